@@ -1,0 +1,30 @@
+using Korval.Engine;
+using Korval.Engine.Sheet;
+using Microsoft.Extensions.Configuration;
+
+// Settings: settings.json beside the program, then KORVAL_… variables, then the command line.
+IConfiguration settings = new ConfigurationBuilder()
+    .SetBasePath(AppContext.BaseDirectory)
+    .AddJsonFile("settings.json", optional: true)
+    .AddEnvironmentVariables("KORVAL_")
+    .AddCommandLine(args)
+    .Build();
+
+Log log = new() { Least = settings.GetValue("Log", LogLevel.Info) };
+log.Written += static (level, text) => Console.Error.WriteLine($"{level}: {text}");
+
+try
+{
+    string data = settings["DataFolder"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Korval");
+    using Host host = new(new HostOptions { Log = log, DataFolder = data });
+    using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });
+    host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+    host.Scenes.Load(settings["Scene"] ?? ComponentSheet.Scene);
+    window.Run();
+    return 0;
+}
+catch (NoWindowException fault)
+{
+    log.Error(fault.Message);
+    return 1;
+}

@@ -1,0 +1,252 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// A running game: one scene tree, one clock, one thread. A frame is input, posted calls (server messages), routines,
+/// updates from parent to child, tweens, layout; then the picture can be drawn.
+/// </summary>
+public sealed class Host : IDisposable
+{
+    public const float CanvasWidth = 1706, CanvasHeight = 960;
+
+    private readonly Queue<Action> posted = [];
+    private readonly Queue<Action> running = [];
+    private readonly List<Component> updating = [];
+    private readonly List<(Node Node, double Time)> ending = [];
+    private readonly List<Node> toArrange = [];
+    private readonly Dictionary<Type, object> services = [];
+    private readonly Painter painter;
+
+    public Host(HostOptions? options = null)
+    {
+        Options = options ?? new();
+        Log = Options.Log ?? new Log();
+        Random = Options.Seed is { } seed ? new(seed) : new();
+        Routines = new(this);
+        Tweens = new(this);
+        Pictures = new(this);
+        Sounds = new(this);
+        Preferences = new(Options.DataFolder, Log);
+        Input = new(this);
+        Scenes = new(this);
+        painter = new(this);
+        Root = new("root") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(CanvasWidth, CanvasHeight) };
+        Root.Create(this);
+        Root.Enable();
+    }
+
+    public HostOptions Options { get; }
+    public Node Root { get; }
+    public Log Log { get; }
+    public Random Random { get; }
+    public Input Input { get; }
+    public Pictures Pictures { get; }
+    public Sounds Sounds { get; }
+    public Preferences Preferences { get; }
+    public Scenes Scenes { get; }
+    internal Routines Routines { get; }
+    internal TweenList Tweens { get; }
+
+    /// <summary>Game seconds since the start.</summary>
+    public double Now { get; private set; }
+
+    /// <summary>Seconds since the start, whatever the game's time does.</summary>
+    public double RealNow { get; private set; }
+
+    public double TimeScale { get; set; } = 1;
+    public long Frame { get; private set; }
+
+    /// <summary>Date and time of day.</summary>
+    public DateTimeOffset Today => Options.Clock.GetLocalNow();
+
+    /// <summary>What lifetimes hold at present: routines, subscriptions and owned things.</summary>
+    public int Held { get; internal set; }
+
+    /// <summary>All that is alive: what lifetimes hold, and running tweens.</summary>
+    public int StillHeld => Held + Tweens.Count;
+
+    /// <summary>Told of every error in a handler or routine; a test fails with it.</summary>
+    public event Action<Exception>? Faulted;
+
+    // ---- services: one of each type for the whole game, instead of statics
+
+    public T Add<T>(T service) where T : class
+    {
+        services[typeof(T)] = service;
+        return service;
+    }
+
+    public T Get<T>() where T : class => TryGet<T>() ?? throw new InvalidOperationException($"No {typeof(T).Name} has been added to this host.");
+
+    public T? TryGet<T>() where T : class => services.GetValueOrDefault(typeof(T)) as T;
+
+    // ---- one frame
+
+    /// <summary>From any thread: runs on the main thread in the next frame, in the order of posting.</summary>
+    public void Post(Action call)
+    {
+        lock (posted)
+        {
+            posted.Enqueue(call);
+        }
+    }
+
+    public void Step(double seconds)
+    {
+        Frame++;
+        RealNow += seconds;
+        Now += seconds * TimeScale;
+
+        Input.Flush();
+        RunPosted();
+        Routines.Step(frameEnd: false);
+        Update(seconds * TimeScale);
+        Tweens.Step();
+        ArrangeAll();
+        Scenes.Step();
+        EndNodes();
+        Routines.Step(frameEnd: true);
+        ArrangeAll();
+    }
+
+    private void RunPosted()
+    {
+        lock (posted)
+        {
+            while (posted.TryDequeue(out Action? call))
+            {
+                running.Enqueue(call);
+            }
+        }
+
+        while (running.TryDequeue(out Action? call))
+        {
+            Guard(Root, call);
+        }
+    }
+
+    private void Update(double seconds)
+    {
+        updating.Clear();
+        Collect(Root);
+        foreach (Component component in updating)
+        {
+            if (component.IsOn)
+            {
+                component.RunFrame(seconds);
+            }
+        }
+    }
+
+    private void Collect(Node node)
+    {
+        IReadOnlyList<Component> components = node.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i].IsOn && (components[i].Updates || !components[i].Started))
+            {
+                updating.Add(components[i]);
+            }
+        }
+
+        IReadOnlyList<Node> children = node.Children;
+        for (int i = 0; i < children.Count; i++)
+        {
+            if (children[i].ActiveInTree)
+            {
+                Collect(children[i]);
+            }
+        }
+    }
+
+    internal void DestroyLater(Node node, double seconds) => ending.Add((node, Now + seconds));
+
+    private void EndNodes()
+    {
+        for (int i = 0; i < ending.Count; i++)
+        {
+            if (ending[i].Time <= Now + 1e-9)
+            {
+                ending[i].Node.Destroy();
+                ending.RemoveAt(i--);
+            }
+        }
+    }
+
+    internal void Arrange(Node node)
+    {
+        if (!node.ArrangePending)
+        {
+            node.ArrangePending = true;
+            toArrange.Add(node);
+        }
+    }
+
+    private void ArrangeAll()
+    {
+        // An inner row can change the size of an outer one, which is added to the list again.
+        for (int i = 0; i < toArrange.Count && i < 100_000; i++)
+        {
+            Node node = toArrange[i];
+            if (node.IsLive)
+            {
+                node.ArrangeNow();
+            }
+
+            node.ArrangePending = false;
+        }
+
+        toArrange.Clear();
+    }
+
+    // ---- errors
+
+    /// <summary>Runs a call; an error is logged with the node's path and ends only the call.</summary>
+    public void Guard(Node node, Action call)
+    {
+        try
+        {
+            call();
+        }
+        catch (Exception fault)
+        {
+            Report(node, fault);
+        }
+    }
+
+    internal void Report(Node node, Exception fault)
+    {
+        Log.Error($"{node.Path}: {fault.Message}", fault);
+        Faulted?.Invoke(fault);
+    }
+
+    // ---- the picture
+
+    /// <summary>Draws the scene; the canvas of the game fills the given number of pixels across.</summary>
+    public void Draw(SKCanvas canvas, float pixelsPerUnit, SKPoint corner = default) => painter.DrawScene(canvas, pixelsPerUnit, corner);
+
+    public void Dispose()
+    {
+        Root.Destroy();
+        Sounds.Dispose();
+        Pictures.Dispose();
+        Preferences.Dispose();
+    }
+}
+
+public sealed record HostOptions
+{
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+    public int? Seed { get; init; }
+    public Log? Log { get; init; }
+
+    /// <summary>Preferences, secrets and downloads lie here; none keeps them in memory.</summary>
+    public string? DataFolder { get; init; }
+
+    public string AssetFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "assets");
+
+    /// <summary>Pictures are made on the calling thread when they are first drawn, so that a test sees them at once.</summary>
+    public bool PicturesAtOnce { get; init; }
+}

@@ -1,0 +1,148 @@
+namespace Korval.Engine;
+
+public enum ControlState { Normal, Hover, Pressed, Disabled, Waiting }
+
+/// <summary>Something that a player presses, drags or types into. Its look is a <see cref="ControlLook"/> beside it.</summary>
+public abstract class Control : Component, IHitTarget
+{
+    /// <summary>The least height and width of what can be pressed, even where the drawing is smaller.</summary>
+    public const float LeastPressArea = 48;
+
+    private bool usable = true, waiting, hovered, pressed;
+    private ControlState shown;
+
+    /// <summary>False greys the control out.</summary>
+    public bool Usable
+    {
+        get => usable;
+        set
+        {
+            usable = value;
+            Refresh();
+        }
+    }
+
+    /// <summary>An answer is awaited: a ring turns and nothing can be pressed.</summary>
+    public bool Waiting
+    {
+        get => waiting;
+        set
+        {
+            waiting = value;
+            Refresh();
+        }
+    }
+
+    public bool IsHovered => hovered;
+    public bool IsPressed => pressed;
+    public bool IsFocused => IsLive && Host.Input.Focus == this;
+
+    /// <summary>Can be used right now: on, usable, not waiting, in no locked group.</summary>
+    public bool IsUsable
+    {
+        get
+        {
+            if (!usable || waiting || !IsOn)
+            {
+                return false;
+            }
+
+            for (Node? node = Node; node != null; node = node.Parent)
+            {
+                if (node.Locked)
+                {
+                    return false;
+                }
+            }
+
+            return true;
+        }
+    }
+
+    public virtual bool TakesFocus => true;
+
+    public ControlState State =>
+        !usable ? ControlState.Disabled
+        : waiting ? ControlState.Waiting
+        : pressed ? ControlState.Pressed
+        : hovered ? ControlState.Hover
+        : ControlState.Normal;
+
+    public virtual float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
+
+    protected void Refresh(bool atOnce = false)
+    {
+        ControlState now = State;
+        if ((now != shown || atOnce) && IsLive)
+        {
+            shown = now;
+            OnState(now, atOnce);
+        }
+    }
+
+    protected virtual void OnState(ControlState state, bool atOnce)
+    {
+        foreach (Component component in Node.Components)
+        {
+            (component as ControlLook)?.OnState(state, atOnce);
+        }
+    }
+
+    protected override void OnEnable() => Refresh(atOnce: true);
+
+    protected override void OnDisable()
+    {
+        (hovered, pressed) = (false, false);
+        if (IsFocused)
+        {
+            Host.Input.SetFocus(null);
+        }
+    }
+
+    protected internal override bool Takes(PointerStep step) =>
+        step is PointerStep.Press or PointerStep.Click or PointerStep.Enter;
+
+    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    {
+        switch (step)
+        {
+            case PointerStep.Enter:
+                hovered = true;
+                break;
+            case PointerStep.Leave:
+                hovered = false;
+                break;
+            case PointerStep.Press:
+                pressed = true;
+                break;
+            case PointerStep.Release:
+                pressed = false;
+                break;
+        }
+
+        Refresh();
+    }
+
+    protected internal virtual void OnFocus(bool focused)
+    {
+        foreach (Component component in Node.Components)
+        {
+            (component as ControlLook)?.OnFocus(focused);
+        }
+    }
+
+    /// <summary>True when the key has been used.</summary>
+    protected internal virtual bool OnKey(Key key, KeyModifiers with) => false;
+
+    protected internal virtual void OnText(string text) { }
+    protected internal virtual void OnCompose(string text) { }
+
+    protected internal override void CopyFrom(Component template, CopyMap map) => usable = ((Control)template).usable;
+}
+
+/// <summary>Draws a control in each of its states.</summary>
+public abstract class ControlLook : Component
+{
+    protected internal virtual void OnState(ControlState state, bool atOnce) { }
+    protected internal virtual void OnFocus(bool focused) { }
+}

@@ -1,0 +1,150 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// Shows a part of its first child, which may be larger than the node: by dragging, by the wheel, or by code. The
+/// offset is how far the content has gone up (or to the left).
+/// </summary>
+public sealed class ScrollView : Component, IHitTarget
+{
+    private float offset, speed;
+    private bool dragging;
+
+    public bool Sideways { get; set; }
+
+    /// <summary>Keep the end in view when the content grows, as in a chat.</summary>
+    public bool StickToEnd { get; set; }
+
+    /// <summary>Draw the bar at the side while there is more than fits.</summary>
+    public bool Bar { get; set; } = true;
+    public float BarInset { get; set; } = 2;
+
+    public Action? DragEnded { get; set; }
+    public Action<float>? Scrolled { get; set; }
+
+    public Node? Content => Node.Children.Count > 0 ? Node.Children[0] : null;
+
+    /// <summary>The farthest offset; 0 when all fits.</summary>
+    public float Range => Content is { } content ? Math.Max(0, Sideways ? content.Width - Node.Width : content.Height - Node.Height) : 0;
+
+    public float Offset
+    {
+        get => offset;
+        set
+        {
+            speed = 0;
+            Put(Math.Clamp(value, 0, Range));
+        }
+    }
+
+    public bool IsAtEnd => offset >= Range - 1;
+
+    /// <summary>Brings the offset somewhere in a while.</summary>
+    public Tween ScrollTo(float to, double seconds) => Node.Animate("scroll", () => offset, to, seconds, value => Put(Math.Clamp(value, 0, Range)));
+
+    private void Put(float to)
+    {
+        if (Content is not { } content)
+        {
+            return;
+        }
+
+        bool moved = to != offset;
+        offset = to;
+        Box box = content.Box;
+        content.Position += Sideways ? new Vector2(-offset - box.X, 0) : new Vector2(0, offset + box.Y);
+        if (moved)
+        {
+            Scrolled?.Invoke(offset);
+        }
+    }
+
+    private float lastRange;
+
+    protected override void OnUpdate(double seconds)
+    {
+        float range = Range;
+        if (range != lastRange)
+        {
+            bool wasAtEnd = offset >= lastRange - 1;
+            lastRange = range;
+            if (StickToEnd && wasAtEnd && !dragging)
+            {
+                Put(range);
+            }
+            else if (offset > range && !dragging)
+            {
+                Put(range);
+            }
+        }
+
+        if (!dragging && Math.Abs(speed) > 1)
+        {
+            float next = offset + speed * (float)seconds;
+            speed *= MathF.Pow(0.05f, (float)seconds);
+            if (next < 0 || next > range)
+            {
+                speed = 0;
+            }
+
+            Put(Math.Clamp(next, 0, range));
+        }
+    }
+
+    protected internal override bool Takes(PointerStep step) => step is PointerStep.DragBegin or PointerStep.Wheel;
+
+    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    {
+        float way = Sideways ? -pointer.Delta.X : pointer.Delta.Y;
+        switch (step)
+        {
+            case PointerStep.DragBegin:
+                Node.StopTweens("scroll");
+                dragging = true;
+                speed = 0;
+                break;
+            case PointerStep.Drag:
+                speed = speed * 0.6f + way * 60 * 0.4f;
+                Put(Math.Clamp(offset + way, 0, Range));
+                break;
+            case PointerStep.DragEnd:
+                dragging = false;
+                DragEnded?.Invoke();
+                break;
+            case PointerStep.Wheel:
+                ScrollTo(Math.Clamp(offset - pointer.Wheel * 120, 0, Range), 0.18).With(Ease.CubicOut);
+                break;
+        }
+    }
+
+    protected override void OnDisable() => (dragging, speed) = (false, 0);
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        float range = Range;
+        if (!Bar || range <= 0)
+        {
+            return;
+        }
+
+        // Drawn beside the content: the clip of the children leaves it room.
+        float length = Sideways ? box.Width : box.Height;
+        float thumb = Math.Max(40, length * length / (length + range));
+        float at = (length - thumb) * offset / range;
+        SKRect track = Sideways ? new(0, box.Bottom - 8 + BarInset, box.Width, box.Bottom + BarInset) : new(box.Right - 8 + BarInset, 0, box.Right + BarInset, box.Height);
+        SKRect knob = Sideways ? new(at, track.Top, at + thumb, track.Bottom) : new(track.Left, at, track.Right, at + thumb);
+        SKPaint paint = painter.Paint;
+        paint.Color = new SKColor(0x06, 0x0A, 0x24, (byte)(158 * alpha));
+        painter.Canvas.DrawRoundRect(track, 4, 4, paint);
+        paint.Color = new SKColor(0xFF, 0xC6, 0x3D, (byte)(255 * alpha));
+        painter.Canvas.DrawRoundRect(knob, 4, 4, paint);
+    }
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        var from = (ScrollView)template;
+        (Sideways, StickToEnd, Bar, BarInset) = (from.Sideways, from.StickToEnd, from.Bar, from.BarInset);
+    }
+}

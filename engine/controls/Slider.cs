@@ -1,0 +1,72 @@
+namespace Korval.Engine;
+
+/// <summary>A value between two ends, chosen by dragging, pressing or the arrow keys.</summary>
+public sealed class Slider : Control
+{
+    private float value;
+
+    public float Minimum { get; set; }
+    public float Maximum { get; set; } = 1;
+    public bool WholeSteps { get; set; }
+
+    /// <summary>Also told of changes by code.</summary>
+    public Action<float>? Changed { get; set; }
+
+    public float Value
+    {
+        get => value;
+        set
+        {
+            float next = Math.Clamp(WholeSteps ? MathF.Round(value) : value, Minimum, Math.Max(Minimum, Maximum));
+            if (next != this.value && !float.IsNaN(next))
+            {
+                this.value = next;
+                Changed?.Invoke(next);
+            }
+        }
+    }
+
+    /// <summary>From 0 to 1.</summary>
+    public float Share => Maximum > Minimum ? (value - Minimum) / (Maximum - Minimum) : 0;
+
+    protected internal override bool Takes(PointerStep step) => base.Takes(step) || step == PointerStep.DragBegin;
+
+    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    {
+        base.OnPointer(step, pointer);
+        if (step is PointerStep.Press or PointerStep.Drag && IsUsable)
+        {
+            float share = Node.FromCanvasPoint(pointer.Position).X / Math.Max(1, Node.Width);
+            Value = Minimum + (Maximum - Minimum) * Math.Clamp(share, 0, 1);
+        }
+    }
+
+    protected internal override bool OnKey(Key key, KeyModifiers with)
+    {
+        float step = WholeSteps ? 1 : (Maximum - Minimum) / 20;
+        switch (key)
+        {
+            case Key.Left:
+                Value -= step;
+                return true;
+            case Key.Right:
+                Value += step;
+                return true;
+            case Key.Home:
+                Value = Minimum;
+                return true;
+            case Key.End:
+                Value = Maximum;
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        base.CopyFrom(template, map);
+        var from = (Slider)template;
+        (Minimum, Maximum, WholeSteps, value) = (from.Minimum, from.Maximum, from.WholeSteps, from.value);
+    }
+}

@@ -1,0 +1,458 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+public enum TextFieldKind { Text, Password, Number }
+
+/// <summary>
+/// A text that the player types: selection, clipboard, composed letters. Texts stand as typed; tags mean nothing here.
+/// </summary>
+public sealed class TextField : Control
+{
+    private string text = "";
+    private string composing = "";
+    private int caret, anchor;
+    private TextLayout? layout;
+    private float shift;
+    private double touched;
+
+    public TextFieldKind Kind
+    {
+        get;
+        set
+        {
+            field = value;
+            Relayout();
+        }
+    }
+
+    /// <summary>The most letters; 0 is no limit.</summary>
+    public int Limit { get; set; }
+
+    /// <summary>Enter starts a new line; the box shows several.</summary>
+    public bool ManyLines { get; set; }
+    public string Placeholder { get; set; } = "";
+    public TextStyle Style { get; set; } = new(22, Weight.SemiBold, SKColors.White);
+    public SKColor PlaceholderColour { get; set; } = SKColor.Parse("#8592CC");
+    public SKColor CaretColour { get; set; } = SKColor.Parse("#FFC63D");
+
+    /// <summary>Room at the left, for an icon, and at the right.</summary>
+    public float Left { get; set; } = 18;
+    public float Right { get; set; } = 18;
+
+    /// <summary>A password's letters are shown while this is on.</summary>
+    public bool Reveal
+    {
+        get;
+        set
+        {
+            field = value;
+            Relayout();
+        }
+    }
+
+    public Action<string>? Changed { get; set; }
+
+    /// <summary>Enter was pressed. Without a listener the window's own button for Enter is.</summary>
+    public Action<string>? Submitted { get; set; }
+
+    /// <summary>The player has left the field.</summary>
+    public Action<string>? Closed { get; set; }
+
+    public string Text
+    {
+        get => text;
+        set
+        {
+            string next = Clean(value ?? "");
+            if (next != text)
+            {
+                text = next;
+                caret = anchor = text.Length;
+                Relayout();
+                Changed?.Invoke(text);
+            }
+        }
+    }
+
+    public (int Start, int Length) Selection => (Math.Min(caret, anchor), Math.Abs(caret - anchor));
+
+    public void Select(int start, int length)
+    {
+        anchor = Math.Clamp(start, 0, text.Length);
+        caret = Math.Clamp(start + length, 0, text.Length);
+        touched = Host.RealNow;
+    }
+
+    private string Clean(string typed)
+    {
+        typed = new([.. typed.Normalize().Where(letter => letter == '\n' ? ManyLines : !char.IsControl(letter))]);
+        if (Kind == TextFieldKind.Number)
+        {
+            typed = new([.. typed.Where(char.IsAsciiDigit)]);
+        }
+
+        if (Limit > 0 && typed.Length > Limit)
+        {
+            int end = char.IsHighSurrogate(typed[Limit - 1]) ? Limit - 1 : Limit;
+            typed = typed[..end];
+        }
+
+        return typed;
+    }
+
+    private void Insert(string typed)
+    {
+        (int start, int length) = Selection;
+        string cleaned = Clean(typed);
+        int room = Limit > 0 ? Limit - (text.Length - length) : int.MaxValue;
+        if (cleaned.Length > room)
+        {
+            cleaned = cleaned[..Math.Max(0, room)];
+        }
+
+        Replace(start, length, cleaned);
+    }
+
+    private void Replace(int start, int length, string with)
+    {
+        string next = text.Remove(start, length).Insert(start, with);
+        caret = anchor = start + with.Length;
+        touched = Host.RealNow;
+        if (next != text)
+        {
+            text = next;
+            Relayout();
+            Changed?.Invoke(text);
+        }
+    }
+
+    private void Relayout()
+    {
+        layout?.Dispose();
+        layout = null;
+    }
+
+    // ---- keyboard
+
+    protected internal override void OnFocus(bool focused)
+    {
+        base.OnFocus(focused);
+        composing = "";
+        Relayout();
+        if (focused)
+        {
+            touched = Host.RealNow;
+            if (Host.Input.FocusVisible)
+            {
+                Select(0, text.Length);
+            }
+        }
+        else
+        {
+            anchor = caret;
+            Closed?.Invoke(text);
+        }
+    }
+
+    protected internal override void OnText(string typed)
+    {
+        if (IsUsable)
+        {
+            composing = "";
+            Insert(typed);
+        }
+    }
+
+    protected internal override void OnCompose(string typed)
+    {
+        composing = typed;
+        Relayout();
+    }
+
+    protected internal override bool OnKey(Key key, KeyModifiers with)
+    {
+        if (composing.Length > 0 && key is not Key.Tab)
+        {
+            return true; // the composer has it
+        }
+
+        bool select = with.HasFlag(KeyModifiers.Shift), word = with.HasFlag(KeyModifiers.Control);
+        (int start, int length) = Selection;
+        switch (key)
+        {
+            case Key.Enter when ManyLines && !word:
+                Insert("\n");
+                return true;
+            case Key.Enter when Submitted != null:
+                Submitted(text);
+                return true;
+            case Key.Backspace:
+                if (length == 0 && caret > 0)
+                {
+                    start = word ? WordStart() : Back(caret);
+                    length = caret - start;
+                }
+
+                Replace(start, length, "");
+                return true;
+            case Key.Delete:
+                Replace(start, length == 0 && caret < text.Length ? Forward(caret) - caret : length, "");
+                return true;
+            case Key.Left:
+                MoveCaret(!select && length > 0 ? start : word ? WordStart() : Back(caret), select);
+                return true;
+            case Key.Right:
+                MoveCaret(!select && length > 0 ? start + length : word ? WordEnd() : Forward(caret), select);
+                return true;
+            case Key.Up or Key.Down when ManyLines:
+                (float x, int line) = Layout.PlaceOf(caret);
+                float step = Style.Size * TextLayout.LineStep;
+                MoveCaret(Layout.LetterAt(x, Layout.Lines[line].Baseline + (key == Key.Up ? -step : step) - Style.Size / 2), select);
+                return true;
+            case Key.Home:
+                MoveCaret(0, select);
+                return true;
+            case Key.End:
+                MoveCaret(text.Length, select);
+                return true;
+            case Key.A when word:
+                Select(0, text.Length);
+                return true;
+            case Key.C or Key.X when word:
+                if (length > 0 && Kind != TextFieldKind.Password)
+                {
+                    Host.Input.Clipboard.Text = text.Substring(start, length);
+                    if (key == Key.X)
+                    {
+                        Replace(start, length, "");
+                    }
+                }
+
+                return true;
+            case Key.V when word:
+                Insert(Host.Input.Clipboard.Text);
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    private void MoveCaret(int to, bool select)
+    {
+        caret = Math.Clamp(to, 0, text.Length);
+        anchor = select ? anchor : caret;
+        touched = Host.RealNow;
+    }
+
+    private int Back(int from) => from <= 0 ? 0 : from > 1 && char.IsLowSurrogate(text[from - 1]) ? from - 2 : from - 1;
+    private int Forward(int from) => from >= text.Length ? text.Length : from + (char.IsHighSurrogate(text[from]) && from + 1 < text.Length ? 2 : 1);
+
+    private int WordStart()
+    {
+        int at = caret;
+        while (at > 0 && text[at - 1] == ' ')
+        {
+            at--;
+        }
+
+        while (at > 0 && text[at - 1] != ' ')
+        {
+            at--;
+        }
+
+        return at;
+    }
+
+    private int WordEnd()
+    {
+        int at = caret;
+        while (at < text.Length && text[at] == ' ')
+        {
+            at++;
+        }
+
+        while (at < text.Length && text[at] != ' ')
+        {
+            at++;
+        }
+
+        return at;
+    }
+
+    // ---- pointer
+
+    protected internal override bool Takes(PointerStep step) => base.Takes(step) || step == PointerStep.DragBegin;
+
+    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    {
+        base.OnPointer(step, pointer);
+        if (!IsUsable)
+        {
+            return;
+        }
+
+        if (step == PointerStep.Press)
+        {
+            Host.Input.SetFocus(this);
+            MoveCaret(LetterAt(pointer), select: false);
+        }
+        else if (step == PointerStep.Drag)
+        {
+            MoveCaret(LetterAt(pointer), select: true);
+        }
+    }
+
+    private int LetterAt(Pointer pointer)
+    {
+        Vector2 at = Node.FromCanvasPoint(pointer.Position);
+        return Math.Min(text.Length, Layout.LetterAt(at.X - Left + shift, at.Y));
+    }
+
+    // ---- drawing
+
+    private string Shown
+    {
+        get
+        {
+            string all = composing.Length > 0 ? text.Insert(caret, composing) : text;
+            return Kind == TextFieldKind.Password && !Reveal ? new('\u2022', all.Length) : all;
+        }
+    }
+
+    private TextLayout Layout
+    {
+        get
+        {
+            if (layout == null)
+            {
+                layout = TextLayout.Make(Host.Pictures.Fonts, Shown, tags: false, Style, Node.Width - Left - Right, ManyLines);
+                if (!ManyLines)
+                {
+                    layout.Dispose(); // one line never shrinks here: it scrolls
+                    layout = TextLayout.Make(Host.Pictures.Fonts, Shown, tags: false, Style, 0, wrap: false);
+                }
+
+                float step = Style.Size * TextLayout.LineStep;
+                float top = ManyLines ? 14 : (Node.Height - step) / 2;
+                for (int i = 0; i < layout.Lines.Count; i++)
+                {
+                    layout.Lines[i].Baseline = top + (i + 0.5f) * step + 0.36f * Style.Size;
+                }
+            }
+
+            return layout;
+        }
+    }
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        SKCanvas canvas = painter.Canvas;
+        bool focused = IsFocused;
+        TextLayout made = Layout;
+        int shownCaret = caret + composing.Length;
+        (float caretX, int caretLine) = made.PlaceOf(shownCaret);
+        float room = box.Width - Left - Right;
+        shift = ManyLines || !focused ? 0 : Math.Clamp(shift, caretX - room + 2, Math.Max(0, caretX));
+        shift = Math.Clamp(shift, 0, Math.Max(0, made.Width - room + 2));
+
+        int saved = canvas.Save();
+        canvas.ClipRect(new SKRect(Left - 3, 4, box.Width - Right + 3, box.Height - 4));
+        if (made.Letters.Length == 0)
+        {
+            if (Placeholder.Length > 0)
+            {
+                DrawPlaceholder(painter, made, alpha);
+            }
+        }
+        else
+        {
+            DrawLetters(painter, made, alpha, focused);
+        }
+
+        if (focused && IsUsable && (Host.RealNow - touched) % 1.06 < 0.53)
+        {
+            SKPaint paint = painter.Paint;
+            paint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
+            float baseline = made.Lines[caretLine].Baseline;
+            canvas.DrawRect(Left - shift + caretX, baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
+        }
+
+        canvas.RestoreToCount(saved);
+    }
+
+    private TextLayout? hint;
+    private (string, float) hintFor;
+
+    private void DrawPlaceholder(Painter painter, TextLayout made, float alpha)
+    {
+        if (hint == null || hintFor != (Placeholder, Node.Width))
+        {
+            hint?.Dispose();
+            hintFor = (Placeholder, Node.Width);
+            hint = TextLayout.Make(painter.Pictures.Fonts, Placeholder, tags: false, Style, Node.Width - Left - Right, wrap: false);
+        }
+
+        SKPaint paint = painter.Paint;
+        paint.Color = PlaceholderColour.WithAlpha((byte)(255 * alpha));
+        foreach (TextLayout.Run run in hint.Lines[0].Runs)
+        {
+            painter.Canvas.DrawText(run.Blob!, Left + run.X, made.Lines[0].Baseline, paint);
+        }
+    }
+
+    private void DrawLetters(Painter painter, TextLayout made, float alpha, bool focused)
+    {
+        SKCanvas canvas = painter.Canvas;
+        (int start, int length) = Selection;
+        for (int i = 0; i < made.Lines.Count; i++)
+        {
+            TextLayout.Line line = made.Lines[i];
+            if (focused && length > 0)
+            {
+                int from = Math.Max(start, line.Start), to = Math.Min(start + length, line.Start + line.Length);
+                if (from < to)
+                {
+                    SKPaint mark = painter.Paint;
+                    mark.Color = new SKColor(0x5C, 0x78, 0xE0, (byte)(170 * alpha));
+                    float x = made.PlaceOf(from).X;
+                    canvas.DrawRect(Left - shift + x, line.Baseline - Style.Size, made.PlaceOf(to).X - x, Style.Size * 1.3f, mark);
+                }
+            }
+
+            SKPaint paint = painter.Paint;
+            SKColor colour = Style.Fill.First;
+            paint.Color = colour.WithAlpha((byte)(colour.Alpha * alpha));
+            foreach (TextLayout.Run run in line.Runs)
+            {
+                if (run.Blob != null)
+                {
+                    canvas.DrawText(run.Blob, Left - shift + run.X, line.Baseline, paint);
+                }
+            }
+        }
+
+        if (composing.Length > 0)
+        {
+            float x = made.PlaceOf(caret).X;
+            SKPaint under = painter.Paint;
+            under.Color = CaretColour.WithAlpha((byte)(255 * alpha));
+            canvas.DrawRect(Left - shift + x, made.Lines[0].Baseline + 4, made.PlaceOf(caret + composing.Length).X - x, 2, under);
+        }
+    }
+
+    protected override void OnDestroyed()
+    {
+        Relayout();
+        hint?.Dispose();
+    }
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        base.CopyFrom(template, map);
+        var from = (TextField)template;
+        (text, Kind, Limit, ManyLines, Placeholder, Style) = (from.text, from.Kind, from.Limit, from.ManyLines, from.Placeholder, from.Style);
+        (PlaceholderColour, CaretColour, Left, Right) = (from.PlaceholderColour, from.CaretColour, from.Left, from.Right);
+    }
+}

@@ -1,0 +1,76 @@
+namespace Korval.Engine;
+
+/// <summary>An HTTP request whose progress a routine can follow; stopping its owner ends it.</summary>
+public sealed class Download : IDisposable
+{
+    private static readonly HttpClient client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(10) }) { Timeout = Timeout.InfiniteTimeSpan };
+    private readonly CancellationTokenSource stop = new();
+
+    /// <param name="address">Only http and https.</param>
+    /// <param name="limit">The most seconds for the whole request.</param>
+    /// <param name="mostBytes">A longer answer counts as a failure.</param>
+    public Download(string address, double limit = 20, long mostBytes = 64 << 20)
+    {
+        if (Addresses.IsWeb(address))
+        {
+            stop.CancelAfter(TimeSpan.FromSeconds(limit));
+            Task = Task.Run(() => Fetch(address, mostBytes));
+        }
+        else
+        {
+            Error = "Not a web address.";
+            Task = Task.CompletedTask;
+        }
+    }
+
+    public Task Task { get; }
+    public byte[]? Bytes { get; private set; }
+    public string? Error { get; private set; }
+
+    /// <summary>From 0 to 1; 0 while the length is not known.</summary>
+    public float Progress { get; private set; }
+
+    public string? Text => Bytes == null ? null : System.Text.Encoding.UTF8.GetString(Bytes);
+
+    public static implicit operator Wait(Download download) => download.Task;
+
+    private async Task Fetch(string address, long mostBytes)
+    {
+        try
+        {
+            using HttpResponseMessage answer = await client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token).ConfigureAwait(false);
+            answer.EnsureSuccessStatusCode();
+            long length = answer.Content.Headers.ContentLength ?? 0;
+            using Stream body = await answer.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);
+            using MemoryStream all = new();
+            byte[] part = new byte[64 << 10];
+            int read;
+            while ((read = await body.ReadAsync(part, stop.Token).ConfigureAwait(false)) > 0)
+            {
+                all.Write(part, 0, read);
+                if (all.Length > mostBytes)
+                {
+                    throw new IOException("The answer is too long.");
+                }
+
+                Progress = length > 0 ? Math.Min(1, (float)all.Length / length) : 0;
+            }
+
+            Bytes = all.ToArray();
+            Progress = 1;
+        }
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or InvalidOperationException)
+        {
+            Error = fault.Message;
+        }
+    }
+
+    public void Dispose() => stop.Cancel();
+}
+
+public static class Addresses
+{
+    /// <summary>Only these are ever opened or fetched.</summary>
+    public static bool IsWeb(string? address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);
+}

@@ -1,0 +1,152 @@
+using System.Text.Json;
+using Microsoft.AspNetCore.DataProtection;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// What the program remembers on this computer: texts and whole numbers, and secrets that only this user's account can
+/// read. Without a data folder all stays in memory.
+/// </summary>
+public sealed class Preferences : IDisposable
+{
+    private readonly string? folder;
+    private readonly Log log;
+    private readonly Dictionary<string, string> values = [];
+    private readonly Dictionary<string, string> secrets = [];
+    private IDataProtector? protector;
+
+    public Preferences(string? folder, Log log)
+    {
+        this.folder = folder;
+        this.log = log;
+        Read("preferences.json", values);
+        Read("secrets.json", secrets);
+    }
+
+    /// <summary>Where downloads and other files of the game lie.</summary>
+    public string DataFolder => folder ?? Path.Combine(Path.GetTempPath(), "korval");
+
+    public bool Has(string key) => values.ContainsKey(key);
+    public string Text(string key, string otherwise = "") => values.GetValueOrDefault(key, otherwise);
+    public int Number(string key, int otherwise = 0) => int.TryParse(Text(key), out int number) ? number : otherwise;
+
+    public void Set(string key, string value)
+    {
+        if (values.GetValueOrDefault(key) != value)
+        {
+            values[key] = value;
+            Write("preferences.json", values);
+        }
+    }
+
+    public void Set(string key, int value) => Set(key, value.ToString());
+
+    public void Remove(string key)
+    {
+        if (values.Remove(key))
+        {
+            Write("preferences.json", values);
+        }
+    }
+
+    /// <summary>A secret, or none when it was never kept or cannot be read any more.</summary>
+    public string? Secret(string key)
+    {
+        if (!secrets.TryGetValue(key, out string? kept))
+        {
+            return null;
+        }
+
+        try
+        {
+            return Protector?.Unprotect(kept) ?? kept;
+        }
+        catch (System.Security.Cryptography.CryptographicException)
+        {
+            log.Warning($"The secret '{key}' can no longer be read; it has been forgotten.");
+            SetSecret(key, null);
+            return null;
+        }
+    }
+
+    public void SetSecret(string key, string? value)
+    {
+        if (value == null)
+        {
+            secrets.Remove(key);
+        }
+        else
+        {
+            secrets[key] = Protector?.Protect(value) ?? value;
+        }
+
+        Write("secrets.json", secrets);
+    }
+
+    // In memory nothing needs protection.
+    private IDataProtector? Protector => folder == null ? null : protector ??= new ServiceCollection()
+        .AddDataProtection()
+        .SetApplicationName("Korval")
+        .PersistKeysToFileSystem(Directory.CreateDirectory(Path.Combine(folder, "keys")))
+        .Services.BuildServiceProvider()
+        .GetRequiredService<IDataProtectionProvider>()
+        .CreateProtector("Korval.Secrets");
+
+    private void Read(string file, Dictionary<string, string> into)
+    {
+        if (folder == null || !File.Exists(Path.Combine(folder, file)))
+        {
+            return;
+        }
+
+        try
+        {
+            using FileStream stream = File.OpenRead(Path.Combine(folder, file));
+            foreach ((string key, string value) in JsonSerializer.Deserialize<Dictionary<string, string>>(stream) ?? [])
+            {
+                into[key] = value;
+            }
+        }
+        catch (Exception fault) when (fault is IOException or JsonException or UnauthorizedAccessException)
+        {
+            log.Warning($"{file} cannot be read; it starts anew: {fault.Message}");
+        }
+    }
+
+    private void Write(string file, Dictionary<string, string> from)
+    {
+        if (folder == null)
+        {
+            return;
+        }
+
+        try
+        {
+            Files.WriteWhole(Path.Combine(folder, file), JsonSerializer.SerializeToUtf8Bytes(from), ownerOnly: file == "secrets.json");
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            log.Warning($"{file} cannot be written: {fault.Message}");
+        }
+    }
+
+    public void Dispose() => protector = null;
+}
+
+public static class Files
+{
+    /// <summary>Writes beside the file and then takes its place, so that a half file never counts as whole.</summary>
+    public static void WriteWhole(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        string beside = path + ".new";
+        File.WriteAllBytes(beside, bytes);
+        if (ownerOnly && !OperatingSystem.IsWindows())
+        {
+            File.SetUnixFileMode(beside, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        }
+
+        File.Move(beside, path, overwrite: true);
+    }
+}

@@ -1,0 +1,49 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Korval.Engine;
+
+/// <summary>The game's pictures, read from their files once. Names are "folder/file" without the ending.</summary>
+public sealed class Art(string folder, Log log) : IDisposable
+{
+    private readonly ConcurrentDictionary<string, Lazy<Entry?>> entries = new();
+
+    public sealed record Entry(SKPicture Picture, SKRect Bounds, IDisposable Source);
+
+    public Entry? Load(string name) => entries.GetOrAdd(name, key => new(() => Read(key))).Value;
+
+    public bool Has(string name) => File.Exists(PathOf(name));
+
+    private string PathOf(string name) => Path.Combine(folder, "pictures", name + ".svg");
+
+    private Entry? Read(string name)
+    {
+        string path = PathOf(name);
+        if (!File.Exists(path))
+        {
+            log.Error($"No picture '{name}'.");
+            return null;
+        }
+
+        SKSvg svg = new();
+        if (svg.Load(path) is not { } picture)
+        {
+            log.Error($"The picture '{name}' cannot be read.");
+            svg.Dispose();
+            return null;
+        }
+
+        return new(picture, picture.CullRect, svg);
+    }
+
+    public void Dispose()
+    {
+        foreach (Lazy<Entry?> entry in entries.Values)
+        {
+            entry.Value?.Source.Dispose();
+        }
+
+        entries.Clear();
+    }
+}

@@ -1,0 +1,80 @@
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// Something that is drawn once for each size and then kept as a picture. Two equal records are one picture, so a
+/// drawing holds plain values only.
+/// </summary>
+public abstract record Drawing
+{
+    /// <summary>Room outside the box for shadows and glows.</summary>
+    public virtual float Margin => 0;
+
+    /// <summary>Takes long: made beside the main thread.</summary>
+    public virtual bool IsSlow => false;
+
+    protected static void ClipDisc(SKCanvas canvas, float width, float height)
+    {
+        float radius = Math.Min(width, height) / 2;
+        using SKRoundRect disc = new(SKRect.Create(width / 2 - radius, height / 2 - radius, 2 * radius, 2 * radius), radius);
+        canvas.ClipRoundRect(disc, antialias: true);
+    }
+
+    /// <summary>Draws into a box of the given size at 0, 0; may run on any thread.</summary>
+    public abstract void Paint(SKCanvas canvas, float width, float height, DrawingTools tools);
+}
+
+/// <summary>What a drawing may need on whatever thread it runs.</summary>
+public sealed record DrawingTools(Fonts Fonts, Art Art);
+
+/// <summary>One of the game's own pictures, fitted into the box in its shape.</summary>
+public sealed record ArtDrawing(string Name, bool Round = false, bool Stretch = false) : Drawing
+{
+    public override bool IsSlow => true;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        if (tools.Art.Load(Name) is not { } art)
+        {
+            return;
+        }
+
+        SKRect bounds = art.Bounds;
+        if (Round)
+        {
+            ClipDisc(canvas, width, height);
+        }
+
+        float scaleX = width / bounds.Width, scaleY = height / bounds.Height;
+        if (!Stretch)
+        {
+            scaleX = scaleY = Round ? Math.Max(scaleX, scaleY) : Math.Min(scaleX, scaleY);
+        }
+
+        canvas.Translate((width - bounds.Width * scaleX) / 2, (height - bounds.Height * scaleY) / 2);
+        canvas.Scale(scaleX, scaleY);
+        canvas.Translate(-bounds.Left, -bounds.Top);
+        lock (art.Picture)
+        {
+            canvas.DrawPicture(art.Picture);
+        }
+    }
+}
+
+/// <summary>A picture that came from outside, as its file's bytes.</summary>
+public sealed record ImageDrawing(string Id, SKImage Image, bool Round = false) : Drawing
+{
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        if (Round)
+        {
+            ClipDisc(canvas, width, height);
+        }
+
+        float scale = Math.Max(width / Image.Width, height / Image.Height);
+        float wide = Image.Width * scale, high = Image.Height * scale;
+        SKRect target = SKRect.Create((width - wide) / 2, (height - high) / 2, wide, high);
+        canvas.DrawImage(Image, target, new SKSamplingOptions(SKCubicResampler.Mitchell));
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+/// <summary>A line through any number of points, in the node's own box (top left corner, y down).</summary>
+public sealed class Polyline : Component
+{
+    private readonly List<Vector2> points = [];
+    private SKPath? path;
+    private float length;
+
+    public SKColor Colour { get; set; } = SKColors.White;
+    public float Thickness { get; set; } = 4;
+
+    /// <summary>A second, wider stroke behind the line.</summary>
+    public SKColor? EdgeColour { get; set; }
+    public float EdgeThickness { get; set; } = 3;
+
+    /// <summary>How much of it is drawn, from 0 to 1: lines can grow.</summary>
+    public float Share { get; set; } = 1;
+
+    public void Show(params ReadOnlySpan<Vector2> through)
+    {
+        points.Clear();
+        points.AddRange(through);
+        path?.Dispose();
+        path = null;
+    }
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        if (points.Count < 2 || Share <= 0)
+        {
+            return;
+        }
+
+        path ??= Build(1);
+        using SKPath? part = Share < 1 ? Build(Share) : null;
+        SKPaint paint = painter.Paint;
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeCap = SKStrokeCap.Round;
+        paint.StrokeJoin = SKStrokeJoin.Round;
+        if (EdgeColour is { } edge)
+        {
+            paint.StrokeWidth = Thickness + 2 * EdgeThickness;
+            paint.Color = edge.WithAlpha((byte)(edge.Alpha * alpha));
+            painter.Canvas.DrawPath(part ?? path, paint);
+        }
+
+        paint.StrokeWidth = Thickness;
+        paint.Color = Colour.WithAlpha((byte)(Colour.Alpha * alpha));
+        painter.Canvas.DrawPath(part ?? path, paint);
+    }
+
+    private SKPath Build(float share)
+    {
+        length = 0;
+        for (int i = 1; i < points.Count; i++)
+        {
+            length += Vector2.Distance(points[i - 1], points[i]);
+        }
+
+        using SKPathBuilder made = new();
+        made.MoveTo(points[0].X, points[0].Y);
+        float left = length * share;
+        for (int i = 1; i < points.Count && left > 0; i++)
+        {
+            float step = Vector2.Distance(points[i - 1], points[i]);
+            Vector2 to = step <= left ? points[i] : Vector2.Lerp(points[i - 1], points[i], left / step);
+            made.LineTo(to.X, to.Y);
+            left -= step;
+        }
+
+        return made.Detach();
+    }
+
+    protected override void OnDestroyed() => path?.Dispose();
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        var from = (Polyline)template;
+        (Colour, Thickness, EdgeColour, EdgeThickness, Share) = (from.Colour, from.Thickness, from.EdgeColour, from.EdgeThickness, from.Share);
+        Show([.. from.points]);
+    }
+}

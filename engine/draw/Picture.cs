@@ -1,0 +1,195 @@
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+public enum FillKind { Whole, Radial, FromLeft, FromBottom }
+
+/// <summary>Draws one drawing over the node's box.</summary>
+public class Skin : Component
+{
+    private Raster? raster;
+    private Drawing? drawing;
+
+    public Skin() { }
+
+    public Skin(Drawing? drawing) => this.drawing = drawing;
+
+    public Drawing? Drawing
+    {
+        get => drawing;
+        set
+        {
+            if (!Equals(drawing, value))
+            {
+                drawing = value;
+                raster = null;
+            }
+        }
+    }
+
+    /// <summary>For a picture of one colour: shown in this one.</summary>
+    public SKColor? Colour
+    {
+        get => colour;
+        set
+        {
+            if (colour != value)
+            {
+                colour = value;
+                filter?.Dispose();
+                filter = value is { } now ? SKColorFilter.CreateBlendMode(now, SKBlendMode.Modulate) : null;
+            }
+        }
+    }
+
+    private SKColor? colour;
+    private SKColorFilter? filter;
+
+    public float Alpha { get; set; } = 1;
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        if (drawing != null && box.Width > 0 && box.Height > 0)
+        {
+            raster = painter.Pictures.Get(raster, drawing, box.Width, box.Height, painter.Scale);
+            DrawRaster(painter, raster, box, alpha * Alpha, filter);
+        }
+    }
+
+    protected virtual void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter) =>
+        painter.Draw(raster, box, alpha, filter);
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        var from = (Skin)template;
+        (Drawing, Colour, Alpha) = (from.Drawing, from.Colour, from.Alpha);
+    }
+}
+
+/// <summary>One of the game's pictures, by name; an override shows instead while it is set.</summary>
+public sealed class Picture : Skin
+{
+    private string name = "";
+    private string? over;
+    private SKImage? own;
+    private bool round;
+
+    public Picture() { }
+
+    public Picture(string name, bool round = false)
+    {
+        this.name = name;
+        this.round = round;
+        Choose();
+    }
+
+    public string Name
+    {
+        get => name;
+        set
+        {
+            name = value;
+            own = null;
+            Choose();
+        }
+    }
+
+    public string? Override
+    {
+        get => over;
+        set
+        {
+            over = value;
+            Choose();
+        }
+    }
+
+    /// <summary>A picture that was loaded from outside; it takes the place of the named one.</summary>
+    public void Show(SKImage image, string id)
+    {
+        own = image;
+        name = id;
+        Choose();
+    }
+
+    public bool Round
+    {
+        get => round;
+        set
+        {
+            round = value;
+            Choose();
+        }
+    }
+
+    public FillKind FillKind { get; set; }
+
+    /// <summary>The part that shows, from 0 to 1: clockwise from the top, from the left or from the bottom.</summary>
+    public float Fill
+    {
+        get;
+        set => field = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
+    } = 1;
+
+    private void Choose() => Drawing =
+        over != null ? new ArtDrawing(over, round)
+        : own != null ? new ImageDrawing(name, own, round)
+        : name.Length > 0 ? new ArtDrawing(name, round)
+        : null;
+
+    /// <summary>Gives the node the picture's own size.</summary>
+    public void UseNaturalSize()
+    {
+        if (own != null)
+        {
+            Node.Size = new(own.Width, own.Height);
+        }
+        else if (Host.Pictures.Art.Load(over ?? name) is { } art)
+        {
+            Node.Size = new(art.Bounds.Width, art.Bounds.Height);
+        }
+    }
+
+    protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)
+    {
+        if (FillKind == FillKind.Whole || Fill >= 1)
+        {
+            painter.Draw(raster, box, alpha, filter);
+            return;
+        }
+
+        if (Fill <= 0)
+        {
+            return;
+        }
+
+        SKCanvas canvas = painter.Canvas;
+        int saved = canvas.Save();
+        if (FillKind == FillKind.Radial)
+        {
+            using SKPathBuilder builder = new();
+            float reach = box.Width + box.Height;
+            builder.MoveTo(box.MidX, box.MidY);
+            builder.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, 360 * Fill, false);
+            builder.Close();
+            using SKPath wedge = builder.Detach();
+            canvas.ClipPath(wedge, antialias: true);
+        }
+        else
+        {
+            canvas.ClipRect(FillKind == FillKind.FromLeft
+                ? new SKRect(box.Left, box.Top, box.Left + box.Width * Fill, box.Bottom)
+                : new SKRect(box.Left, box.Bottom - box.Height * Fill, box.Right, box.Bottom));
+        }
+
+        painter.Draw(raster, box, alpha, filter);
+        canvas.RestoreToCount(saved);
+    }
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        var from = (Picture)template;
+        (name, over, own, round, FillKind, Fill) = (from.name, from.over, from.own, from.round, from.FillKind, from.Fill);
+        base.CopyFrom(template, map);
+    }
+}

@@ -1,0 +1,352 @@
+using System.Numerics;
+
+namespace Korval.Engine;
+
+public enum Key { Other, Enter, Escape, Tab, Space, Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete, A, C, V, X, Z }
+
+[Flags]
+public enum KeyModifiers { None = 0, Shift = 1, Control = 2 }
+
+/// <summary>
+/// What the player does, handed to the nodes at the start of each frame. Positions are canvas units, y upward.
+/// </summary>
+public sealed class Input(Host host)
+{
+    /// <summary>So far a pressed pointer moves before it drags.</summary>
+    public const float DragThreshold = 10;
+
+    private readonly Queue<Action> queue = [];
+    private readonly Dictionary<int, Pointer> pointers = [];
+    private readonly List<Component> chain = [];
+
+    public IEnumerable<Pointer> Pointers => pointers.Values;
+    public Pointer Mouse => At(Pointer.Mouse);
+
+    /// <summary>The control that the keyboard talks to.</summary>
+    public Control? Focus { get; private set; }
+
+    /// <summary>The focus came from the keyboard, so that it is shown.</summary>
+    public bool FocusVisible { get; private set; }
+
+    public IClipboard Clipboard { get; set; } = new OwnClipboard();
+
+    // ---- from the window, the tests and the random player
+
+    public void Press(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoPress(At(id), at));
+    public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
+    public void Release(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoRelease(At(id), at));
+    public void Wheel(Vector2 at, float steps, int id = Pointer.Mouse) => queue.Enqueue(() => DoWheel(At(id), at, steps));
+    public void Type(string text) => queue.Enqueue(() => Focus?.OnText(text));
+
+    /// <summary>Letters that are still being composed; empty when done.</summary>
+    public void Compose(string text) => queue.Enqueue(() => Focus?.OnCompose(text));
+
+    public void PressKey(Key key, KeyModifiers with = KeyModifiers.None) => queue.Enqueue(() => DoKey(key, with));
+
+    internal void Flush()
+    {
+        while (queue.TryDequeue(out Action? step))
+        {
+            host.Guard(host.Root, step);
+        }
+
+        // What lies under a resting mouse can change by itself.
+        if (pointers.TryGetValue(Pointer.Mouse, out Pointer? mouse))
+        {
+            Hover(mouse);
+        }
+    }
+
+    private Pointer At(int id) => pointers.TryGetValue(id, out Pointer? pointer) ? pointer : pointers[id] = new(id);
+
+    // ---- pointers
+
+    private void DoPress(Pointer pointer, Vector2 at)
+    {
+        Place(pointer, at);
+        pointer.PressedAt = at;
+        pointer.IsDown = true;
+        pointer.IsDragging = false;
+        pointer.Pressed = Taker(pointer.Over, PointerStep.Press);
+        pointer.Clickable = Taker(pointer.Over, PointerStep.Click);
+        pointer.Dragged = Taker(pointer.Over, PointerStep.DragBegin);
+        if (Focus != null && Focus.Node != pointer.Over)
+        {
+            SetFocus(null);
+        }
+
+        Send(pointer.Pressed, PointerStep.Press, pointer);
+    }
+
+    private void DoMove(Pointer pointer, Vector2 at)
+    {
+        Place(pointer, at);
+        if (!pointer.IsDown || pointer.Dragged is not { IsLive: true } dragged)
+        {
+            return;
+        }
+
+        if (!pointer.IsDragging && Vector2.Distance(at, pointer.PressedAt) >= DragThreshold)
+        {
+            pointer.IsDragging = true;
+            pointer.Clickable = null;
+            Send(dragged, PointerStep.DragBegin, pointer);
+        }
+
+        if (pointer.IsDragging)
+        {
+            Send(dragged, PointerStep.Drag, pointer);
+        }
+    }
+
+    private void DoRelease(Pointer pointer, Vector2 at)
+    {
+        if (!pointer.IsDown)
+        {
+            return;
+        }
+
+        Place(pointer, at);
+        pointer.IsDown = false;
+        (Component? pressed, Component? clickable, Component? dragged) = (pointer.Pressed, pointer.Clickable, pointer.Dragged);
+        bool wasDragging = pointer.IsDragging;
+        (pointer.Pressed, pointer.Clickable, pointer.Dragged, pointer.IsDragging) = (null, null, null, false);
+
+        // What took the press also gets the release, even if it was hidden meanwhile.
+        Send(pressed, PointerStep.Release, pointer);
+        if (clickable is { IsOn: true } && Taker(pointer.Over, PointerStep.Click) == clickable)
+        {
+            Send(clickable, PointerStep.Click, pointer);
+        }
+
+        if (wasDragging)
+        {
+            Send(dragged, PointerStep.DragEnd, pointer);
+        }
+
+        if (pointer.Id != Pointer.Mouse)
+        {
+            pointer.Over = null;
+            SetHovered(pointer, []);
+            pointers.Remove(pointer.Id);
+        }
+    }
+
+    private void DoWheel(Pointer pointer, Vector2 at, float steps)
+    {
+        Place(pointer, at);
+        pointer.Wheel = steps;
+        Send(Taker(pointer.Over, PointerStep.Wheel), PointerStep.Wheel, pointer);
+        pointer.Wheel = 0;
+    }
+
+    private void Place(Pointer pointer, Vector2 at)
+    {
+        pointer.Delta = at - pointer.Position;
+        pointer.Position = at;
+        Hover(pointer);
+    }
+
+    private void Hover(Pointer pointer)
+    {
+        pointer.Over = NodeAt(pointer.Position);
+        chain.Clear();
+        for (Node? node = pointer.Over; node != null; node = node.Parent)
+        {
+            for (int i = 0; i < node.Components.Count; i++)
+            {
+                if (node.Components[i] is { IsOn: true } component && component.Takes(PointerStep.Enter))
+                {
+                    chain.Add(component);
+                }
+            }
+        }
+
+        SetHovered(pointer, chain);
+    }
+
+    private void SetHovered(Pointer pointer, List<Component> now)
+    {
+        for (int i = pointer.Hovered.Count - 1; i >= 0; i--)
+        {
+            Component component = pointer.Hovered[i];
+            if (!now.Contains(component))
+            {
+                pointer.Hovered.RemoveAt(i);
+                Send(component, PointerStep.Leave, pointer);
+            }
+        }
+
+        for (int i = 0; i < now.Count; i++)
+        {
+            if (!pointer.Hovered.Contains(now[i]))
+            {
+                pointer.Hovered.Add(now[i]);
+                Send(now[i], PointerStep.Enter, pointer);
+            }
+        }
+    }
+
+    private void Send(Component? to, PointerStep step, Pointer pointer)
+    {
+        if (to is { IsLive: true })
+        {
+            try
+            {
+                to.OnPointer(step, pointer);
+            }
+            catch (Exception fault)
+            {
+                host.Report(to.IsLive ? to.Node : host.Root, fault);
+            }
+        }
+    }
+
+    private static Component? Taker(Node? from, PointerStep step)
+    {
+        for (Node? node = from; node != null; node = node.Parent)
+        {
+            for (int i = 0; i < node.Components.Count; i++)
+            {
+                if (node.Components[i] is { IsOn: true } component && component.Takes(step))
+                {
+                    return component;
+                }
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>The topmost node at a point of the canvas that takes hits.</summary>
+    public Node? NodeAt(Vector2 at) => NodeAt(host.Root, new Vector2(at.X, host.Root.Height - at.Y), isRoot: true);
+
+    private static Node? NodeAt(Node node, Vector2 inParent, bool isRoot = false)
+    {
+        if (!node.ActiveInTree || !node.TakesHits)
+        {
+            return null;
+        }
+
+        Vector2 at = isRoot ? inParent : node.FromParentPoint(inParent);
+        if (node.Clip is { IsOn: true } && !IsInside(node, at, 0))
+        {
+            return null;
+        }
+
+        for (int i = node.Children.Count - 1; i >= 0; i--)
+        {
+            if (NodeAt(node.Children[i], at) is { } hit)
+            {
+                return hit;
+            }
+        }
+
+        for (int i = 0; i < node.Components.Count; i++)
+        {
+            Component component = node.Components[i];
+            if (component.IsOn && component is IHitTarget target && IsInside(node, at, target.HitMargin) && target.IsHit(at))
+            {
+                return node;
+            }
+        }
+
+        return null;
+    }
+
+    private static bool IsInside(Node node, Vector2 at, float margin) =>
+        at.X >= -margin && at.Y >= -margin && at.X <= node.Width + margin && at.Y <= node.Height + margin;
+
+    /// <summary>Whether a press in the middle of a node would reach it or something in it.</summary>
+    public bool CanReach(Node node)
+    {
+        Vector2 middle = node.ToCanvasPoint(node.Size / 2);
+        for (Node? hit = NodeAt(middle); hit != null; hit = hit.Parent)
+        {
+            if (hit == node)
+            {
+                return true;
+            }
+        }
+
+        return false;
+    }
+
+    // ---- keyboard
+
+    public void SetFocus(Control? control, bool visible = false)
+    {
+        Control? before = Focus;
+        if (before == control)
+        {
+            FocusVisible |= visible;
+            return;
+        }
+
+        Focus = control;
+        FocusVisible = visible;
+        if (before is { IsLive: true })
+        {
+            before.OnFocus(false);
+        }
+
+        control?.OnFocus(true);
+    }
+
+    private void DoKey(Key key, KeyModifiers with)
+    {
+        if (Focus is { IsOn: false })
+        {
+            SetFocus(null);
+        }
+
+        if (Focus?.OnKey(key, with) == true)
+        {
+            return;
+        }
+
+        switch (key)
+        {
+            case Key.Tab:
+                FocusNext(back: with.HasFlag(KeyModifiers.Shift));
+                break;
+            case Key.Enter or Key.Escape:
+                // The newest window's own button for the key, if nothing covers it.
+                host.Root.All<Button>().LastOrDefault(button => button.Shortcut == key && button.IsUsable && CanReach(button.Node))?.Click();
+                break;
+        }
+    }
+
+    private void FocusNext(bool back)
+    {
+        List<Control> stops = [.. host.Root.All<Control>().Where(control => control.TakesFocus && control.IsUsable && CanReach(control.Node))];
+        if (stops.Count == 0)
+        {
+            return;
+        }
+
+        int at = Focus == null ? -1 : stops.IndexOf(Focus);
+        at = back ? (at <= 0 ? stops.Count : at) - 1 : (at + 1) % stops.Count;
+        SetFocus(stops[at], visible: true);
+    }
+}
+
+/// <summary>A component that a pointer can hit.</summary>
+public interface IHitTarget
+{
+    /// <summary>So far outside the node it can still be pressed.</summary>
+    float HitMargin => 0;
+
+    /// <summary>For shapes that do not fill their box. The point counts from the node's top left corner, y down.</summary>
+    bool IsHit(Vector2 at) => true;
+}
+
+public interface IClipboard
+{
+    string Text { get; set; }
+}
+
+internal sealed class OwnClipboard : IClipboard
+{
+    public string Text { get; set; } = "";
+}

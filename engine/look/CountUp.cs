@@ -1,0 +1,50 @@
+using System.Globalization;
+
+namespace Korval.Engine.Look;
+
+/// <summary>An amount that runs to its new value and ends on it exactly.</summary>
+public sealed class CountUp : Component
+{
+    private long amount;
+    private long shown;
+
+    /// <summary>How an amount is written; without it 1,234,567.</summary>
+    public Func<long, string>? Format { get; set; }
+    public double Seconds { get; set; } = Motion.CountUp;
+
+    /// <summary>The amount that it shows or runs to.</summary>
+    public long Amount => amount;
+
+    public void Show(long value, bool atOnce = false)
+    {
+        if (value == amount && shown == amount && !atOnce)
+        {
+            Write(value);
+            return;
+        }
+
+        long from = shown;
+        amount = value;
+        if (atOnce || !IsOn || Seconds <= 0)
+        {
+            Node.StopTweens("count");
+            Write(value);
+            return;
+        }
+
+        double way = (double)value - from;
+        Node.Animate("count", 0, 1, Seconds, t => Write(t >= 1 ? value : from + (long)(way * t)));
+    }
+
+    private void Write(long value)
+    {
+        shown = value;
+        Node.Get<Label>().Text = Format?.Invoke(value) ?? value.ToString("N0", CultureInfo.InvariantCulture);
+    }
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        var from = (CountUp)template;
+        (amount, shown, Format, Seconds) = (from.amount, from.shown, from.Format, from.Seconds);
+    }
+}

@@ -1,0 +1,141 @@
+using System.Numerics;
+
+namespace Korval.Engine.Look;
+
+/// <summary>A window over its scrim: opens with a small jump, closes quickly, then is hidden or destroyed.</summary>
+public sealed class Popup : Component
+{
+    private bool closing;
+
+    public Node Scrim { get; init; } = null!;
+    public Node Window { get; init; } = null!;
+
+    /// <summary>Otherwise it is hidden and can be opened again.</summary>
+    public bool DestroyWhenClosed { get; set; }
+    public Action? Closed { get; set; }
+
+    /// <summary>Where the window comes from, on the way to its place; without it, it grows.</summary>
+    public Vector2? From { get; set; }
+
+    private Vector2 home;
+
+    public bool IsOpen => Node.Active && !closing;
+
+    protected override void OnCreated() => home = Window.Position;
+
+    protected override void OnEnable()
+    {
+        closing = false;
+        Node.Locked = false;
+        Scrim.Alpha = 0;
+        Scrim.FadeTo(1, Motion.Scrim);
+        if (From is { } from)
+        {
+            Window.Position = home + from;
+            Window.MoveTo(home, 0.25).With(Ease.CubicOut);
+            return;
+        }
+
+        Window.Alpha = 1;
+        Window.Scale = new(0.9f);
+        Window.ScaleTo(1, Motion.WindowOpens).With(Ease.PopOut);
+    }
+
+    public void Open()
+    {
+        Node.ToFront();
+        if (Node.Active && closing)
+        {
+            Node.StopTweens();
+            OnEnable();
+        }
+
+        Node.Active = true;
+    }
+
+    public void Close()
+    {
+        if (closing || !IsOn)
+        {
+            return;
+        }
+
+        closing = true;
+        Node.Locked = true;
+        Scrim.FadeTo(0, Motion.WindowCloses);
+        if (From is { } from)
+        {
+            Window.MoveTo(home + from, 0.2).With(Ease.CubicIn);
+        }
+        else
+        {
+            Window.ScaleTo(0.95f, Motion.WindowCloses).With(Ease.QuadIn);
+            Window.FadeTo(0, Motion.WindowCloses).With(Ease.QuadIn);
+        }
+
+        Node.Animate("closing", 0, 1, From == null ? Motion.WindowCloses : 0.2, static _ => { }).Then(End);
+    }
+
+    private void End()
+    {
+        Action? closed = Closed;
+        closing = false;
+        if (DestroyWhenClosed)
+        {
+            Node.DestroyLater();
+        }
+
+        Node.Active = false;
+        Window.Alpha = 1;
+        closed?.Invoke();
+    }
+}
+
+/// <summary>Lets a window be dragged by this node; so much of it stays on the canvas.</summary>
+public sealed class DragHandle : Component, IHitTarget
+{
+    public const float Stays = 60;
+
+    /// <summary>What moves; without it the node itself.</summary>
+    public Node? Moves { get; set; }
+
+    /// <summary>The whole of it stays on the canvas.</summary>
+    public bool StaysWhole { get; set; }
+    public Action? Began { get; set; }
+    public Action? Ended { get; set; }
+
+    private Node Target => Moves ?? Node;
+
+    protected internal override bool Takes(PointerStep step) => step == PointerStep.DragBegin;
+
+    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    {
+        switch (step)
+        {
+            case PointerStep.DragBegin:
+                Target.StopTweens("position");
+                Began?.Invoke();
+                break;
+            case PointerStep.Drag:
+                Target.CanvasPosition = Keep(Target.CanvasPosition + pointer.Delta);
+                break;
+            case PointerStep.DragEnd:
+                Ended?.Invoke();
+                break;
+        }
+    }
+
+    private Vector2 Keep(Vector2 at)
+    {
+        Vector2 size = Target.Size * Vector2.Abs(Target.Scale);
+        Vector2 before = size * Target.Pivot, after = size - before;
+        Vector2 stays = StaysWhole ? size : Vector2.Min(size, new(Stays));
+        return Vector2.Clamp(at, stays - after, new Vector2(Host.CanvasWidth, Host.CanvasHeight) - stays + before);
+    }
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        var from = (DragHandle)template;
+        (Moves, StaysWhole) = (map[from.Moves], from.StaysWhole);
+    }
+}

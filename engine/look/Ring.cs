@@ -1,0 +1,92 @@
+using SkiaSharp;
+
+namespace Korval.Engine.Look;
+
+/// <summary>The time that is left, as an arc that ends at twelve o'clock; or, without an end, a ring that turns.</summary>
+public sealed class Ring : Component
+{
+    private static readonly SKColor track = SKColor.Parse("#D90A0E2E"), arc = SKColor.Parse("#5FE0B0");
+    private double ends, length;
+
+    /// <summary>Ring and arc in units; the guide's clock has 11 and 8.</summary>
+    public float Width { get; set; } = 11;
+    public float ArcWidth { get; set; } = 8;
+
+    /// <summary>The dark ring behind the arc.</summary>
+    public bool Track { get; set; } = true;
+
+    /// <summary>A ring that turns until its node is hidden.</summary>
+    public bool Turning { get; set; }
+
+    /// <summary>From 1 to 0.</summary>
+    public float Share { get; set; }
+
+    /// <summary>Runs down from so many seconds of a whole length. A length of 0 empties the ring.</summary>
+    public void Start(double left, double whole)
+    {
+        length = whole;
+        ends = Host.Now + left;
+        Share = whole > 0 ? (float)Math.Clamp(left / whole, 0, 1) : 0;
+    }
+
+    public void Stop() => (length, Share) = (0, 0);
+
+    public double Left => length > 0 ? Math.Max(0, ends - Host.Now) : 0;
+
+    protected override void OnUpdate(double seconds)
+    {
+        if (length > 0)
+        {
+            Share = (float)Math.Clamp((ends - Host.Now) / length, 0, 1);
+        }
+    }
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        float radius = Math.Min(box.Width, box.Height) / 2 - Width / 2;
+        if (Turning)
+        {
+            DrawTurning(painter, box.MidX, box.MidY, radius, alpha, Host.RealNow);
+            return;
+        }
+
+        SKPaint paint = painter.Paint;
+        paint.Style = SKPaintStyle.Stroke;
+        if (Track)
+        {
+            paint.StrokeWidth = Width;
+            paint.Color = track.Fade(alpha);
+            painter.Canvas.DrawCircle(box.MidX, box.MidY, radius, paint);
+        }
+
+        if (Share > 0)
+        {
+            paint.StrokeWidth = ArcWidth;
+            paint.StrokeCap = SKStrokeCap.Round;
+            SKColor colour = Share <= 0.25f ? Palette.Red1 : arc;
+            paint.Color = colour.Fade(alpha);
+            SKRect around = new(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius);
+            painter.Canvas.DrawArc(around, -90, -360 * Share, false, paint);
+            paint.StrokeCap = SKStrokeCap.Butt;
+        }
+    }
+
+    internal static void DrawTurning(Painter painter, float x, float y, float radius, float alpha, double now)
+    {
+        SKPaint paint = painter.Paint;
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = Math.Max(3, radius * 0.22f);
+        paint.Color = SKColors.White.Fade(0.16f * alpha);
+        painter.Canvas.DrawCircle(x, y, radius, paint);
+        paint.StrokeCap = SKStrokeCap.Round;
+        paint.Color = Palette.Gold2.Fade(alpha);
+        painter.Canvas.DrawArc(new(x - radius, y - radius, x + radius, y + radius), (float)(now * 300 % 360), 100, false, paint);
+        paint.StrokeCap = SKStrokeCap.Butt;
+    }
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        var from = (Ring)template;
+        (Width, ArcWidth, Track, Turning) = (from.Width, from.ArcWidth, from.Track, from.Turning);
+    }
+}

@@ -1,0 +1,82 @@
+using SkiaSharp;
+
+namespace Korval.Engine.Look;
+
+/// <summary>Entries in a well, one of which is open.</summary>
+public sealed class Tabs : Component
+{
+    private static readonly ButtonFace face = new(ButtonColour.Gold, 12);
+    private readonly List<Button> buttons = [];
+    private Raster? raster;
+    private float shown;
+    private int chosen;
+
+    /// <summary>Told of a choice by the player or by code.</summary>
+    public Action<int>? Changed { get; set; }
+
+    public int Count => buttons.Count;
+
+    public int Chosen
+    {
+        get => chosen;
+        set
+        {
+            if (chosen != value && value >= 0 && value < buttons.Count)
+            {
+                chosen = value;
+                if (IsLive)
+                {
+                    Colour();
+                    Node.Animate("tab", () => shown, value, 0.16, at => shown = at).With(Ease.CubicOut);
+                }
+
+                Changed?.Invoke(value);
+            }
+        }
+    }
+
+    public Button this[int index] => buttons[index];
+
+    internal void Add(Button button)
+    {
+        int index = buttons.Count;
+        buttons.Add(button);
+        button.LayoutClicked = () => Chosen = index;
+    }
+
+    protected override void OnCreated()
+    {
+        shown = chosen;
+        Colour();
+    }
+
+    private void Colour()
+    {
+        for (int i = 0; i < buttons.Count; i++)
+        {
+            Label label = buttons[i].Node.Get<Label>();
+            label.Style = label.Style with { Weight = i == chosen ? Weight.ExtraBold : Weight.Bold, Fill = i == chosen ? Palette.Brown : Palette.Soft };
+            buttons[i].Node.Alpha = buttons[i].Usable ? 1 : 0.45f;
+        }
+    }
+
+    /// <summary>An entry that leads nowhere at present stands pale.</summary>
+    public void SetUsable(int index, bool usable)
+    {
+        buttons[index].Usable = usable;
+        buttons[index].Node.Alpha = usable ? 1 : 0.45f;
+    }
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        if (buttons.Count == 0)
+        {
+            return;
+        }
+
+        float width = (box.Width - 8) / buttons.Count;
+        SKRect at = new(4 + shown * width, 4, 4 + (shown + 1) * width, box.Height - 4);
+        raster = painter.Pictures.Get(raster, face, at.Width, at.Height, painter.Scale);
+        painter.Draw(raster, at, alpha);
+    }
+}

@@ -1,0 +1,60 @@
+using SkiaSharp;
+
+namespace Korval.Engine.Look;
+
+public enum Toast { Good, Bad, News }
+
+/// <summary>Short news at the top of the screen that go by themselves.</summary>
+public static class Toasts
+{
+    /// <summary>Shows a toast over everything; a newer one takes its place.</summary>
+    public static void Show(Host host, Toast kind, string text)
+    {
+        foreach (Node old in host.Root.Children.Where(node => node.Name == "toast").ToArray())
+        {
+            old.Destroy();
+        }
+
+        Node toast = Make(kind, text, Box.In(0, 150, 0, 58));
+        toast.TakesHits = false;
+        host.Root.Add(toast);
+        toast.X = Host.CanvasWidth / 2;
+        toast.Alpha = 0;
+        toast.FadeTo(1, Motion.ToastIn);
+        toast.Animate("stay", 0, 1, Motion.ToastIn + Motion.ToastStays, static _ => { })
+            .Then(() => toast.FadeTo(0, Motion.ToastOut).Then(() => toast.DestroyLater()));
+    }
+
+    /// <summary>As wide as its text; its box gives the left end.</summary>
+    public static Node Make(Toast kind, string text, Box box)
+    {
+        (SKColor colour, string icon, Fill disc) = kind switch
+        {
+            Toast.Good => (Palette.Jade1, "check", (Fill)"#5FE3B4 #17A67F #0B6B5A"),
+            Toast.Bad => (Palette.Red1, "x", "#FF7A5C #E23A2E #A3131F"),
+            _ => (SKColor.Parse("#7F93E0"), "speaker", "#6F86E8 #3D50B8 #2F3F9C"),
+        };
+        Node node = new("toast", box, new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), new ToastWidth());
+        node.Add(
+            Ui.Surface("disc", Box.InDisc(29, 29, 21), new Surface(disc, 21), Ui.Icon(icon, Box.In(9, 9, 24, 24), SKColors.White)),
+            Ui.Text("text", Line.Left(68, 37, 900).Inside, text, new(20, Weight.Bold, Palette.Cream)));
+        return node;
+    }
+
+    private sealed class ToastWidth : Component
+    {
+        protected override void OnStart()
+        {
+            float width = Node.Get<Label>("text").PreferredWidth + 94;
+            if (Node.Parent == Host.Root)
+            {
+                Node.Width = width; // round its middle
+            }
+            else
+            {
+                Node.KeepPlace(() => Node.Pivot = new(0, 0.5f));
+                Node.Width = width;
+            }
+        }
+    }
+}

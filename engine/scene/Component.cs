@@ -1,0 +1,182 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// What a node can do. Steps, in this order: created, enabled (at each activation), started (once, before the first
+/// frame), every frame, disabled, destroyed.
+/// </summary>
+public abstract class Component : Part
+{
+    private static readonly ConcurrentDictionary<Type, (bool Updates, bool Draws)> abilities = new();
+    private Node? node;
+    private bool enabled = true;
+    private bool created;
+    private Lifetime? untilDisabled;
+    private Lifetime? untilDestroyed;
+
+    protected Component()
+    {
+        (Updates, Draws) = abilities.GetOrAdd(GetType(), static type => (Overrides(type, nameof(OnUpdate), typeof(double)), Overrides(type, nameof(Draw), typeof(Painter), typeof(SKRect), typeof(float))));
+    }
+
+    private static bool Overrides(Type type, string method, params Type[] arguments) =>
+        type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public, arguments)!.DeclaringType != typeof(Component);
+
+    internal bool Updates { get; }
+    internal bool Draws { get; }
+    internal bool Started { get; set; }
+
+    public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
+    public Host Host => Node.Host;
+
+    /// <summary>On, together with its node and all parents.</summary>
+    public bool IsOn { get; private set; }
+
+    /// <summary>The node is there and has not been destroyed.</summary>
+    public bool IsLive => node is { IsLive: true };
+
+    public bool Enabled
+    {
+        get => enabled;
+        set
+        {
+            enabled = value;
+            if (node is { ActiveInTree: true })
+            {
+                if (value)
+                {
+                    TurnOn();
+                }
+                else
+                {
+                    TurnOff();
+                }
+            }
+        }
+    }
+
+    /// <summary>Whatever is started in it ends when the component is disabled.</summary>
+    protected internal Lifetime UntilDisabled => untilDisabled ??= IsOn
+        ? new(Node)
+        : throw new InvalidOperationException($"{GetType().Name} on '{Node.Path}' is disabled: nothing can start until it is disabled again.");
+
+    /// <summary>Whatever is started in it ends with the node.</summary>
+    protected internal Lifetime UntilDestroyed => untilDestroyed ??= new(Node);
+
+    protected virtual void OnCreated() { }
+    protected virtual void OnEnable() { }
+    protected virtual void OnStart() { }
+    protected virtual void OnUpdate(double seconds) { }
+    protected virtual void OnDisable() { }
+    protected virtual void OnDestroyed() { }
+
+    /// <summary>Draws into the node's own box: from its top left corner, y down.</summary>
+    protected internal virtual void Draw(Painter painter, SKRect box, float alpha) { }
+
+    /// <summary>Copies plain values of a template, never handlers.</summary>
+    protected internal virtual void CopyFrom(Component template, CopyMap map) { }
+
+    /// <summary>Whether this component wants a step of a pointer; the nearest one above the hit node gets it.</summary>
+    protected internal virtual bool Takes(PointerStep step) => false;
+
+    protected internal virtual void OnPointer(PointerStep step, Pointer pointer) { }
+
+    internal Component MakeTwin()
+    {
+        try
+        {
+            return (Component)Activator.CreateInstance(GetType(), nonPublic: true)!;
+        }
+        catch (MissingMethodException)
+        {
+            throw new InvalidOperationException($"{GetType().Name} on '{Node.Path}' cannot be copied: it has no constructor without arguments.");
+        }
+    }
+
+    internal void Join(Node owner)
+    {
+        if (node != null)
+        {
+            throw new InvalidOperationException($"This {GetType().Name} is already on '{node.Path}'.");
+        }
+
+        node = owner;
+    }
+
+    internal void Create()
+    {
+        if (!created)
+        {
+            created = true;
+            Guarded(OnCreated);
+        }
+    }
+
+    internal void TurnOn()
+    {
+        if (enabled && !IsOn && created)
+        {
+            IsOn = true;
+            Guarded(OnEnable);
+        }
+    }
+
+    internal void TurnOff()
+    {
+        if (IsOn)
+        {
+            Guarded(OnDisable);
+            IsOn = false;
+            untilDisabled?.End();
+            untilDisabled = null;
+        }
+    }
+
+    internal void EndLife()
+    {
+        if (created)
+        {
+            Guarded(OnDestroyed);
+        }
+
+        untilDestroyed?.End();
+    }
+
+    internal void RunFrame(double seconds)
+    {
+        if (!Started)
+        {
+            Started = true;
+            Guarded(OnStart);
+        }
+
+        if (Updates && IsOn)
+        {
+            try
+            {
+                OnUpdate(seconds);
+            }
+            catch (Exception fault)
+            {
+                Node.HostOrNone?.Report(Node, fault);
+            }
+        }
+    }
+
+    // An error ends only the step it happened in.
+    private void Guarded(Action step)
+    {
+        Host? host = Node.HostOrNone;
+        try
+        {
+            step();
+        }
+        catch (Exception fault) when (host != null)
+        {
+            host.Report(Node, fault);
+        }
+    }
+}

@@ -1,0 +1,475 @@
+using System.Numerics;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// A rectangle in the tree of the scene. Positions are y upward; drawing inside a node counts from its top left corner
+/// downwards.
+/// </summary>
+public sealed partial class Node : Part
+{
+    private readonly List<Node> children = [];
+    private readonly List<Component> components = [];
+    private bool active = true;
+    private Box? pendingBox;
+
+    public Node(string name = "") => Name = name;
+
+    public Node(string name, Box box, params ReadOnlySpan<Part> parts) : this(name)
+    {
+        Box = box;
+        Add(parts);
+    }
+
+    public string Name { get; set; }
+    public Node? Parent { get; private set; }
+    public IReadOnlyList<Node> Children => children;
+    public IReadOnlyList<Component> Components => components;
+
+    /// <summary>Made by <see cref="Clone"/>: its template is never shown, its copies are.</summary>
+    public bool IsCopy { get; private set; }
+
+    /// <summary>Opacity of this node and all below it.</summary>
+    public float Alpha { get; set; } = 1;
+
+    /// <summary>False lets every press go through this node and all below it.</summary>
+    public bool TakesHits { get; set; } = true;
+
+    /// <summary>True makes the controls at and below this node take no input, though they still cover what is behind.</summary>
+    public bool Locked { get; set; }
+
+    public bool Destroyed { get; private set; }
+
+    /// <summary>The window through which the children are seen, if there is one.</summary>
+    internal Clip? Clip { get; set; }
+
+    /// <summary>Created: the node is part of a live scene.</summary>
+    public bool IsLive => host != null;
+
+    /// <summary>Shown together with all its parents in a live scene.</summary>
+    public bool ActiveInTree { get; private set; }
+
+    private Host? host;
+
+    public Host Host => host ?? throw new InvalidOperationException(
+        Destroyed ? $"Node '{Name}' has been destroyed." : $"Node '{Name}' is not part of a scene yet.");
+
+    internal Host? HostOrNone => host;
+
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value)
+            {
+                return;
+            }
+
+            active = value;
+            Parent?.ArrangeLater();
+            if (host != null && (Parent == null || Parent.ActiveInTree))
+            {
+                if (value)
+                {
+                    Enable();
+                }
+                else
+                {
+                    Disable();
+                }
+            }
+        }
+    }
+
+    public string Path => Parent == null ? Name : $"{Parent.Path}/{Name}";
+
+    // ---- the tree
+
+    public void Add(params ReadOnlySpan<Part> parts)
+    {
+        foreach (Part part in parts)
+        {
+            switch (part)
+            {
+                case Node child:
+                    child.MoveInto(this, keepOnScreen: false);
+                    break;
+                case Component component:
+                    AddComponent(component);
+                    break;
+            }
+        }
+    }
+
+    private void AddComponent(Component component)
+    {
+        component.Join(this);
+        components.Add(component);
+        if (host != null)
+        {
+            component.Create();
+            if (ActiveInTree)
+            {
+                component.TurnOn();
+            }
+        }
+    }
+
+    /// <summary>Moves the node under another parent, as its last child.</summary>
+    public void MoveInto(Node parent, bool keepOnScreen = true)
+    {
+        ObjectDisposedException.ThrowIf(Destroyed, this);
+        for (Node? above = parent; above != null; above = above.Parent)
+        {
+            if (above == this)
+            {
+                throw new InvalidOperationException($"Node '{Path}' cannot be moved into itself.");
+            }
+        }
+
+        if (parent == Parent)
+        {
+            ToFront();
+            return;
+        }
+
+        bool keep = keepOnScreen && Parent != null && parent.host != null && host != null;
+        Matrix3x2 before = keep ? ToCanvas : default;
+        Vector2 place = keep ? CanvasPosition : default;
+
+        if (Parent != null)
+        {
+            if (ActiveInTree && !parent.ActiveInTree)
+            {
+                Disable();
+            }
+
+            Parent.children.Remove(this);
+            Parent.ArrangeLater();
+        }
+
+        Parent = parent;
+        parent.children.Add(this);
+        parent.ArrangeLater();
+
+        if (host == null && parent.host != null)
+        {
+            Create(parent.host);
+        }
+
+        if (keep)
+        {
+            Matrix3x2.Invert(parent.ToCanvas, out Matrix3x2 back);
+            Matrix3x2 local = before * back;
+            float turn = MathF.Atan2(local.M12, local.M11);
+            float scaleX = MathF.Sqrt(local.M11 * local.M11 + local.M12 * local.M12);
+            float scaleY = local.GetDeterminant() / Math.Max(scaleX, 1e-6f);
+            Rotation = -turn * 180 / MathF.PI;
+            Scale = new(scaleX, scaleY);
+            CanvasPosition = place;
+        }
+
+        if (host != null && active && parent.ActiveInTree && !ActiveInTree)
+        {
+            Enable();
+        }
+    }
+
+    /// <summary>Place among the brothers: later ones are drawn on top. A number past the end means last.</summary>
+    public int Index
+    {
+        get => Parent?.children.IndexOf(this) ?? 0;
+        set
+        {
+            if (Parent is not { } parent)
+            {
+                return;
+            }
+
+            parent.children.Remove(this);
+            parent.children.Insert(Math.Clamp(value, 0, parent.children.Count), this);
+            parent.ArrangeLater();
+        }
+    }
+
+    public void ToFront() => Index = int.MaxValue;
+    public void ToBack() => Index = 0;
+
+    /// <summary>The node at a path of names below this one; each name is looked for depth first.</summary>
+    public Node? Find(string path)
+    {
+        Node? at = this;
+        foreach (Range part in path.AsSpan().Split('/'))
+        {
+            at = at?.FindBelow(path.AsSpan()[part]);
+        }
+
+        return at;
+    }
+
+    private Node? FindBelow(ReadOnlySpan<char> name)
+    {
+        foreach (Node child in children)
+        {
+            if (name.SequenceEqual(child.Name))
+            {
+                return child;
+            }
+        }
+
+        foreach (Node child in children)
+        {
+            if (child.FindBelow(name) is { } found)
+            {
+                return found;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>The component of a type on the node at a path ("" is this node). Throws, naming what is there.</summary>
+    public T Get<T>(string path = "") where T : class
+    {
+        Node node = (path.Length == 0 ? this : Find(path)) ?? throw new InvalidOperationException(
+            $"No node '{path}' below '{Path}'. It has: {string.Join(", ", children.Select(child => child.Name))}.");
+        return node.TryGet<T>() ?? throw new InvalidOperationException(
+            $"No {typeof(T).Name} on '{node.Path}'. It has: {string.Join(", ", node.components.Select(c => c.GetType().Name))}.");
+    }
+
+    public T? TryGet<T>() where T : class
+    {
+        foreach (Component component in components)
+        {
+            if (component is T found)
+            {
+                return found;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>The nearest component of a type on this node or above it.</summary>
+    public T? Above<T>() where T : class
+    {
+        for (Node? node = this; node != null; node = node.Parent)
+        {
+            if (node.TryGet<T>() is { } found)
+            {
+                return found;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>All components of a type on this node and below it, in the order in which they are drawn.</summary>
+    public IEnumerable<T> All<T>(bool hiddenToo = false) where T : class
+    {
+        foreach (Component component in components)
+        {
+            if (component is T found)
+            {
+                yield return found;
+            }
+        }
+
+        foreach (Node child in children)
+        {
+            if (hiddenToo || child.active)
+            {
+                foreach (T found in child.All<T>(hiddenToo))
+                {
+                    yield return found;
+                }
+            }
+        }
+    }
+
+    /// <summary>
+    /// A copy beside this node or under another parent, with the same place in it. Nodes and plain values are copied;
+    /// handlers, tweens, routines and subscriptions are not. References inside the copy point into the copy.
+    /// </summary>
+    public Node Clone(Node? parent = null)
+    {
+        CopyMap map = new();
+        Node copy = CloneNodes(map);
+        map.FillComponents();
+        copy.IsCopy = true;
+        copy.active = true;
+        if ((parent ?? Parent) is { } under)
+        {
+            copy.MoveInto(under, keepOnScreen: false);
+        }
+
+        return copy;
+    }
+
+    private Node CloneNodes(CopyMap map)
+    {
+        Node copy = new(Name)
+        {
+            active = active,
+            Alpha = Alpha,
+            TakesHits = TakesHits,
+            Locked = Locked,
+            pendingBox = pendingBox,
+        };
+        copy.CopyPlace(this);
+        map.Nodes[this] = copy;
+        foreach (Component component in components)
+        {
+            Component twin = component.MakeTwin();
+            copy.AddComponent(twin);
+            map.Components.Add((component, twin));
+        }
+
+        foreach (Node child in children)
+        {
+            if (!child.IsCopy)
+            {
+                child.CloneNodes(map).MoveInto(copy, keepOnScreen: false);
+            }
+        }
+
+        return copy;
+    }
+
+    // ---- the life
+
+    internal void Create(Host owner)
+    {
+        host = owner;
+        if (pendingBox is { } box)
+        {
+            PlaceOnCanvas(box);
+        }
+
+        for (int i = 0; i < components.Count; i++)
+        {
+            components[i].Create();
+        }
+
+        for (int i = 0; i < children.Count; i++)
+        {
+            if (children[i].host == null)
+            {
+                children[i].Create(owner);
+            }
+        }
+
+        ArrangeLater();
+    }
+
+    internal void Enable()
+    {
+        ActiveInTree = true;
+        for (int i = 0; i < components.Count && ActiveInTree; i++)
+        {
+            components[i].TurnOn();
+        }
+
+        for (int i = 0; i < children.Count && ActiveInTree; i++)
+        {
+            if (children[i] is { active: true, ActiveInTree: false } child)
+            {
+                child.Enable();
+            }
+        }
+    }
+
+    private void Disable()
+    {
+        ActiveInTree = false;
+        for (int i = children.Count - 1; i >= 0; i--)
+        {
+            if (i < children.Count && children[i].ActiveInTree)
+            {
+                children[i].Disable();
+            }
+        }
+
+        for (int i = components.Count - 1; i >= 0; i--)
+        {
+            components[i].TurnOff();
+        }
+    }
+
+    /// <summary>Ends the node and all below it at once: from children to parents, from newest to oldest.</summary>
+    public void Destroy()
+    {
+        if (Destroyed)
+        {
+            return;
+        }
+
+        if (ActiveInTree)
+        {
+            Disable();
+        }
+
+        End();
+        Parent?.children.Remove(this);
+        Parent?.ArrangeLater();
+        Parent = null;
+    }
+
+    private void End()
+    {
+        if (Destroyed)
+        {
+            return;
+        }
+
+        for (int i = children.Count - 1; i >= 0; i--)
+        {
+            if (i < children.Count)
+            {
+                children[i].End();
+            }
+        }
+
+        for (int i = components.Count - 1; i >= 0; i--)
+        {
+            components[i].EndLife();
+        }
+
+        Destroyed = true;
+        host?.Tweens.Forget(this);
+        host = null;
+    }
+
+    /// <summary>Ends the node when the present frame ends, or after a delay in game seconds.</summary>
+    public void DestroyLater(double seconds = 0) => Host.DestroyLater(this, seconds);
+
+    public void DestroyChildren()
+    {
+        while (children.Count > 0)
+        {
+            children[^1].Destroy();
+        }
+    }
+
+    public override string ToString() => Path;
+}
+
+/// <summary>Which nodes and components of a copy stand for which of its template.</summary>
+public sealed class CopyMap
+{
+    internal Dictionary<Node, Node> Nodes { get; } = [];
+    internal List<(Component Template, Component Twin)> Components { get; } = [];
+
+    internal void FillComponents()
+    {
+        foreach ((Component template, Component twin) in Components)
+        {
+            twin.Enabled = template.Enabled;
+            twin.CopyFrom(template, this);
+        }
+    }
+
+    /// <summary>The node of the copy that stands for a node of the template; a node outside the template stays itself.</summary>
+    public Node? this[Node? node] => node == null ? null : Nodes.GetValueOrDefault(node, node);
+}

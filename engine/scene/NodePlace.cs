@@ -1,0 +1,276 @@
+using System.Numerics;
+
+namespace Korval.Engine;
+
+/// <summary>Where a node stands.</summary>
+public sealed partial class Node
+{
+    private Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f);
+    private Vector2 pivot = new(0.5f);
+    private Vector2 position;
+    private Vector2 sizeDelta;
+
+    /// <summary>Lower left anchor as a share of the parent; changing it keeps the value of the position.</summary>
+    public Vector2 AnchorMin
+    {
+        get => anchorMin;
+        set => anchorMin = value;
+    }
+
+    public Vector2 AnchorMax
+    {
+        get => anchorMax;
+        set => anchorMax = value;
+    }
+
+    /// <summary>The point, as a share of the own size, that stands at the position and that turning and scaling keep.</summary>
+    public Vector2 Pivot
+    {
+        get => pivot;
+        set => pivot = value;
+    }
+
+    /// <summary>From the anchors to the pivot, y upward.</summary>
+    public Vector2 Position
+    {
+        get => position;
+        set => position = value;
+    }
+
+    public float X
+    {
+        get => position.X;
+        set => position.X = value;
+    }
+
+    public float Y
+    {
+        get => position.Y;
+        set => position.Y = value;
+    }
+
+    public Vector2 Scale { get; set; } = Vector2.One;
+
+    /// <summary>Degrees against the clock.</summary>
+    public float Rotation { get; set; }
+
+    /// <summary>Degrees about the upright axis; between 90 and 270 the back is seen.</summary>
+    public float Turn { get; set; }
+
+    public bool ShowsBack => MathF.Cos(Turn * MathF.PI / 180) < 0;
+
+    public Vector2 Size
+    {
+        get => new(Width, Height);
+        set
+        {
+            Width = value.X;
+            Height = value.Y;
+        }
+    }
+
+    public float Width
+    {
+        get => anchorMin.X == anchorMax.X ? sizeDelta.X : sizeDelta.X + (anchorMax.X - anchorMin.X) * (Parent?.Width ?? 0);
+        set => SetSize(value - Width, 0);
+    }
+
+    public float Height
+    {
+        get => anchorMin.Y == anchorMax.Y ? sizeDelta.Y : sizeDelta.Y + (anchorMax.Y - anchorMin.Y) * (Parent?.Height ?? 0);
+        set => SetSize(0, value - Height);
+    }
+
+    private void SetSize(float moreWidth, float moreHeight)
+    {
+        if (moreWidth != 0 || moreHeight != 0)
+        {
+            sizeDelta += new Vector2(moreWidth, moreHeight);
+            ArrangeLater();
+            Parent?.ArrangeLater();
+        }
+    }
+
+    /// <summary>Changes anchors or pivot and keeps the node where it is seen.</summary>
+    public void KeepPlace(Action change)
+    {
+        Box before = Box;
+        change();
+        Box after = Box;
+        position += new Vector2(before.X - after.X, after.Y - before.Y);
+        Size = new(before.Width, before.Height);
+    }
+
+    /// <summary>The place inside the parent, unturned and unscaled, from its top left corner downwards.</summary>
+    public Box Box
+    {
+        get
+        {
+            Vector2 at = PivotInParent;
+            float width = Width, height = Height;
+            return new(at.X - pivot.X * width, at.Y - (1 - pivot.Y) * height, width, height);
+        }
+        set
+        {
+            if (value == Box.All)
+            {
+                (anchorMin, anchorMax, position, sizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
+                return;
+            }
+
+            anchorMin = anchorMax = new(0, 1);
+            Size = new(value.Width, value.Height);
+            if (!value.OnCanvas)
+            {
+                position = new(value.X + pivot.X * value.Width, -value.Y - (1 - pivot.Y) * value.Height);
+            }
+            else if (host != null)
+            {
+                PlaceOnCanvas(value);
+            }
+            else
+            {
+                pendingBox = value;
+            }
+        }
+    }
+
+    private void PlaceOnCanvas(Box box)
+    {
+        pendingBox = null;
+        Vector2 corner = Parent?.CanvasCorner ?? Vector2.Zero;
+        Box = Box.In(box.X - corner.X, box.Y - corner.Y, box.Width, box.Height);
+    }
+
+    /// <summary>Top left corner on the canvas, y downwards, as laid out: without scale and turning.</summary>
+    private Vector2 CanvasCorner
+    {
+        get
+        {
+            Box box = Box;
+            return Parent == null ? Vector2.Zero : Parent.CanvasCorner + new Vector2(box.X, box.Y);
+        }
+    }
+
+    private void CopyPlace(Node from) =>
+        (anchorMin, anchorMax, pivot, position, sizeDelta, Scale, Rotation, Turn) =
+        (from.anchorMin, from.anchorMax, from.pivot, from.position, from.sizeDelta, from.Scale, from.Rotation, from.Turn);
+
+    private Vector2 PivotInParent
+    {
+        get
+        {
+            float parentWidth = Parent?.Width ?? 0, parentHeight = Parent?.Height ?? 0;
+            float x = (anchorMin.X + (anchorMax.X - anchorMin.X) * pivot.X) * parentWidth + position.X;
+            float y = (1 - anchorMin.Y - (anchorMax.Y - anchorMin.Y) * pivot.Y) * parentHeight - position.Y;
+            return new(x, y);
+        }
+    }
+
+    /// <summary>From the own top left corner, y down, to that of the parent.</summary>
+    internal Matrix3x2 ToParent
+    {
+        get
+        {
+            Vector2 at = PivotInParent;
+            Vector2 middle = new(pivot.X * Width, (1 - pivot.Y) * Height);
+            float scaleX = Scale.X, scaleY = Scale.Y;
+            if (Turn != 0)
+            {
+                scaleX *= MathF.Cos(Turn * MathF.PI / 180);
+            }
+
+            if (Rotation == 0)
+            {
+                return new(scaleX, 0, 0, scaleY, at.X - middle.X * scaleX, at.Y - middle.Y * scaleY);
+            }
+
+            (float sin, float cos) = MathF.SinCos(-Rotation * MathF.PI / 180);
+            Matrix3x2 turned = new(scaleX * cos, scaleX * sin, -scaleY * sin, scaleY * cos, 0, 0);
+            turned.Translation = at - Vector2.TransformNormal(middle, turned);
+            return turned;
+        }
+    }
+
+    /// <summary>From the own top left corner, y down, to that of the canvas.</summary>
+    internal Matrix3x2 ToCanvas => Parent == null ? Matrix3x2.Identity : ToParent * Parent.ToCanvas;
+
+    private float CanvasHeight => host?.Root.Height ?? Host.CanvasHeight;
+
+    /// <summary>The pivot on the canvas, from its lower left corner, y upward.</summary>
+    public Vector2 CanvasPosition
+    {
+        get => ToCanvasPoint(new(pivot.X * Width, (1 - pivot.Y) * Height));
+        set
+        {
+            Matrix3x2.Invert(Parent?.ToCanvas ?? Matrix3x2.Identity, out Matrix3x2 back);
+            Vector2 wanted = Vector2.Transform(new(value.X, CanvasHeight - value.Y), back);
+            Vector2 now = PivotInParent;
+            position += new Vector2(wanted.X - now.X, now.Y - wanted.Y);
+        }
+    }
+
+    /// <summary>The pivot measured from the parent's pivot, y upward.</summary>
+    public Vector2 LocalPosition
+    {
+        get
+        {
+            Vector2 at = PivotInParent;
+            Vector2 zero = Parent is { } p ? new(p.pivot.X * p.Width, (1 - p.pivot.Y) * p.Height) : Vector2.Zero;
+            return new(at.X - zero.X, zero.Y - at.Y);
+        }
+        set => position += value - LocalPosition;
+    }
+
+    /// <summary>A point of this node (top left corner, y down) on the canvas (lower left corner, y upward).</summary>
+    public Vector2 ToCanvasPoint(Vector2 own)
+    {
+        Vector2 at = Vector2.Transform(own, ToCanvas);
+        return new(at.X, CanvasHeight - at.Y);
+    }
+
+    /// <summary>A point of the canvas (lower left corner, y upward) in this node (top left corner, y down).</summary>
+    public Vector2 FromCanvasPoint(Vector2 canvas)
+    {
+        Matrix3x2.Invert(ToCanvas, out Matrix3x2 back);
+        return Vector2.Transform(new(canvas.X, CanvasHeight - canvas.Y), back);
+    }
+
+    internal Vector2 FromParentPoint(Vector2 at)
+    {
+        Matrix3x2 there = ToParent;
+        if (there is { M12: 0, M21: 0 })
+        {
+            return there is { M11: not 0, M22: not 0 } ? new((at.X - there.M31) / there.M11, (at.Y - there.M32) / there.M22) : new(float.NaN);
+        }
+
+        return Matrix3x2.Invert(there, out Matrix3x2 back) ? Vector2.Transform(at, back) : new(float.NaN);
+    }
+
+    /// <summary>Whether a point of the canvas (y upward) lies in this node, widened to what a finger needs.</summary>
+    public bool Contains(Vector2 canvas, float margin = 0)
+    {
+        Vector2 own = FromCanvasPoint(canvas);
+        return own.X >= -margin && own.Y >= -margin && own.X <= Width + margin && own.Y <= Height + margin;
+    }
+
+    // ---- arranging
+
+    internal bool ArrangePending { get; set; }
+
+    /// <summary>The rows, columns and grids here are laid out before the next picture, once.</summary>
+    public void ArrangeLater() => host?.Arrange(this);
+
+    /// <summary>Lays out this node's children now, for whoever needs the result at once.</summary>
+    public void ArrangeNow()
+    {
+        ArrangePending = false;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is Arranger { Enabled: true } arranger)
+            {
+                arranger.Arrange();
+            }
+        }
+    }
+}

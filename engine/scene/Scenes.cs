@@ -1,0 +1,51 @@
+namespace Korval.Engine;
+
+/// <summary>Screens by name. Loading takes effect after the current frame and ends the screen before it.</summary>
+public sealed class Scenes(Host host)
+{
+    private readonly Dictionary<string, Func<Node>> makers = [];
+    private string? wanted;
+
+    public string Name { get; private set; } = "";
+
+    /// <summary>The root of the screen that shows; it ends when another one is loaded.</summary>
+    public Node? Current { get; private set; }
+
+    public event Action<string>? Loaded;
+
+    public void Add(string name, Func<Node> make) => makers[name] = make;
+    public bool Has(string name) => makers.ContainsKey(name);
+
+    public void Load(string name)
+    {
+        if (!makers.ContainsKey(name))
+        {
+            throw new InvalidOperationException($"No scene '{name}'. There are: {string.Join(", ", makers.Keys)}.");
+        }
+
+        wanted = name;
+    }
+
+    internal void Step()
+    {
+        if (wanted != null)
+        {
+            string name = wanted;
+            wanted = null;
+            Change(name);
+        }
+    }
+
+    private void Change(string name)
+    {
+        Current?.Destroy();
+        Name = name;
+        host.Guard(host.Root, () =>
+        {
+            Current = makers[name]();
+            host.Root.Add(Current);
+            Current.ToBack(); // what outlives scenes lies over them
+            Loaded?.Invoke(name);
+        });
+    }
+}

@@ -1,0 +1,161 @@
+namespace Korval.Engine;
+
+/// <summary>A sound on its way out. Stopping it twice, or after its end, does nothing.</summary>
+public sealed class Voice : IDisposable
+{
+    internal SoundClip? Clip;
+    internal double Position;
+    internal bool Loops;
+    internal float Gain = 1, Target = 1, Step;
+    internal SoundChannel Channel;
+    internal bool Ending;
+    internal int Delay;
+
+    public string Name { get; internal init; } = "";
+    public bool Done { get; internal set; }
+
+    /// <summary>Fades out in so many seconds.</summary>
+    public void Stop(double fade = 0.03) => FadeTo(0, fade, end: true);
+
+    internal void FadeTo(float target, double seconds, bool end = false)
+    {
+        Target = target;
+        Step = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.Rate));
+        Ending |= end;
+        if (Clip == null && end)
+        {
+            Done = true;
+        }
+    }
+
+    void IDisposable.Dispose() => Stop();
+}
+
+/// <summary>Adds up what sounds at present. The sound device asks for it on its own thread.</summary>
+public sealed class Mixer
+{
+    public const int Rate = 48000;
+    private readonly Lock gate = new();
+    private readonly List<Voice> voices = [];
+    private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
+    private readonly bool[] muted = new bool[5];
+    private float duck = 1;
+
+    internal void Add(Voice voice)
+    {
+        lock (gate)
+        {
+            voices.Add(voice);
+        }
+    }
+
+    internal List<Voice> Playing(Func<Voice, bool> which)
+    {
+        lock (gate)
+        {
+            return [.. voices.Where(voice => !voice.Done && which(voice))];
+        }
+    }
+
+    internal void SetVolume(SoundChannel channel, float volume) => volumes[(int)channel] = volume;
+    internal float VolumeOf(SoundChannel channel) => volumes[(int)channel];
+    internal void SetMuted(SoundChannel channel, bool off) => muted[(int)channel] = off;
+    internal bool IsMuted(SoundChannel channel) => muted[(int)channel];
+
+    /// <summary>Fills a buffer of left and right samples.</summary>
+    public void Fill(Span<float> buffer)
+    {
+        buffer.Clear();
+        lock (gate)
+        {
+            float wanted = 1;
+            foreach (Voice voice in voices)
+            {
+                if (voice is { Done: false, Ending: false, Clip: not null, Delay: <= 0 } && !muted[(int)voice.Channel])
+                {
+                    wanted = Math.Min(wanted, SoundRules.Duck(voice.Name));
+                }
+            }
+
+            // Down in 150 ms, back in 900 ms.
+            int frames = buffer.Length / 2;
+            float before = duck;
+            duck = wanted < duck ? Math.Max(wanted, duck - frames / (0.15f * Rate)) : Math.Min(wanted, duck + frames / (0.9f * Rate));
+            foreach (Voice voice in voices)
+            {
+                Add(voice, buffer, voice.Channel == SoundChannel.Music ? (before, duck) : (1, 1));
+            }
+
+            voices.RemoveAll(static voice => voice.Done);
+        }
+
+        for (int i = 0; i < buffer.Length; i++)
+        {
+            buffer[i] = Math.Clamp(buffer[i], -1, 1);
+        }
+    }
+
+    private void Add(Voice voice, Span<float> buffer, (float From, float To) duck)
+    {
+        if (voice.Clip is not { } clip || voice.Done)
+        {
+            return;
+        }
+
+        float volume = muted[(int)voice.Channel] ? 0 : volumes[(int)voice.Channel] / short.MaxValue;
+        double speed = (double)clip.Rate / Rate;
+        int frames = buffer.Length / 2;
+        for (int i = 0; i < frames; i++)
+        {
+            if (voice.Delay > 0)
+            {
+                voice.Delay--;
+                continue;
+            }
+
+            int at = (int)voice.Position;
+            if (at >= clip.Frames)
+            {
+                if (!voice.Loops)
+                {
+                    voice.Done = true;
+                    return;
+                }
+
+                voice.Position -= clip.Frames; // on from the last sample to the first
+                at = (int)voice.Position;
+            }
+
+            if (voice.Step != 0)
+            {
+                voice.Gain += voice.Step;
+                if (voice.Step > 0 ? voice.Gain >= voice.Target : voice.Gain <= voice.Target)
+                {
+                    (voice.Gain, voice.Step) = (voice.Target, 0);
+                }
+            }
+
+            if (voice is { Ending: true, Gain: <= 0 })
+            {
+                voice.Done = true;
+                return;
+            }
+
+            float gain = volume * voice.Gain * (duck.From + (duck.To - duck.From) * i / frames);
+            float left, right;
+            if (clip.Channels == 1)
+            {
+                left = right = clip.Samples[at] * gain;
+            }
+            else
+            {
+                left = clip.Samples[2 * at] * gain;
+                right = clip.Samples[2 * at + 1] * gain;
+            }
+
+            buffer[2 * i] += left;
+            buffer[2 * i + 1] += right;
+            voice.Position += speed;
+        }
+    }
+}

@@ -1,0 +1,186 @@
+using System.Collections.Concurrent;
+
+namespace Korval.Engine;
+
+public enum SoundChannel { Interface, Effects, Game, Speech, Music }
+
+/// <summary>
+/// Plays clips by name; an unknown name is silence. Files are read beside the main thread and kept, music only while
+/// it plays.
+/// </summary>
+public sealed class Sounds : IDisposable
+{
+    private const int MostEffects = 8;
+    private readonly Host host;
+    private readonly ConcurrentDictionary<string, Task<SoundClip?>> clips = new();
+    private readonly Dictionary<string, double> lastPlayed = [];
+    private double lastLine = double.NegativeInfinity;
+    private Voice? music;
+
+    internal Sounds(Host host) => this.host = host;
+
+    public Mixer Mixer { get; } = new();
+
+    /// <summary>The device is there: without one nothing is decoded.</summary>
+    public bool Audible { get; set; }
+
+    public string MusicName { get; private set; } = "";
+
+    /// <summary>Told of each sound that starts.</summary>
+    public event Action<string, SoundChannel>? Played;
+
+    public bool Has(string name) => File.Exists(PathOf(name));
+
+    private string PathOf(string name) => Path.Combine(host.Options.AssetFolder, "sounds", Path.GetFileName(name) + ".ogg");
+
+    public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
+    public float VolumeOf(SoundChannel channel) => Mixer.VolumeOf(channel);
+    public void SetMuted(SoundChannel channel, bool muted) => Mixer.SetMuted(channel, muted);
+    public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
+
+    public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false)
+    {
+        Voice voice = new() { Name = name, Channel = channel, Loops = loops };
+        if (name.Length == 0 || !Has(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
+        {
+            voice.Done = true;
+            return voice;
+        }
+
+        lastPlayed[name] = host.RealNow;
+        Played?.Invoke(name, channel);
+        Start(voice);
+        return voice;
+    }
+
+    private bool MayPlay(Voice voice)
+    {
+        double since = host.RealNow - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
+        if (since < 0.04)
+        {
+            return false;
+        }
+
+        if (since < 0.15)
+        {
+            voice.Gain = voice.Target = 0.7f;
+        }
+
+        (SoundRules.Kind kind, int rank) = SoundRules.Of(voice.Name);
+        List<Voice> playing = Mixer.Playing(other => other.Channel != SoundChannel.Music);
+        if (kind == SoundRules.Kind.Single)
+        {
+            foreach (Voice same in playing.Where(other => other.Name == voice.Name))
+            {
+                same.Stop();
+            }
+        }
+
+        if (kind is SoundRules.Kind.Result or SoundRules.Kind.Jackpot or SoundRules.Kind.Line)
+        {
+            foreach (Voice other in playing.Where(other => SoundRules.Of(other.Name).Rank > 0 && !other.Ending))
+            {
+                int otherRank = SoundRules.Of(other.Name).Rank;
+                if (otherRank > rank)
+                {
+                    return false;
+                }
+
+                if (otherRank < rank || kind != SoundRules.Kind.Line)
+                {
+                    other.Stop(0.12);
+                }
+            }
+        }
+
+        if (kind == SoundRules.Kind.Line)
+        {
+            double start = Math.Max(host.RealNow, lastLine + 0.25);
+            lastLine = start;
+            voice.Delay = (int)((start - host.RealNow) * Mixer.Rate);
+        }
+
+        return playing.Count(other => !other.Ending) < MostEffects;
+    }
+
+    private void Start(Voice voice)
+    {
+        if (!Audible)
+        {
+            voice.Done = true;
+            return;
+        }
+
+        Task<SoundClip?> loading = clips.GetOrAdd(voice.Name, Load);
+        if (loading.IsCompletedSuccessfully)
+        {
+            Begin(loading.Result);
+        }
+        else
+        {
+            loading.ContinueWith(done => host.Post(() => Begin(done.Result)), TaskScheduler.Default);
+        }
+
+        void Begin(SoundClip? clip)
+        {
+            voice.Clip = clip;
+            if (clip == null || voice.Done)
+            {
+                voice.Done = true;
+                return;
+            }
+
+            Mixer.Add(voice);
+        }
+    }
+
+    private Task<SoundClip?> Load(string name) => Task.Run(() =>
+    {
+        try
+        {
+            return SoundClip.Read(name, File.OpenRead(PathOf(name)));
+        }
+        catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
+        {
+            host.Log.Error($"The sound '{name}' cannot be read.", fault);
+            return null;
+        }
+    });
+
+    /// <summary>Fades from the tune that plays to another one, round and round; "" is silence.</summary>
+    public void PlayMusic(string name)
+    {
+        if (name == MusicName)
+        {
+            return;
+        }
+
+        bool first = music == null;
+        string before = MusicName;
+        MusicName = name;
+        music?.Stop(1.2);
+        music = null;
+        if (before.Length > 0)
+        {
+            clips.TryRemove(before, out _);
+        }
+
+        if (name.Length == 0 || !Has(name))
+        {
+            return;
+        }
+
+        Played?.Invoke(name, SoundChannel.Music);
+        music = new() { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0 };
+        music.FadeTo(1, first ? 0.8 : 1.2);
+        Start(music);
+    }
+
+    public void Dispose()
+    {
+        foreach (Voice voice in Mixer.Playing(static _ => true))
+        {
+            voice.Done = true;
+        }
+    }
+}

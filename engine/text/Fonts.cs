@@ -1,0 +1,34 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+public enum Weight { Regular = 400, SemiBold = 600, Bold = 700, ExtraBold = 800, Condensed = 1700 }
+
+/// <summary>The game's own font in the few weights that it uses.</summary>
+public sealed class Fonts
+{
+    private static readonly ConcurrentDictionary<string, Fonts> folders = new();
+    private readonly ConcurrentDictionary<Weight, SKTypeface> faces = new();
+    private readonly string folder;
+
+    private Fonts(string folder) => this.folder = folder;
+
+    /// <summary>Font files are read once for the whole process.</summary>
+    public static Fonts In(string assetFolder) => folders.GetOrAdd(assetFolder, folder => new(folder));
+
+    public SKTypeface this[Weight weight] => faces.GetOrAdd(weight, wanted =>
+    {
+        string file = wanted == Weight.Condensed ? "OpenSans_Condensed-Bold" : $"OpenSans-{wanted}";
+        string path = Path.Combine(folder, "fonts", file + ".ttf");
+        return SKTypeface.FromFile(path) ?? throw new FileNotFoundException($"The font {file} is missing.", path);
+    });
+
+    public SKFont Make(Weight weight, float size, bool italic = false) => new(this[weight], size)
+    {
+        Edging = SKFontEdging.Antialias,
+        Subpixel = true,
+        Hinting = SKFontHinting.None,
+        SkewX = italic ? -0.2f : 0,
+    };
+}

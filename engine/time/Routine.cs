@@ -1,0 +1,160 @@
+namespace Korval.Engine;
+
+/// <summary>What a routine waits for; default is the next frame.</summary>
+public readonly struct Wait
+{
+    internal enum Kind { Frame, Seconds, RealSeconds, FrameEnd, Until }
+
+    internal Kind For { get; private init; }
+    internal double Time { get; private init; }
+    internal Func<bool>? Condition { get; private init; }
+
+    public static readonly Wait NextFrame;
+    public static readonly Wait FrameEnd = new() { For = Kind.FrameEnd };
+
+    /// <summary>Seconds that pass even while the game's time stands still.</summary>
+    public static Wait RealSeconds(double seconds) => new() { For = Kind.RealSeconds, Time = seconds };
+
+    /// <summary>Looks once a frame.</summary>
+    public static Wait Until(Func<bool> condition) => new() { For = Kind.Until, Condition = condition };
+
+    public static implicit operator Wait(double seconds) => new() { For = Kind.Seconds, Time = seconds };
+    public static implicit operator Wait(Routine routine) => Until(() => routine.Done);
+    public static implicit operator Wait(Tween tween) => Until(() => tween.Done);
+    public static implicit operator Wait(Task task) => Until(() => task.IsCompleted);
+}
+
+/// <summary>Steps that run on the main thread, with waits between them.</summary>
+public sealed class Routine : IDisposable
+{
+    private readonly Node owner;
+    private readonly IEnumerator<Wait> steps;
+    private readonly Lifetime holder;
+    private Wait wait;
+    private double planned, plannedReal;
+    private long frame;
+    private bool stepping;
+
+    internal Routine(Node owner, IEnumerator<Wait> steps, Lifetime holder)
+    {
+        this.owner = owner;
+        this.steps = steps;
+        this.holder = holder;
+    }
+
+    public bool Done { get; private set; }
+
+    public void Stop()
+    {
+        if (!Done)
+        {
+            Finish();
+        }
+    }
+
+    void IDisposable.Dispose() => Stop();
+
+    private void Finish()
+    {
+        Done = true;
+        holder.Release(this);
+        if (!stepping)
+        {
+            steps.Dispose();
+        }
+    }
+
+    internal void Begin(Host host)
+    {
+        (planned, plannedReal) = (host.Now, host.RealNow);
+        Advance(host);
+    }
+
+    /// <summary>Goes on if it is due. Waits count from the planned moment, so that ten waits of 0.1 s take 1 s.</summary>
+    internal void Continue(Host host, bool frameEnd)
+    {
+        while (!Done && IsDue(host, frameEnd))
+        {
+            if (wait.For == Wait.Kind.Seconds && wait.Time > 0)
+            {
+                planned += wait.Time;
+                plannedReal = host.RealNow;
+            }
+            else if (wait.For == Wait.Kind.RealSeconds)
+            {
+                plannedReal += wait.Time;
+                planned = host.Now;
+            }
+            else
+            {
+                (planned, plannedReal) = (host.Now, host.RealNow);
+            }
+
+            Advance(host);
+        }
+    }
+
+    private bool IsDue(Host host, bool frameEnd) => wait.For switch
+    {
+        Wait.Kind.FrameEnd => frameEnd,
+        _ when frameEnd => false,
+        Wait.Kind.Seconds when wait.Time > 0 => planned + wait.Time <= host.Now + 1e-9,
+        Wait.Kind.RealSeconds => plannedReal + wait.Time <= host.RealNow + 1e-9,
+        Wait.Kind.Until => host.Frame > frame && wait.Condition!(),
+        _ => host.Frame > frame,
+    };
+
+    private void Advance(Host host)
+    {
+        frame = host.Frame;
+        stepping = true;
+        bool more = false;
+        try
+        {
+            more = steps.MoveNext();
+        }
+        catch (Exception fault)
+        {
+            host.Report(owner, fault);
+        }
+        finally
+        {
+            stepping = false;
+        }
+
+        if (Done)
+        {
+            steps.Dispose(); // stopped itself in this step
+        }
+        else if (more)
+        {
+            wait = steps.Current;
+        }
+        else
+        {
+            Finish();
+        }
+    }
+}
+
+internal sealed class Routines(Host host)
+{
+    private readonly List<Routine> running = [];
+
+    public void Start(Routine routine)
+    {
+        running.Add(routine);
+        routine.Begin(host);
+    }
+
+    public void Step(bool frameEnd)
+    {
+        int count = running.Count; // what starts in this frame has had its first step
+        for (int i = 0; i < count; i++)
+        {
+            running[i].Continue(host, frameEnd);
+        }
+
+        running.RemoveAll(static routine => routine.Done);
+    }
+}

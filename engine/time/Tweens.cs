@@ -1,0 +1,136 @@
+using System.Numerics;
+
+namespace Korval.Engine;
+
+/// <summary>Movements of nodes. A new one replaces the old one of the same node and id.</summary>
+public static class Tweens
+{
+    private static Tween Start(Node node, string id, double seconds, Func<Action<float>> begin) =>
+        node.Host.Tweens.Add(new(node, id, seconds, begin));
+
+    /// <summary>Any number through a setter.</summary>
+    public static Tween Animate(this Node owner, string id, float from, float to, double seconds, Action<float> set) =>
+        Start(owner, id, seconds, () => t => set(from + (to - from) * t));
+
+    /// <summary>Any value that is read when the tween begins.</summary>
+    public static Tween Animate(this Node owner, string id, Func<float> from, float to, double seconds, Action<float> set) =>
+        Start(owner, id, seconds, () =>
+        {
+            float first = from();
+            return t => set(first + (to - first) * t);
+        });
+
+    private static Tween Vector(Node node, string id, Func<Vector2> read, Vector2 to, double seconds, Action<Vector2> set) =>
+        Start(node, id, seconds, () =>
+        {
+            Vector2 first = read();
+            return t => set(first + (to - first) * t);
+        });
+
+    public static Tween MoveTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "position", () => node.Position, to, seconds, at => node.Position = at);
+
+    public static Tween MoveXTo(this Node node, float to, double seconds) =>
+        node.Animate("x", () => node.X, to, seconds, x => node.X = x);
+
+    public static Tween MoveYTo(this Node node, float to, double seconds) =>
+        node.Animate("y", () => node.Y, to, seconds, y => node.Y = y);
+
+    public static Tween MoveLocalTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "position", () => node.LocalPosition, to, seconds, at => node.LocalPosition = at);
+
+    /// <summary>To a point of the canvas, wherever the parents stand.</summary>
+    public static Tween MoveOnCanvasTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "position", () => node.CanvasPosition, to, seconds, at => node.CanvasPosition = at);
+
+    /// <summary>To a position in one arc, so high above the straight way.</summary>
+    public static Tween JumpTo(this Node node, Vector2 to, float height, double seconds) =>
+        Start(node, "position", seconds, () =>
+        {
+            Vector2 first = node.Position;
+            return t => node.Position = first + (to - first) * t + new Vector2(0, 4 * height * t * (1 - t));
+        });
+
+    public static Tween SizeTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "size", () => node.Size, to, seconds, size => node.Size = size);
+
+    public static Tween PivotTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "pivot", () => node.Pivot, to, seconds, pivot => node.Pivot = pivot);
+
+    public static Tween AnchorsTo(this Node node, Vector2 min, Vector2 max, double seconds) =>
+        Start(node, "anchors", seconds, () =>
+        {
+            (Vector2 fromMin, Vector2 fromMax) = (node.AnchorMin, node.AnchorMax);
+            return t => (node.AnchorMin, node.AnchorMax) = (fromMin + (min - fromMin) * t, fromMax + (max - fromMax) * t);
+        });
+
+    public static Tween ScaleTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "scale", () => node.Scale, to, seconds, scale => node.Scale = scale);
+
+    public static Tween ScaleTo(this Node node, float to, double seconds) => node.ScaleTo(new Vector2(to), seconds);
+
+    public static Tween FadeTo(this Node node, float alpha, double seconds) =>
+        node.Animate("alpha", () => node.Alpha, alpha, seconds, value => node.Alpha = value);
+
+    /// <summary>To an angle, by the shortest way.</summary>
+    public static Tween RotateTo(this Node node, float degrees, double seconds) =>
+        Start(node, "rotation", seconds, () =>
+        {
+            float first = node.Rotation;
+            float way = MathF.IEEERemainder(degrees - first, 360);
+            return t => node.Rotation = first + way * t;
+        });
+
+    /// <summary>By so many degrees, full turns included.</summary>
+    public static Tween RotateBy(this Node node, float degrees, double seconds) =>
+        Start(node, "rotation", seconds, () =>
+        {
+            float first = node.Rotation;
+            return t => node.Rotation = first + degrees * t;
+        });
+
+    /// <summary>About the upright axis, as a card turns over.</summary>
+    public static Tween TurnTo(this Node node, float degrees, double seconds) =>
+        node.Animate("turn", () => node.Turn, degrees, seconds, value => node.Turn = value);
+
+    /// <summary>Shakes the place (or, with <paramref name="scale"/>, the size) and fades out.</summary>
+    public static Tween Shake(this Node node, float strength, double seconds, int vibrations = 10, bool scale = false) =>
+        Start(node, scale ? "scale" : "position", seconds, () =>
+        {
+            Vector2 rest = scale ? node.Scale : node.Position;
+            Random random = node.Host.Random;
+            float angle = (float)random.NextDouble() * MathF.Tau;
+            int beat = -1;
+            return t =>
+            {
+                int now = (int)(t * vibrations);
+                if (now != beat)
+                {
+                    beat = now;
+                    angle += MathF.PI + ((float)random.NextDouble() - 0.5f) * MathF.PI / 2;
+                }
+
+                float reach = strength * (1 - t) * MathF.Sin(t * vibrations % 1 * MathF.PI);
+                Vector2 at = rest + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * reach;
+                if (scale)
+                {
+                    node.Scale = at;
+                }
+                else
+                {
+                    node.Position = at;
+                }
+            };
+        }).With(Ease.Linear);
+
+    public static void StopTweens(this Node owner, string? id = null) => owner.HostOrNone?.Tweens.Stop(owner, id);
+
+    /// <summary>Stops the tweens of a node and of all below it, without their end calls.</summary>
+    public static void StopTweensBelow(this Node node)
+    {
+        foreach (Tween tween in node.Host.Tweens.Below(node).ToArray())
+        {
+            tween.Cancel();
+        }
+    }
+}

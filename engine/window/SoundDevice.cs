@@ -1,0 +1,70 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Korval.Engine;
+
+/// <summary>The computer's sound. Its own thread asks the mixer for samples.</summary>
+internal sealed unsafe class SoundDevice : IDisposable
+{
+    private readonly SDL_AudioStream* stream;
+    private readonly GCHandle mixer;
+    private readonly Host host;
+
+    private SoundDevice(Host host, SDL_AudioStream* stream, GCHandle mixer)
+    {
+        this.host = host;
+        this.stream = stream;
+        this.mixer = mixer;
+    }
+
+    /// <summary>None where there is no device: the game goes on silently.</summary>
+    public static SoundDevice? Open(Host host)
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        {
+            return null;
+        }
+
+        SDL_AudioSpec format = new() { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
+        GCHandle mixer = GCHandle.Alloc(host.Sounds.Mixer);
+        SDL_AudioStream* stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(mixer));
+        if (stream == null)
+        {
+            mixer.Free();
+            return null;
+        }
+
+        SDL_ResumeAudioStreamDevice(stream);
+        host.Sounds.Audible = true;
+        return new(host, stream, mixer);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Feed(nint data, SDL_AudioStream* stream, int needed, int total)
+    {
+        if (GCHandle.FromIntPtr(data).Target is not Mixer mixer)
+        {
+            return;
+        }
+
+        Span<float> part = stackalloc float[2048];
+        for (int left = needed / sizeof(float); left > 0; left -= part.Length)
+        {
+            Span<float> now = part[..Math.Min(part.Length, (left + 1) & ~1)];
+            mixer.Fill(now);
+            fixed (float* samples = now)
+            {
+                SDL_PutAudioStreamData(stream, (nint)samples, now.Length * sizeof(float));
+            }
+        }
+    }
+
+    public void Dispose()
+    {
+        host.Sounds.Audible = false;
+        SDL_DestroyAudioStream(stream);
+        mixer.Free();
+    }
+}

@@ -1,0 +1,347 @@
+using System.Diagnostics;
+using System.Diagnostics.CodeAnalysis;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Korval.Engine;
+
+public sealed record WindowOptions
+{
+    public string Title { get; init; } = "Korval";
+    public int Width { get; init; } = 1280;
+    public int Height { get; init; } = 720;
+    public bool FullScreen { get; init; }
+
+    /// <summary>Draws in memory even where OpenGL is there.</summary>
+    public bool Software { get; init; }
+    public bool Sound { get; init; } = true;
+    public string? Icon { get; init; }
+
+    /// <summary>Writes a picture of the window to this file after so many seconds, then closes.</summary>
+    public string? PictureFile { get; init; }
+    public double PictureAfter { get; init; } = 3;
+}
+
+/// <summary>The window has no place to open in; the message tells a person why.</summary>
+public sealed class NoWindowException(string message) : Exception(message);
+
+/// <summary>A native window that shows a host and feeds it with what the player does.</summary>
+public sealed unsafe class Window : IDisposable
+{
+    private readonly Host host;
+    private readonly WindowOptions options;
+    private readonly SDL_Window* window;
+    private readonly IWindowSurface surface;
+    private readonly SoundDevice? sound;
+    private readonly Dictionary<long, int> fingers = [];
+    private bool closing;
+    private bool typing;
+
+    public Window(Host host, WindowOptions options)
+    {
+        this.host = host;
+        this.options = options;
+        SDL_SetHint(SDL_HINT_APP_NAME, "Korval"u8);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        {
+            throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
+        }
+
+        if ((options.Software || !TryOpen(options, openGl: true, out window, out IWindowSurface? made)) && !TryOpen(options, openGl: false, out window, out made))
+        {
+            throw new NoWindowException($"Korval cannot open a window ({SDL_GetError()}).");
+        }
+
+        surface = made;
+        SDL_SetWindowMinimumSize(window, 640, 360);
+        SetIcon();
+        host.Input.Clipboard = new WindowClipboard();
+        host.Add<Outside>(new Browser(host.Log));
+        sound = options.Sound ? SoundDevice.Open(host) : null;
+        host.Log.Info($"Window opened: {surface.Name}{(sound == null ? ", no sound device" : "")}.");
+    }
+
+    private static bool TryOpen(WindowOptions options, bool openGl, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
+    {
+        SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+            | (openGl ? SDL_WindowFlags.SDL_WINDOW_OPENGL : 0) | (options.FullScreen ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0);
+        if (openGl)
+        {
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        }
+
+        surface = null;
+        window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        if (window == null)
+        {
+            return false;
+        }
+
+        surface = openGl ? OpenGlSurface.Create(window) : MemorySurface.Create(window);
+        if (surface == null)
+        {
+            SDL_DestroyWindow(window);
+            window = null;
+        }
+
+        return surface != null;
+    }
+
+    private void SetIcon()
+    {
+        if (options.Icon == null || host.Pictures.Art.Load(options.Icon) is not { } art)
+        {
+            return;
+        }
+
+        const int Size = 128;
+        using SKBitmap bitmap = new(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using SKCanvas canvas = new(bitmap);
+        canvas.Clear();
+        canvas.Scale(Size / art.Bounds.Width);
+        canvas.Translate(-art.Bounds.Left, -art.Bounds.Top);
+        canvas.DrawPicture(art.Picture);
+        SDL_Surface* icon = SDL_CreateSurfaceFrom(Size, Size, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, bitmap.GetPixels(), bitmap.RowBytes);
+        SDL_SetWindowIcon(window, icon);
+        SDL_DestroySurface(icon);
+    }
+
+    /// <summary>Runs until the window is closed.</summary>
+    public void Run()
+    {
+        long last = Stopwatch.GetTimestamp(), start = last;
+        while (!closing)
+        {
+            ReadEvents();
+            SetTyping(host.Input.Focus is TextField);
+
+            long now = Stopwatch.GetTimestamp();
+            double seconds = Math.Min(0.1, Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            last = now;
+            host.Step(seconds);
+            DrawFrame();
+            if (options.PictureFile != null && Stopwatch.GetElapsedTime(start).TotalSeconds >= options.PictureAfter && host.Pictures.Pending == 0)
+            {
+                surface.Save(options.PictureFile);
+                closing = true;
+            }
+
+            surface.Present();
+            Rest(now);
+        }
+    }
+
+    public void Close() => closing = true;
+
+    // Where the display sets no pace, as on a virtual screen, the clock does.
+    private void Rest(long frameStart)
+    {
+        SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+        double rate = mode != null && mode->refresh_rate is >= 24 and <= 360 ? mode->refresh_rate : 60;
+        double left = 1 / rate - Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
+        if (left > 0.001)
+        {
+            SDL_DelayNS((ulong)((left - 0.0005) * 1e9));
+        }
+    }
+
+    private void DrawFrame()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        (float scale, SKPoint corner) = Fit(width, height);
+        SKCanvas canvas = surface.Begin(width, height);
+        canvas.Clear(SKColors.Black);
+        int saved = canvas.Save();
+        canvas.ClipRect(SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * scale, Host.CanvasHeight * scale));
+        host.Draw(canvas, scale, corner);
+        canvas.RestoreToCount(saved);
+    }
+
+    /// <summary>The canvas in a window of another shape: whole, in the middle.</summary>
+    public static (float Scale, SKPoint Corner) Fit(float width, float height)
+    {
+        float scale = Math.Max(0.01f, Math.Min(width / Host.CanvasWidth, height / Host.CanvasHeight));
+        return (scale, new((width - Host.CanvasWidth * scale) / 2, (height - Host.CanvasHeight * scale) / 2));
+    }
+
+    // From points of the window (top left, y down) to units of the canvas (lower left, y upward).
+    private Vector2 ToCanvas(float x, float y)
+    {
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        (float scale, SKPoint corner) = Fit(width, height);
+        return new((x - corner.X) / scale, Host.CanvasHeight - (y - corner.Y) / scale);
+    }
+
+    private void ReadEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            Input input = host.Input;
+            switch ((SDL_EventType)e.type)
+            {
+                case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                    closing = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                    input.Move(ToCanvas(e.motion.x, e.motion.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
+                    input.Press(ToCanvas(e.button.x, e.button.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.button == 1:
+                    input.Release(ToCanvas(e.button.x, e.button.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                    input.Wheel(ToCanvas(e.wheel.mouse_x, e.wheel.mouse_y), e.wheel.y != 0 ? e.wheel.y : -e.wheel.x);
+                    break;
+                case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                    ReadFinger((SDL_EventType)e.type, e.tfinger);
+                    break;
+                case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                    input.Type(e.text.GetText() ?? "");
+                    break;
+                case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                    input.Compose(Marshal.PtrToStringUTF8((nint)e.edit.text) ?? "");
+                    break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.key == SDL_Keycode.SDLK_F11 || e.key.key == SDL_Keycode.SDLK_RETURN && e.key.mod.HasFlag(SDL_Keymod.SDL_KMOD_LALT):
+                    SDL_SetWindowFullscreen(window, !SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
+                    break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                    input.PressKey(KeyOf(e.key.key), Modifiers(e.key.mod));
+                    break;
+            }
+        }
+    }
+
+    private void ReadFinger(SDL_EventType type, SDL_TouchFingerEvent finger)
+    {
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        Vector2 at = ToCanvas(finger.x * width, finger.y * height);
+        long key = (long)finger.fingerID;
+        if (!fingers.TryGetValue(key, out int id))
+        {
+            id = 1;
+            while (fingers.ContainsValue(id))
+            {
+                id++;
+            }
+
+            fingers[key] = id;
+        }
+
+        switch (type)
+        {
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                host.Input.Press(at, id);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                host.Input.Move(at, id);
+                break;
+            default:
+                host.Input.Release(at, id);
+                fingers.Remove(key);
+                break;
+        }
+    }
+
+    private void SetTyping(bool wanted)
+    {
+        if (wanted && host.Input.Focus is { } field)
+        {
+            // The composer's list of letters opens beside the field.
+            Vector2 corner = field.Node.ToCanvasPoint(Vector2.Zero);
+            int width, height;
+            SDL_GetWindowSize(window, &width, &height);
+            (float scale, SKPoint at) = Fit(width, height);
+            SDL_Rect area = new()
+            {
+                x = (int)(at.X + corner.X * scale),
+                y = (int)(at.Y + (Host.CanvasHeight - corner.Y) * scale),
+                w = (int)(field.Node.Width * scale),
+                h = (int)(field.Node.Height * scale),
+            };
+            SDL_SetTextInputArea(window, &area, 0);
+        }
+
+        if (wanted != typing)
+        {
+            typing = wanted;
+            if (wanted)
+            {
+                SDL_StartTextInput(window);
+            }
+            else
+            {
+                SDL_StopTextInput(window);
+            }
+        }
+    }
+
+    private static KeyModifiers Modifiers(SDL_Keymod mod) =>
+        ((mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0)
+        | ((mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 ? KeyModifiers.Control : 0);
+
+    private static Key KeyOf(SDL_Keycode key) => key switch
+    {
+        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
+        SDL_Keycode.SDLK_ESCAPE => Key.Escape,
+        SDL_Keycode.SDLK_TAB => Key.Tab,
+        SDL_Keycode.SDLK_SPACE => Key.Space,
+        SDL_Keycode.SDLK_LEFT => Key.Left,
+        SDL_Keycode.SDLK_RIGHT => Key.Right,
+        SDL_Keycode.SDLK_UP => Key.Up,
+        SDL_Keycode.SDLK_DOWN => Key.Down,
+        SDL_Keycode.SDLK_HOME => Key.Home,
+        SDL_Keycode.SDLK_END => Key.End,
+        SDL_Keycode.SDLK_PAGEUP => Key.PageUp,
+        SDL_Keycode.SDLK_PAGEDOWN => Key.PageDown,
+        SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
+        SDL_Keycode.SDLK_DELETE => Key.Delete,
+        SDL_Keycode.SDLK_A => Key.A,
+        SDL_Keycode.SDLK_C => Key.C,
+        SDL_Keycode.SDLK_V => Key.V,
+        SDL_Keycode.SDLK_X => Key.X,
+        SDL_Keycode.SDLK_Z => Key.Z,
+        _ => Key.Other,
+    };
+
+    public void Dispose()
+    {
+        sound?.Dispose();
+        surface.Dispose();
+        SDL_DestroyWindow(window);
+        SDL_Quit();
+    }
+
+    private sealed class WindowClipboard : IClipboard
+    {
+        public string Text
+        {
+            get => SDL_GetClipboardText() ?? "";
+            set => SDL_SetClipboardText(value);
+        }
+    }
+
+    private sealed class Browser(Log log) : Outside
+    {
+        protected override bool OpenAddress(string address)
+        {
+            if (SDL_OpenURL(address))
+            {
+                return true;
+            }
+
+            log.Warning($"No browser opened: {SDL_GetError()}");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,16 @@
+using System.Diagnostics;
+using Korval.Bench;
+using Korval.Engine.Sheet;
+using Korval.Kit;
+
+// dotnet run -c Release --project tests/Bench
+Stopwatch start = Stopwatch.StartNew();
+using (TestHost host = new())
+{
+    host.Show(ComponentSheet.Make());
+    host.Draw().Dispose();
+    Console.WriteLine($"start to first picture      {start.ElapsedMilliseconds,8} ms");
+}
+
+FrameBench.Run("component sheet", host => host.Show(ComponentSheet.Make()));
+return 0;

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Korval.Engine;
+
+namespace Korval.Kit;
+
+/// <summary>Presses, drags and types at random, mostly where something can be pressed; remembers what it did.</summary>
+public sealed class RandomPlayer(TestHost host, int seed)
+{
+    private static readonly string[] words = ["mây trắng", "12345", "", "<b>đậm</b>", "Ổi Ễnh Ỷ", "9999999999999", "a b c", "\uD83C\uDF4B", "x'; --", "maytrang"];
+    private static readonly Key[] keys = [Key.Tab, Key.Enter, Key.Escape, Key.Backspace, Key.Left, Key.Right, Key.Space, Key.Home];
+    private readonly Random random = new(seed);
+    private readonly Queue<string> steps = new();
+    private double lastChoice;
+
+    /// <summary>The latest steps, oldest first.</summary>
+    public IEnumerable<string> Steps => steps;
+
+    /// <summary>Controls it must not touch, such as the way out of the program.</summary>
+    public Func<Control, bool> Avoids { get; init; } = static _ => false;
+
+    /// <summary>So many game seconds without anything to press count as stuck.</summary>
+    public double Patience { get; init; } = 60;
+
+    /// <summary>One action and the time that a quick player takes for it.</summary>
+    public void Act()
+    {
+        Control[] choices = [.. host.Root.All<Control>().Where(control => control.IsUsable && !Avoids(control) && host.Host.Input.CanReach(control.Node))];
+        if (choices.Length > 0)
+        {
+            lastChoice = host.Now;
+        }
+        else if (host.Now - lastChoice > Patience)
+        {
+            throw new InvalidOperationException($"Stuck: for {Patience} s there has been nothing to press.");
+        }
+
+        int dice = random.Next(100);
+        if (dice < 70 && choices.Length > 0)
+        {
+            Press(choices[random.Next(choices.Length)]);
+        }
+        else if (dice < 80)
+        {
+            Vector2 from = Anywhere(), to = Anywhere();
+            Note($"drag {from:0} to {to:0}");
+            host.Drag(from, to, steps: random.Next(1, 8));
+        }
+        else if (dice < 88)
+        {
+            Key key = keys[random.Next(keys.Length)];
+            Note($"key {key}");
+            host.PressKey(key);
+        }
+        else if (dice < 92)
+        {
+            Vector2 at = Anywhere();
+            Note($"wheel {at:0}");
+            host.Host.Input.Wheel(at, random.Next(-3, 4));
+        }
+
+        host.Advance(random.NextDouble() * (random.Next(10) == 0 ? 5 : 0.6));
+    }
+
+    private void Press(Control control)
+    {
+        Note($"press {control.Node.Path}");
+        host.ClickAt(TestHost.MiddleOf(control.Node));
+        if (control is TextField && control.IsFocused)
+        {
+            string word = words[random.Next(words.Length)];
+            Note($"type {word}");
+            host.Host.Input.Type(word);
+        }
+    }
+
+    private Vector2 Anywhere() => new((float)random.NextDouble() * Host.CanvasWidth, (float)random.NextDouble() * Host.CanvasHeight);
+
+    private void Note(string step)
+    {
+        steps.Enqueue($"{host.Now,9:0.00}  {step}");
+        if (steps.Count > 60)
+        {
+            steps.Dequeue();
+        }
+    }
+}

@@ -1,0 +1,159 @@
+using System.Numerics;
+using System.Runtime.ExceptionServices;
+using Korval.Engine;
+using SkiaSharp;
+
+namespace Korval.Kit;
+
+/// <summary>
+/// A host on the calling thread: no window, no sleeping, always the same. An error in a handler or routine is thrown
+/// from the call that stepped the frame.
+/// </summary>
+public sealed class TestHost : IDisposable
+{
+    public const double FrameTime = 1.0 / 60;
+    private readonly List<Exception> faults = [];
+    private double owed;
+
+    public TestHost(HostOptions? options = null)
+    {
+        Log = options?.Log ?? new Log { Least = LogLevel.Debug };
+        Log.Written += (level, text) => Lines.Add((level, text));
+        Host = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true });
+        Host.Faulted += faults.Add;
+        Host.Add(new Outside());
+    }
+
+    public Host Host { get; }
+    public Log Log { get; }
+
+    /// <summary>All that was logged.</summary>
+    public List<(LogLevel Level, string Text)> Lines { get; } = [];
+    public Node Root => Host.Root;
+    public double Now => Host.Now;
+
+    /// <summary>Live tweens, routines, subscriptions and owned things.</summary>
+    public int StillHeld => Host.StillHeld;
+
+    /// <summary>False keeps errors in <see cref="Faults"/> instead of throwing them.</summary>
+    public bool Throws { get; set; } = true;
+    public IReadOnlyList<Exception> Faults => faults;
+
+    /// <summary>Adds a node to the scene and runs its first frame.</summary>
+    public Node Show(Node node)
+    {
+        Root.Add(node);
+        Frame();
+        return node;
+    }
+
+    public void Frame()
+    {
+        Host.Step(FrameTime);
+        if (Throws && faults.Count > 0)
+        {
+            Exception first = faults[0];
+            faults.Clear();
+            ExceptionDispatchInfo.Throw(first);
+        }
+    }
+
+    /// <summary>Whole frames of exactly 1/60 s; what is left over counts next time.</summary>
+    public void Advance(double seconds)
+    {
+        owed += seconds;
+        while (owed >= FrameTime - 1e-9)
+        {
+            owed -= FrameTime;
+            Frame();
+        }
+    }
+
+    /// <summary>Advances until something holds; fails when it does not in so many game seconds.</summary>
+    public void Until(Func<bool> condition, double limit = 10, string what = "the condition")
+    {
+        double end = Now + limit;
+        while (!condition())
+        {
+            if (Now >= end)
+            {
+                throw new TimeoutException($"After {limit} s {what} does not hold.");
+            }
+
+            Frame();
+        }
+    }
+
+    public Node Find(string path) => Root.Find(path) ?? throw new InvalidOperationException($"There is no '{path}'.");
+
+    /// <summary>Presses the middle of a node as a player does. Fails when something covers it.</summary>
+    public void Click(string path) => Click(Find(path));
+
+    public void Click(Node node)
+    {
+        Host.Step(0); // what has just been built is laid out first
+        if (!Host.Input.CanReach(node))
+        {
+            Node? over = Host.Input.NodeAt(MiddleOf(node));
+            throw new InvalidOperationException($"'{node.Path}' cannot be pressed: {(over == null ? "it takes no press or is hidden" : $"'{over.Path}' lies there")}.");
+        }
+
+        ClickAt(MiddleOf(node));
+    }
+
+    public void ClickAt(Vector2 at)
+    {
+        Host.Input.Move(at);
+        Host.Input.Press(at);
+        Frame();
+        Host.Input.Release(at);
+        Frame();
+    }
+
+    /// <summary>Drags from one point of the canvas to another (y upward) in so many steps.</summary>
+    public void Drag(Vector2 from, Vector2 to, int steps = 6, bool release = true, int pointer = Pointer.Mouse)
+    {
+        Host.Input.Press(from, pointer);
+        Frame();
+        for (int i = 1; i <= steps; i++)
+        {
+            Host.Input.Move(Vector2.Lerp(from, to, (float)i / steps), pointer);
+            Frame();
+        }
+
+        if (release)
+        {
+            Host.Input.Release(to, pointer);
+            Frame();
+        }
+    }
+
+    public static Vector2 MiddleOf(Node node) => node.ToCanvasPoint(node.Size / 2);
+
+    /// <summary>Clicks into a field, empties it and types.</summary>
+    public void Type(string path, string text)
+    {
+        Click(path);
+        PressKey(Key.A, KeyModifiers.Control);
+        Host.Input.Type(text);
+        Frame();
+    }
+
+    public void PressKey(Key key, KeyModifiers with = KeyModifiers.None)
+    {
+        Host.Input.PressKey(key, with);
+        Frame();
+    }
+
+    /// <summary>What the player would see, a pixel for a unit.</summary>
+    public SKBitmap Draw(float scale = 1)
+    {
+        SKBitmap bitmap = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));
+        using SKCanvas canvas = new(bitmap);
+        canvas.Clear(SKColors.Black);
+        Host.Draw(canvas, scale);
+        return bitmap;
+    }
+
+    public void Dispose() => Host.Dispose();
+}

@@ -1,0 +1,192 @@
+using System.Numerics;
+using Korval.Engine.Look;
+
+namespace Korval.Tests.Engine;
+
+public sealed class InputTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly List<string> steps = [];
+
+    public void Dispose() => host.Dispose();
+
+    private Touch Touch(string name) => new()
+    {
+        Pressed = _ => steps.Add(name + " pressed"),
+        Released = _ => steps.Add(name + " released"),
+        Clicked = _ => steps.Add(name + " clicked"),
+        Entered = _ => steps.Add(name + " entered"),
+        Left = _ => steps.Add(name + " left"),
+        DragBegan = _ => steps.Add(name + " drag began"),
+        DragEnded = _ => steps.Add(name + " drag ended"),
+    };
+
+    [Fact]
+    public void A_press_that_drags_is_no_click_and_its_end_reaches_what_was_pressed()
+    {
+        Node card = host.Show(new("card", Box.In(100, 100, 100, 100), Touch("card")));
+        host.Show(new("pile", Box.In(400, 100, 100, 100), Touch("pile")));
+        Vector2 from = TestHost.MiddleOf(card), to = from + new Vector2(300, 0);
+
+        host.Drag(from, from + new Vector2(5, 0));
+        Assert.Equal(["card entered", "card pressed", "card released", "card clicked"], steps);
+
+        steps.Clear();
+        card.TakesHits = false;
+        host.Frame();
+        card.TakesHits = true;
+        host.Drag(from, from + new Vector2(50, 0), release: false);
+        card.TakesHits = false; // a dragged card lets the pointer through to what lies below
+        host.Host.Input.Move(to);
+        host.Frame();
+        host.Host.Input.Release(to);
+        host.Frame();
+        Assert.Equal(
+            ["card left", "card entered", "card pressed", "card drag began", "card left", "pile entered", "card released", "card drag ended"],
+            steps);
+    }
+
+    [Fact]
+    public void A_hidden_node_still_gets_the_end_of_its_drag_and_a_destroyed_one_nothing()
+    {
+        Node card = host.Show(new("card", Box.In(100, 100, 100, 100), Touch("card")));
+        Vector2 at = TestHost.MiddleOf(card);
+        host.Drag(at, at + new Vector2(40, 0), release: false);
+        card.Active = false;
+        host.Host.Input.Release(at);
+        host.Frame();
+        Assert.Equal(["card released", "card drag ended"], steps[^2..]);
+
+        card.Active = true;
+        host.Drag(at, at + new Vector2(40, 0), release: false);
+        steps.Clear();
+        card.Destroy();
+        host.Host.Input.Release(at);
+        host.Frame();
+        Assert.Empty(steps);
+    }
+
+    [Fact]
+    public void Two_fingers_drag_two_windows_each_its_own()
+    {
+        Node one = host.Show(new("one", Box.In(100, 100, 200, 200), new DragHandle()));
+        Node two = host.Show(new("two", Box.In(700, 100, 200, 200), new DragHandle()));
+        Vector2 first = one.CanvasPosition, second = two.CanvasPosition;
+        host.Drag(first, first + new Vector2(0, -100), release: false, pointer: 1);
+        host.Drag(second, second + new Vector2(100, 0), release: false, pointer: 2);
+        host.Host.Input.Release(first + new Vector2(0, -100), 1);
+        host.Host.Input.Move(second + new Vector2(150, 0), 2);
+        host.Frame();
+        Assert.Equal(first + new Vector2(0, -100), one.CanvasPosition);
+        Assert.Equal(second + new Vector2(150, 0), two.CanvasPosition);
+
+        host.Host.Input.Move(new(5000, 5000), 2);
+        host.Frame();
+        Assert.True(two.Box.X <= Host.CanvasWidth - DragHandle.Stays, "a window keeps a piece of itself on the canvas");
+    }
+
+    [Fact]
+    public void Covers_locks_and_clips_keep_presses_away()
+    {
+        int pressed = 0;
+        Node button = Ui.Button("ok", Box.In(100, 100, 200, 60), "OK", clicked: () => pressed++);
+        Node group = host.Show(new("group", Box.All, button));
+        host.Click(button);
+        Assert.Equal(1, pressed);
+
+        group.Locked = true;
+        host.Click(button);
+        group.Locked = false;
+        button.Get<Button>().Waiting = true;
+        host.Click(button);
+        Assert.Equal(1, pressed);
+        button.Get<Button>().Waiting = false;
+
+        Node cover = host.Show(new("cover", Box.All, new Cover()));
+        Assert.Throws<InvalidOperationException>(() => host.Click(button));
+        cover.TakesHits = false;
+        host.Click(button);
+        Assert.Equal(2, pressed);
+
+        Node window = host.Show(new("window", Box.In(500, 500, 100, 50), new Clip(), Ui.Button("below", Box.In(0, 80, 100, 60), "", clicked: () => pressed++)));
+        host.ClickAt(TestHost.MiddleOf(window.Find("below")!));
+        Assert.Equal(2, pressed);
+    }
+
+    [Fact]
+    public void The_keyboard_goes_round_and_presses_the_newest_windows_own_button()
+    {
+        Node first = host.Show(Ui.Button("first", Box.In(100, 100, 200, 60), "A", clicked: () => steps.Add("first"), shortcut: Key.Enter));
+        host.Show(Ui.Field("field", Box.In(100, 200, 200, 58)));
+        host.PressKey(Key.Enter);
+        host.PressKey(Key.Tab);
+        Assert.True(first.Get<Button>().IsFocused && host.Host.Input.FocusVisible);
+        host.PressKey(Key.Tab);
+        host.Host.Input.Type("xin chào");
+        host.Frame();
+        Assert.Equal("xin chào", host.Find("field").Get<TextField>().Text);
+        host.PressKey(Key.Enter);
+        Assert.Equal(["first", "first"], steps);
+
+        host.Show(new("dialog", Box.All, new Cover(), Ui.Button("second", Box.In(600, 100, 200, 60), "B", clicked: () => steps.Add("second"), shortcut: Key.Enter)));
+        host.PressKey(Key.Enter);
+        host.PressKey(Key.Tab);
+        Assert.Equal("second", steps[^1]);
+        Assert.Equal("second", host.Host.Input.Focus!.Node.Name);
+    }
+
+    [Fact]
+    public void A_text_field_edits_as_a_player_expects()
+    {
+        Node node = host.Show(Ui.Field("field", Box.In(100, 100, 400, 58), limit: 12));
+        TextField field = node.Get<TextField>();
+        host.Type("field", "Nguyễn <b>");
+        Assert.Equal("Nguyễn <b>", field.Text);
+
+        host.PressKey(Key.Backspace, KeyModifiers.Control);
+        host.Host.Input.Compose("Á");
+        host.Frame();
+        Assert.Equal("Nguyễn ", field.Text); // not before the composer is done
+        host.Host.Input.Type("Ánh Dương");
+        host.Frame();
+        Assert.Equal("Nguyễn Ánh D", field.Text);
+
+        host.PressKey(Key.A, KeyModifiers.Control);
+        host.PressKey(Key.X, KeyModifiers.Control);
+        Assert.Equal("", field.Text);
+        host.PressKey(Key.V, KeyModifiers.Control);
+        host.PressKey(Key.Home);
+        host.PressKey(Key.Right, KeyModifiers.Shift);
+        host.PressKey(Key.Delete);
+        Assert.Equal("guyễn Ánh D", field.Text);
+
+        field.Kind = TextFieldKind.Password;
+        host.PressKey(Key.A, KeyModifiers.Control);
+        host.Host.Input.Clipboard.Text = "";
+        host.PressKey(Key.C, KeyModifiers.Control);
+        Assert.Equal("", host.Host.Input.Clipboard.Text);
+    }
+
+    [Fact]
+    public void A_list_scrolls_by_drag_and_wheel_and_sticks_to_its_end()
+    {
+        Node template = new("row", Box.In(0, 0, 300, 50), new Label("", Texts.Body));
+        Node list = host.Show(Ui.Rows<int>("list", Box.In(100, 100, 300, 200), 0, template, out RowList<int> rows));
+        ScrollView view = list.Get<ScrollView>();
+        view.StickToEnd = true;
+        rows.Show([.. Enumerable.Range(0, 10)], i => i, (row, i) => row.SetText(i.ToString()));
+        host.Advance(0.1);
+        Assert.Equal(300, view.Offset);
+
+        host.Drag(new(250, 800), new(250, 750));
+        host.Advance(2);
+        Assert.InRange(view.Offset, 0, 299);
+        host.Host.Input.Wheel(new(250, 800), 20);
+        host.Advance(1);
+        Assert.Equal(0, view.Offset);
+
+        rows.Show([3, 3, 2], i => i, (_, _) => { });
+        host.Advance(0.1);
+        Assert.Equal([3, 2], rows.Rows.OrderBy(row => row.Value.Index).Select(row => (int)row.Key));
+    }
+}

@@ -1,0 +1,237 @@
+using System.Numerics;
+
+namespace Korval.Tests.Engine;
+
+public sealed class LifeTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly List<string> steps = [];
+
+    public void Dispose() => host.Dispose();
+
+    private sealed class Recorder(string name, List<string> steps) : Component
+    {
+        private Recorder() : this("copy", []) { }
+
+        public Lifetime Now => UntilDisabled;
+        public Lifetime Always => UntilDestroyed;
+        protected override void OnCreated() => steps.Add(name + " created");
+        protected override void OnEnable() => steps.Add(name + " enabled");
+        protected override void OnStart() => steps.Add(name + " started");
+        protected override void OnUpdate(double seconds) => steps.Add(name + " frame");
+        protected override void OnDisable() => steps.Add(name + " disabled");
+        protected override void OnDestroyed() => steps.Add(name + " destroyed");
+    }
+
+    [Fact]
+    public void A_component_goes_through_its_steps_in_order_from_parent_to_child_and_back()
+    {
+        Node child = new("child", Box.All, new Recorder("child", steps));
+        Node parent = new("parent", Box.All, new Recorder("parent", steps), child);
+        host.Root.Add(parent);
+        Assert.Equal(["parent created", "child created", "parent enabled", "child enabled"], steps);
+
+        steps.Clear();
+        host.Frame();
+        Assert.Equal(["parent started", "parent frame", "child started", "child frame"], steps);
+
+        steps.Clear();
+        parent.Active = false;
+        host.Frame();
+        parent.Active = true;
+        parent.Destroy();
+        Assert.Equal(
+            ["child disabled", "parent disabled", "parent enabled", "child enabled", "child disabled", "parent disabled", "child destroyed", "parent destroyed"],
+            steps);
+        Assert.True(child.Destroyed);
+        Assert.Throws<InvalidOperationException>(() => child.Host);
+    }
+
+    [Fact]
+    public void What_a_component_started_ends_with_it_newest_first_and_no_call_comes_later()
+    {
+        Recorder one = new("one", []), two = new("two", []);
+        Node node = new("node", Box.All, one, two);
+        host.Show(node);
+        int calls = 0;
+        one.Now.AtEnd(() => steps.Add("first"));
+        one.Now.AtEnd(() => steps.Add("second"));
+        one.Now.Every(0.1, () => calls++);
+        one.Always.After(0.5, () => calls += 100);
+        node.MoveTo(new(100, 0), 0.3).Then(() => calls += 1000);
+        node.Active = false;
+        Assert.Equal(["second", "first"], steps);
+
+        host.Advance(0.4);
+        Assert.Equal(1000, calls); // a tween goes on while its node is hidden
+        node.Destroy();
+        host.Advance(1);
+        Assert.Equal(1000, calls);
+        Assert.Equal(0, host.StillHeld);
+    }
+
+    [Fact]
+    public void A_routine_runs_its_first_step_at_once_and_keeps_to_the_planned_moments()
+    {
+        Recorder owner = new("owner", []);
+        host.Show(new("node", Box.All, owner));
+        double end = 0;
+        Routine routine = owner.Always.Run(Steps());
+        Assert.Equal(["begun"], steps);
+        host.Until(() => routine.Done);
+        Assert.InRange(end, 1, 1.0001 + TestHost.FrameTime);
+        Assert.Equal(["begun", "cleaned"], steps);
+
+        IEnumerator<Wait> Steps()
+        {
+            steps.Add("begun");
+            try
+            {
+                for (int i = 0; i < 10; i++)
+                {
+                    yield return 0.1;
+                }
+
+                end = host.Now - TestHost.FrameTime;
+            }
+            finally
+            {
+                steps.Add("cleaned");
+            }
+        }
+    }
+
+    [Fact]
+    public void Stopping_a_routine_runs_its_finally_blocks_and_those_due_together_keep_their_order()
+    {
+        Recorder owner = new("owner", []);
+        host.Show(new("node", Box.All, owner));
+        Routine stopped = owner.Always.Run(Guarded());
+        owner.Always.After(0.5, () => steps.Add("a"));
+        owner.Always.After(0.4999, () => steps.Add("b"));
+        stopped.Stop();
+        stopped.Stop();
+        host.Advance(1);
+        Assert.Equal(["cleaned", "a", "b"], steps);
+
+        IEnumerator<Wait> Guarded()
+        {
+            try
+            {
+                yield return 10.0;
+                steps.Add("never");
+            }
+            finally
+            {
+                steps.Add("cleaned");
+            }
+        }
+    }
+
+    [Fact]
+    public void An_error_ends_only_its_own_step_and_is_logged_with_the_path()
+    {
+        host.Throws = false;
+        Recorder owner = new("owner", []);
+        host.Show(new("broken", Box.All, owner));
+        owner.Always.After(0.1, () => throw new InvalidOperationException("out of cards"));
+        owner.Always.After(0.1, () => steps.Add("next"));
+        host.Host.Post(() => throw new InvalidOperationException("bad message"));
+        host.Host.Post(() => steps.Add("next message"));
+        host.Advance(0.5);
+        Assert.Equal(["next message", "next"], steps);
+        Assert.Contains(host.Lines, line => line.Level == LogLevel.Error && line.Text.Contains("root/broken: out of cards"));
+        Assert.Equal(2, host.Faults.Count);
+    }
+
+    [Fact]
+    public void Tweens_that_end_together_end_in_the_order_of_their_start()
+    {
+        Node one = host.Show(new("one", Box.In(0, 0, 10, 10))), two = host.Show(new("two", Box.In(0, 0, 10, 10)));
+        two.FadeTo(0, 0.5).Then(() => steps.Add("two"));
+        one.FadeTo(0, 0.5).Then(() => steps.Add("one"));
+        one.MoveXTo(50, 0.5).Then(() => steps.Add("replaced"));
+        one.MoveXTo(80, 0.5).Then(() => steps.Add("one moved"));
+        host.Advance(0.6);
+        Assert.Equal(["two", "one", "one moved"], steps);
+        Assert.Equal(80, one.X);
+    }
+
+    [Theory]
+    [InlineData(1, false, 100, 0.5)]
+    [InlineData(2, true, 0, 1)]
+    [InlineData(3, true, 100, 1.5)]
+    public void Loops_end_where_their_last_round_leads(int loops, bool backAndForth, float end, double seconds)
+    {
+        Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { X = 0 });
+        Tween tween = node.MoveXTo(100, 0.5).With(Ease.Linear, loops: loops, backAndForth: backAndForth);
+        host.Advance(seconds - 0.05);
+        Assert.False(tween.Done);
+        host.Advance(0.1);
+        Assert.True(tween.Done);
+        Assert.Equal(end, node.X);
+    }
+
+    private sealed class Link : Component
+    {
+        public Node? To { get; set; }
+        protected internal override void CopyFrom(Component template, CopyMap map) => To = map[((Link)template).To];
+    }
+
+    [Fact]
+    public void A_copy_shares_nothing_with_its_template_and_refers_to_itself()
+    {
+        int pressed = 0;
+        Node inner = new("inner", Box.In(5, 5, 20, 20));
+        Link link = new() { To = inner };
+        Node template = new("template", Box.In(10, 20, 100, 50), new Button { Clicked = () => pressed++, Usable = false }, link, inner) { Active = false };
+        Node list = host.Show(new("list", Box.In(100, 100, 400, 400), template));
+        Node copy = template.Clone();
+
+        Assert.True(copy is { IsCopy: true, Active: true } && copy.Parent == list);
+        Assert.Equal(template.Box, copy.Box);
+        Assert.Same(copy.Find("inner"), copy.Get<Link>().To);
+        Assert.False(copy.Get<Button>().Usable);
+        copy.Get<Button>().Usable = true;
+        host.Click(copy);
+        Assert.Equal(0, pressed);
+        Assert.False(template.Get<Button>().Usable);
+    }
+
+    [Fact]
+    public void A_node_keeps_its_place_on_screen_under_another_parent()
+    {
+        Node turned = new("turned", Box.In(300, 200, 400, 300)) { Rotation = 30, Scale = new(2, 2) };
+        Node flat = new("flat", Box.In(900, 500, 100, 100));
+        Node card = new("card", Box.In(50, 60, 80, 120)) { Rotation = 10 };
+        host.Root.Add(turned, flat);
+        turned.Add(card);
+        Vector2 corner = card.ToCanvasPoint(new(80, 120));
+        card.MoveInto(flat);
+        Vector2 after = card.ToCanvasPoint(new(80, 120));
+        Assert.True(Vector2.Distance(corner, after) < 0.01f, $"{corner} became {after}");
+        Assert.Equal(40, card.Rotation, 3);
+        Assert.Equal(2, card.Scale.X, 3);
+    }
+
+    [Fact]
+    public void Places_on_the_canvas_hold_inside_any_parent_and_scenes_change_after_the_frame()
+    {
+        Node inner = new("inner", Box.On(700, 300, 50, 40));
+        host.Show(new("outer", Box.On(601, 200, 500, 400), inner));
+        Assert.Equal(Box.In(99, 100, 50, 40), inner.Box);
+        Assert.Equal(new Vector2(725, 960 - 320), inner.CanvasPosition);
+
+        host.Host.Scenes.Add("one", () => new("one", Box.All));
+        host.Host.Scenes.Add("two", () => new("two", Box.All));
+        host.Host.Scenes.Load("one");
+        Assert.Null(host.Host.Scenes.Current);
+        host.Frame();
+        Node one = host.Host.Scenes.Current!;
+        host.Host.Scenes.Load("two");
+        host.Frame();
+        Assert.True(one.Destroyed);
+        Assert.False(inner.Destroyed);
+        Assert.Equal("two", host.Host.Scenes.Name);
+    }
+}

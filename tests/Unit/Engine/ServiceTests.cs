@@ -1,0 +1,94 @@
+using Korval.Engine.Look;
+
+namespace Korval.Tests.Engine;
+
+public sealed class ServiceTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly string folder = Directory.CreateTempSubdirectory("korval-test").FullName;
+
+    public void Dispose()
+    {
+        host.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Preferences_outlive_the_program_and_secrets_are_unreadable_in_the_files()
+    {
+        using (Preferences first = new(folder, host.Log))
+        {
+            first.Set("user", "maytrang");
+            first.Set("mute", 1);
+            first.SetSecret("pass", "mật khẩu 123");
+        }
+
+        using Preferences second = new(folder, host.Log);
+        Assert.Equal(("maytrang", 1, "mật khẩu 123"), (second.Text("user"), second.Number("mute"), second.Secret("pass")));
+        foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
+        {
+            Assert.DoesNotContain("khẩu", System.Text.RegularExpressions.Regex.Unescape(File.ReadAllText(file)));
+        }
+
+        File.WriteAllText(Path.Combine(folder, "preferences.json"), "{ broken");
+        using Preferences third = new(folder, host.Log);
+        Assert.Equal("", third.Text("user"));
+    }
+
+    [Theory]
+    [InlineData("https://korval.example/x", true)]
+    [InlineData("http://korval.example", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("sms:123", false)]
+    [InlineData("korval.example", false)]
+    [InlineData(null, false)]
+    public void Only_web_addresses_leave_the_program(string? address, bool opens) =>
+        Assert.Equal(opens, host.Host.Get<Outside>().Open(address));
+
+    [Fact]
+    public void An_amount_ends_on_its_exact_value_even_when_it_changes_on_the_way()
+    {
+        Node node = host.Show(Ui.Balance("gold", Box.In(100, 100, 300, 50), 1_000));
+        CountUp count = node.All<CountUp>().Single();
+        count.Show(999_999_999_999);
+        host.Advance(0.3);
+        Assert.NotEqual("999,999,999,999", node.Get<Label>("amount").Text);
+        count.Show(3_000_000_001);
+        host.Advance(1);
+        Assert.Equal("3,000,000,001", node.Get<Label>("amount").Text);
+    }
+
+    [Fact]
+    public void Greater_results_silence_smaller_ones_and_music_steps_back()
+    {
+        Sounds sounds = host.Host.Sounds;
+        sounds.Audible = true;
+        sounds.PlayMusic("background");
+        Voice line = sounds.Play("win_1");
+        Assert.True(sounds.Play("no such sound").Done);
+        SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(_ => true).Count == 2; }, 20_000);
+        float[] buffer = new float[9600];
+        sounds.Mixer.Fill(buffer);
+        Assert.Contains(buffer, sample => Math.Abs(sample) > 0.001f);
+
+        Voice big = sounds.Play("big_win_3");
+        SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(voice => voice == big).Count == 1; }, 20_000);
+        for (int i = 0; i < 4; i++)
+        {
+            sounds.Mixer.Fill(buffer);
+        }
+
+        Assert.True(line.Done && !big.Done);
+        Assert.True(sounds.Play("win").Done, "a smaller result waits for nobody");
+    }
+
+    [Fact]
+    public void Every_picture_of_the_game_can_be_drawn()
+    {
+        string folder = Path.Combine(host.Host.Options.AssetFolder, "pictures");
+        string[] names = [.. Directory.GetFiles(folder, "*.svg", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)[..^4].Replace('\\', '/'))];
+        Assert.True(names.Length > 500);
+        Parallel.ForEach(names, name => Assert.True(host.Host.Pictures.Art.Load(name) is { Bounds.Width: > 0 }, name));
+    }
+}

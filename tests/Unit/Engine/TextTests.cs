@@ -1,0 +1,65 @@
+using Korval.Engine.Look;
+using SkiaSharp;
+
+namespace Korval.Tests.Engine;
+
+public sealed class TextTests : IDisposable
+{
+    private readonly TestHost host = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Theory]
+    [InlineData("<color=red>đỏ</color> <#FFC63D>vàng</color>", "đỏ vàng")]
+    [InlineData("1 < 2 và <b>3 > 2</b>", "1 < 2 và 3 > 2")]
+    [InlineData("<script>x</script> <color=nothing>y", "<script>x</script> <color=nothing>y")]
+    [InlineData("<b><i>a</b>b</i>", "ab")]
+    public void Our_tags_are_read_and_others_stand_as_they_are(string text, string letters) =>
+        Assert.Equal(letters, Markup.Strip(text));
+
+    [Fact]
+    public void What_a_player_typed_is_shown_as_typed() =>
+        Assert.Equal("<color=red>admin</color>: hi", Markup.Strip("<b>" + Markup.Literal("<color=red>admin</color>") + "</b>: hi"));
+
+    [Fact]
+    public void A_line_that_is_too_wide_shrinks_then_narrows_then_ends_in_dots()
+    {
+        Label label = new("Nguyễn Thị Ánh Tuyết", Texts.Name, Align.Left);
+        host.Show(new("name", Box.In(0, 0, 1000, 40), label));
+        float natural = label.PreferredWidth;
+        foreach (float share in (float[])[0.9f, 0.7f, 0.3f])
+        {
+            label.Maximum = natural * share;
+            Assert.InRange(label.PreferredWidth, natural * share * 0.55f, natural * share);
+        }
+    }
+
+    [Fact]
+    public void A_paragraph_breaks_at_spaces_and_finds_its_links()
+    {
+        string? pressed = null;
+        Label label = new("Xem thêm <link=https://korval.example/a>ở đây</link> nhé", Texts.Body, Align.Left) { Wrap = true, Upright = 0, LinkPressed = link => pressed = link };
+        Node node = host.Show(new("text", Box.In(100, 100, 130, 200), label));
+        Assert.Equal(2, label.LineCount);
+        for (float y = 5; y < 70 && pressed == null; y += 10)
+        {
+            for (float x = 5; x < 130 && pressed == null; x += 10)
+            {
+                host.ClickAt(node.ToCanvasPoint(new(x, y)));
+            }
+        }
+
+        Assert.Equal("https://korval.example/a", pressed);
+    }
+
+    [Fact]
+    public void Accented_capitals_stay_inside_their_line()
+    {
+        host.Show(new("text", Box.In(100, 100, 400, 1.45f * 60), new Label("ỔỄỶẤ", new(60, Weight.ExtraBold, SKColors.White))));
+        using SKBitmap picture = host.Draw();
+        Assert.Contains(Enumerable.Range(100, 80), y => Row(y).Any(pixel => pixel.Red > 128));
+        Assert.DoesNotContain(Row(98), pixel => pixel.Red > 0);
+
+        IEnumerable<SKColor> Row(int y) => Enumerable.Range(100, 400).Select(x => picture.GetPixel(x, y));
+    }
+}
