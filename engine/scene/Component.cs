@@ -59,12 +59,12 @@ public abstract class Component : Part
     }
 
     /// <summary>Whatever is started in it ends when the component is disabled.</summary>
-    protected internal Lifetime UntilDisabled => untilDisabled ??= IsOn
+    public Lifetime UntilDisabled => untilDisabled ??= IsOn
         ? new(Node)
         : throw new InvalidOperationException($"{GetType().Name} on '{Node.Path}' is disabled: nothing can start until it is disabled again.");
 
     /// <summary>Whatever is started in it ends with the node.</summary>
-    protected internal Lifetime UntilDestroyed => untilDestroyed ??= new(Node);
+    public Lifetime UntilDestroyed => untilDestroyed ??= new(Node);
 
     protected virtual void OnCreated() { }
     protected virtual void OnEnable() { }

@@ -1,0 +1,281 @@
+using Korval.Engine;
+
+namespace Korval.Net;
+
+/// <summary>
+/// The one link to the game server. Frames are routed on the main thread: to the callback that waits for a reply of
+/// their command, or else to the handler of that event. A lost link is reported once and never comes back by itself.
+/// </summary>
+public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Component
+{
+    /// <summary>So long the client waits for an awaited reply, or after any event for the next one.</summary>
+    public const double LongestSilence = 300;
+    public const double LongestConnect = 15;
+
+    private readonly record struct Reply(Action<IncomingMessage>? Callback, Action? Lost);
+
+    private readonly Dictionary<int, Reply> replyCallbacks = [];
+    private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
+    private ILink? link;
+    private bool opening;
+    private int awaitedCommand = -1;
+
+    /// <summary>The link is open.</summary>
+    public bool IsConnected { get; private set; }
+
+    /// <summary>Seconds without the awaited reply or an event; below zero nothing is awaited.</summary>
+    public double CurrMessTime { get; private set; } = -1;
+
+    /// <summary>Told once, with the text for the player, when the link is lost or does not open.</summary>
+    public Action<string>? Lost { get; set; }
+
+    /// <summary>Told of each refused request, before its own callback: the command's name and the server's text.</summary>
+    public Action<string, string>? Refused { get; set; }
+
+    /// <summary>An awaited request is on its way.</summary>
+    public Action<bool>? Busy { get; set; }
+
+    /// <summary>Opens the link and ends when it is open, or when it cannot be opened, which is reported as a loss.</summary>
+    public IEnumerator<Wait> Connect(Action? onConnected = null)
+    {
+        if (!IsConnected && !opening)
+        {
+            Drop();
+            ILink made = link = makeLink();
+            opening = true;
+            made.Opened += () => Host.Post(() => OnOpen(made));
+            made.Received += frame => Host.Post(() => OnBinary(made, frame));
+            made.Closed += reason => Host.Post(() => OnClosed(made, reason));
+            made.Open();
+        }
+
+        double end = Host.RealNow + LongestConnect;
+        while (!IsConnected && opening)
+        {
+            if (Host.RealNow >= end)
+            {
+                Lose("Mất kết nối, vui lòng thử lại.", "the link did not open in time");
+                yield break;
+            }
+
+            yield return Wait.NextFrame;
+        }
+
+        if (IsConnected)
+        {
+            onConnected?.Invoke();
+        }
+    }
+
+    /// <summary>Ends the link on the player's wish: nothing is shown.</summary>
+    public void Close()
+    {
+        Drop();
+        ForgetCallers();
+    }
+
+    protected override void OnDestroyed() => Drop();
+
+    private void Drop()
+    {
+        ILink? old = link;
+        link = null;
+        (IsConnected, opening, CurrMessTime, awaitedCommand) = (false, false, -1, -1);
+        old?.Dispose();
+    }
+
+    private void Lose(string text, string reason)
+    {
+        Host.Log.Warning($"Link lost: {reason}");
+        Drop();
+        Lost?.Invoke(text);
+        ForgetCallers();
+    }
+
+    // Whoever still waits gets its controls back.
+    private void ForgetCallers()
+    {
+        Reply[] waiting = [.. replyCallbacks.Values];
+        replyCallbacks.Clear();
+        foreach (Reply reply in waiting)
+        {
+            if (reply.Lost != null)
+            {
+                Host.Guard(Node, reply.Lost);
+            }
+        }
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        if (CurrMessTime >= 0)
+        {
+            CurrMessTime += seconds;
+            if (CurrMessTime > LongestSilence)
+            {
+                Lose("Mất kết nối, vui lòng thử lại.", "the server has been silent for too long");
+            }
+        }
+    }
+
+    // ---- out
+
+    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? lost)
+    {
+        if (!IsConnected)
+        {
+            lost?.Invoke();
+            Lose("Mất kết nối, vui lòng đăng nhập lại", $"'{request.Command}' was to be sent without a link");
+            return;
+        }
+
+        byte[] frame = request.ToBytes(commands);
+        int command = commands.GetNumber(request.Command);
+        if (keepCallback)
+        {
+            replyCallbacks[command] = new(callback, lost);
+        }
+
+        link!.Send(frame);
+        Host.Log.Debug($"[SEND] {request.Command}");
+        if (waitMode == 1)
+        {
+            CurrMessTime = 0;
+            awaitedCommand = command;
+            Busy?.Invoke(true);
+        }
+    }
+
+    internal void AddHandler(int command, Action<IncomingMessage> handler) => eventHandlers[command] = handler;
+
+    // A screen that closes late must not take the handler of the one that came after it.
+    internal void RemoveHandler(int command, Action<IncomingMessage> handler)
+    {
+        if (eventHandlers.GetValueOrDefault(command) == handler)
+        {
+            eventHandlers.Remove(command);
+        }
+    }
+
+    // ---- in
+
+    private void OnOpen(ILink from)
+    {
+        if (from == link)
+        {
+            (IsConnected, opening) = (true, false);
+        }
+    }
+
+    private void OnClosed(ILink from, string reason)
+    {
+        if (from == link)
+        {
+            Lose("Mất kết nối, vui lòng đăng nhập lại", reason);
+        }
+    }
+
+    private void OnBinary(ILink from, byte[] frame)
+    {
+        if (from != link)
+        {
+            return;
+        }
+
+        string command = "?";
+        try
+        {
+            IncomingMessage message = new(frame);
+            command = commands.NameOf(message.CommandNumber);
+            Host.Log.Debug($"[RECV] {command}");
+            Route(message, command);
+        }
+        catch (ShortFrameException)
+        {
+            // Dropped whole: its reader changes nothing before it has read all.
+            Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes ends too early and has been dropped.");
+        }
+        catch (Exception fault)
+        {
+            Host.Guard(Node, () => throw new InvalidOperationException($"'{command}' could not be handled: {fault.Message}", fault));
+        }
+    }
+
+    private void Route(IncomingMessage message, string command)
+    {
+        int number = message.CommandNumber;
+        Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(number);
+        if (replyCallbacks.TryGetValue(number, out Reply reply))
+        {
+            if (handler == null || IsReply(message, command))
+            {
+                replyCallbacks.Remove(number);
+                Answer(message, command, reply);
+                return;
+            }
+        }
+
+        if (handler == null)
+        {
+            Host.Log.Debug($"Nobody listens to '{command}'.");
+            return;
+        }
+
+        CurrMessTime = 0;
+        handler(message);
+    }
+
+    private void Answer(IncomingMessage message, string command, Reply reply)
+    {
+        if (message.CommandNumber == awaitedCommand)
+        {
+            (awaitedCommand, CurrMessTime) = (-1, -1);
+            Busy?.Invoke(false);
+        }
+
+        try
+        {
+            if (message.ReadByte() == 0)
+            {
+                reply.Callback?.Invoke(message);
+                return;
+            }
+
+            Refused?.Invoke(command, message.ReadString());
+        }
+        catch (ShortFrameException) when (reply.Lost != null)
+        {
+            reply.Lost(); // an answer that cannot be read is no answer
+            throw;
+        }
+
+        reply.Lost?.Invoke();
+    }
+
+    /// <summary>
+    /// Some commands are both replies and events, and only replies begin with a status byte. What does not read as a
+    /// reply to the end is an event that came while a reply was awaited.
+    /// </summary>
+    private static bool IsReply(IncomingMessage message, string command)
+    {
+        try
+        {
+            if (message.ReadByte() == 0)
+            {
+                // The answer to a private message holds nothing more; an arriving message begins with a long number.
+                return command != "PM.CREATE" || message.Left < 8;
+            }
+
+            message.ReadString();
+            return message.Left == 0;
+        }
+        catch (ShortFrameException)
+        {
+            return false;
+        }
+        finally
+        {
+            message.Rewind();
+        }
+    }
+}

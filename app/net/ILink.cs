@@ -1,0 +1,17 @@
+namespace Korval.Net;
+
+/// <summary>
+/// A way to the game server: a WebSocket, or a pipe inside the process that carries the same bytes. Its events may come
+/// from any thread.
+/// </summary>
+public interface ILink : IDisposable
+{
+    event Action? Opened;
+    event Action<byte[]>? Received;
+
+    /// <summary>The link is gone, whoever ended it; said once.</summary>
+    event Action<string>? Closed;
+
+    void Open();
+    void Send(byte[] frame);
+}

@@ -1,0 +1,114 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace Korval.Net;
+
+/// <summary>A frame ended before all that it promises was read.</summary>
+public sealed class ShortFrameException() : Exception("The frame ends too early.");
+
+/// <summary>
+/// Reads a received frame field by field, in the order that its command fixes. Numbers have their high byte first.
+/// </summary>
+public sealed class IncomingMessage
+{
+    private readonly ReadOnlyMemory<byte> frame;
+    private int at = 2;
+
+    /// <param name="frame">Two bytes of command number, then the fields.</param>
+    public IncomingMessage(ReadOnlyMemory<byte> frame)
+    {
+        if (frame.Length < 2)
+        {
+            throw new ShortFrameException();
+        }
+
+        this.frame = frame;
+    }
+
+    public int CommandNumber => BinaryPrimitives.ReadUInt16BigEndian(frame.Span);
+
+    /// <summary>Bytes that have not been read yet.</summary>
+    public int Left => frame.Length - at;
+
+    private ReadOnlySpan<byte> Take(int count)
+    {
+        if (count < 0 || count > Left)
+        {
+            throw new ShortFrameException();
+        }
+
+        ReadOnlySpan<byte> taken = frame.Span.Slice(at, count);
+        at += count;
+        return taken;
+    }
+
+    /// <summary>A signed byte; with <paramref name="peek"/> it stays to be read again.</summary>
+    public int ReadByte(bool peek = false)
+    {
+        int value = (sbyte)Take(1)[0];
+        at -= peek ? 1 : 0;
+        return value;
+    }
+
+    public bool ReadBool() => ReadByte() == 1;
+    public int ReadShort() => BinaryPrimitives.ReadInt16BigEndian(Take(2));
+    public int ReadInt() => BinaryPrimitives.ReadInt32BigEndian(Take(4));
+    public long ReadLong() => BinaryPrimitives.ReadInt64BigEndian(Take(8));
+
+    /// <summary>A text of single bytes; what is not ASCII reads as "?".</summary>
+    public string ReadAsciiString() => Encoding.ASCII.GetString(Take(Take(1)[0]));
+
+    /// <summary>A text of any letters.</summary>
+    public string ReadString()
+    {
+        int units = ReadShort();
+        return string.Create(units < 0 ? throw new ShortFrameException() : units, Take(2 * units).ToArray(), static (text, bytes) =>
+        {
+            for (int i = 0; i < text.Length; i++)
+            {
+                text[i] = (char)BinaryPrimitives.ReadUInt16BigEndian(bytes.AsSpan(2 * i));
+            }
+        });
+    }
+
+    public List<int> ReadByteList()
+    {
+        ReadOnlySpan<byte> bytes = Take(ReadShort());
+        List<int> list = new(bytes.Length);
+        foreach (byte value in bytes)
+        {
+            list.Add((sbyte)value);
+        }
+
+        return list;
+    }
+
+    public List<string> ReadStringList()
+    {
+        int count = ReadShort();
+        List<string> list = [];
+        for (int i = 0; i < count; i++)
+        {
+            list.Add(ReadString());
+        }
+
+        return list;
+    }
+
+    /// <summary>Reads so many records; a count below zero means none.</summary>
+    public List<T> ReadList<T>(int count, Func<IncomingMessage, T> read)
+    {
+        List<T> list = [];
+        for (int i = 0; i < count; i++)
+        {
+            list.Add(read(this));
+        }
+
+        return list;
+    }
+
+    /// <summary>Another reader of the fields that are left; each reads for itself.</summary>
+    public IncomingMessage CopyRemaining() => new(frame) { at = at };
+
+    internal void Rewind() => at = 2;
+}

@@ -1,0 +1,137 @@
+using System.Buffers.Binary;
+
+namespace Korval.Net;
+
+/// <summary>
+/// A request under construction: the command's name, then its fields in the order that the command fixes. The practice
+/// server writes its answers and events with it too.
+/// </summary>
+public sealed class OutgoingRequest(string command)
+{
+    private byte[] buffer = new byte[64];
+    private int length = 2; // the command number comes when the request is sent
+
+    public string Command { get; } = command;
+
+    private Span<byte> Add(int count)
+    {
+        if (length + count > buffer.Length)
+        {
+            Array.Resize(ref buffer, Math.Max(buffer.Length * 2, length + count));
+        }
+
+        length += count;
+        return buffer.AsSpan(length - count, count);
+    }
+
+    /// <summary>The low eight bits of a number.</summary>
+    public OutgoingRequest WriteByte(int value)
+    {
+        Add(1)[0] = (byte)value;
+        return this;
+    }
+
+    public OutgoingRequest WriteBool(bool value) => WriteByte(value ? 1 : 0);
+
+    public OutgoingRequest WriteShort(int value)
+    {
+        BinaryPrimitives.WriteInt16BigEndian(Add(2), (short)value);
+        return this;
+    }
+
+    public OutgoingRequest WriteInt(int value)
+    {
+        BinaryPrimitives.WriteInt32BigEndian(Add(4), value);
+        return this;
+    }
+
+    public OutgoingRequest WriteLong(long value)
+    {
+        BinaryPrimitives.WriteInt64BigEndian(Add(8), value);
+        return this;
+    }
+
+    /// <summary>A text of any letters, at most 32,767.</summary>
+    public OutgoingRequest WriteString(string text)
+    {
+        if (text.Length > short.MaxValue)
+        {
+            throw new ArgumentException($"A text of {text.Length} letters does not fit into '{Command}'.", nameof(text));
+        }
+
+        WriteShort(text.Length);
+        Span<byte> bytes = Add(2 * text.Length);
+        for (int i = 0; i < text.Length; i++)
+        {
+            BinaryPrimitives.WriteUInt16BigEndian(bytes[(2 * i)..], text[i]);
+        }
+
+        return this;
+    }
+
+    /// <summary>A text of single bytes, at most 255; other letters become "?".</summary>
+    public OutgoingRequest WriteAsciiString(string text)
+    {
+        if (text.Length > byte.MaxValue)
+        {
+            throw new ArgumentException($"A text of {text.Length} letters does not fit into '{Command}'.", nameof(text));
+        }
+
+        WriteByte(text.Length);
+        WriteAscii(text);
+        return this;
+    }
+
+    /// <summary>As <see cref="WriteAsciiString"/>, behind a count of four bytes.</summary>
+    public OutgoingRequest WriteAsciiString32(string text)
+    {
+        WriteInt(text.Length);
+        WriteAscii(text);
+        return this;
+    }
+
+    // One byte for each UTF-16 unit, so that the count always holds.
+    private void WriteAscii(string text)
+    {
+        Span<byte> bytes = Add(text.Length);
+        for (int i = 0; i < text.Length; i++)
+        {
+            bytes[i] = char.IsAscii(text[i]) ? (byte)text[i] : (byte)'?';
+        }
+    }
+
+    public OutgoingRequest WriteByteList(IReadOnlyCollection<int> list)
+    {
+        if (list.Count > short.MaxValue)
+        {
+            throw new ArgumentException($"A list of {list.Count} bytes does not fit into '{Command}'.", nameof(list));
+        }
+
+        WriteShort(list.Count);
+        foreach (int value in list)
+        {
+            WriteByte(value);
+        }
+
+        return this;
+    }
+
+    /// <summary>A list of records behind a count of one byte.</summary>
+    public OutgoingRequest WriteList<T>(IReadOnlyCollection<T> list, Action<OutgoingRequest, T> write)
+    {
+        WriteByte(list.Count);
+        foreach (T entry in list)
+        {
+            write(this, entry);
+        }
+
+        return this;
+    }
+
+    /// <summary>The whole frame.</summary>
+    public byte[] ToBytes(CommandTable table)
+    {
+        BinaryPrimitives.WriteUInt16BigEndian(buffer, (ushort)table.GetNumber(Command));
+        return buffer.AsSpan(0, length).ToArray();
+    }
+}

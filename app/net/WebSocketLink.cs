@@ -1,0 +1,115 @@
+using System.Net.WebSockets;
+using System.Threading.Channels;
+
+namespace Korval.Net;
+
+/// <summary>The link over the network: one frame in each binary message.</summary>
+public sealed class WebSocketLink : ILink
+{
+    private const int LongestFrame = 4 << 20;
+    private readonly Uri endpoint;
+    private readonly ClientWebSocket socket = new();
+    private readonly CancellationTokenSource closing = new();
+    private readonly Channel<byte[]> outbox = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    private int closed;
+
+    public WebSocketLink(Uri endpoint)
+    {
+        if (endpoint.Scheme is not ("ws" or "wss"))
+        {
+            throw new ArgumentException($"Unsupported protocol: {endpoint.Scheme}", nameof(endpoint));
+        }
+
+        this.endpoint = endpoint;
+        socket.Options.KeepAliveInterval = TimeSpan.FromSeconds(30);
+    }
+
+    public event Action? Opened;
+    public event Action<byte[]>? Received;
+    public event Action<string>? Closed;
+
+    public void Open() => _ = Task.Run(RunAsync);
+
+    public void Send(byte[] frame) => outbox.Writer.TryWrite(frame);
+
+    private async Task RunAsync()
+    {
+        string reason = "The server closed the link.";
+        try
+        {
+            await socket.ConnectAsync(endpoint, closing.Token).ConfigureAwait(false);
+            Opened?.Invoke();
+            Task sending = SendAllAsync();
+            await ReceiveAllAsync().ConfigureAwait(false);
+            await closing.CancelAsync().ConfigureAwait(false);
+            await sending.ConfigureAwait(false);
+        }
+        catch (Exception fault) when (fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException or HttpRequestException)
+        {
+            reason = fault.Message;
+        }
+
+        SayClosed(reason);
+        socket.Dispose();
+    }
+
+    private async Task SendAllAsync()
+    {
+        try
+        {
+            await foreach (byte[] frame in outbox.Reader.ReadAllAsync(closing.Token).ConfigureAwait(false))
+            {
+                await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, closing.Token).ConfigureAwait(false);
+            }
+        }
+        catch (Exception fault) when (fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException)
+        {
+            SayClosed(fault.Message);
+            await closing.CancelAsync().ConfigureAwait(false);
+        }
+    }
+
+    private async Task ReceiveAllAsync()
+    {
+        byte[] buffer = new byte[16 << 10];
+        int length = 0;
+        while (true)
+        {
+            ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(length), closing.Token).ConfigureAwait(false);
+            if (part.MessageType == WebSocketMessageType.Close)
+            {
+                return;
+            }
+
+            length += part.Count;
+            if (part.EndOfMessage)
+            {
+                Received?.Invoke(buffer.AsSpan(0, length).ToArray());
+                length = 0;
+            }
+            else if (length == buffer.Length)
+            {
+                if (length >= LongestFrame)
+                {
+                    throw new IOException("A frame is too long.");
+                }
+
+                Array.Resize(ref buffer, length * 2);
+            }
+        }
+    }
+
+    private void SayClosed(string reason)
+    {
+        if (Interlocked.Exchange(ref closed, 1) == 0)
+        {
+            Closed?.Invoke(reason);
+        }
+    }
+
+    public void Dispose()
+    {
+        outbox.Writer.TryComplete();
+        closing.Cancel();
+    }
+}
