@@ -125,6 +125,8 @@ public sealed class Signal<T>
         until.AtEnd(() => listeners.Remove(listener));
     }
 
+    public void Clear() => listeners.Clear();
+
     public void Raise(T message)
     {
         foreach (Action<T> listener in listeners.ToArray())

@@ -1,0 +1,67 @@
+using System.Globalization;
+
+namespace Korval.Common;
+
+/// <summary>Amounts as texts: always "," between groups and "." before decimals, whatever the computer's language.</summary>
+public sealed partial class AppUtil
+{
+    private static readonly CultureInfo plain = CultureInfo.InvariantCulture;
+
+    /// <summary>"," after every three letters from the right, whatever the letters are: -500 becomes -,500.</summary>
+    public static string FormatThousands(string digits)
+    {
+        if (digits.Length < 4)
+        {
+            return digits;
+        }
+
+        System.Text.StringBuilder text = new(digits);
+        for (int at = digits.Length - 3; at > 0; at -= 3)
+        {
+            text.Insert(at, ',');
+        }
+
+        return text.ToString();
+    }
+
+    public static string FormatThousands(long amount) => FormatThousands(amount.ToString(plain));
+
+    /// <summary>Reads back what <see cref="FormatThousands(string)"/> wrote; fails for anything that is no whole number.</summary>
+    public static long ParseThousands(string text) => long.Parse(text.Replace(",", ""), NumberStyles.Integer, plain);
+
+    /// <summary>12K, 3M, 1B; empty from a thousand billions on.</summary>
+    public static string FormatShortMoney(float value, bool spaced = false) => value switch
+    {
+        < 1_000 => WholeNumber(value),
+        < 1_000_000 => Rounded(value / 1_000) + Suffix("K", spaced),
+        < 1_000_000_000 => Rounded(value / 1_000_000) + Suffix("M", spaced),
+        < 1_000_000_000_000 => Rounded(value / 1_000_000_000) + Suffix("B", spaced),
+        _ => "",
+    };
+
+    /// <summary>As <see cref="FormatShortMoney"/>, but empty from a billion on.</summary>
+    public static string FormatShortMoneyKM(float value, bool spaced = false) => value < 1_000_000_000 ? FormatShortMoney(value, spaced) : "";
+
+    /// <summary>As <see cref="FormatShortMoneyKM"/>, but millions keep their fraction: 1.5M.</summary>
+    public static string FormatShortMoneyFineM(float value, bool spaced = false) => value is >= 1_000_000 and < 1_000_000_000
+        ? (value / 1_000_000).ToString("G7", plain) + Suffix("M", spaced)
+        : FormatShortMoneyKM(value, spaced);
+
+    /// <summary>Thousands in groups, two digits at least: 01K, 2,500K.</summary>
+    public static string FormatShortThousands(float value, bool spaced = false) => value switch
+    {
+        < 1_000 => WholeNumber(value),
+        < 1_000_000_000 => MathF.Round(value / 1_000, MidpointRounding.AwayFromZero).ToString("0,0", plain) + Suffix("K", spaced),
+        _ => "",
+    };
+
+    /// <summary>In groups with two digits at least: 05; or plain below ten.</summary>
+    public static string FormatGrouped(long value, bool plainBelowTen = true) =>
+        plainBelowTen && value < 10 ? value.ToString(plain) : value.ToString("0,0", plain);
+
+    private static string WholeNumber(float value) => FormatThousands(((int)value).ToString(plain));
+
+    private static string Rounded(float value) => MathF.Round(value, MidpointRounding.AwayFromZero).ToString("0", plain);
+
+    private static string Suffix(string letter, bool spaced) => spaced ? " " + letter : letter;
+}

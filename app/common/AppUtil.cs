@@ -1,0 +1,87 @@
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Common;
+
+/// <summary>Where the servers are, as the settings say.</summary>
+public sealed record ServerSettings
+{
+    /// <summary>A fresh way to the game server for each connection.</summary>
+    public required Func<ILink> MakeLink { get; init; }
+
+    /// <summary>Below it lie the version files and the data bundles; it ends in "/".</summary>
+    public string GameData { get; init; } = "";
+
+    /// <summary>Takes the messages that verify a phone or recover a password.</summary>
+    public string AccountPhone { get; init; } = "8079";
+    public CommandTable Commands { get; init; } = CommandTable.Standard;
+}
+
+/// <summary>What every screen may ask for: the one request sender, messages and questions, pictures of players.</summary>
+public sealed partial class AppUtil(Host host, ServerSettings settings)
+{
+    /// <summary>A link has been set up and neither closed nor lost since.</summary>
+    public bool connectionActive;
+    public RequestSender? requestSender;
+
+    public ServerSettings Settings => settings;
+    public string versionBaseUrl => settings.GameData;
+    public string bundleBaseUrl => settings.GameData;
+
+    private IAppPanels? Panels => host.TryGet<IAppPanels>();
+
+    /// <summary>Takes the place of the sender before, with all its handlers.</summary>
+    public RequestSender InitRequestSender()
+    {
+        requestSender?.Dispose();
+        RequestSender sender = new(host, settings.MakeLink, settings.Commands)
+        {
+            Unknown = _ => ShowMessage("Lỗi không xác định"),
+        };
+        ServerErrorReply refusals = new(host, this);
+        sender.Socket.Refused = refusals.ShowServerError;
+        sender.Socket.Lost = text =>
+        {
+            connectionActive = false;
+            ShowMessage(text, disconnected: true);
+        };
+        connectionActive = true;
+        host.Add(sender);
+        return requestSender = sender;
+    }
+
+    /// <summary>The one way to tell a failure or a short confirmation. A lost link has its own panel and no text.</summary>
+    public void ShowMessage(string text, bool disconnected = false)
+    {
+        Panels?.showProcessing(false);
+        if (disconnected)
+        {
+            Panels?.showDisconnectPanel(true);
+        }
+        else
+        {
+            Panels?.showError(text);
+        }
+    }
+
+    public void ShowConfirm(string text, Action onConfirm) => Panels?.ShowConfirm(text, onConfirm);
+
+    /// <summary>Shows a player's built-in picture, after the placeholder has stood for a moment.</summary>
+    public Routine LoadAvatar(Component owner, Picture image, string name, bool isLocalPlayer = false) =>
+        owner.UntilDestroyed.Run(AvatarPictureLoad(image, name, isLocalPlayer));
+
+    private IEnumerator<Wait> AvatarPictureLoad(Picture image, string name, bool isLocalPlayer)
+    {
+        image.Override = Avatars.Placeholder;
+        yield return 0.1;
+        if (image.IsLive)
+        {
+            image.Override = Avatars.Picture(name);
+        }
+
+        if (isLocalPlayer)
+        {
+            host.Get<SessionData>().avatarSprite = Avatars.Picture(name);
+        }
+    }
+}

@@ -1,0 +1,67 @@
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Common;
+
+/// <summary>Turns the text of a refused request into what the player sees.</summary>
+internal sealed class ServerErrorReply(Host host, AppUtil util)
+{
+    private const string VerificationOffer = """
+        - Xác thực số điện thoại để bảo mật tài khoản và kích hoạt VIP
+        - Tặng ngay 2000 Chip sau khi xác thực thành công
+        - Nhận miễn phí VQMM hàng ngày
+        (*)Phí: 1000 vnđ
+        """;
+
+    public void ShowServerError(string command, string error)
+    {
+        host.Log.Info($"'{command}' has been refused.");
+        error = error switch
+        {
+            "NotEnoughAmount" => "Bạn không đủ Gold.",
+            "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
+            _ => error,
+        };
+
+        // The server is known by parts of its sentences; the first that fits decides.
+        if (error == "NotInRoom")
+        {
+            util.requestSender?.Send(new("GET_CURRENT_PATH"), OnCurrentPathReply);
+        }
+        else if (error.Contains("cần xác thực tài khoản"))
+        {
+            host.TryGet<IAppPanels>()?.showOffer(VerificationOffer, OpenVerificationSms);
+        }
+        else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
+        {
+            util.ShowMessage("Gửi lời mời thành công");
+        }
+        else if (error.Contains("đã bị đóng bởi chủ bàn"))
+        {
+            if (host.Scenes.Name == "TableList")
+            {
+                util.ShowMessage("Bàn chơi đã bị đóng bởi chủ bàn");
+            }
+        }
+        else if (error.Contains("không được vào chơi do không đủ Gold"))
+        {
+            host.TryGet<IAppPanels>()?.notEnoughChip(AppUtil.StripRichText(error));
+        }
+        else if (error.Contains("không đủ") || !error.Contains("không ở bàn chơi"))
+        {
+            util.ShowMessage(AppUtil.StripRichText(error));
+        }
+    }
+
+    private void OpenVerificationSms() =>
+        host.TryGet<IAppPanels>()?.showPhoneMessage(util.Settings.AccountPhone, "CGV XT " + host.Get<SessionData>().userId);
+
+    private void OnCurrentPathReply(IncomingMessage message)
+    {
+        int count = message.ReadByte();
+        foreach (string place in message.ReadList(count, entry => $"[NotInRoom] type = {entry.ReadAsciiString()}|id= {entry.ReadAsciiString()}|name = {entry.ReadString()}"))
+        {
+            util.ShowMessage(place);
+        }
+    }
+}

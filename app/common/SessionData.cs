@@ -1,0 +1,161 @@
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Common;
+
+/// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
+public sealed class SessionData
+{
+    private static readonly string[] statusLines =
+    [
+        "Nó đang đến, cái lạnh của mùa đông...",
+        "Vừa đổi thưởng 50k rồi ae...",
+        "Cao thủ Mậu Binh đây, solo đê",
+        "Solo TLMN 10K pm nhé",
+        "Đang rảnh quẩy Xóc đĩa đi ae ơi",
+        "Mình là girl, nhường mình Phỏm nha :v",
+        "Vừa chơi slot được 50k nè. Ahhii",
+        "Đập trúng cái hũ 20k. Hên v~ lúa",
+        "Thắng lớn slot rồi ae ơi =))",
+        "Kết bạn với mình nha!!!",
+    ];
+
+    // ---- the player
+
+    public long userId;
+    public string nickname = "";
+    public string displayName = "";
+
+    /// <summary>"log" for account and password, "fb" for the social login.</summary>
+    public string loginType = "";
+    public string phoneNumber = "";
+    public bool loggedIn;
+    public bool storeReviewMode;
+
+    /// <summary>Shown as Gold.</summary>
+    public long chipBalance;
+    public long manBalance;
+    public long previousChipBalance;
+
+    /// <summary>The name of the own picture; none before it has been shown.</summary>
+    public string? avatarSprite;
+    public bool openGiftTab;
+    public bool eventsOpen;
+    public bool luckyStatusReceived;
+    public string viewedPlayerName = "";
+
+    public string ShownName => displayName.Length > 0 ? displayName : nickname;
+
+    // ---- the place
+
+    /// <summary>The card game that was entered: "1" Tien Len, "0" Phom, "maubinh", "xocdia", "xito", "blackjack", "chan", "poker".</summary>
+    public string zoneCode = "";
+    public string zoneTitle = "";
+
+    /// <summary>The screen that is being left; with a "K" when the server removed the player from its table.</summary>
+    public string previousScene = "";
+    public int roomIndex;
+    public string tableNumber = "";
+
+    /// <summary>The table's bet; with a "-" it holds minus a place in the server's list of bets.</summary>
+    public string tableBet = "";
+    public int tableMaxBet;
+    public int tableLevel;
+    public int clientMode;
+    public int requestedClientMode;
+
+    /// <summary>The command that names the player's best hand; card tables write it.</summary>
+    public string bestHandCommand = "";
+
+    /// <summary>What one screen leaves for the next one to show.</summary>
+    public string notEnoughGoldNotice = "";
+    public string tableListNotice = "";
+
+    public string TablePath => $"Lobby.{zoneCode}.{roomIndex}.{tableNumber}";
+
+    // ---- the news
+
+    /// <summary>Says which currency has changed: "chip" or "man".</summary>
+    public Signal<string> BalanceChanged { get; } = new();
+
+    /// <summary>A game lets the player go, or spin again: its code.</summary>
+    public Signal<string> GameExitAllowed { get; } = new();
+
+    public PotEvent BetPickPotUpdated { get; } = new();
+    public PotEvent SlotPotUpdated { get; } = new();
+    public PotEvent CaoThapPotUpdated { get; } = new();
+    public PotEvent EggBreakPotUpdated { get; } = new();
+    public PotEvent SparePotUpdated { get; } = new();
+    public PotEvent LuckyWheelPotUpdated { get; } = new();
+    public PotEvent MiniPokerPotUpdated { get; } = new();
+    public PotEvent ZombieSlotPotUpdated { get; } = new();
+    public PotEvent MiniGame3x3PotUpdated { get; } = new();
+    public PotEvent OneLineSlotPotUpdated { get; } = new();
+
+    /// <summary>Hands the list of jackpots to every game that shows one.</summary>
+    public void PublishPots(IncomingMessage pots)
+    {
+        foreach (PotEvent slot in (ReadOnlySpan<PotEvent>)
+        [
+            BetPickPotUpdated, SlotPotUpdated, CaoThapPotUpdated, EggBreakPotUpdated, SparePotUpdated,
+            LuckyWheelPotUpdated, MiniPokerPotUpdated, ZombieSlotPotUpdated, MiniGame3x3PotUpdated, OneLineSlotPotUpdated,
+        ])
+        {
+            slot.Publish(pots);
+        }
+    }
+
+    /// <summary>Stores a new balance and tells of it. Without a listener nothing is stored: the session keeps one.</summary>
+    public void UpdateBalance(string currency, long amount)
+    {
+        if (BalanceChanged.Count == 0)
+        {
+            return;
+        }
+
+        if (currency == "chip")
+        {
+            (previousChipBalance, chipBalance) = (chipBalance, amount);
+        }
+        else if (currency == "man")
+        {
+            manBalance = amount;
+        }
+
+        BalanceChanged.Raise(currency);
+    }
+
+    /// <summary>The line under a player's name on his card.</summary>
+    public static string StatusLine(long playerId) => statusLines[(int)((playerId % 10 + 10) % 10)];
+
+    /// <summary>Forgets the player, not the place.</summary>
+    public void ClearSession()
+    {
+        nickname = displayName = loginType = phoneNumber = "";
+        avatarSprite = null;
+        loggedIn = storeReviewMode = openGiftTab = false;
+        userId = chipBalance = manBalance = previousChipBalance = 0;
+        BalanceChanged.Clear();
+    }
+}
+
+/// <summary>News of jackpots for one game. Each listener gets a reader of its own.</summary>
+public sealed class PotEvent
+{
+    private readonly Signal<IncomingMessage> updated = new();
+    private IncomingMessage? last;
+
+    /// <summary>The latest list, for a screen that opens later.</summary>
+    public IncomingMessage? Last => last?.CopyRemaining();
+
+    public void Listen(Lifetime until, Action<IncomingMessage> listener) => updated.Listen(until, pots => listener(pots.CopyRemaining()));
+
+    internal void Publish(IncomingMessage pots)
+    {
+        if (updated.Count > 0)
+        {
+            last = pots.CopyRemaining();
+            updated.Raise(last);
+        }
+    }
+}

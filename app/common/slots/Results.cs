@@ -1,0 +1,19 @@
+using Korval.Net;
+
+namespace Korval.Common.Slots;
+
+/// <summary>A turn of the one-line slot.</summary>
+public sealed record OneLineResult(string Item, int TotalMoney, string PositionWin, bool BigWin, bool Jackpot)
+{
+    public static OneLineResult Read(IncomingMessage message) =>
+        new(message.ReadString(), message.ReadInt(), message.ReadString(), message.ReadBool(), message.ReadBool());
+}
+
+/// <summary>A turn of the red-and-black game.</summary>
+public sealed record RedBlackResult(int GoldBonus, string XBonus, bool IsTrial)
+{
+    public static RedBlackResult Read(IncomingMessage message) => new(message.ReadInt(), message.ReadString(), message.ReadBool());
+}
+
+/// <summary>A turn of the 3x3 slot: its symbols and the lines that won as row, item and quality.</summary>
+public sealed record BxbResult(bool BigWin, bool Jackpot, int[] Symbols, IReadOnlyList<(int Row, int Item, int Quality)> Lines);
