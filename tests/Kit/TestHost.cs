@@ -39,6 +39,9 @@ public sealed class TestHost : IDisposable
     public bool Throws { get; set; } = true;
     public IReadOnlyList<Exception> Faults => faults;
 
+    /// <summary>Told of the seconds of each frame before it runs: a server that shares the clock listens here.</summary>
+    public event Action<double>? FrameBegins;
+
     /// <summary>Adds a node to the scene and runs its first frame.</summary>
     public Node Show(Node node)
     {
@@ -49,6 +52,7 @@ public sealed class TestHost : IDisposable
 
     public void Frame()
     {
+        FrameBegins?.Invoke(FrameTime);
         Host.Step(FrameTime);
         if (Throws && faults.Count > 0)
         {

@@ -1,0 +1,83 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>Accounts: registering, logging in by name or as a guest, and the player's profile.</summary>
+internal static class Login
+{
+    public static void Add(PracticeServer server)
+    {
+        server.On("IP_LOOKUP.URL", (session, _) => session.Reply("IP_LOOKUP.URL", reply => reply.WriteString(server.Options.WebAddress + "country")));
+        server.On("LOST_PWD.URL", (session, _) => session.Reply("LOST_PWD.URL", reply => reply.WriteString(server.Options.WebAddress + "lost-password")));
+        server.On("LOGIN_NOW.CAPTCHA", (session, _) => session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(0).WriteString("")));
+        server.On("REGISTER_ACCOUNT_EX", Register);
+        server.On("LOGIN_EX", LogIn);
+        server.On("LOGIN_NOW", PlayNow);
+        server.OnPlayer("PLAYER_PROFILE", Profile);
+    }
+
+    private static void Register(Session session, IncomingMessage request)
+    {
+        request.ReadAsciiString();
+        string name = request.ReadAsciiString().Trim().ToLowerInvariant(), password = request.ReadAsciiString();
+        if (name.Length is < 4 or > 30 || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '.'))
+        {
+            throw new RefusedException("Tên đăng nhập gồm 4 đến 30 chữ cái không dấu hoặc chữ số.");
+        }
+
+        if (password.Length < 6 || password.Contains('?'))
+        {
+            throw new RefusedException("Mật khẩu cần ít nhất 6 ký tự không dấu.");
+        }
+
+        if (session.Server.Accounts.Find(name) != null)
+        {
+            throw new RefusedException("Tên đăng nhập đã tồn tại.");
+        }
+
+        session.Server.Accounts.Create(name, password);
+        session.Reply("REGISTER_ACCOUNT_EX");
+    }
+
+    private static void LogIn(Session session, IncomingMessage request)
+    {
+        request.ReadAsciiString();
+        request.ReadAsciiString();
+        request.ReadByte();
+        string name = request.ReadAsciiString(), password = request.ReadString();
+        if (session.Server.Accounts.Find(name) is not { } account || !Accounts.Fits(account, password))
+        {
+            throw new RefusedException("Tên đăng nhập hoặc mật khẩu không đúng.");
+        }
+
+        session.Server.Enter(session, account);
+        session.Reply("LOGIN_EX", reply => reply
+            .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteString("")
+            .WriteByte(0).WriteByte(0).WriteByte(0).WriteInt(0));
+    }
+
+    private static void PlayNow(Session session, IncomingMessage request)
+    {
+        request.ReadAsciiString();
+        request.ReadAsciiString();
+        request.ReadByte();
+        string device = request.ReadString();
+        Accounts accounts = session.Server.Accounts;
+        Account account = accounts.FindGuest(device) ?? accounts.Create($"khach{accounts.All.Count() + 1001}", "", device);
+        session.Server.Enter(session, account);
+        session.Reply("LOGIN_NOW", reply => reply
+            .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteString("").WriteString("").WriteByte(0));
+    }
+
+    private static void Profile(Session session, IncomingMessage request)
+    {
+        Account account = session.Server.Accounts.Find(request.ReadLong()) ?? throw new RefusedException("Không tìm thấy người chơi.");
+        bool own = account == session.Account;
+        session.Reply("PLAYER_PROFILE", reply => reply
+            .WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteAsciiString("").WriteByte(account.Avatar)
+            .WriteAsciiString("").WriteString("").WriteLong(account.Gold).WriteLong(account.Man).WriteAsciiString(own ? account.Phone : "")
+            .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("")
+            .WriteAsciiString("").WriteString("").WriteLong(0)
+            .WriteByte(0).WriteByte(0).WriteByte(0).WriteBool(false));
+    }
+}

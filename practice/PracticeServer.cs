@@ -1,0 +1,201 @@
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>A refusal, with the text that the player sees.</summary>
+public sealed class RefusedException(string text) : Exception(text);
+
+/// <summary>
+/// A game server to play against without the real one: it keeps accounts and balances, plays by the rules and refuses
+/// what is not allowed. Everything runs on one thread and on its own clock.
+/// </summary>
+public sealed class PracticeServer : IDisposable
+{
+    public delegate void Handler(Session session, IncomingMessage request);
+
+    private readonly Dictionary<string, Handler> handlers = [];
+    private readonly List<Session> sessions = [];
+
+    public PracticeServer(PracticeOptions? options = null)
+    {
+        Options = options ?? new();
+        Log = Options.Log ?? new Log();
+        Random = Options.Seed is { } seed ? new(seed) : new();
+        Accounts = new(Options.DataFolder);
+        Clock.Faulted = fault => Log.Error("The practice server stumbled.", fault);
+        Clock.Every(5, Accounts.Save);
+        Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
+        Login.Add(this);
+    }
+
+    public PracticeOptions Options { get; }
+    public Log Log { get; }
+    public Clock Clock { get; } = new();
+    public Random Random { get; }
+    public Accounts Accounts { get; }
+    public CommandTable Commands => Options.Commands;
+    public IReadOnlyList<Session> Sessions => sessions;
+
+    /// <summary>False turns clients away, as a server that is down does.</summary>
+    public bool IsUp { get; set; } = true;
+
+    /// <summary>Told when a player has logged in, and when he has gone.</summary>
+    public event Action<Session>? LoggedIn;
+    public event Action<Session>? LoggedOut;
+
+    // ---- commands
+
+    /// <summary>What a command does. It answers with <see cref="Session.Reply"/> or throws a <see cref="RefusedException"/>.</summary>
+    public void On(string command, Handler handler)
+    {
+        Commands.GetNumber(command); // throws for a name that no client can send
+        handlers[command] = handler;
+    }
+
+    /// <summary>As <see cref="On"/>, for players who are logged in.</summary>
+    public void OnPlayer(string command, Handler handler) => On(command, (session, request) =>
+    {
+        if (session.Account == null)
+        {
+            throw new RefusedException("Bạn chưa đăng nhập.");
+        }
+
+        handler(session, request);
+    });
+
+    internal void Receive(Session session, byte[] frame)
+    {
+        if (!session.IsOpen)
+        {
+            return;
+        }
+
+        string command = "";
+        try
+        {
+            IncomingMessage request = new(frame);
+            command = Commands.NameOf(request.CommandNumber);
+            if (Options.Refuses?.Invoke(command) == true)
+            {
+                throw new RefusedException("Hệ thống đang bận, vui lòng thử lại.");
+            }
+
+            if (!handlers.TryGetValue(command, out Handler? handler))
+            {
+                throw new RefusedException("Sắp ra mắt");
+            }
+
+            handler(session, request);
+        }
+        catch (RefusedException refusal)
+        {
+            session.Refuse(command, refusal.Message);
+        }
+        catch (ShortFrameException)
+        {
+            Log.Warning($"Practice server: a request '{command}' ends too early.");
+            if (Commands.Has(command))
+            {
+                session.Refuse(command, "Yêu cầu không hợp lệ.");
+            }
+        }
+    }
+
+    // ---- sessions
+
+    public Session Connect(Action<byte[]> deliver, Action cut)
+    {
+        Session session = new(this, deliver, cut);
+        sessions.Add(session);
+        return session;
+    }
+
+    internal void Enter(Session session, Account account)
+    {
+        // One player, one place: a second login ends the first.
+        foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
+        {
+            other.Cut();
+        }
+
+        session.Account = account;
+        LoggedIn?.Invoke(session);
+    }
+
+    internal void Left(Session session)
+    {
+        sessions.Remove(session);
+        if (session.Account != null)
+        {
+            LoggedOut?.Invoke(session);
+        }
+    }
+
+    public Session? SessionOf(Account account) => sessions.Find(session => session.Account == account);
+
+    /// <summary>Tells every player who is logged in.</summary>
+    public void Everyone(string command, Action<OutgoingRequest>? write = null)
+    {
+        foreach (Session session in sessions.Where(session => session.Account != null).ToArray())
+        {
+            session.Push(command, write);
+        }
+    }
+
+    /// <summary>Changes a player's Gold and tells him. It never falls below zero.</summary>
+    public void Pay(Account account, long gold)
+    {
+        account.Gold = Math.Max(0, account.Gold + gold);
+        Accounts.Touch();
+        TellBalance(account);
+    }
+
+    public void TellBalance(Account account) =>
+        SessionOf(account)?.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(account.Gold).WriteLong(account.Man));
+
+    // ---- time and faults
+
+    public void Advance(double seconds) => Clock.Advance(seconds);
+
+    /// <summary>Tests can make frames arrive short or odd.</summary>
+    internal byte[] Spoil(byte[] frame) => Options.Spoils?.Invoke(frame) ?? frame;
+
+    public void Dispose()
+    {
+        foreach (Session session in sessions.ToArray())
+        {
+            session.Cut();
+        }
+
+        Accounts.Save();
+    }
+}
+
+public sealed record PracticeOptions
+{
+    /// <summary>Accounts are kept here; none keeps them in memory.</summary>
+    public string? DataFolder { get; init; }
+    public int? Seed { get; init; }
+    public Log? Log { get; init; }
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+    public CommandTable Commands { get; init; } = CommandTable.Standard;
+
+    /// <summary>The address of the own HTTP server, for the links that it hands out.</summary>
+    public string WebAddress { get; set; } = "http://127.0.0.1/";
+
+    /// <summary>Shows the maintenance box ("1") or demands it ("2"), with this text.</summary>
+    public string Maintenance { get; init; } = "0";
+    public string MaintenanceText { get; init; } = "Hệ thống đang bảo trì, vui lòng quay lại sau.";
+
+    /// <summary>Offers a new version ("1"), with this text.</summary>
+    public string NewVersion { get; init; } = "0";
+    public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
+
+    /// <summary>The version file: version and size of each downloadable game.</summary>
+    public string DataVersions { get; init; } = "";
+
+    /// <summary>Tests refuse commands and spoil frames here.</summary>
+    public Func<string, bool>? Refuses { get; set; }
+    public Func<byte[], byte[]?>? Spoils { get; set; }
+}

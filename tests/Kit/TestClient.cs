@@ -1,0 +1,105 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Kit;
+
+/// <summary>
+/// A client without a window, linked to a practice server inside the process. Both share the client's clock; further
+/// clients of the same server only step their own frames.
+/// </summary>
+public sealed class TestClient : IDisposable
+{
+    private readonly bool ownsServer;
+
+    public TestClient(PracticeServer? server = null, HostOptions? options = null)
+    {
+        Host = new(options);
+        ownsServer = server == null;
+        Server = server ?? new(new() { Seed = 1, Log = Host.Log });
+        if (ownsServer)
+        {
+            Host.FrameBegins += Server.Advance;
+        }
+
+        Session = Host.Host.Add(new SessionData());
+        Util = Host.Host.Add(new AppUtil(Host.Host, new() { MakeLink = () => Link = new PipeLink(Server), GameData = "http://127.0.0.1:9/" }));
+        Host.Host.Add<IAppPanels>(Panels);
+    }
+
+    public TestHost Host { get; }
+    public PracticeServer Server { get; }
+    public SessionData Session { get; }
+    public AppUtil Util { get; }
+
+    /// <summary>What the client told its player, until real panels take the place of these.</summary>
+    public SpokenPanels Panels { get; } = new();
+
+    /// <summary>The latest link; cut it with <see cref="Cut"/>.</summary>
+    public PipeLink? Link { get; private set; }
+
+    public Account? Account => Link?.Session?.Account;
+
+    /// <summary>Opens the link and waits for it.</summary>
+    public RequestSender Connect()
+    {
+        RequestSender sender = Util.InitRequestSender();
+        sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
+        Host.Until(() => sender.Socket.IsConnected, what: "the link");
+        return sender;
+    }
+
+    /// <summary>Links up and logs a new player in, without any screen.</summary>
+    public Account LogIn(string name = "maytrang")
+    {
+        RequestSender sender = Connect();
+        Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
+        sender.Send(new OutgoingRequest("LOGIN_EX").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0)
+            .WriteAsciiString(name).WriteString("matkhau1").WriteString(AppUtil.PlatformTag).WriteString("VN").WriteByte(1), reply =>
+        {
+            Session.userId = reply.ReadLong();
+            Session.nickname = reply.ReadAsciiString();
+            Session.loggedIn = true;
+            Session.chipBalance = account.Gold;
+        });
+        Host.Until(() => Session.loggedIn, what: "the login");
+        return account;
+    }
+
+    /// <summary>The server's end breaks.</summary>
+    public void Cut() => Link?.Session?.Cut();
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        if (ownsServer)
+        {
+            Server.Dispose();
+        }
+    }
+}
+
+/// <summary>Writes down what the player would have been told.</summary>
+public sealed class SpokenPanels : IAppPanels
+{
+    public List<string> Said { get; } = [];
+    public bool Disconnected { get; private set; }
+
+    public void showProcessing(bool show) { }
+
+    public void showDisconnectPanel(bool show)
+    {
+        Disconnected = show;
+        if (show)
+        {
+            Said.Add("disconnected");
+        }
+    }
+
+    public void showError(string text) => Said.Add(text);
+    public void ShowConfirm(string text, Action onConfirm) => Said.Add("? " + text);
+    public void showOffer(string text, Action onConfirm) => Said.Add("offer: " + text);
+    public void notEnoughChip(string text) => Said.Add("not enough: " + text);
+    public void showPhoneMessage(string number, string text) => Said.Add($"{number}: {text}");
+}

@@ -1,0 +1,77 @@
+using Korval.Common;
+using Korval.Common.Slots;
+using Korval.Net;
+
+namespace Korval.Tests.Common;
+
+public sealed class SessionTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly SessionData session = new();
+
+    public void Dispose() => host.Dispose();
+
+    private sealed class Listener : Component;
+
+    private Listener Show()
+    {
+        Listener listener = new();
+        host.Show(new("listener", Box.All, listener));
+        return listener;
+    }
+
+    [Fact]
+    public void A_balance_keeps_its_predecessor_and_needs_a_listener()
+    {
+        session.UpdateBalance("chip", 500);
+        Assert.Equal(0, session.chipBalance);
+
+        List<string> told = [];
+        Listener listener = Show();
+        session.BalanceChanged.Listen(listener.UntilDestroyed, told.Add);
+        session.UpdateBalance("chip", 200);
+        session.UpdateBalance("chip", 3_000_000_000);
+        session.UpdateBalance("man", 7);
+        session.UpdateBalance("other", 9);
+        Assert.Equal((3_000_000_000, 200, 7), (session.chipBalance, session.previousChipBalance, session.manBalance));
+        Assert.Equal(["chip", "chip", "man", "other"], told);
+
+        listener.Node.Destroy();
+        Assert.Equal(0, session.BalanceChanged.Count);
+    }
+
+    [Fact]
+    public void Every_listener_reads_the_whole_list_of_jackpots()
+    {
+        IncomingMessage pots = new(new OutgoingRequest("MINIGAME.POT_CHANGED").WriteByte(2)
+            .WriteString("caothap").WriteByte(1).WriteInt(100).WriteInt(5_000)
+            .WriteString("minipoker").WriteByte(2).WriteInt(100).WriteInt(7_000).WriteInt(1_000).WriteInt(90_000).ToBytes(CommandTable.Standard));
+        List<int> read = [];
+        Listener listener = Show();
+        session.MiniPokerPotUpdated.Listen(listener.UntilDestroyed, message => read.Add(GamePots.Of(message, "minipoker")!.Pots[1].Pot));
+        session.MiniPokerPotUpdated.Listen(listener.UntilDestroyed, message => read.Add(GamePots.Of(message, "caothap")!.Pots[0].Pot));
+        session.PublishPots(pots);
+        Assert.Equal([90_000, 5_000], read);
+        Assert.Null(session.CaoThapPotUpdated.Last);
+    }
+
+    [Theory]
+    [InlineData(25, "Mình là girl, nhường mình Phỏm nha :v")]
+    [InlineData(-5, "Mình là girl, nhường mình Phỏm nha :v")]
+    [InlineData(40, "Nó đang đến, cái lạnh của mùa đông...")]
+    public void Any_player_has_a_status_line_and_a_face(long id, string line)
+    {
+        Assert.Equal(line, SessionData.StatusLine(id));
+        Assert.True(host.Host.Pictures.Art.Has(Avatars.Picture(id)));
+        Assert.Equal(Avatars.Picture(17), Avatars.Picture(AppUtil.AvatarImageName(47)));
+    }
+
+    [Fact]
+    public void Glory_lines_of_the_two_kinds_read_time_and_flags_their_own_way()
+    {
+        const string Line = "12/05-20:15|havy|100|50000|True|true";
+        Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), GloryLineData.Read(Line));
+        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), GloryLineData.ReadBxb(Line));
+        Assert.Null(GloryLineData.Read("12/05|havy"));
+    }
+}

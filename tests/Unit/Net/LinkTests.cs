@@ -1,0 +1,190 @@
+using Korval.Common;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Net;
+
+public sealed class LinkTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private readonly List<string> steps = [];
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+
+    private sealed class Screen : Component;
+
+    private Screen Show()
+    {
+        Screen screen = new();
+        Host.Show(new("screen", Box.All, screen));
+        return screen;
+    }
+
+    [Fact]
+    public void A_player_registers_logs_in_is_paid_is_refused_loses_the_link_and_comes_back()
+    {
+        RequestSender sender = client.Connect();
+        sender.Send(new OutgoingRequest("REGISTER_ACCOUNT_EX").WriteAsciiString(AppUtil.PlatformTag).WriteAsciiString("haiau").WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("device"), _ => steps.Add("registered"));
+        Host.Until(() => steps.Count == 1);
+        Account account = client.LogIn("haiau");
+
+        client.Session.BalanceChanged.Listen(Show().UntilDestroyed, steps.Add);
+        client.Util.requestSender!.AddHandler("BALANCE_CHANGED", Show().UntilDestroyed, note =>
+        {
+            note.ReadByte();
+            client.Session.UpdateBalance("chip", note.ReadLong());
+        });
+        client.Server.Pay(account, 500);
+        Host.Advance(0.1);
+        Assert.Equal(Accounts.FirstGold + 500, client.Session.chipBalance);
+
+        client.Util.requestSender.Send(new("XENG.START"), _ => steps.Add("never"), lost: () => steps.Add("refused"));
+        Host.Advance(0.1);
+        Assert.Equal(["registered", "chip", "refused"], steps);
+        Assert.Equal(["Sắp ra mắt"], client.Panels.Said);
+
+        client.Cut();
+        Host.Advance(0.1);
+        Assert.Equal("disconnected", client.Panels.Said[^1]);
+        Assert.False(client.Util.connectionActive);
+        client.Session.ClearSession();
+        Assert.Equal(account.Id, client.LogIn("haiau").Id);
+    }
+
+    [Fact]
+    public void A_reply_goes_to_its_caller_once_and_an_event_to_its_handler()
+    {
+        client.LogIn();
+        Screen screen = Show();
+        screen.Listen("PLAYER_PROFILE", _ => steps.Add("event"));
+        OutgoingRequest Ask() => new OutgoingRequest("PLAYER_PROFILE").WriteLong(client.Session.userId).WriteByte(15).WriteAsciiString("");
+        screen.Send(Ask(), reply => steps.Add(reply.ReadAsciiString()));
+        Host.Advance(0.1);
+        screen.Send(Ask(), keepCallback: false);
+        Host.Advance(0.1);
+        Assert.Equal(["maytrang", "event"], steps);
+
+        screen.Send(Ask(), _ => steps.Add("too late"));
+        screen.Node.Destroy();
+        Host.Advance(0.1);
+        Assert.Equal(2, steps.Count);
+    }
+
+    [Fact]
+    public void An_event_that_shares_its_name_with_an_awaited_reply_reaches_its_handler()
+    {
+        client.LogIn();
+        Screen screen = Show();
+        screen.Listen("INVITE", note => steps.Add("invited by " + note.ReadAsciiString()));
+        screen.Listen("PM.CREATE", note => steps.Add($"message {note.ReadLong()}"));
+        client.Server.On("INVITE", (session, _) =>
+        {
+            session.Push("INVITE", note => note.WriteAsciiString("havy").WriteByte(1).WriteShort(7).WriteString("").WriteByte(0).WriteByte(2));
+            session.Reply("INVITE");
+        });
+        client.Server.On("PM.CREATE", (session, _) =>
+        {
+            session.Push("PM.CREATE", note => note.WriteLong(42).WriteAsciiString("havy").WriteString("chào"));
+            session.Reply("PM.CREATE");
+        });
+        screen.Send(new OutgoingRequest("INVITE").WriteAsciiString("giomua"), _ => steps.Add("sent"));
+        screen.Send(new OutgoingRequest("PM.CREATE").WriteAsciiString("giomua").WriteString(""), _ => steps.Add("written"));
+        Host.Advance(0.1);
+        Assert.Equal(["invited by havy", "sent", "message 42", "written"], steps);
+        Assert.Empty(client.Panels.Said);
+    }
+
+    [Fact]
+    public void One_bad_frame_or_handler_costs_only_itself()
+    {
+        Host.Throws = false;
+        client.LogIn();
+        Screen screen = Show();
+        screen.Listen("MOVE", note => steps.Add($"move {note.ReadLong()}"));
+        screen.Listen("DROP", _ => throw new InvalidOperationException("broken"));
+        Session server = client.Link!.Session!;
+        server.Push("MOVE", note => note.WriteInt(1));
+        server.Push("DROP");
+        server.Push("MOVE", note => note.WriteLong(5));
+        Host.Advance(0.1);
+        Assert.Equal(["move 5"], steps);
+        Assert.Single(Host.Faults);
+        Assert.True(client.Util.requestSender!.Socket.IsConnected);
+    }
+
+    [Fact]
+    public void Silence_a_closed_door_and_an_unknown_command_are_told_once()
+    {
+        client.LogIn();
+        client.Server.On("EVENT.LIST", (_, _) => { });
+        client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, lost: () => steps.Add("lost"));
+        client.Server.IsUp = false;
+        Host.Advance(GameSocket.LongestSilence - 1);
+        Assert.Empty(client.Panels.Said);
+        Host.Advance(2);
+        Assert.Equal(["disconnected"], client.Panels.Said);
+        Assert.Equal(["lost"], steps);
+
+        RequestSender sender = client.Util.InitRequestSender();
+        sender.Socket.UntilDestroyed.Run(sender.Socket.Connect(() => steps.Add("never")));
+        Host.Advance(1);
+        Assert.Equal(["disconnected", "disconnected"], client.Panels.Said);
+
+        sender.Send(new("69C.HISTORY"), lost: () => steps.Add("unknown"));
+        Assert.Equal(["lost", "unknown"], steps);
+        Assert.Equal("Lỗi không xác định", client.Panels.Said[^1]);
+    }
+
+    [Theory]
+    [InlineData("NotEnoughAmount", "Bạn không đủ Gold.")]
+    [InlineData("NoSpinAvailable", "Số lượt quay của bạn đã hết.")]
+    [InlineData("<color=red>Không đủ tiền cược, không đủ</color>", "Không đủ tiền cược, không đủ")]
+    [InlineData("Bạn không được vào chơi do không đủ Gold", "not enough: Bạn không được vào chơi do không đủ Gold")]
+    [InlineData("Người chơi chưa đăng nhập vào game", "Gửi lời mời thành công")]
+    [InlineData("Bàn đã bị đóng bởi chủ bàn", null)]
+    [InlineData("Bạn không ở bàn chơi", null)]
+    [InlineData("<b>Lỗi lạ</b>", "Lỗi lạ")]
+    public void Each_refusal_has_its_words(string error, string? told)
+    {
+        client.LogIn();
+        client.Server.On("BET", (_, _) => throw new RefusedException(error));
+        client.Util.requestSender!.Send(new("BET"));
+        Host.Advance(0.1);
+        Assert.Equal(told, client.Panels.Said.SingleOrDefault());
+    }
+
+    [Fact]
+    public async Task The_same_bytes_travel_over_a_real_socket()
+    {
+        using PracticeServer server = new(new() { Seed = 1 });
+        await using WebServer web = await WebServer.StartAsync(server);
+        using TestHost host = new();
+        host.Host.Add(new SessionData());
+        SpokenPanels panels = new();
+        host.Host.Add<IAppPanels>(panels);
+        AppUtil util = host.Host.Add(new AppUtil(host.Host, new() { MakeLink = () => new WebSocketLink(web.GameAddress) }));
+        RequestSender sender = util.InitRequestSender();
+        Routine connecting = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
+        await Until(() => connecting.Done);
+        Assert.True(sender.Socket.IsConnected);
+
+        long id = 0;
+        sender.Send(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("device").WriteAsciiString("").WriteString("").WriteString("").WriteString("VN").WriteByte(1), reply => id = reply.ReadLong());
+        await Until(() => id != 0);
+        await web.DisposeAsync();
+        await Until(() => panels.Disconnected);
+
+        async Task Until(Func<bool> condition)
+        {
+            for (int i = 0; i < 1000 && !condition(); i++)
+            {
+                await Task.Delay(10);
+                host.Frame();
+            }
+
+            Assert.True(condition());
+        }
+    }
+}
