@@ -25,13 +25,17 @@ public sealed class TestClient : IDisposable
 
         Session = Host.Host.Add(new SessionData());
         Util = Host.Host.Add(new AppUtil(Host.Host, new() { MakeLink = () => Link = new PipeLink(Server), GameData = "http://127.0.0.1:9/" }));
+        Games = Host.Host.Add(new GameRegistry(Host.Host));
         Host.Host.Add<IAppPanels>(Panels);
+        Host.Host.Add<IOverlays>(Panels);
     }
 
     public TestHost Host { get; }
     public PracticeServer Server { get; }
     public SessionData Session { get; }
     public AppUtil Util { get; }
+
+    public GameRegistry Games { get; }
 
     /// <summary>What the client told its player, until real panels take the place of these.</summary>
     public SpokenPanels Panels { get; } = new();
@@ -81,8 +85,14 @@ public sealed class TestClient : IDisposable
 }
 
 /// <summary>Writes down what the player would have been told.</summary>
-public sealed class SpokenPanels : IAppPanels
+public sealed class SpokenPanels : IAppPanels, IOverlays
 {
+    public IReadOnlyList<string> ChatTicker { get; } = [];
+    public Signal<bool> ChatTickerChanged { get; } = new();
+
+    /// <summary>The act of the question that is open.</summary>
+    public Action? Act { get; private set; }
+
     public List<string> Said { get; } = [];
     public bool Disconnected { get; private set; }
 
@@ -98,8 +108,34 @@ public sealed class SpokenPanels : IAppPanels
     }
 
     public void showError(string text) => Said.Add(text);
-    public void ShowConfirm(string text, Action onConfirm) => Said.Add("? " + text);
-    public void showOffer(string text, Action onConfirm) => Said.Add("offer: " + text);
+
+    public void ShowConfirm(string text, Action onConfirm)
+    {
+        Said.Add("? " + text);
+        Act = onConfirm;
+    }
+
+    public void showOffer(string text, Action onConfirm)
+    {
+        Said.Add("offer: " + text);
+        Act = onConfirm;
+    }
+
+    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null)
+    {
+        Said.Add("? " + text);
+        Act = onConfirm;
+    }
+
+    public void closeConfirmDialog() => Act = null;
+    public void showPlayerInfo(PlayerCardInfo player) => Said.Add($"card: {player.Name} {player.Mode}".TrimEnd());
+    public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => Said.Add($"{count} coins {kind}");
+    public void delCoins() { }
+    public void openChatBox(int channel) => Said.Add($"chat {channel}");
+    public void openSettingPanel() => Said.Add("settings");
+    public void showRechargeScene(bool fromTable) => Said.Add("recharge");
+    public void sendInvite() => Said.Add("invite");
+    public void loadChatData(int channel, bool fresh) { }
     public void notEnoughChip(string text) => Said.Add("not enough: " + text);
     public void showPhoneMessage(string number, string text) => Said.Add($"{number}: {text}");
 }
