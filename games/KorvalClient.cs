@@ -4,12 +4,27 @@ using Korval.Engine;
 namespace Korval.Games;
 
 /// <summary>Puts the client together: its services, its screens and the games that are there.</summary>
-public static class KorvalClient
+public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
-    public static void Add(Host host, ServerSettings settings)
+    private Layers? layers;
+
+    /// <summary>Everything anew, from the first screen on.</summary>
+    public void Start()
     {
+        host.Add<IAppReset>(this);
+        host.Add(layers = new Layers(host));
         host.Add(new SessionData());
         host.Add(new AppUtil(host, settings));
         host.Add(new GameRegistry(host));
+
+        // One line for each part of the portal and each game.
+    }
+
+    public void ResetApp()
+    {
+        host.Get<AppUtil>().requestSender?.Dispose();
+        host.Scenes.Current?.Destroy();
+        layers?.Destroy();
+        Start();
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.Common;
 
-/// <summary>The panels over every screen, as the services below them see them.</summary>
+/// <summary>The app-wide messages and questions, as everything below them sees them.</summary>
 public interface IAppPanels
 {
     /// <summary>The overlay while something is being done.</summary>
@@ -14,12 +14,20 @@ public interface IAppPanels
     /// <summary>A small question; a later one takes the place of the one before.</summary>
     void ShowConfirm(string text, Action onConfirm);
 
-    /// <summary>The large question with an offer.</summary>
-    void showOffer(string text, Action onConfirm);
+    /// <summary>The large question with one act; closing it declines.</summary>
+    void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null);
+    void closeConfirmDialog();
 
     /// <summary>The player lacks the Gold for what he wants: offers to recharge.</summary>
     void notEnoughChip(string text);
+    void showRechargeScene(bool fromTable);
 
     /// <summary>A text that the player sends from his phone.</summary>
     void showPhoneMessage(string number, string text);
+}
+
+/// <summary>Ends the whole client and starts it anew, as after a logout or a lost link.</summary>
+public interface IAppReset
+{
+    void ResetApp();
 }

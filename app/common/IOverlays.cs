@@ -3,6 +3,8 @@ using Korval.Engine;
 
 namespace Korval.Common;
 
+// What tables, lists and the lobby may open over themselves. Each is a service of the host and outlives the screens.
+
 /// <summary>Whose card opens, and what may be done there.</summary>
 /// <param name="Name">The account's name.</param>
 /// <param name="Chip">His Gold.</param>
@@ -12,38 +14,47 @@ namespace Korval.Common;
 /// <param name="Mode">"me" for the own card, "kick" where the player may send him away, else empty.</param>
 public sealed record PlayerCardInfo(string Name, long Chip, long Man, long Id, bool IsFriend = false, string Mode = "");
 
-/// <summary>What tables and lists may open over themselves. It lives longer than any of them.</summary>
-public interface IOverlays
+public interface IPlayerCards
 {
     void showPlayerInfo(PlayerCardInfo player);
+}
 
+public interface ICoins
+{
     /// <summary>Coins from one point of the canvas to another (y upward): "line", "volcano" or "fireWorks".</summary>
     void flyCoins(string kind, int count, Vector2 from, Vector2 to, double delay = 0, Node? holder = null);
 
     /// <summary>Takes away all coins that are still in the air.</summary>
     void delCoins();
+}
 
-    /// <summary>Opens the chat at a tab: <see cref="ChatChannel"/>.</summary>
-    void openChatBox(int channel);
+public interface ISettings
+{
     void openSettingPanel();
-    void showRechargeScene(bool fromTable);
+}
 
+public interface IInvites
+{
     /// <summary>Invites some players of the zone to the own table.</summary>
     void sendInvite();
-
-    /// <summary>The large question with one act; closing it declines.</summary>
-    void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null);
-    void closeConfirmDialog();
-
-    /// <summary>The newest lines of the general chat, oldest first.</summary>
-    IReadOnlyList<string> ChatTicker { get; }
-    Signal<bool> ChatTickerChanged { get; }
-
-    /// <summary>Loads the general chat's lines anew.</summary>
-    void loadChatData(int channel, bool fresh);
 }
 
 public static class ChatChannel
 {
     public const int General = 1, Table = 4, Private = 5;
+}
+
+public interface IChat
+{
+    /// <summary>Opens the chat at a tab, one of <see cref="ChatChannel"/>.</summary>
+    void openChatBox(int channel);
+
+    /// <summary>Loads a channel's lines; fresh drops those that are there.</summary>
+    void loadChatData(int channel, bool fresh);
+
+    /// <summary>The newest lines of the general chat, oldest first, as the player may see them.</summary>
+    IReadOnlyList<string> ChatTicker { get; }
+
+    /// <summary>The ticker has new lines.</summary>
+    Signal<IReadOnlyList<string>> ChatTickerChanged { get; }
 }

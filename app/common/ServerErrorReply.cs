@@ -30,7 +30,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("cần xác thực tài khoản"))
         {
-            host.TryGet<IAppPanels>()?.showOffer(VerificationOffer, OpenVerificationSms);
+            host.TryGet<IAppPanels>()?.showConfirmDialog(VerificationOffer, "Xác thực", OpenVerificationSms);
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {

@@ -27,7 +27,12 @@ public sealed class TestClient : IDisposable
         Util = Host.Host.Add(new AppUtil(Host.Host, new() { MakeLink = () => Link = new PipeLink(Server), GameData = "http://127.0.0.1:9/" }));
         Games = Host.Host.Add(new GameRegistry(Host.Host));
         Host.Host.Add<IAppPanels>(Panels);
-        Host.Host.Add<IOverlays>(Panels);
+        Host.Host.Add<IPlayerCards>(Panels);
+        Host.Host.Add<ICoins>(Panels);
+        Host.Host.Add<ISettings>(Panels);
+        Host.Host.Add<IInvites>(Panels);
+        Host.Host.Add<IChat>(Panels);
+        Host.Host.Add(new Layers(Host.Host));
     }
 
     public TestHost Host { get; }
@@ -85,10 +90,10 @@ public sealed class TestClient : IDisposable
 }
 
 /// <summary>Writes down what the player would have been told.</summary>
-public sealed class SpokenPanels : IAppPanels, IOverlays
+public sealed class SpokenPanels : IAppPanels, IPlayerCards, ICoins, ISettings, IInvites, IChat
 {
     public IReadOnlyList<string> ChatTicker { get; } = [];
-    public Signal<bool> ChatTickerChanged { get; } = new();
+    public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
 
     /// <summary>The act of the question that is open.</summary>
     public Action? Act { get; private set; }
@@ -112,12 +117,6 @@ public sealed class SpokenPanels : IAppPanels, IOverlays
     public void ShowConfirm(string text, Action onConfirm)
     {
         Said.Add("? " + text);
-        Act = onConfirm;
-    }
-
-    public void showOffer(string text, Action onConfirm)
-    {
-        Said.Add("offer: " + text);
         Act = onConfirm;
     }
 

@@ -1,0 +1,44 @@
+using Korval.Engine;
+
+namespace Korval.Common;
+
+/// <summary>What lies over the screens, from back to front.</summary>
+public enum Layer
+{
+    /// <summary>Buttons that float over every screen.</summary>
+    Floating,
+
+    /// <summary>Windows of small games.</summary>
+    Windows,
+
+    /// <summary>Panels and questions with their scrims.</summary>
+    Panels,
+
+    /// <summary>Coins, banners: nothing that is pressed.</summary>
+    Notices,
+
+    /// <summary>The loading cover and the lost link.</summary>
+    Top,
+}
+
+/// <summary>The layers over the screens. They and all on them end with a fresh start of the app.</summary>
+public sealed class Layers
+{
+    private readonly Node[] layers;
+
+    public Layers(Host host)
+    {
+        layers = [.. Enum.GetNames<Layer>().Select(name => new Node(name, Box.All))];
+        host.Root.Add(layers);
+    }
+
+    public Node this[Layer layer] => layers[(int)layer];
+
+    public void Destroy()
+    {
+        for (int i = layers.Length - 1; i >= 0; i--)
+        {
+            layers[i].Destroy();
+        }
+    }
+}
