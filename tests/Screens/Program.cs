@@ -11,16 +11,16 @@ if (args.Length == 0)
 }
 
 Directory.CreateDirectory(args[0]);
-List<Gallery.Entry> wanted = [.. Gallery.All.Where(entry => args.Length == 1 || args.Skip(1).Any(name => entry.Name.Contains(name, StringComparison.OrdinalIgnoreCase)))];
+List<Entry> wanted = [.. Gallery.All.Where(entry => args.Length == 1 || args.Skip(1).Any(name => entry.Name.Contains(name, StringComparison.OrdinalIgnoreCase)))];
 int failed = 0;
 Parallel.ForEach(wanted, entry =>
 {
     Stopwatch watch = Stopwatch.StartNew();
     try
     {
-        using TestHost host = new();
-        entry.Arrange(host);
-        using SKBitmap picture = host.Draw();
+        using TestClient client = new();
+        entry.Arrange(client);
+        using SKBitmap picture = client.Host.Draw();
         using FileStream file = File.Create(Path.Combine(args[0], entry.Name + ".png"));
         picture.Encode(file, SKEncodedImageFormat.Png, 100);
         Console.WriteLine($"{entry.Name}.png  {watch.ElapsedMilliseconds} ms");
