@@ -16,6 +16,8 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
 
     private readonly Dictionary<int, Reply> replyCallbacks = [];
     private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
+    private readonly Queue<(ILink From, byte[] Frame)> arrived = [];
+    private Action? handleNext;
     private ILink? link;
     private bool opening;
     private int awaitedCommand = -1;
@@ -44,7 +46,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
             ILink made = link = makeLink();
             opening = true;
             made.Opened += () => Host.Post(() => OnOpen(made));
-            made.Received += frame => Host.Post(() => OnBinary(made, frame));
+            made.Received += frame => Receive(made, frame);
             made.Closed += reason => Host.Post(() => OnClosed(made, reason));
             made.Open();
         }
@@ -137,7 +139,11 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         }
 
         link!.Send(frame);
-        Host.Log.Debug($"[SEND] {request.Command}");
+        if (Host.Log.IsVerbose)
+        {
+            Host.Log.Debug($"[SEND] {request.Command}");
+        }
+
         if (waitMode == 1)
         {
             CurrMessTime = 0;
@@ -158,6 +164,28 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     }
 
     // ---- in
+
+    // One stored call serves all frames: a busy table makes no garbage beyond its messages.
+    private void Receive(ILink from, byte[] frame)
+    {
+        lock (arrived)
+        {
+            arrived.Enqueue((from, frame));
+        }
+
+        Host.Post(handleNext ??= HandleNext);
+    }
+
+    private void HandleNext()
+    {
+        (ILink From, byte[] Frame) next;
+        lock (arrived)
+        {
+            next = arrived.Dequeue();
+        }
+
+        OnBinary(next.From, next.Frame);
+    }
 
     private void OnOpen(ILink from)
     {
@@ -187,7 +215,11 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         {
             IncomingMessage message = new(frame);
             command = commands.NameOf(message.CommandNumber);
-            Host.Log.Debug($"[RECV] {command}");
+            if (Host.Log.IsVerbose)
+            {
+                Host.Log.Debug($"[RECV] {command}");
+            }
+
             Route(message, command);
         }
         catch (ShortFrameException)

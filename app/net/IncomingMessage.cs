@@ -11,11 +11,11 @@ public sealed class ShortFrameException() : Exception("The frame ends too early.
 /// </summary>
 public sealed class IncomingMessage
 {
-    private readonly ReadOnlyMemory<byte> frame;
+    private readonly byte[] frame;
     private int at = 2;
 
     /// <param name="frame">Two bytes of command number, then the fields.</param>
-    public IncomingMessage(ReadOnlyMemory<byte> frame)
+    public IncomingMessage(byte[] frame)
     {
         if (frame.Length < 2)
         {
@@ -25,28 +25,35 @@ public sealed class IncomingMessage
         this.frame = frame;
     }
 
-    public int CommandNumber => BinaryPrimitives.ReadUInt16BigEndian(frame.Span);
+    public int CommandNumber => BinaryPrimitives.ReadUInt16BigEndian(frame);
 
     /// <summary>Bytes that have not been read yet.</summary>
     public int Left => frame.Length - at;
 
     private ReadOnlySpan<byte> Take(int count)
     {
-        if (count < 0 || count > Left)
+        if ((uint)count > (uint)(frame.Length - at))
         {
-            throw new ShortFrameException();
+            Fail();
         }
 
-        ReadOnlySpan<byte> taken = frame.Span.Slice(at, count);
+        ReadOnlySpan<byte> taken = new(frame, at, count);
         at += count;
         return taken;
     }
 
+    private static void Fail() => throw new ShortFrameException();
+
     /// <summary>A signed byte; with <paramref name="peek"/> it stays to be read again.</summary>
     public int ReadByte(bool peek = false)
     {
-        int value = (sbyte)Take(1)[0];
-        at -= peek ? 1 : 0;
+        if (at >= frame.Length)
+        {
+            Fail();
+        }
+
+        int value = (sbyte)frame[at];
+        at += peek ? 0 : 1;
         return value;
     }
 

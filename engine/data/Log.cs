@@ -12,6 +12,9 @@ public sealed class Log
 
     public LogLevel Least { get; set; } = LogLevel.Info;
 
+    /// <summary>Debug lines are wanted; frequent ones need not be put together otherwise.</summary>
+    public bool IsVerbose => Least == LogLevel.Debug;
+
     public void Debug(string text) => Write(LogLevel.Debug, text);
     public void Info(string text) => Write(LogLevel.Info, text);
     public void Warning(string text) => Write(LogLevel.Warning, text);

@@ -13,4 +13,5 @@ using (TestHost host = new())
 }
 
 FrameBench.Run("component sheet", host => host.Show(ComponentSheet.Make()));
+LinkBench.Run();
 return 0;

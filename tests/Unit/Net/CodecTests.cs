@@ -4,7 +4,7 @@ namespace Korval.Tests.Net;
 
 public sealed class CodecTests
 {
-    private static IncomingMessage Read(params byte[] body) => new((byte[])[1, 45, .. body]);
+    private static IncomingMessage Read(params byte[] body) => new([1, 45, .. body]);
 
     private static byte[] Body(OutgoingRequest request) => request.ToBytes(CommandTable.Standard)[2..];
 
@@ -43,7 +43,7 @@ public sealed class CodecTests
         Assert.Throws<ShortFrameException>(() => Read(0xFF, 0xFF).ReadString());
         Assert.Throws<ShortFrameException>(() => Read(0xFF, 0xFF).ReadByteList());
         Assert.Throws<ShortFrameException>(() => Read(9, 1).ReadAsciiString());
-        Assert.Throws<ShortFrameException>(() => new IncomingMessage((byte[])[1]));
+        Assert.Throws<ShortFrameException>(() => new IncomingMessage([1]));
         Assert.Throws<ArgumentException>(() => new OutgoingRequest("PING").WriteAsciiString(new('a', 256)));
         Assert.Throws<ArgumentException>(() => new OutgoingRequest("PING").WriteString(new('a', 32768)));
     }
