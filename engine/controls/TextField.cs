@@ -10,11 +10,12 @@ public enum TextFieldKind { Text, Password, Number }
 /// </summary>
 public sealed class TextField : Control
 {
+    private const float ManyLinesTop = 14;
     private string text = "";
     private string composing = "";
     private int caret, anchor;
     private TextLayout? layout;
-    private float shift;
+    private float shift, rise;
     private double touched;
 
     public TextFieldKind Kind
@@ -307,7 +308,7 @@ public sealed class TextField : Control
     private int LetterAt(Pointer pointer)
     {
         Vector2 at = Node.FromCanvasPoint(pointer.Position);
-        return Math.Min(text.Length, Layout.LetterAt(at.X - Left + shift, at.Y));
+        return Math.Min(text.Length, Layout.LetterAt(at.X - Left + shift, at.Y + rise));
     }
 
     // ---- drawing
@@ -335,7 +336,7 @@ public sealed class TextField : Control
                 }
 
                 float step = Style.Size * TextLayout.LineStep;
-                float top = ManyLines ? 14 : (Node.Height - step) / 2;
+                float top = ManyLines ? ManyLinesTop : (Node.Height - step) / 2;
                 for (int i = 0; i < layout.Lines.Count; i++)
                 {
                     layout.Lines[i].Baseline = top + (i + 0.5f) * step + 0.36f * Style.Size;
@@ -356,9 +357,11 @@ public sealed class TextField : Control
         float room = box.Width - Left - Right;
         shift = ManyLines || !focused ? 0 : Math.Clamp(shift, caretX - room + 2, Math.Max(0, caretX));
         shift = Math.Clamp(shift, 0, Math.Max(0, made.Width - room + 2));
+        rise = ManyLines && focused ? RiseFor(caretLine, made.Lines.Count, box.Height) : 0;
 
         int saved = canvas.Save();
         canvas.ClipRect(new SKRect(Left - 3, 4, box.Width - Right + 3, box.Height - 4));
+        canvas.Translate(0, -rise);
         if (made.Letters.Length == 0)
         {
             if (Placeholder.Length > 0)
@@ -380,6 +383,14 @@ public sealed class TextField : Control
         }
 
         canvas.RestoreToCount(saved);
+    }
+
+    // So far up go the lines that the one with the caret is seen.
+    private float RiseFor(int line, int lines, float height)
+    {
+        float step = Style.Size * TextLayout.LineStep, room = Math.Max(step, height - 2 * ManyLinesTop);
+        float seen = Math.Clamp(rise, (line + 1) * step - room, line * step);
+        return Math.Clamp(seen, 0, Math.Max(0, lines * step - room));
     }
 
     private TextLayout? hint;

@@ -35,7 +35,17 @@ public sealed class Sounds : IDisposable
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
     public float VolumeOf(SoundChannel channel) => Mixer.VolumeOf(channel);
-    public void SetMuted(SoundChannel channel, bool muted) => Mixer.SetMuted(channel, muted);
+
+    /// <summary>What sounds there ends at once; music only falls silent, so that it can go on.</summary>
+    public void SetMuted(SoundChannel channel, bool muted)
+    {
+        Mixer.SetMuted(channel, muted);
+        if (muted && channel != SoundChannel.Music)
+        {
+            Mixer.Playing(voice => voice.Channel == channel).ForEach(static voice => voice.Stop());
+        }
+    }
+
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
     public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false)
