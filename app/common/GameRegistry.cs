@@ -40,6 +40,19 @@ public sealed class GameRegistry(Host host)
     public string? TableScene(string key) => tables.GetValueOrDefault(key);
     public Action? Window(string key) => windows.GetValueOrDefault(key);
 
+    /// <summary>Opens a game's window, or says that it is still to come.</summary>
+    public void Open(string key)
+    {
+        if (Window(key) is { } open)
+        {
+            open();
+        }
+        else
+        {
+            host.Get<AppUtil>().ShowMessage("Sắp ra mắt");
+        }
+    }
+
     /// <summary>Makes a table the one on screen until it ends.</summary>
     public void Show(ICardTable table, Lifetime until)
     {

@@ -19,6 +19,12 @@ public interface IPlayerCards
     void showPlayerInfo(PlayerCardInfo player);
 }
 
+public interface IReports
+{
+    /// <summary>A report of the player whose card was seen last, a message to him, or feedback to those who run the portal.</summary>
+    void openReportPanel(long playerId, bool report, bool feedback = false);
+}
+
 public interface ICoins
 {
     /// <summary>Coins from one point of the canvas to another (y upward): "line", "volcano" or "fireWorks".</summary>
@@ -35,8 +41,35 @@ public interface ISettings
 
 public interface IInvites
 {
-    /// <summary>Invites some players of the zone to the own table.</summary>
+    /// <summary>Invites some players of the zone to the own table, then not again for a while.</summary>
     void sendInvite();
+}
+
+public interface IBanners
+{
+    /// <summary>Tells of a jackpot on a banner over any screen; a newer one takes its place.</summary>
+    void showNotifyAll(string player, string game, string bet, string prize);
+
+    /// <summary>No banner appears until the lifetime ends: something wants to be read in peace.</summary>
+    void KeepAway(Lifetime until);
+}
+
+public interface IEventNotices
+{
+    /// <summary>Opens or closes the list of the portal's events.</summary>
+    void OpenNoti(bool open);
+}
+
+public interface IWebPages
+{
+    /// <summary>Opens a page of the portal's web site; anything but a web address is refused.</summary>
+    /// <param name="address">Where it lies.</param>
+    /// <param name="recovery">The page that restores a password. Any other can change the own profile, which is then read anew.</param>
+    /// <param name="closed">Called when the page has been closed.</param>
+    void openWebview(string address, bool recovery = false, Action? closed = null);
+
+    /// <summary>Closes the page that is open, as when the server says that all is done.</summary>
+    void closeWebview();
 }
 
 public static class ChatChannel

@@ -30,9 +30,13 @@ public sealed class TestClient : IDisposable
         Host.Host.Add<IAppPanels>(Panels);
         Host.Host.Add<ILogin>(Panels);
         Host.Host.Add<IPlayerCards>(Panels);
+        Host.Host.Add<IReports>(Panels);
         Host.Host.Add<ICoins>(Panels);
         Host.Host.Add<ISettings>(Panels);
         Host.Host.Add<IInvites>(Panels);
+        Host.Host.Add<IBanners>(Panels);
+        Host.Host.Add<IEventNotices>(Panels);
+        Host.Host.Add<IWebPages>(Panels);
         Host.Host.Add<IChat>(Panels);
         Host.Host.Add(new Layers(Host.Host));
     }
@@ -93,7 +97,7 @@ public sealed class TestClient : IDisposable
 }
 
 /// <summary>Writes down what the player would have been told.</summary>
-public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, ICoins, ISettings, IInvites, IChat
+public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, ICoins, ISettings, IInvites, IBanners, IEventNotices, IWebPages, IChat
 {
     public IReadOnlyList<string> ChatTicker { get; } = [];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
@@ -141,6 +145,12 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, ICoins, ISe
     public void openSettingPanel() => Said.Add("settings");
     public void showRechargeScene(bool fromTable) => Said.Add("recharge");
     public void sendInvite() => Said.Add("invite");
+    public void openReportPanel(long playerId, bool report, bool feedback = false) => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
+    public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
+    public void KeepAway(Lifetime until) { }
+    public void OpenNoti(bool open) => Said.Add(open ? "events" : "events closed");
+    public void openWebview(string address, bool recovery = false, Action? closed = null) => Said.Add("page " + address);
+    public void closeWebview() => Said.Add("page closed");
     public void loadChatData(int channel, bool fresh) { }
     public void notEnoughChip(string text) => Said.Add("not enough: " + text);
     public void showPhoneMessage(string number, string text) => Said.Add($"{number}: {text}");
