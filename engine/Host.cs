@@ -18,6 +18,7 @@ public sealed class Host : IDisposable
     private readonly List<Node> toArrange = [];
     private readonly Dictionary<Type, object> services = [];
     private readonly Painter painter;
+    private long drawn = -2;
 
     public Host(HostOptions? options = null)
     {
@@ -32,6 +33,7 @@ public sealed class Host : IDisposable
         Input = new(this);
         Scenes = new(this);
         painter = new(this);
+        Add(new Web());
         Root = new("root") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(CanvasWidth, CanvasHeight) };
         Root.Create(this);
         Root.Enable();
@@ -225,7 +227,25 @@ public sealed class Host : IDisposable
     // ---- the picture
 
     /// <summary>Draws the scene; the canvas of the game fills the given number of pixels across.</summary>
-    public void Draw(SKCanvas canvas, float pixelsPerUnit, SKPoint corner = default) => painter.DrawScene(canvas, pixelsPerUnit, corner);
+    public void Draw(SKCanvas canvas, float pixelsPerUnit, SKPoint corner = default)
+    {
+        drawn = Frame;
+        painter.DrawScene(canvas, pixelsPerUnit, corner);
+    }
+
+    /// <summary>What the player sees right now, as a picture to keep; none while nobody looks.</summary>
+    public SKImage? TakePicture()
+    {
+        if (Frame - drawn > 1)
+        {
+            return null;
+        }
+
+        float scale = painter.PixelsPerUnit;
+        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKColorType.Rgba8888, SKAlphaType.Opaque));
+        painter.DrawScene(surface.Canvas, scale, default);
+        return surface.Snapshot();
+    }
 
     public void Dispose()
     {

@@ -1,3 +1,4 @@
+using Korval.Boot;
 using Korval.Common;
 using Korval.Engine;
 
@@ -6,26 +7,26 @@ namespace Korval.Games;
 /// <summary>Puts the client together: its services, its screens and the games that are there.</summary>
 public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
-    private Layers? layers;
-
     /// <summary>Everything anew, from the first screen on.</summary>
     public void Start()
     {
         host.Add<IAppReset>(this);
-        host.Add(layers = new Layers(host));
+        host.Add(new Layers(host));
         host.Add(new SessionData());
-        host.Add(new AppUtil(host, settings));
+        host.Add(new AppUtil(host, settings)).InitRequestSender();
         host.Add(new GameRegistry(host));
         host.Add(new Doors(host));
 
         // One line for each part of the portal and each game.
+        BootScreens.Add(host);
+
+        host.Scenes.Load(BootScreens.Main);
     }
 
-    public void ResetApp()
+    /// <summary>Takes effect with the next frame: whoever asks for it is on a screen that ends.</summary>
+    public void ResetApp() => host.Post(() =>
     {
-        host.Get<AppUtil>().requestSender?.Dispose();
-        host.Scenes.Current?.Destroy();
-        layers?.Destroy();
+        host.Root.DestroyChildren();
         Start();
-    }
+    });
 }

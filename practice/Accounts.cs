@@ -18,6 +18,9 @@ public sealed class Account
     public int Avatar { get; set; }
     public long Gold { get; set; }
     public long Man { get; set; }
+
+    /// <summary>Purchases in the store that have been credited.</summary>
+    public HashSet<string> Purchases { get; set; } = [];
 }
 
 /// <summary>All players, kept in a file so that a restart loses nothing. Passwords are stored hashed.</summary>

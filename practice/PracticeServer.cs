@@ -27,6 +27,8 @@ public sealed class PracticeServer : IDisposable
         Clock.Every(5, Accounts.Save);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
+        News.Add(this);
+        Shop.Add(this);
     }
 
     public PracticeOptions Options { get; }
@@ -154,6 +156,17 @@ public sealed class PracticeServer : IDisposable
     public void TellBalance(Account account) =>
         SessionOf(account)?.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(account.Gold).WriteLong(account.Man));
 
+    /// <summary>The text of a page at the server's own web address, by its name or its whole address.</summary>
+    public string? Page(string address) => address.Replace(Options.WebAddress, "") switch
+    {
+        "country" => "VN",
+        "version.txt" => Options.DataVersions,
+        "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
+        "verify-phone" => "Ở đây không cần xác thực số điện thoại.",
+        "update" => "Bạn đang dùng phiên bản mới nhất.",
+        _ => null,
+    };
+
     // ---- time and faults
 
     public void Advance(double seconds) => Clock.Advance(seconds);
@@ -184,12 +197,12 @@ public sealed record PracticeOptions
     /// <summary>The address of the own HTTP server, for the links that it hands out.</summary>
     public string WebAddress { get; set; } = "http://127.0.0.1/";
 
-    /// <summary>Shows the maintenance box ("1") or demands it ("2"), with this text.</summary>
-    public string Maintenance { get; init; } = "0";
+    /// <summary>Tells of maintenance ("1") or lets nobody in because of it ("2"), with this text.</summary>
+    public string Maintenance { get; set; } = "0";
     public string MaintenanceText { get; init; } = "Hệ thống đang bảo trì, vui lòng quay lại sau.";
 
-    /// <summary>Offers a new version ("1"), with this text.</summary>
-    public string NewVersion { get; init; } = "0";
+    /// <summary>Offers a new version ("1") or demands it ("2"), with this text.</summary>
+    public string NewVersion { get; set; } = "0";
     public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
 
     /// <summary>The version file: version and size of each downloadable game.</summary>

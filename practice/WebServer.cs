@@ -36,10 +36,8 @@ public sealed class WebServer : IAsyncDisposable
         WebServer made = new(server, builder.Build());
         made.web.UseWebSockets();
         made.web.Map("/ws/gameServer", made.ServeAsync);
-        made.web.MapGet("/country", static () => "VN");
-        made.web.MapGet("/lost-password", static () => "Liên hệ quản trị viên để lấy lại mật khẩu.");
-        made.web.MapGet("/version.txt", () => server.Options.DataVersions);
-        made.web.MapGet("/{file}", (string file) => bundles != null && file.EndsWith(".dlc", StringComparison.Ordinal) && File.Exists(Path.Combine(bundles, Path.GetFileName(file)))
+        made.web.MapGet("/{file}", (string file) => server.Page(file) is { } page ? Results.Text(page)
+            : bundles != null && file.EndsWith(".dlc", StringComparison.Ordinal) && File.Exists(Path.Combine(bundles, Path.GetFileName(file)))
             ? Results.File(Path.Combine(bundles, Path.GetFileName(file)), "application/octet-stream")
             : Results.NotFound());
         await made.web.StartAsync().ConfigureAwait(false);

@@ -10,7 +10,10 @@ public sealed record ServerSettings
     public required Func<ILink> MakeLink { get; init; }
 
     /// <summary>Below it lie the version files and the data bundles; it ends in "/".</summary>
-    public string GameData { get; init; } = "";
+    public string GameData { get; set; } = "";
+
+    /// <summary>A page whose whole text is the player's country code, for when the server's own does not answer.</summary>
+    public string CountryPage { get; init; } = "";
 
     /// <summary>Takes the messages that verify a phone or recover a password.</summary>
     public string AccountPhone { get; init; } = "8079";

@@ -32,6 +32,9 @@ public sealed class SessionData
     /// <summary>"log" for account and password, "fb" for the social login.</summary>
     public string loginType = "";
     public string phoneNumber = "";
+
+    /// <summary>Where the player's network is, as every login tells; empty while nobody knows.</summary>
+    public string countryCode = "";
     public bool loggedIn;
     public bool storeReviewMode;
 

@@ -23,6 +23,13 @@ public sealed class Download : IDisposable
         }
     }
 
+    /// <summary>Has its answer already; none is a failure.</summary>
+    public Download(byte[]? answer)
+    {
+        (Bytes, Progress, Task) = (answer, answer == null ? 0 : 1, Task.CompletedTask);
+        Error = answer == null ? "Nothing is there." : null;
+    }
+
     public Task Task { get; }
     public byte[]? Bytes { get; private set; }
     public string? Error { get; private set; }
@@ -66,6 +73,12 @@ public sealed class Download : IDisposable
     }
 
     public void Dispose() => stop.Cancel();
+}
+
+/// <summary>The way to pages and files of the web. Tests put pages of their own in its place.</summary>
+public class Web
+{
+    public virtual Download Get(string address, double limit = 20, long mostBytes = 64 << 20) => new(address, limit, mostBytes);
 }
 
 public static class Addresses

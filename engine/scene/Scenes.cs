@@ -11,6 +11,8 @@ public sealed class Scenes(Host host)
     /// <summary>The root of the screen that shows; it ends when another one is loaded.</summary>
     public Node? Current { get; private set; }
 
+    /// <summary>The screen that shows is about to end: the last moment to take a picture of it.</summary>
+    public event Action? Leaving;
     public event Action<string>? Loaded;
 
     public void Add(string name, Func<Node> make) => makers[name] = make;
@@ -38,7 +40,12 @@ public sealed class Scenes(Host host)
 
     private void Change(string name)
     {
-        Current?.Destroy();
+        if (Current is { IsLive: true })
+        {
+            Leaving?.Invoke();
+            Current.Destroy();
+        }
+
         Name = name;
         host.Guard(host.Root, () =>
         {

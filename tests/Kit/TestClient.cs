@@ -1,5 +1,8 @@
+using System.Text;
+using Korval.Boot.Login;
 using Korval.Common;
 using Korval.Engine;
+using Korval.Games;
 using Korval.Net;
 using Korval.Practice;
 
@@ -11,21 +14,14 @@ namespace Korval.Kit;
 /// </summary>
 public sealed class TestClient : IDisposable
 {
-    private readonly bool ownsServer;
+    private readonly bool ownsServer, whole;
 
-    public TestClient(PracticeServer? server = null, HostOptions? options = null)
+    /// <summary>The shared services alone, for a test that shows single screens.</summary>
+    public TestClient(PracticeServer? server = null, HostOptions? options = null) : this(server, options, whole: false)
     {
-        Host = new(options);
-        ownsServer = server == null;
-        Server = server ?? new(new() { Seed = 1, Log = Host.Log });
-        if (ownsServer)
-        {
-            Host.FrameBegins += Server.Advance;
-        }
-
-        Session = Host.Host.Add(new SessionData());
-        Util = Host.Host.Add(new AppUtil(Host.Host, new() { MakeLink = () => Link = new PipeLink(Server), GameData = "http://127.0.0.1:9/" }));
-        Games = Host.Host.Add(new GameRegistry(Host.Host));
+        Host.Host.Add(new SessionData());
+        Host.Host.Add(new AppUtil(Host.Host, Settings()));
+        Host.Host.Add(new GameRegistry(Host.Host));
         Host.Host.Add(new Doors(Host.Host));
         Host.Host.Add<IAppPanels>(Panels);
         Host.Host.Add<ILogin>(Panels);
@@ -41,12 +37,38 @@ public sealed class TestClient : IDisposable
         Host.Host.Add(new Layers(Host.Host));
     }
 
+    private TestClient(PracticeServer? server, HostOptions? options, bool whole)
+    {
+        Host = new(options);
+        this.whole = whole;
+        ownsServer = server == null;
+        Server = server ?? new(new() { Seed = 1, Log = Host.Log });
+        Host.WebPage = address => Server.Page(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
+        if (ownsServer)
+        {
+            Host.FrameBegins += Server.Advance;
+        }
+    }
+
+    /// <summary>The whole client as players have it, from its first picture on. <see cref="LogIn"/> takes it into the lobby.</summary>
+    /// <param name="server">None makes one for this client.</param>
+    /// <param name="options">The data folder is where it remembers its player.</param>
+    /// <param name="before">Adds what only some computers have, such as a store.</param>
+    public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null)
+    {
+        TestClient client = new(server, options, whole: true);
+        before?.Invoke(client.Host.Host);
+        new KorvalClient(client.Host.Host, client.Settings()).Start();
+        return client;
+    }
+
+    private ServerSettings Settings() => new() { MakeLink = () => Link = new PipeLink(Server), GameData = Server.Options.WebAddress };
+
     public TestHost Host { get; }
     public PracticeServer Server { get; }
-    public SessionData Session { get; }
-    public AppUtil Util { get; }
-
-    public GameRegistry Games { get; }
+    public SessionData Session => Host.Host.Get<SessionData>();
+    public AppUtil Util => Host.Host.Get<AppUtil>();
+    public GameRegistry Games => Host.Host.Get<GameRegistry>();
 
     /// <summary>What the client told its player, until real panels take the place of these.</summary>
     public SpokenPanels Panels { get; } = new();
@@ -65,11 +87,19 @@ public sealed class TestClient : IDisposable
         return sender;
     }
 
-    /// <summary>Links up and logs a new player in, without any screen.</summary>
+    /// <summary>Links up and logs a new player in, without any screen; the whole client ends up in its lobby.</summary>
     public Account LogIn(string name = "maytrang")
     {
-        RequestSender sender = Connect();
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
+        if (whole)
+        {
+            Host.Until(() => Host.Host.Scenes.Name.Length > 0, what: "the first screen");
+            Host.Host.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
+            Host.Until(() => Host.Host.Scenes.Name == "Lobby", what: "the lobby");
+            return account;
+        }
+
+        RequestSender sender = Connect();
         sender.Send(new OutgoingRequest("LOGIN_EX").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0)
             .WriteAsciiString(name).WriteString("matkhau1").WriteString(AppUtil.PlatformTag).WriteString("VN").WriteByte(1), reply =>
         {

@@ -22,6 +22,7 @@ public sealed class TestHost : IDisposable
         Host = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true });
         Host.Faulted += faults.Add;
         Host.Add(new Outside());
+        Host.Add<Web>(new Pages(this));
     }
 
     public Host Host { get; }
@@ -34,6 +35,14 @@ public sealed class TestHost : IDisposable
 
     /// <summary>Live tweens, routines, subscriptions and owned things.</summary>
     public int StillHeld => Host.StillHeld;
+
+    /// <summary>What the web answers to an address; nothing means that the page is not there.</summary>
+    public Func<string, byte[]?> WebPage { get; set; } = static _ => null;
+
+    private sealed class Pages(TestHost host) : Web
+    {
+        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20) => new(host.WebPage(address));
+    }
 
     /// <summary>False keeps errors in <see cref="Faults"/> instead of throwing them.</summary>
     public bool Throws { get; set; } = true;

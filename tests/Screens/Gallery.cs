@@ -3,7 +3,10 @@ using Korval.Kit;
 namespace Korval.Screens;
 
 /// <summary>A screen in one of its states. The client is linked to a practice server; log in if the screen needs it.</summary>
-internal sealed record Entry(string Name, Action<TestClient> Arrange);
+/// <param name="Name">The file's name.</param>
+/// <param name="Arrange">Brings the client to what is to be seen.</param>
+/// <param name="Whole">With all the client's own screens and panels, from its first picture on.</param>
+internal sealed record Entry(string Name, Action<TestClient> Arrange, bool Whole = false);
 
 /// <summary>Every screen in its important states, a file for each part of the game.</summary>
 internal static class Gallery
@@ -11,5 +14,6 @@ internal static class Gallery
     public static readonly Entry[] All =
     [
         .. SheetGallery.Entries,
+        .. BootGallery.Entries,
     ];
 }

@@ -18,7 +18,7 @@ Parallel.ForEach(wanted, entry =>
     Stopwatch watch = Stopwatch.StartNew();
     try
     {
-        using TestClient client = new();
+        using TestClient client = entry.Whole ? TestClient.Whole() : new();
         entry.Arrange(client);
         using SKBitmap picture = client.Host.Draw();
         using FileStream file = File.Create(Path.Combine(args[0], entry.Name + ".png"));

@@ -1,0 +1,38 @@
+using Korval.Boot.Login;
+using Korval.Boot.Panels;
+using Korval.Boot.Start;
+using Korval.Boot.Store;
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.Boot;
+
+/// <summary>The way in: the gate, the login, the boxes that every screen shows, and purchases.</summary>
+public static class BootScreens
+{
+    /// <summary>The first screen. It leads into the lobby.</summary>
+    public const string Main = "Main";
+
+    public static void Add(Host host)
+    {
+        Layers layers = host.Get<Layers>();
+        AppPanels panels = host.Add(new AppPanels(layers));
+        host.Add<IAppPanels>(panels);
+        PlayerLogin login = host.Add(new PlayerLogin());
+        host.Add<ILogin>(login);
+        LoginPanel loginPanel = host.Add(new LoginPanel());
+        layers[Layer.Panels].Add(LoginLook.Make(loginPanel, social: host.TryGet<ISocialLogin>() != null));
+        ScreenChange change = new();
+        layers[Layer.Top].Add(change.MakeCurtain());
+
+        // What runs as long as the client does.
+        host.Root.Add(new Node("boot", Box.In(0, 0, 0, 0),
+            panels,
+            new CountryLookup(),
+            login,
+            host.Add(new StartupCheck(panels.Version)),
+            host.Add(new StorePurchases()),
+            change));
+        host.Scenes.Add(Main, StartScreen.Make);
+    }
+}

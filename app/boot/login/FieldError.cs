@@ -1,0 +1,40 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.Boot.Login;
+
+/// <summary>Says what is wrong with a field; the message fades by itself, or ends with the next letter.</summary>
+internal sealed class FieldError(Node message) : Component
+{
+    private const double Stays = 2;
+    private string placeholder = "";
+
+    private TextField Field => Node.Get<TextField>();
+
+    protected override void OnCreated()
+    {
+        placeholder = Field.Placeholder;
+        Field.Changed += _ => End();
+    }
+
+    protected override void OnDisable() => End();
+
+    public void Show(string text)
+    {
+        message.SetText(text);
+        message.Active = true;
+        message.Alpha = 1;
+        Node.Get<FieldLook>().Error = true;
+        Field.Placeholder = ""; // an empty field shows the message instead
+        message.FadeTo(0, Stays).With(Ease.QuadIn).Then(End);
+        Host.Input.SetFocus(Field);
+    }
+
+    private void End()
+    {
+        message.StopTweens("alpha");
+        message.Active = false;
+        Node.Get<FieldLook>().Error = false;
+        Field.Placeholder = placeholder;
+    }
+}

@@ -1,0 +1,246 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Boot.Login;
+
+/// <summary>Registers players, logs them in by name or as guests, and says so when one is there.</summary>
+public sealed class PlayerLogin : Component, ILogin
+{
+    private const string Language = "vi-VN";
+    private CountryLookup country = null!;
+    private Credentials credentials = null!;
+    private bool working;
+
+    /// <summary>The page on which a lost password is won back; empty until the server has named it.</summary>
+    public string forgetPassURL { get; private set; } = "";
+
+    public Signal<long> LoggedIn { get; } = new();
+
+    private SessionData Session => Host.Get<SessionData>();
+    private GameSocket Socket => Host.Get<RequestSender>().Socket;
+    private LoginPanel Panel => Host.Get<LoginPanel>();
+
+    protected override void OnCreated()
+    {
+        country = Node.Get<CountryLookup>();
+        credentials = new(Host.Preferences);
+        this.Listen("LOGIN_CAPTCHA.SUCCESS", OnWebPageSuccess);
+    }
+
+    public void showLogPanel(string mode)
+    {
+        if (mode is "log" or "reg")
+        {
+            AskAddresses();
+            Panel.Open(register: mode == "reg");
+        }
+    }
+
+    /// <summary>Asks for what a login or a lost password will need.</summary>
+    public void AskAddresses()
+    {
+        if (Socket.IsConnected)
+        {
+            country.getCountryCodeURL();
+            this.Send(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply => forgetPassURL = reply.ReadString());
+        }
+    }
+
+    // ---- the ways in
+
+    public void DoLogin(string name, string password, bool remember) => Begin("log", () => this.Send(
+        NewLogin("LOGIN_EX")
+            .WriteAsciiString(name.ToLowerInvariant())
+            .WriteString(password)
+            .WriteString(AppUtil.PlatformTag)
+            .WriteString(Session.countryCode)
+            .WriteByte(1),
+        reply =>
+        {
+            long id = reply.ReadLong();
+            credentials.Keep(name, password, remember);
+            OnAccepted(id);
+        },
+        End));
+
+    /// <summary>The new account is logged in at once.</summary>
+    public void DoReg(string name, string password) => Begin("log", () => this.Send(
+        new OutgoingRequest("REGISTER_ACCOUNT_EX")
+            .WriteAsciiString(AppUtil.PlatformTag)
+            .WriteAsciiString(name.ToLowerInvariant())
+            .WriteAsciiString(password)
+            .WriteAsciiString("0")
+            .WriteString(credentials.Device),
+        _ =>
+        {
+            working = false;
+            DoLogin(name, password, remember: true);
+        },
+        End));
+
+    public void PlayNow() => Begin("", () => this.Send(
+        new OutgoingRequest("LOGIN_NOW.CAPTCHA").WriteAsciiString(AppUtil.AppVersion).WriteAsciiString(Language).WriteString(credentials.Device),
+        reply =>
+        {
+            int code = reply.ReadInt();
+            string page = reply.ReadString();
+            if (code == 0)
+            {
+                country.getCountryCodeURL(EnterAsGuest);
+                return;
+            }
+
+            End(); // goes on when the server says that the page has been solved
+            Host.TryGet<IWebPages>()?.openWebview(page);
+        },
+        End));
+
+    private void EnterAsGuest() => this.Send(
+        NewLogin("LOGIN_NOW")
+            .WriteString(credentials.Device)
+            .WriteAsciiString("")
+            .WriteString("")
+            .WriteString(AppUtil.PlatformTag)
+            .WriteString(Session.countryCode)
+            .WriteByte(1),
+        reply => OnAccepted(reply.ReadLong()),
+        End);
+
+    /// <summary>Logs in with the player's account on a social network.</summary>
+    public void loginFacebook()
+    {
+        Host.Preferences.Set("clickFB", "true");
+        Host.TryGet<ISocialLogin>()?.Ask(token =>
+        {
+            if (token == null)
+            {
+                Host.Get<AppUtil>().ShowMessage("Bạn chưa đăng nhập Facebook");
+                return;
+            }
+
+            Begin("fb", () => this.Send(
+                NewLogin("LOGIN_NEW")
+                    .WriteString(credentials.Device)
+                    .WriteAsciiString("")
+                    .WriteString(token)
+                    .WriteString(AppUtil.PlatformTag)
+                    .WriteString(Session.countryCode)
+                    .WriteByte(1),
+                reply => OnAccepted(reply.ReadLong()),
+                End));
+        });
+    }
+
+    private static OutgoingRequest NewLogin(string command) =>
+        new OutgoingRequest(command).WriteAsciiString(AppUtil.AppVersion).WriteAsciiString(Language).WriteByte(0);
+
+    // One at a time; the link may still have to open.
+    private void Begin(string type, Action send)
+    {
+        if (working || Session.loggedIn)
+        {
+            return;
+        }
+
+        SetWorking(true);
+        Session.loginType = type;
+        UntilDestroyed.Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return UntilDestroyed.Run(Socket.Connect());
+            if (Socket.IsConnected)
+            {
+                send();
+            }
+            else
+            {
+                End();
+            }
+        }
+    }
+
+    private void End() => SetWorking(false);
+
+    private void SetWorking(bool now)
+    {
+        working = now;
+        Panel.ShowWaiting(now);
+    }
+
+    // ---- the player is known
+
+    private void OnAccepted(long id)
+    {
+        Session.userId = id;
+        this.Send(
+            new OutgoingRequest("PLAYER_PROFILE").WriteLong(id).WriteByte(15).WriteAsciiString(""),
+            reply =>
+            {
+                ReadProfile(reply);
+                Session.loggedIn = true;
+                End();
+                Panel.Done();
+                LoggedIn.Raise(id);
+                if (Host.Scenes.Name == BootScreens.Main)
+                {
+                    Host.Scenes.Load("Lobby");
+                }
+            },
+            End);
+    }
+
+    private void ReadProfile(IncomingMessage reply)
+    {
+        string nickname = reply.ReadAsciiString(), displayName = reply.ReadString();
+        reply.ReadAsciiString();
+        reply.ReadByte();
+        reply.ReadAsciiString();
+        reply.ReadString();
+        (long chips, long man, string phone) = (reply.ReadLong(), reply.ReadLong(), reply.ReadAsciiString());
+        SessionData session = Session;
+        (session.nickname, session.displayName, session.phoneNumber) = (nickname, displayName, phone);
+        (session.chipBalance, session.manBalance) = (chips, man);
+    }
+
+    // ---- pages of the web
+
+    /// <summary>Opens the page on which the player proves his phone number.</summary>
+    public void DoAuthen() => this.Send(new("PHONE.ACTIVE"), reply =>
+    {
+        string page = reply.ReadString();
+        Host.TryGet<IWebPages>()?.openWebview(page);
+    });
+
+    /// <summary>Offers both ways back to an account: a message from the phone, and a page.</summary>
+    public void DoPassLost(string name)
+    {
+        string message = "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>");
+        Host.Get<Panels.AppPanels>().ShowPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, message, showPassLostPanel);
+    }
+
+    public void showPassLostPanel()
+    {
+        if (forgetPassURL.Length > 0)
+        {
+            Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
+            return;
+        }
+
+        this.Send(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
+        {
+            forgetPassURL = reply.ReadString();
+            Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
+        });
+    }
+
+    private void OnWebPageSuccess(IncomingMessage message)
+    {
+        if (message.ReadByte() == 0)
+        {
+            Host.TryGet<IWebPages>()?.closeWebview();
+            Begin("", () => country.getCountryCodeURL(EnterAsGuest)); // not for one who is logged in already
+        }
+    }
+}

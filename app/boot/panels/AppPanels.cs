@@ -1,0 +1,96 @@
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.Boot.Panels;
+
+/// <summary>The boxes through which the whole client talks to its player.</summary>
+internal sealed class AppPanels : Component, IAppPanels
+{
+    private readonly NoticeBox message, question, dialog, disconnected;
+    private readonly PhoneMessageBox phone;
+    private readonly Node processing = ProcessingOverlay.Make("processing");
+
+    public AppPanels(Layers layers)
+    {
+        layers[Layer.Panels].Add(
+            NoticeBox.Make("confirm dialog", out dialog),
+            NoticeBox.Make("small confirm", out question),
+            PhoneMessageBox.Make("phone message", out phone),
+            NoticeBox.Make("version", out NoticeBox version),
+            NoticeBox.Make("message", out message));
+        layers[Layer.Top].Add(processing, NoticeBox.Make("disconnected", out disconnected));
+        Version = version;
+    }
+
+    /// <summary>News of maintenance and of new versions.</summary>
+    public NoticeBox Version { get; }
+
+    public void showProcessing(bool show) => processing.Active = show;
+
+    public void showError(string text) => message.Show(new("Thông báo", text));
+
+    /// <summary>Its only way out is a fresh start.</summary>
+    public void showDisconnectPanel(bool show)
+    {
+        if (!show)
+        {
+            Host.Get<IAppReset>().ResetApp();
+        }
+        else if (!disconnected.IsOpen)
+        {
+            disconnected.Show(new("Mất kết nối", "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
+            {
+                Act = "Kết nối lại",
+                Acted = () => showDisconnectPanel(false),
+                Closable = false,
+            });
+        }
+    }
+
+    public void ShowConfirm(string text, Action onConfirm) =>
+        question.Show(new("Xác nhận", text) { Acted = onConfirm, Back = "Bỏ qua" });
+
+    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null) =>
+        dialog.Show(new(title, text) { Act = act, Acted = onConfirm, Back = "Để sau", Declined = onDecline });
+
+    public void closeConfirmDialog() => dialog.Close();
+
+    public void showPhoneMessage(string number, string text) => phone.Show(number, text);
+
+    /// <summary>As above, for what can also be done on a page of the web.</summary>
+    public void ShowPhoneMessage(string number, string text, Action page) => phone.Show(number, text, page);
+
+    // ---- not enough Gold
+
+    /// <summary>
+    /// At a table the player leaves when the hand ends, and the list of tables makes the offer; anywhere else it comes at
+    /// once.
+    /// </summary>
+    public void notEnoughChip(string text)
+    {
+        SessionData session = Host.Get<SessionData>();
+        if (Host.Get<GameRegistry>().Table is not { } table)
+        {
+            showConfirmDialog("Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Nạp Gold", () => showRechargeScene(true));
+            return;
+        }
+
+        session.notEnoughGoldNotice = text;
+        if (session.zoneCode != "poker") // a poker player may stay and watch
+        {
+            table.regQuit = true;
+        }
+    }
+
+    public void showRechargeScene(bool fromTable)
+    {
+        if (Host.Get<SessionData>().loggedIn)
+        {
+            Host.Get<Doors>().Open(Door.Recharge);
+        }
+        else
+        {
+            Host.Get<ILogin>().showLogPanel("log");
+        }
+    }
+}

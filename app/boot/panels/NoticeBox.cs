@@ -1,0 +1,123 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using static Korval.Engine.Box;
+
+namespace Korval.Boot.Panels;
+
+/// <summary>A text for the player, and what he may answer.</summary>
+internal sealed record Notice(string Title, string Text)
+{
+    /// <summary>The gold button; empty leaves it out.</summary>
+    public string Act { get; init; } = "Đồng ý";
+    public Action? Acted { get; init; }
+
+    /// <summary>The act leaves the box open, as where a page opens outside.</summary>
+    public bool StaysOpen { get; init; }
+
+    /// <summary>The blue button; empty leaves it out.</summary>
+    public string Back { get; init; } = "";
+
+    /// <summary>Closed without the act.</summary>
+    public Action? Declined { get; init; }
+
+    /// <summary>There is a red button to close it.</summary>
+    public bool Closable { get; init; } = true;
+}
+
+/// <summary>A box with a text and one or two buttons, as high as its text. What it shows next takes the place of the last.</summary>
+internal sealed class NoticeBox : Component
+{
+    private const float Width = 470, Side = 34, Top = 46, ButtonHeight = 60, LongestText = 480;
+    private Notice? shown;
+    private Popup popup = null!;
+    private Label text = null!;
+    private Node window = null!, body = null!;
+    private Button act = null!, back = null!, close = null!;
+
+    public static Node Make(string name, out NoticeBox box)
+    {
+        box = new();
+        Node window = Ui.Window("window", In((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
+            Ui.Scroll("body", In(Side, Top, Width - 2 * Side + 16, 64), 0,
+                new Node("text", In(0, 0, Width - 2 * Side, 64), new Label("", Texts.Body) { Wrap = true, Upright = 0 })),
+            Ui.Button("back", In(Side, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.Decline),
+            Ui.Button("act", In(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter));
+        return Ui.Dialog(name, window).With(box);
+    }
+
+    public bool IsOpen => popup.IsOpen;
+
+    protected override void OnCreated()
+    {
+        popup = Node.Get<Popup>();
+        window = Node.Find("window")!;
+        body = window.Find("body")!;
+        text = window.Get<Label>("text");
+        (act, back, close) = (window.Get<Button>("act"), window.Get<Button>("back"), window.Get<Button>("close"));
+    }
+
+    public void Show(Notice notice)
+    {
+        Notice? before = IsOpen ? shown : null;
+        shown = notice;
+        window.Get<Label>("plaque/title").Text = notice.Title;
+        act.Node.SetText(notice.Act);
+        back.Node.SetText(notice.Back);
+        act.Node.Active = notice.Act.Length > 0;
+        back.Node.Active = notice.Back.Length > 0;
+        close.Node.Active = notice.Closable;
+        ShowText(notice.Text);
+        Host.Input.SetFocus(null); // keys belong to the box now
+        popup.Open();
+        before?.Declined?.Invoke();
+    }
+
+    private void ShowText(string now)
+    {
+        text.Text = now;
+        text.Style = Texts.Body;
+        text.Align = Align.Middle;
+        if (text.LineCount > 4)
+        {
+            text.Style = Texts.Secondary.In(Palette.Cream);
+            text.Align = now.Contains('\n') ? Align.Left : Align.Middle;
+        }
+
+        text.Node.Height = MathF.Ceiling(text.PreferredHeight);
+        float height = Math.Clamp(text.Node.Height, 32, LongestText), top = Top + height + 26;
+        body.Height = height;
+        body.Box = In(Side, Top, body.Width, height);
+        body.Get<ScrollView>().Offset = 0;
+        bool one = act.Node.Active != back.Node.Active, none = !act.Node.Active && !back.Node.Active;
+        float width = one ? 220 : (Width - 2 * Side - 16) / 2;
+        back.Node.Box = In(one ? (Width - width) / 2 : Side, top, width, ButtonHeight);
+        act.Node.Box = In(one ? (Width - width) / 2 : Width - Side - width, top, width, ButtonHeight);
+        float whole = none ? top + 8 : top + ButtonHeight + 40;
+        window.Box = In(window.Box.X, MathF.Round((Host.CanvasHeight - whole) / 2), Width, whole);
+    }
+
+    /// <summary>Closes it as code that knows why: nobody is told.</summary>
+    public void Close()
+    {
+        shown = null;
+        popup.Close();
+    }
+
+    private void Accept()
+    {
+        Action? acted = shown?.Acted;
+        if (shown is not { StaysOpen: true })
+        {
+            Close();
+        }
+
+        acted?.Invoke();
+    }
+
+    private void Decline()
+    {
+        Action? declined = shown?.Declined;
+        Close();
+        declined?.Invoke();
+    }
+}

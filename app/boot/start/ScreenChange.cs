@@ -1,0 +1,99 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Boot.Start;
+
+/// <summary>
+/// Leads the eye from one screen to the next: the old one's last picture stays until the pictures of the new one are
+/// there, then it fades. Where they take longer, the loading picture comes in between.
+/// </summary>
+internal sealed class ScreenChange : Component
+{
+    private const double Patience = 0.25, Longest = 8;
+    private readonly LastPicture last = new();
+    private Node curtain = null!, cover = null!;
+    private Routine? leading;
+
+    public Node MakeCurtain() => curtain = Ui.Group("curtain", All, last, new Cover(), cover = LoadingPicture().Hidden()).Hidden();
+
+    /// <summary>What stands between two screens.</summary>
+    public static Node LoadingPicture() => Ui.Group("cover", All,
+        new Shade(Palette.Night),
+        Ui.Picture("picture", All, "places/loading"),
+        LoadingBar.Make(out _));
+
+    protected override void OnCreated()
+    {
+        Host.Scenes.Leaving += Keep;
+        Host.Scenes.Loaded += Lead;
+        UntilDestroyed.AtEnd(() =>
+        {
+            Host.Scenes.Leaving -= Keep;
+            Host.Scenes.Loaded -= Lead;
+        });
+    }
+
+    private void Keep()
+    {
+        leading?.Stop();
+        last.Show(Host.TakePicture());
+    }
+
+    private void Lead(string scene)
+    {
+        if (last.Shows)
+        {
+            leading = UntilDestroyed.Run(Steps());
+        }
+    }
+
+    private IEnumerator<Wait> Steps()
+    {
+        curtain.StopTweens();
+        (curtain.Active, curtain.Alpha, curtain.TakesHits, cover.Active) = (true, 1, true, false);
+        yield return Wait.NextFrame;
+        yield return Wait.NextFrame; // by now the new screen has asked for its pictures
+
+        double begun = Host.RealNow;
+        yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.RealNow > begun + Patience);
+        if (Host.Pictures.Pending > 0)
+        {
+            (cover.Active, cover.Alpha) = (true, 0);
+            cover.Get<LoadingBar>("loading").Show("Đang tải", -1);
+            cover.FadeTo(1, 0.12);
+            yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.RealNow > begun + Longest);
+        }
+
+        curtain.TakesHits = false;
+        yield return curtain.FadeTo(0, Motion.ScreenChange);
+        curtain.Active = false;
+        last.Show(null);
+    }
+
+    private sealed class LastPicture : Component
+    {
+        private SKImage? image;
+
+        public bool Shows => image != null;
+
+        public void Show(SKImage? picture)
+        {
+            image?.Dispose();
+            image = picture;
+        }
+
+        protected override void Draw(Painter painter, SKRect box, float alpha)
+        {
+            if (image != null)
+            {
+                SKPaint paint = painter.Paint;
+                paint.Color = SKColors.White.Fade(alpha);
+                painter.Canvas.DrawImage(image, box, new SKSamplingOptions(SKFilterMode.Linear), paint);
+            }
+        }
+
+        protected override void OnDestroyed() => Show(null);
+    }
+}

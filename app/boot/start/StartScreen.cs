@@ -1,0 +1,50 @@
+using Korval.Boot.Login;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Net;
+using static Korval.Engine.Box;
+
+namespace Korval.Boot.Start;
+
+/// <summary>The gate: links up, asks for news of maintenance and versions, then lets the player in.</summary>
+internal sealed class StartScreen : Component
+{
+    private const double LongestCheck = 3;
+    private LoadingBar loading = null!;
+
+    public static Node Make()
+    {
+        StartScreen screen = new();
+        return Ui.Group(BootScreens.Main, All,
+            new Shade(Palette.Night),
+            Ui.Picture("gate", All, "places/gate"),
+            LoadingBar.Make(out screen.loading),
+            screen);
+    }
+
+    protected override void OnStart() => UntilDestroyed.Run(Begin());
+
+    private IEnumerator<Wait> Begin()
+    {
+        loading.Show("Đang kết nối máy chủ", 0.4f);
+        GameSocket socket = Host.Get<RequestSender>().Socket;
+        yield return UntilDestroyed.Run(socket.Connect());
+        if (!socket.IsConnected)
+        {
+            yield break; // the player has been told, and starts anew from there
+        }
+
+        loading.Show("Đang kiểm tra phiên bản", 0.8f);
+        PlayerLogin login = Host.Get<PlayerLogin>();
+        login.AskAddresses();
+        StartupCheck check = Host.Get<StartupCheck>();
+        bool passed = false;
+        check.Run(() => passed = true);
+        double end = Host.Now + LongestCheck; // a server that does not answer keeps nobody out
+        yield return Wait.Until(() => passed || Host.Now > end && !check.Demands);
+
+        loading.Show("Đã sẵn sàng", 1);
+        loading.Node.FadeTo(0, 0.2).With(delay: 0.2);
+        login.showLogPanel("log");
+    }
+}

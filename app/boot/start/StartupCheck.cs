@@ -1,0 +1,109 @@
+using Korval.Boot.Panels;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Boot.Start;
+
+/// <summary>
+/// Asks the server whether it is under maintenance, and if not, whether there is a newer client: at the start, and each
+/// time that the player comes back into the lobby.
+/// </summary>
+internal sealed class StartupCheck(NoticeBox box) : Component
+{
+    private const string PackageId = "korval.desktop";
+    private string scene = "";
+
+    protected override void OnCreated()
+    {
+        Host.Scenes.Loaded += OnScene;
+        UntilDestroyed.AtEnd(() => Host.Scenes.Loaded -= OnScene);
+    }
+
+    private void OnScene(string name)
+    {
+        if (name == "Lobby" && scene is not ("" or BootScreens.Main))
+        {
+            UntilDestroyed.After(1, () => Run());
+        }
+
+        scene = name;
+    }
+
+    /// <summary>The server wants something done before anybody plays.</summary>
+    public bool Demands { get; private set; }
+
+    /// <param name="passed">Told when the client may go on; never while the server demands something first.</param>
+    public void Run(Action? passed = null)
+    {
+        if (!Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            return;
+        }
+
+        this.Send(new OutgoingRequest("APP.MAINTAIN").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag), reply =>
+        {
+            (string flag, string kind, string message) = (reply.ReadString(), reply.ReadString(), reply.ReadString());
+            if (flag != "1")
+            {
+                checkNewUpdate(passed);
+            }
+            else if (kind == "0")
+            {
+                showMaintain(message);
+                passed?.Invoke();
+            }
+            else
+            {
+                showRequiredMaintain(message);
+            }
+        }, passed);
+    }
+
+    private void checkNewUpdate(Action? passed) => this.Send(
+        new OutgoingRequest("APP.NEW_VERSION").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag).WriteString(PackageId).WriteString(AppUtil.AppVersion),
+        reply =>
+        {
+            (string flag, string kind, string message, string address) = (reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
+            if (flag == "1")
+            {
+                showUpdate(message, address, required: kind != "0");
+            }
+
+            if (flag != "1" || kind == "0")
+            {
+                passed?.Invoke();
+            }
+        },
+        passed);
+
+    private void showMaintain(string message) => box.Show(new("Bảo trì", message) { Act = "Đã hiểu" });
+
+    // Nothing can be done here but to ask again.
+    private void showRequiredMaintain(string message)
+    {
+        Demands = true;
+        box.Show(new("Bảo trì", message) { Act = "Thử lại", Acted = Host.Get<IAppReset>().ResetApp, Closable = false });
+    }
+
+    private void showUpdate(string message, string address, bool required)
+    {
+        Demands = required;
+        box.Show(new("Cập nhật", message)
+        {
+            Act = "Cập nhật",
+            Acted = () => Open(address),
+            StaysOpen = true,
+            Back = required ? "" : "Để sau",
+            Closable = !required,
+        });
+    }
+
+    private void Open(string address)
+    {
+        if (!Host.Get<Outside>().Open(address))
+        {
+            Host.Get<AppUtil>().ShowMessage("Không mở được trang cập nhật.");
+        }
+    }
+}

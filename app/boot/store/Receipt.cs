@@ -1,0 +1,26 @@
+using System.Text.Json;
+
+namespace Korval.Boot.Store;
+
+/// <summary>What a store's receipt says of a purchase.</summary>
+internal sealed record Receipt(string Package, string Product, string Token, string Transaction)
+{
+    /// <summary>None for a receipt that cannot be read. Its inner parts are JSON texts of their own.</summary>
+    public static Receipt? Read(string text)
+    {
+        try
+        {
+            using JsonDocument receipt = JsonDocument.Parse(text);
+            using JsonDocument payload = JsonDocument.Parse(TextOf(receipt, "Payload"));
+            using JsonDocument purchase = JsonDocument.Parse(TextOf(payload, "json"));
+            return new(TextOf(purchase, "packageName"), TextOf(purchase, "productId"), TextOf(purchase, "purchaseToken"), TextOf(receipt, "TransactionID"));
+        }
+        catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException)
+        {
+            return null;
+        }
+    }
+
+    private static string TextOf(JsonDocument from, string name) =>
+        from.RootElement.GetProperty(name).GetString() ?? throw new JsonException($"'{name}' is empty.");
+}

@@ -1,0 +1,104 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Boot.Store;
+
+/// <summary>
+/// Buys Gold in the store and has it credited by the game server. Only then is the purchase confirmed to the store, so
+/// that a lost link costs nobody his money: what is pending is reported again with the next login.
+/// </summary>
+public sealed class StorePurchases : Component
+{
+    private readonly Queue<(Purchase Bought, Receipt Receipt)> unreported = [];
+    private bool reporting;
+
+    /// <summary>The store's names of what the server credits, as it listed them last.</summary>
+    public string[] productIdBundle = [];
+
+    private IStore? Store => Host.TryGet<IStore>();
+
+    protected override void OnCreated()
+    {
+        if (Store is { } store)
+        {
+            store.Bought = Report;
+            UntilDestroyed.AtEnd(() => store.Bought = null);
+        }
+
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => ReportPending());
+    }
+
+    public void InitializePurchasing()
+    {
+        if (Store is { IsReady: false } store)
+        {
+            store.Open(productIdBundle);
+        }
+    }
+
+    public void BuyChipIAP(string product)
+    {
+        if (Store is not { IsReady: true } store || !store.Buy(product))
+        {
+            Host.Log.Info($"'{product}' is not for sale at present.");
+            Host.Get<AppUtil>().ShowMessage("Hiện chưa thể mua gói này trong cửa hàng.");
+        }
+    }
+
+    private void ReportPending()
+    {
+        foreach (Purchase purchase in Store?.Pending ?? [])
+        {
+            if (Receipt.Read(purchase.Receipt) != null) // the player has been told of the others when he bought
+            {
+                Report(purchase);
+            }
+        }
+    }
+
+    private void Report(Purchase purchase)
+    {
+        if (Receipt.Read(purchase.Receipt) is not { } receipt)
+        {
+            Host.Log.Warning($"The receipt of '{purchase.Product}' cannot be read; the purchase stays pending.");
+            Host.Get<AppUtil>().ShowMessage("Giao dịch không thành công");
+        }
+        else if (!unreported.Contains((purchase, receipt)))
+        {
+            unreported.Enqueue((purchase, receipt));
+            ReportNext();
+        }
+    }
+
+    // One at a time: only one answer to a command can be awaited.
+    private void ReportNext()
+    {
+        if (reporting || !Host.Get<RequestSender>().Socket.IsConnected || !unreported.TryDequeue(out (Purchase Bought, Receipt Receipt) next))
+        {
+            return;
+        }
+
+        reporting = true;
+        this.Send(
+            new OutgoingRequest("RECHARGE_BY_IAP_ANDROID")
+                .WriteString(next.Receipt.Package)
+                .WriteString(next.Receipt.Product)
+                .WriteString(next.Receipt.Token)
+                .WriteString(next.Receipt.Transaction),
+            reply =>
+            {
+                long gold = reply.ReadLong();
+                Store?.Confirm(next.Bought);
+                Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công. Tài khoản của bạn được cộng {AppUtil.FormatThousands(gold)} Gold. Mã giao dịch {next.Receipt.Transaction}");
+                GoOn();
+            },
+            GoOn);
+
+        void GoOn()
+        {
+            reporting = false;
+            ReportNext();
+        }
+    }
+}

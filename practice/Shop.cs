@@ -1,0 +1,43 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>What the store sells: play money here. A purchase is credited once, however often it is reported.</summary>
+internal static class Shop
+{
+    private static readonly (string Product, long Price, long Gold)[] products =
+    [
+        ("gold_20k", 22_000, 200_000), ("gold_50k", 55_000, 520_000), ("gold_100k", 109_000, 1_080_000),
+        ("gold_200k", 219_000, 2_200_000), ("gold_500k", 549_000, 5_600_000),
+    ];
+
+    public static void Add(PracticeServer server)
+    {
+        foreach (string platform in (ReadOnlySpan<string>)["ANDROID", "IOS"])
+        {
+            string list = $"RECHARGE_BY_IAP_{platform}_LIST", buy = "RECHARGE_BY_IAP_" + platform;
+            server.OnPlayer(list, (session, _) => session.Reply(list, reply => reply
+                .WriteList(products, static (to, product) => to.WriteString(product.Product).WriteLong(product.Price).WriteLong(product.Gold))));
+            server.OnPlayer(buy, (session, request) => Credit(session, request, buy));
+        }
+    }
+
+    private static void Credit(Session session, IncomingMessage request, string command)
+    {
+        request.ReadString();
+        string name = request.ReadString(), token = request.ReadString(), transaction = request.ReadString();
+        (string? product, _, long gold) = products.FirstOrDefault(product => product.Product == name);
+        if (product == null || token.Length == 0 || transaction.Length == 0)
+        {
+            throw new RefusedException("Giao dịch không hợp lệ.");
+        }
+
+        Account account = session.Account!;
+        bool first = account.Purchases.Add(transaction);
+        session.Reply(command, reply => reply.WriteLong(gold));
+        if (first)
+        {
+            session.Server.Pay(account, gold);
+        }
+    }
+}
