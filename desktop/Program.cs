@@ -1,5 +1,7 @@
+using Korval.Desktop;
 using Korval.Engine;
 using Korval.Engine.Sheet;
+using Korval.Games;
 using Microsoft.Extensions.Configuration;
 
 // Settings: settings.json beside the program, then KORVAL_… variables, then the command line.
@@ -13,13 +15,22 @@ IConfiguration settings = new ConfigurationBuilder()
 Log log = new() { Least = settings.GetValue("Log", LogLevel.Info) };
 log.Written += static (level, text) => Console.Error.WriteLine($"{level}: {text}");
 
+string data = settings["DataFolder"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Korval");
+await using Servers servers = new(settings, data, log);
 try
 {
-    string data = settings["DataFolder"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Korval");
     using Host host = new(new HostOptions { Log = log, DataFolder = data });
     using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });
-    host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
-    host.Scenes.Load(settings["Scene"] ?? ComponentSheet.Scene);
+    if (settings["Scene"] == ComponentSheet.Scene)
+    {
+        host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+        host.Scenes.Load(ComponentSheet.Scene);
+    }
+    else
+    {
+        new KorvalClient(host, servers.Settings).Start();
+    }
+
     window.Run();
     return 0;
 }

@@ -7,19 +7,23 @@ namespace Korval.Net;
 public sealed class WebSocketLink : ILink
 {
     private const int LongestFrame = 4 << 20;
-    private readonly Uri endpoint;
+    private readonly Task<Uri> endpoint;
     private readonly ClientWebSocket socket = new();
     private readonly CancellationTokenSource closing = new();
     private readonly Channel<byte[]> outbox = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     private int closed;
 
-    public WebSocketLink(Uri endpoint)
+    public WebSocketLink(Uri endpoint) : this(Task.FromResult(endpoint))
     {
         if (endpoint.Scheme is not ("ws" or "wss"))
         {
             throw new ArgumentException($"Unsupported protocol: {endpoint.Scheme}", nameof(endpoint));
         }
+    }
 
+    /// <param name="endpoint">The address of a server that is still starting.</param>
+    public WebSocketLink(Task<Uri> endpoint)
+    {
         this.endpoint = endpoint;
         socket.Options.KeepAliveInterval = TimeSpan.FromSeconds(30);
     }
@@ -37,7 +41,7 @@ public sealed class WebSocketLink : ILink
         string reason = "The server closed the link.";
         try
         {
-            await socket.ConnectAsync(endpoint, closing.Token).ConfigureAwait(false);
+            await socket.ConnectAsync(await endpoint.ConfigureAwait(false), closing.Token).ConfigureAwait(false);
             Opened?.Invoke();
             Task sending = SendAllAsync();
             await ReceiveAllAsync().ConfigureAwait(false);

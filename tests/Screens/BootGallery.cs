@@ -16,7 +16,11 @@ internal static class BootGallery
 
     public static readonly Entry[] Entries =
     [
-        Gate("gate-loading", client => client.Host.Advance(0.1)),
+        Gate("gate-loading", client =>
+        {
+            client.Server.On("APP.MAINTAIN", static (_, _) => { });
+            client.Host.Advance(1);
+        }),
         Gate("gate-login", client =>
         {
             Open(client);

@@ -57,6 +57,8 @@ internal sealed class LoginPanel : Component
             page.Get<Button>("enter").Waiting = waiting;
         }
 
+        log.Get<Button>("play now").Usable = !waiting;
+
         Host.Get<IAppPanels>().showProcessing(waiting && !popup.IsOpen);
     }
 

@@ -37,12 +37,16 @@ public sealed class PlayerLogin : Component, ILogin
         }
     }
 
-    /// <summary>Asks for what a login or a lost password will need.</summary>
+    /// <summary>Asks for what a login or a lost password will need, unless it is known.</summary>
     public void AskAddresses()
     {
-        if (Socket.IsConnected)
+        if (Socket.IsConnected && Session.countryCode.Length == 0)
         {
             country.getCountryCodeURL();
+        }
+
+        if (Socket.IsConnected && forgetPassURL.Length == 0)
+        {
             this.Send(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply => forgetPassURL = reply.ReadString());
         }
     }

@@ -38,7 +38,7 @@ internal sealed class NoticeBox : Component
     {
         box = new();
         Node window = Ui.Window("window", In((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
-            Ui.Scroll("body", In(Side, Top, Width - 2 * Side + 16, 64), 0,
+            Ui.Scroll("body", In(Side, Top, Width - 2 * Side, 64), 0,
                 new Node("text", In(0, 0, Width - 2 * Side, 64), new Label("", Texts.Body) { Wrap = true, Upright = 0 })),
             Ui.Button("back", In(Side, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.Decline),
             Ui.Button("act", In(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter));
@@ -77,10 +77,15 @@ internal sealed class NoticeBox : Component
         text.Text = now;
         text.Style = Texts.Body;
         text.Align = Align.Middle;
+        text.Maximum = 0;
         if (text.LineCount > 4)
         {
             text.Style = Texts.Secondary.In(Palette.Cream);
             text.Align = now.Contains('\n') ? Align.Left : Align.Middle;
+        }
+        else
+        {
+            Balance();
         }
 
         text.Node.Height = MathF.Ceiling(text.PreferredHeight);
@@ -94,6 +99,21 @@ internal sealed class NoticeBox : Component
         act.Node.Box = In(one ? (Width - width) / 2 : Width - Side - width, top, width, ButtonHeight);
         float whole = none ? top + 8 : top + ButtonHeight + 40;
         window.Box = In(window.Box.X, MathF.Round((Host.CanvasHeight - whole) / 2), Width, whole);
+    }
+
+    // Lines of about the same length, instead of a last one with a single word.
+    private void Balance()
+    {
+        int lines = text.LineCount;
+        for (float width = text.Node.Width; lines > 1 && width > 160; width -= 16)
+        {
+            text.Maximum = width - 16;
+            if (text.LineCount > lines)
+            {
+                text.Maximum = width;
+                return;
+            }
+        }
     }
 
     /// <summary>Closes it as code that knows why: nobody is told.</summary>

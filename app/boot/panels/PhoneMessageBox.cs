@@ -21,7 +21,7 @@ internal sealed class PhoneMessageBox : Component
                 Ui.RoundButton("copy", InDisc(400, 31, 24), "copy", clicked: box.Copy)),
             Ui.Text("to", Mid(252, 196).Inside, "gửi đến số", Texts.Secondary),
             new Node("number", In(34, 204, 436, 54), new Label("", Texts.Balance.Sized(38)) { Tags = false }),
-            Ui.Button("page", In(34, 274, 210, 60), "Mở trang web", ButtonColour.Blue, box.OpenPage),
+            Ui.Button("page", In(34, 274, 210, 60), "Trang web", ButtonColour.Blue, box.OpenPage),
             Ui.Button("done", In(260, 274, 210, 60), "Đã hiểu", clicked: box.Close, shortcut: Key.Enter))).With(box);
     }
 

@@ -26,6 +26,8 @@ internal sealed class StartScreen : Component
 
     private IEnumerator<Wait> Begin()
     {
+        loading.Node.Alpha = 0;
+        loading.Node.FadeTo(1, 0.2).With(delay: 0.3); // a quick start needs no word of what it does
         loading.Show("Đang kết nối máy chủ", 0.4f);
         GameSocket socket = Host.Get<RequestSender>().Socket;
         yield return UntilDestroyed.Run(socket.Connect());
@@ -41,10 +43,9 @@ internal sealed class StartScreen : Component
         bool passed = false;
         check.Run(() => passed = true);
         double end = Host.Now + LongestCheck; // a server that does not answer keeps nobody out
-        yield return Wait.Until(() => passed || Host.Now > end && !check.Demands);
+        yield return Wait.Until(() => passed || Host.Now > end && !check.HasNews);
 
-        loading.Show("Đã sẵn sàng", 1);
-        loading.Node.FadeTo(0, 0.2).With(delay: 0.2);
+        loading.Node.FadeTo(0, 0.12);
         login.showLogPanel("log");
     }
 }

@@ -30,10 +30,10 @@ internal sealed class StartupCheck(NoticeBox box) : Component
         scene = name;
     }
 
-    /// <summary>The server wants something done before anybody plays.</summary>
-    public bool Demands { get; private set; }
+    /// <summary>The player has news to read before he goes on.</summary>
+    public bool HasNews => box.IsOpen;
 
-    /// <param name="passed">Told when the client may go on; never while the server demands something first.</param>
+    /// <param name="passed">Told when the player may go on; never while the server demands something first.</param>
     public void Run(Action? passed = null)
     {
         if (!Host.Get<RequestSender>().Socket.IsConnected)
@@ -44,60 +44,46 @@ internal sealed class StartupCheck(NoticeBox box) : Component
         this.Send(new OutgoingRequest("APP.MAINTAIN").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag), reply =>
         {
             (string flag, string kind, string message) = (reply.ReadString(), reply.ReadString(), reply.ReadString());
-            if (flag != "1")
+            if (flag == "1")
             {
-                checkNewUpdate(passed);
-            }
-            else if (kind == "0")
-            {
-                showMaintain(message);
-                passed?.Invoke();
+                ShowMaintenance(message, required: kind != "0", passed);
             }
             else
             {
-                showRequiredMaintain(message);
+                AskForNewVersion(passed);
             }
         }, passed);
     }
 
-    private void checkNewUpdate(Action? passed) => this.Send(
+    private void AskForNewVersion(Action? passed) => this.Send(
         new OutgoingRequest("APP.NEW_VERSION").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag).WriteString(PackageId).WriteString(AppUtil.AppVersion),
         reply =>
         {
             (string flag, string kind, string message, string address) = (reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
             if (flag == "1")
             {
-                showUpdate(message, address, required: kind != "0");
+                ShowUpdate(message, address, required: kind != "0", passed);
             }
-
-            if (flag != "1" || kind == "0")
+            else
             {
                 passed?.Invoke();
             }
         },
         passed);
 
-    private void showMaintain(string message) => box.Show(new("Bảo trì", message) { Act = "Đã hiểu" });
+    private void ShowMaintenance(string message, bool required, Action? passed) => box.Show(required
+        ? new("Bảo trì", message) { Act = "Thử lại", Acted = Host.Get<IAppReset>().ResetApp, Closable = false }
+        : new("Bảo trì", message) { Act = "Đã hiểu", Acted = passed, Declined = passed });
 
-    // Nothing can be done here but to ask again.
-    private void showRequiredMaintain(string message)
+    private void ShowUpdate(string message, string address, bool required, Action? passed) => box.Show(new("Cập nhật", message)
     {
-        Demands = true;
-        box.Show(new("Bảo trì", message) { Act = "Thử lại", Acted = Host.Get<IAppReset>().ResetApp, Closable = false });
-    }
-
-    private void showUpdate(string message, string address, bool required)
-    {
-        Demands = required;
-        box.Show(new("Cập nhật", message)
-        {
-            Act = "Cập nhật",
-            Acted = () => Open(address),
-            StaysOpen = true,
-            Back = required ? "" : "Để sau",
-            Closable = !required,
-        });
-    }
+        Act = "Cập nhật",
+        Acted = () => Open(address),
+        StaysOpen = true,
+        Back = required ? "" : "Để sau",
+        Declined = passed,
+        Closable = !required,
+    });
 
     private void Open(string address)
     {
