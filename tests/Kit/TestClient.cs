@@ -62,7 +62,12 @@ public sealed class TestClient : IDisposable
         return client;
     }
 
-    private ServerSettings Settings() => new() { MakeLink = () => Link = new PipeLink(Server), GameData = Server.Options.WebAddress };
+    private ServerSettings Settings() => new()
+    {
+        MakeLink = () => Link = new PipeLink(Server),
+        GameData = Server.Options.WebAddress,
+        CountryPage = "http://127.0.0.1/country-by-address",
+    };
 
     public TestHost Host { get; }
     public PracticeServer Server { get; }

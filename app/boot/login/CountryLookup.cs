@@ -64,6 +64,6 @@ internal sealed class CountryLookup : Component
     }
 
     /// <summary>None for what is no code, such as an error page.</summary>
-    public static string? CodeIn(string? page) =>
+    private static string? CodeIn(string? page) =>
         page?.Trim() is { Length: <= 8 } code && code.All(char.IsAsciiLetterOrDigit) ? code : null;
 }

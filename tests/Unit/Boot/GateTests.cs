@@ -1,0 +1,240 @@
+using Korval.Common;
+using Korval.Practice;
+
+namespace Korval.Tests.Boot;
+
+/// <summary>From the first picture to a logged-in player, with everything that can come in between.</summary>
+public sealed class GateTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("korval-test").FullName;
+    private readonly PracticeServer server = new(new() { Seed = 1 });
+    private readonly List<string> asked = [];
+    private TestClient client;
+
+    public GateTests()
+    {
+        server.Options.Refuses = command =>
+        {
+            asked.Add(command);
+            return false;
+        };
+        client = Start();
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private TestHost Host => client.Host;
+    private string Scene => Host.Host.Scenes.Name;
+
+    private TestClient Start() => TestClient.Whole(server, new() { DataFolder = folder }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.All)));
+
+    private void Restart()
+    {
+        client.Dispose();
+        client = Start();
+    }
+
+    private void OpenGate()
+    {
+        Host.Until(() => IsOpen("login"), what: "the login panel");
+        Host.Advance(0.4);
+    }
+
+    private bool IsOpen(string panel) => Host.Root.Find(panel) is { ActiveInTree: true, Locked: false };
+
+    private string TextOf(string panel) => IsOpen(panel) ? Host.Find(panel + "/text").Get<Label>().PlainText : "";
+
+    private void LogIn(string name, string password)
+    {
+        Host.Type("log/name", name);
+        Host.Type("log/password", password);
+        Host.Click("log/enter");
+        Host.Advance(0.4);
+    }
+
+    private void Register(string name, string password, string repeated)
+    {
+        Host.Click("log/go");
+        Host.Type("reg/name", name);
+        Host.Type("reg/password", password);
+        Host.Type("reg/repeated", repeated);
+        Host.Click("reg/enter");
+        Host.Advance(0.4);
+    }
+
+    [Fact]
+    public void A_newcomer_plays_after_one_press_and_comes_back_as_the_same_guest()
+    {
+        OpenGate();
+        Host.Click("log/play now");
+        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        long first = client.Session.userId;
+        Assert.True(client.Session.loggedIn);
+        Assert.Equal((Accounts.FirstGold, "VN"), (client.Session.chipBalance, client.Session.countryCode));
+
+        Restart();
+        OpenGate();
+        Host.Click("log/play now");
+        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Assert.Equal(first, client.Session.userId);
+    }
+
+    [Fact]
+    public void A_wrong_password_is_told_and_the_right_one_is_remembered()
+    {
+        server.Accounts.Create("maytrang", "matkhau1");
+        OpenGate();
+        LogIn("maytrang", "saimatkhau");
+        Assert.Equal("Tên đăng nhập hoặc mật khẩu không đúng.", TextOf("message"));
+        Host.Click("message/act");
+        Host.Advance(0.4);
+        LogIn("MayTrang", "matkhau1");
+        Assert.Equal(("Lobby", "maytrang", "log"), (Scene, client.Session.nickname, client.Session.loginType));
+
+        Restart();
+        OpenGate();
+        Assert.Equal("matkhau1", Host.Find("log/password").Get<TextField>().Text);
+        Assert.DoesNotContain("matkhau1", File.ReadAllText(Path.Combine(folder, "preferences.json")));
+        Host.PressKey(Key.Enter); // all is filled in
+        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Restart();
+        OpenGate();
+        Host.Click("remember text");
+        Host.Click("log/enter");
+        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Restart();
+        OpenGate();
+        Assert.Equal(("MayTrang", ""), (Host.Find("log/name").Get<TextField>().Text, Host.Find("log/password").Get<TextField>().Text));
+    }
+
+    [Theory]
+    [InlineData("", "", "", "name", "Tên tài khoản không được để trống")]
+    [InlineData("abcde", "", "", "name", "Tên tài khoản phải dài tối thiểu 6 ký tự")]
+    [InlineData("mâytrắng", "matkhau1", "matkhau1", "name", "Tên tài khoản chỉ gồm chữ không dấu và số")]
+    [InlineData("maytrang", "", "", "password", "Mật khẩu không được để trống")]
+    [InlineData("maytrang", "mật khẩu", "mật khẩu", "password", "Mật khẩu chỉ gồm chữ không dấu và số")]
+    [InlineData("maytrang", "matkhau", "matk", "repeated", "Mật khẩu phải dài tối thiểu 6 ký tự")]
+    [InlineData("maytrang", "matkhau", "Matkhau", "repeated", "Hai mật khẩu không giống nhau")]
+    public void What_cannot_be_registered_is_said_at_its_field_and_never_sent(string name, string password, string repeated, string field, string error)
+    {
+        OpenGate();
+        Register(name, password, repeated);
+        Node message = Host.Find($"reg/{field}/error");
+        Assert.Equal((true, error), (message.ActiveInTree, message.Get<Label>().Text));
+        Host.Advance(2);
+        Assert.False(message.Active);
+        Assert.DoesNotContain("REGISTER_ACCOUNT_EX", asked);
+    }
+
+    [Fact]
+    public void A_taken_name_is_told_and_a_free_one_leads_into_the_lobby()
+    {
+        server.Accounts.Create("maytrang", "matkhau1");
+        OpenGate();
+        Register("maytrang", "matkhau2", "matkhau2");
+        Assert.Equal("Tên đăng nhập đã tồn tại.", TextOf("message"));
+        Host.Click("message/close");
+        Host.Advance(0.4);
+        Host.Type("reg/name", "maytrang2");
+        Host.Click("reg/enter");
+        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Assert.Equal("maytrang2", client.Session.nickname);
+    }
+
+    [Fact]
+    public void A_server_that_is_away_or_falls_silent_keeps_nobody_from_trying_again()
+    {
+        server.IsUp = false;
+        Restart();
+        Host.Until(() => IsOpen("disconnected"));
+        Host.Advance(0.4);
+        server.IsUp = true;
+        Host.Click("disconnected/act");
+        OpenGate();
+
+        server.On("APP.MAINTAIN", static (_, _) => { });
+        Restart();
+        OpenGate();
+        server.On("LOGIN_EX", static (_, _) => { });
+        LogIn("maytrang", "matkhau1");
+        Assert.False(Host.Find("log/enter").Get<Button>().IsUsable);
+        client.Cut();
+        Host.Advance(0.4);
+        Assert.True(Host.Find("log/enter").Get<Button>().IsUsable);
+        Assert.True(IsOpen("disconnected"));
+    }
+
+    [Fact]
+    public void A_cut_link_leads_back_to_a_fresh_start_that_holds_nothing_of_the_old_one()
+    {
+        OpenGate();
+        Host.Advance(1);
+        (int held, int nodes) = (Host.StillHeld, Host.Root.All<Component>(hiddenToo: true).Count());
+        for (int round = 0; round < 3; round++)
+        {
+            client.LogIn();
+            client.Session.notEnoughGoldNotice = "old";
+            client.Cut();
+            Host.Advance(0.4);
+            Host.Click("disconnected/act");
+            OpenGate();
+            Host.Advance(1);
+            Assert.Equal((false, ""), (client.Session.loggedIn, client.Session.notEnoughGoldNotice));
+            Assert.Equal((held, nodes), (Host.StillHeld, Host.Root.All<Component>(hiddenToo: true).Count()));
+        }
+    }
+
+    [Fact]
+    public void A_guest_looks_round_the_lobby_and_logs_in_over_it()
+    {
+        OpenGate();
+        Host.Click("login/close");
+        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Assert.False(client.Session.loggedIn);
+        Host.Host.Get<IAppPanels>().showRechargeScene(fromTable: false);
+        OpenGate();
+        server.Accounts.Create("maytrang", "matkhau1");
+        LogIn("maytrang", "matkhau1");
+        Assert.Equal((true, false), (client.Session.loggedIn, IsOpen("login")));
+        Host.Host.Get<IAppPanels>().showRechargeScene(fromTable: false);
+        Assert.Equal("Sắp ra mắt", TextOf("message"));
+    }
+
+    [Theory]
+    [InlineData("1", "0", true)]
+    [InlineData("2", "0", false)]
+    [InlineData("0", "1", true)]
+    [InlineData("0", "2", false)]
+    public void News_of_maintenance_and_versions_come_before_the_login(string maintenance, string version, bool closable)
+    {
+        (server.Options.Maintenance, server.Options.NewVersion) = (maintenance, version);
+        Restart();
+        Host.Advance(5);
+        Assert.Equal(maintenance != "0" ? server.Options.MaintenanceText : server.Options.NewVersionText, TextOf("version"));
+        Assert.Equal(maintenance == "0", asked.Contains("APP.NEW_VERSION"));
+        Assert.Equal((false, closable), (IsOpen("login"), Host.Find("version/close").Active));
+        if (maintenance == "0")
+        {
+            Host.Click("version/act");
+            Assert.Equal(server.Options.WebAddress + "update", Host.Host.Get<Outside>().LastOpened);
+            Assert.True(IsOpen("version"));
+        }
+
+        if (closable)
+        {
+            Host.Click("version/close");
+            OpenGate();
+        }
+        else if (maintenance != "0")
+        {
+            server.Options.Maintenance = "0";
+            Host.Click("version/act");
+            OpenGate();
+        }
+    }
+}

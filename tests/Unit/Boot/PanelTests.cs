@@ -1,0 +1,85 @@
+using Korval.Common;
+
+namespace Korval.Tests.Boot;
+
+public sealed class PanelTests : IDisposable
+{
+    private readonly List<string> steps = [];
+    private readonly TestClient client = TestClient.Whole(before: static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.All)));
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private IAppPanels Panels => Host.Host.Get<IAppPanels>();
+
+    [Fact]
+    public void Of_two_questions_the_later_one_is_asked_and_answered_once()
+    {
+        client.LogIn();
+        Panels.ShowConfirm("Một?", () => steps.Add("one"));
+        Panels.ShowConfirm("Hai?", () => steps.Add("two"));
+        Panels.showConfirmDialog("Ba?", "Có", () => steps.Add("three"), onDecline: () => steps.Add("not three"));
+        Panels.showConfirmDialog("Bốn?", "Có", () => steps.Add("four"), onDecline: () => steps.Add("not four"));
+        Host.Advance(0.4);
+        Host.Click("confirm dialog/back");
+        Host.Advance(0.4);
+        Host.Click("small confirm/act");
+        Host.PressKey(Key.Enter); // too late
+        Host.Advance(0.4);
+        Assert.Equal(["not three", "not four", "two"], steps);
+    }
+
+    [Fact]
+    public void Who_lacks_Gold_leaves_his_table_after_the_hand_and_is_offered_more_elsewhere()
+    {
+        client.LogIn();
+        Table table = new();
+        Node screen = Host.Show(new("table", Box.All, table));
+        client.Games.Show(table, table.UntilDestroyed);
+        Panels.notEnoughChip("Không đủ Gold");
+        Assert.Equal((true, "Không đủ Gold", false), (table.regQuit, client.Session.notEnoughGoldNotice, Host.Find("confirm dialog").Active));
+
+        screen.Destroy();
+        Panels.notEnoughChip("Không đủ Gold");
+        Assert.True(Host.Find("confirm dialog").Active);
+    }
+
+    private sealed class Table : Component, ICardTable
+    {
+        public bool regQuit { get; set; }
+        public void balanceChanged(int slot, long chip, long man) { }
+        public void showChatPanels(string sender, string text, string emoticon) { }
+    }
+
+    [Fact]
+    public void A_guest_who_must_solve_a_page_enters_when_the_server_says_that_he_has()
+    {
+        Host.Host.Add<IWebPages>(client.Panels);
+        client.Server.On("LOGIN_NOW.CAPTCHA", static (session, _) => session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(1).WriteString("https://korval.example/captcha")));
+        Host.Until(() => Host.Find("login").Active);
+        Host.Advance(0.4);
+        Host.Click("log/play now");
+        Host.Advance(0.2);
+        Assert.Equal("page https://korval.example/captcha", client.Panels.Said[^1]);
+        Assert.False(client.Session.loggedIn);
+        client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", note => note.WriteByte(0));
+        Host.Until(() => Host.Host.Scenes.Name == "Lobby");
+        Assert.Equal("page closed", client.Panels.Said[^1]);
+    }
+
+    [Theory]
+    [InlineData(" VN\r\n", null, "VN")]
+    [InlineData("<html>không tìm thấy</html>", "LA", "LA")]
+    [InlineData("Service temporarily unavailable", null, "")]
+    [InlineData(null, "LA", "LA")]
+    [InlineData(null, null, "")]
+    public void The_country_comes_from_either_page_and_no_guest_waits_in_vain_for_it(string? first, string? second, string code)
+    {
+        Host.WebPage = address => (address.EndsWith("country") ? first : second) is { } page ? System.Text.Encoding.UTF8.GetBytes(page) : null;
+        Host.Until(() => Host.Find("login").Active);
+        Host.Advance(0.4);
+        Host.Click("log/play now");
+        Host.Until(() => Host.Host.Scenes.Name == "Lobby");
+        Assert.Equal(code, client.Session.countryCode);
+    }
+}

@@ -1,0 +1,131 @@
+using Korval.Boot.Store;
+using Korval.Common;
+using Korval.Practice;
+
+namespace Korval.Tests.Boot;
+
+/// <summary>Money that the store has taken always ends up as Gold, once.</summary>
+public sealed class PurchaseTests : IDisposable
+{
+    private readonly List<string> steps = [];
+    private readonly FakeStore store;
+    private readonly TestClient client;
+
+    public PurchaseTests()
+    {
+        store = new() { Steps = steps };
+        client = TestClient.Whole(before: host =>
+        {
+            host.Add<IStore>(store);
+            host.Scenes.Add("Lobby", static () => new("Lobby", Box.All));
+        });
+        client.LogIn();
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private StorePurchases Purchases => client.Host.Host.Get<StorePurchases>();
+    private string Message => client.Host.Root.Find("message") is { ActiveInTree: true } box ? box.Find("text")!.Get<Label>().PlainText : "";
+
+    private static string Receipt(string transaction, string token = "\"token\"") => $$"""
+        { "Store": "s", "TransactionID": "{{transaction}}", "Payload": {{Quote($$"""{ "json": {{Quote($$"""{ "packageName": "korval", "productId": "gold_20k", "purchaseToken": {{token}} }""")}} }""")}} }
+        """;
+
+    private static string Quote(string text) => System.Text.Json.JsonSerializer.Serialize(text);
+
+    private void Buy(string receipt)
+    {
+        Purchases.productIdBundle = ["gold_20k"];
+        Purchases.InitializePurchasing();
+        store.NextReceipt = receipt;
+        Purchases.BuyChipIAP("gold_20k");
+        client.Host.Advance(0.4);
+    }
+
+    [Fact]
+    public void A_purchase_is_confirmed_to_the_store_after_it_has_been_credited()
+    {
+        client.Server.Options.Refuses = command =>
+        {
+            steps.Add(command);
+            return false;
+        };
+        Buy(Receipt("T-1"));
+        Assert.Equal(["RECHARGE_BY_IAP_ANDROID", "confirmed"], steps);
+        Assert.Equal(Accounts.FirstGold + 200_000, client.Account!.Gold);
+        Assert.Equal("Giao dịch thành công. Tài khoản của bạn được cộng 200,000 Gold. Mã giao dịch T-1", Message);
+    }
+
+    [Fact]
+    public void What_a_lost_link_left_open_is_reported_again_and_credited_once()
+    {
+        client.Server.Options.Refuses = command =>
+        {
+            if (command == "RECHARGE_BY_IAP_ANDROID")
+            {
+                client.Cut();
+            }
+
+            return false;
+        };
+        Buy(Receipt("T-1"));
+        Assert.Empty(steps);
+        client.Server.Options.Refuses = null;
+        store.Pending.Add(new("gold_20k", Receipt("T-2")));
+        client.Host.Click("disconnected/act");
+        client.Host.Advance(1);
+        client.LogIn();
+        client.Host.Advance(0.4);
+        Assert.Equal(["confirmed", "confirmed"], steps);
+        Assert.Equal(Accounts.FirstGold + 400_000, client.Account!.Gold);
+        store.Pending.Add(new("gold_20k", Receipt("T-2")));
+        client.Host.Host.Get<ILogin>().LoggedIn.Raise(1);
+        client.Host.Advance(0.4);
+        Assert.Equal(Accounts.FirstGold + 400_000, client.Account!.Gold);
+    }
+
+    [Theory]
+    [InlineData("no receipt")]
+    [InlineData("{ \"TransactionID\": \"T-1\", \"Payload\": null }")]
+    [InlineData("[]")]
+    [InlineData(null)]
+    public void An_unreadable_receipt_is_told_and_kept(string? receipt)
+    {
+        Buy(receipt ?? Receipt("T-1", token: "null"));
+        Assert.Equal("Giao dịch không thành công", Message);
+        Assert.Single(store.Pending);
+    }
+
+    [Fact]
+    public void A_store_that_sells_nothing_says_so()
+    {
+        Purchases.BuyChipIAP("gold_20k");
+        Assert.Equal("Hiện chưa thể mua gói này trong cửa hàng.", Message);
+    }
+
+    private sealed class FakeStore : IStore
+    {
+        public required List<string> Steps { get; init; }
+        public string NextReceipt { get; set; } = "";
+        public List<Purchase> Pending { get; } = [];
+        public bool IsReady { get; private set; }
+        public Action<Purchase>? Bought { get; set; }
+        IReadOnlyList<Purchase> IStore.Pending => Pending;
+
+        public void Open(IReadOnlyList<string> products) => IsReady = products.Count > 0;
+
+        public bool Buy(string product)
+        {
+            Purchase purchase = new(product, NextReceipt);
+            Pending.Add(purchase);
+            Bought?.Invoke(purchase);
+            return true;
+        }
+
+        public void Confirm(Purchase purchase)
+        {
+            Steps.Add("confirmed");
+            Pending.Remove(purchase);
+        }
+    }
+}
