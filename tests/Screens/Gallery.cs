@@ -3,7 +3,11 @@ using Korval.Kit;
 namespace Korval.Screens;
 
 /// <summary>A screen in one of its states. The client is linked to a practice server; log in if the screen needs it.</summary>
-internal sealed record Entry(string Name, Action<TestClient> Arrange);
+internal sealed record Entry(string Name, Action<TestClient> Arrange)
+{
+    /// <summary>A page that needs no server.</summary>
+    public static Entry Page(string name, Action<TestHost> arrange) => new(name, client => arrange(client.Host));
+}
 
 /// <summary>Every screen in its important states, a file for each part of the game.</summary>
 internal static class Gallery
@@ -11,5 +15,6 @@ internal static class Gallery
     public static readonly Entry[] All =
     [
         .. SheetGallery.Entries,
+        .. States.Entries,
     ];
 }
