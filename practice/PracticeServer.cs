@@ -27,6 +27,7 @@ public sealed class PracticeServer : IDisposable
         Clock.Every(5, Accounts.Save);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
+        Places = new(this);
     }
 
     public PracticeOptions Options { get; }
@@ -34,6 +35,7 @@ public sealed class PracticeServer : IDisposable
     public Clock Clock { get; } = new();
     public Random Random { get; }
     public Accounts Accounts { get; }
+    public Places Places { get; }
     public CommandTable Commands => Options.Commands;
     public IReadOnlyList<Session> Sessions => sessions;
 
