@@ -19,6 +19,7 @@ try
     using Host host = new(new HostOptions { Log = log, DataFolder = data });
     using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });
     host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+    host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
     host.Scenes.Load(settings["Scene"] ?? ComponentSheet.Scene);
     window.Run();
     return 0;

@@ -376,7 +376,7 @@ public sealed class TextField : Control
             SKPaint paint = painter.Paint;
             paint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
             float baseline = made.Lines[caretLine].Baseline;
-            canvas.DrawRect(Left - shift + caretX, baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
+            canvas.DrawRect(Left - shift + caretX + (caretX > 0 ? 2 : -3), baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
         }
 
         canvas.RestoreToCount(saved);

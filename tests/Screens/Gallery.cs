@@ -11,5 +11,6 @@ internal static class Gallery
     public static readonly Entry[] All =
     [
         .. SheetGallery.Entries,
+        .. StatesGallery.Entries,
     ];
 }
