@@ -14,6 +14,8 @@ public sealed class ScrollView : Component, IHitTarget
     private Raster? trackRaster, thumbRaster;
     private float offset, speed;
     private bool dragging;
+    private float wheelTo;
+    private Tween? wheel;
 
     public bool Sideways { get; set; }
 
@@ -117,7 +119,10 @@ public sealed class ScrollView : Component, IHitTarget
                 DragEnded?.Invoke();
                 break;
             case PointerStep.Wheel:
-                ScrollTo(Math.Clamp(offset - pointer.Wheel * 120, 0, Range), 0.18).With(Ease.CubicOut);
+                // Quick steps add up.
+                wheelTo = Math.Clamp((wheel is { Done: false } ? wheelTo : offset) - pointer.Wheel * 120, 0, Range);
+                speed = 0;
+                wheel = ScrollTo(wheelTo, 0.18).With(Ease.CubicOut);
                 break;
         }
     }

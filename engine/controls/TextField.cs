@@ -87,7 +87,7 @@ public sealed class TextField : Control
 
     private string Clean(string typed)
     {
-        typed = new([.. typed.Normalize().Where(letter => letter == '\n' ? ManyLines : !char.IsControl(letter))]);
+        typed = new([.. Accents.Compose(typed).Where(letter => letter == '\n' ? ManyLines : !char.IsControl(letter))]);
         if (Kind == TextFieldKind.Number)
         {
             typed = new([.. typed.Where(char.IsAsciiDigit)]);
@@ -107,7 +107,7 @@ public sealed class TextField : Control
         (int start, int length) = Selection;
         string cleaned = Clean(typed);
         int room = Limit > 0 ? Limit - (text.Length - length) : int.MaxValue;
-        if (cleaned.Length > room)
+        if (Accents.Compose(text[..start] + cleaned).Length - start > room)
         {
             cleaned = cleaned[..Math.Max(0, room)];
         }
@@ -117,8 +117,10 @@ public sealed class TextField : Control
 
     private void Replace(int start, int length, string with)
     {
-        string next = text.Remove(start, length).Insert(start, with);
-        caret = anchor = start + with.Length;
+        // A mark that is typed after its letter becomes one with it.
+        string before = Accents.Compose(text[..start] + with);
+        string next = before + text[(start + length)..];
+        caret = anchor = before.Length;
         touched = Host.RealNow;
         if (next != text)
         {

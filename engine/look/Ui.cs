@@ -69,7 +69,7 @@ public static partial class Ui
         TextStyle style = colour == ButtonColour.Gold
             ? new(size, Weight.ExtraBold, Palette.Brown)
             : new TextStyle(size, Weight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { Outline = 4, OutlineColour = colour.Lip() };
-        float iconSize = icon == null ? 0 : Math.Min(30, size * 1.25f), edge = Math.Min(24, box.Width * 0.14f);
+        float iconSize = icon == null ? 0 : Math.Min(30, size * 1.25f), edge = Math.Min(24, box.Width * 0.12f);
         Node content = new("content", Box.All, new Row { Gap = 8, Align = 0.5f });
         if (icon != null)
         {

@@ -121,9 +121,9 @@ public static class ComponentSheet
         Ui.Button("waiting", On(1342, 592, 158, 60), "Đang gửi", size: 22).As(out Button waiting),
         Ui.Button("locked", On(1516, 592, 158, 60), "Khóa", size: 22).As(out Button locked),
         Ui.Text("l2", Left(1168, 690), "Nút tròn", Texts.Label),
-        Ui.RoundButton("back", OnDisc(1198, 734, 30), "back"),
-        Ui.RoundButton("chat", OnDisc(1286, 734, 30), "chat"),
-        Ui.RoundButton("settings", OnDisc(1374, 734, 30), "gear"),
+        Ui.RoundButton("back", OnDisc(1198, 734, 30), "back").With(new Tooltip("Quay lại")),
+        Ui.RoundButton("chat", OnDisc(1286, 734, 30), "chat").With(new Tooltip("Trò chuyện")),
+        Ui.RoundButton("settings", OnDisc(1374, 734, 30), "gear").With(new Tooltip("Cài đặt")),
         Ui.RoundButton("plus", OnDisc(1462, 734, 30), "plus", ButtonColour.Jade),
         Ui.RoundButton("close", OnDisc(1550, 734, 30), "x", ButtonColour.Red),
         Ui.RoundButton("help", OnDisc(1638, 734, 30), "help").As(out Button help))
@@ -141,9 +141,35 @@ public static class ComponentSheet
         Ui.Text("l4", Left(1450, 906), "Đếm giờ", Texts.Label),
         Clock(1558, 12, 15), Clock(1632, 4, 18));
 
-    private static Node Clock(float x, double left, double whole) => Ui.Group("clock", OnDisc(x, 900, 31), new Ring { Plate = true }.Out(out Ring ring))
-        .With(new Node("number", All, new Label(left.ToString(), Texts.Balance.Sized(22).In(SkiaSharp.SKColors.White))))
-        .With(new Setup { Do = () => ring.Start(left, whole) });
+    private static Node Clock(float x, double left, double whole) => Ui.Group("clock", OnDisc(x, 900, 31),
+        new Ring { Plate = true },
+        new Node("number", All, new Label("", Texts.Balance.Sized(22).In(SkiaSharp.SKColors.White))),
+        new Countdown { Left = left, Whole = whole });
+
+    /// <summary>Runs down, then begins anew.</summary>
+    private sealed class Countdown : Component
+    {
+        public double Left { get; set; }
+        public double Whole { get; init; }
+
+        protected override void OnStart() => Node.Get<Ring>().Start(Left, Whole);
+
+        protected override void OnUpdate(double seconds)
+        {
+            Ring ring = Node.Get<Ring>();
+            if (ring.Left <= 0)
+            {
+                ring.Start(Whole, Whole);
+            }
+
+            double now = Math.Ceiling(ring.Left);
+            if (now != Left || Node.Get<Label>("number").Text.Length == 0)
+            {
+                Left = now;
+                Node.Get<Label>("number").Text = now.ToString();
+            }
+        }
+    }
 
     /// <summary>Brings parts of the page into a state that they show.</summary>
     private sealed class Setup : Component

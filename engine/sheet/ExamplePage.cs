@@ -66,13 +66,13 @@ public sealed class ExamplePage : Component
             return;
         }
 
-        collect.Waiting = true; // a second press sends nothing
+        collect.Waiting = code.Waiting = true; // a second press sends nothing
         Ask(code.Text, Collected, Refused);
     }
 
     private void Collected(Gift gift)
     {
-        collect.Waiting = false;
+        collect.Waiting = code.Waiting = false;
         gifts.Insert(0, gift);
         code.Text = "";
         balance.Show(balance.Amount + gift.Gold);
@@ -81,7 +81,7 @@ public sealed class ExamplePage : Component
 
     private void Refused(string reason)
     {
-        collect.Waiting = false;
+        collect.Waiting = code.Waiting = false;
         ShowError(reason);
     }
 

@@ -81,7 +81,7 @@ internal static class StatesGallery
 
     private static void Table(TestHost host, int focused)
     {
-        Backdrop(host);
+        host.Show(new("backdrop", Box.All, new Shade(Palette.Night)));
         float top = 60;
         int pointer = 10;
         Control? keyboard = null;
