@@ -98,7 +98,7 @@ public sealed class ExamplePage : Component
     }
 
     /// <summary>Stands in for the server: refuses the first code and pays for the others.</summary>
-    private void Ask(string asked, Action<Gift> answer, Action<string> refuse) => UntilDisabled.After(0.8, () =>
+    private void Ask(string asked, Action<Gift> answer, Action<string> refuse) => UntilDestroyed.After(0.8, () =>
     {
         if (++requests == 1)
         {
