@@ -15,6 +15,6 @@ internal static class Gallery
     public static readonly Entry[] All =
     [
         .. SheetGallery.Entries,
-        .. States.Entries,
+        .. StatesGallery.Entries,
     ];
 }

@@ -1,5 +1,6 @@
 using Korval.Engine;
 using Korval.Engine.Sheet;
+using Korval.Kit;
 
 namespace Korval.Screens;
 
@@ -18,23 +19,24 @@ internal static class SheetGallery
         new("example-refused", client =>
         {
             client.Host.Show(ExamplePage.Make());
-            client.Host.Type("code", "KV2024");
-            client.Host.Click("collect");
-            client.Host.Advance(1);
+            Collect(client.Host, "KV2024");
         }),
         new("example-collected", client =>
         {
             client.Host.Show(ExamplePage.Make());
             foreach (string code in (string[])["KV2024", "KV2026", "TETDOANVIEN", "<b>TRUNGTHU</b>"])
             {
-                client.Host.Type("code", code);
-                client.Host.Click("collect");
-                client.Host.Advance(1.2);
+                Collect(client.Host, code);
             }
 
-            client.Host.Type("code", "HAIAU");
-            client.Host.Click("collect");
-            client.Host.Advance(0.3);
+            Collect(client.Host, "HAIAU", seconds: 0.3);
         }),
     ];
+
+    private static void Collect(TestHost host, string code, double seconds = 1.2)
+    {
+        host.Type("code", code);
+        host.Click("collect");
+        host.Advance(seconds);
+    }
 }
