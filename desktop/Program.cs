@@ -16,19 +16,21 @@ Log log = new() { Least = settings.GetValue("Log", LogLevel.Info) };
 log.Written += static (level, text) => Console.Error.WriteLine($"{level}: {text}");
 
 string data = settings["DataFolder"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Korval");
-await using Servers servers = new(settings, data, log);
+string? page = settings["Scene"];
+await using Servers? servers = page == null ? new(settings, data, log) : null;
 try
 {
     using Host host = new(new HostOptions { Log = log, DataFolder = data });
     using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });
-    if (settings["Scene"] == ComponentSheet.Scene)
+    host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+    host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
+    if (servers != null)
     {
-        host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
-        host.Scenes.Load(ComponentSheet.Scene);
+        new KorvalClient(host, servers.Settings).Start();
     }
     else
     {
-        new KorvalClient(host, servers.Settings).Start();
+        host.Scenes.Load(page!);
     }
 
     window.Run();

@@ -29,6 +29,7 @@ public sealed class PracticeServer : IDisposable
         Login.Add(this);
         News.Add(this);
         Shop.Add(this);
+        Places = new(this);
     }
 
     public PracticeOptions Options { get; }
@@ -36,6 +37,7 @@ public sealed class PracticeServer : IDisposable
     public Clock Clock { get; } = new();
     public Random Random { get; }
     public Accounts Accounts { get; }
+    public Places Places { get; }
     public CommandTable Commands => Options.Commands;
     public IReadOnlyList<Session> Sessions => sessions;
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Korval.Engine.Look;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -9,8 +10,12 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class ScrollView : Component, IHitTarget
 {
+    private static readonly Surface track = new(Palette.Well, 4), thumb = new(Palette.GoldFace, 4);
+    private Raster? trackRaster, thumbRaster;
     private float offset, speed;
     private bool dragging;
+    private float wheelTo;
+    private Tween? wheel;
 
     public bool Sideways { get; set; }
 
@@ -114,7 +119,10 @@ public sealed class ScrollView : Component, IHitTarget
                 DragEnded?.Invoke();
                 break;
             case PointerStep.Wheel:
-                ScrollTo(Math.Clamp(offset - pointer.Wheel * 120, 0, Range), 0.18).With(Ease.CubicOut);
+                // Quick steps add up.
+                wheelTo = Math.Clamp((wheel is { Done: false } ? wheelTo : offset) - pointer.Wheel * 120, 0, Range);
+                speed = 0;
+                wheel = ScrollTo(wheelTo, 0.18).With(Ease.CubicOut);
                 break;
         }
     }
@@ -131,15 +139,14 @@ public sealed class ScrollView : Component, IHitTarget
 
         // Drawn beside the content: the clip of the children leaves it room.
         float length = Sideways ? box.Width : box.Height;
-        float thumb = Math.Max(40, length * length / (length + range));
-        float at = (length - thumb) * offset / range;
-        SKRect track = Sideways ? new(0, box.Bottom - 8 + BarInset, box.Width, box.Bottom + BarInset) : new(box.Right - 8 + BarInset, 0, box.Right + BarInset, box.Height);
-        SKRect knob = Sideways ? new(at, track.Top, at + thumb, track.Bottom) : new(track.Left, at, track.Right, at + thumb);
-        SKPaint paint = painter.Paint;
-        paint.Color = new SKColor(0x06, 0x0A, 0x24, (byte)(158 * alpha));
-        painter.Canvas.DrawRoundRect(track, 4, 4, paint);
-        paint.Color = new SKColor(0xFF, 0xC6, 0x3D, (byte)(255 * alpha));
-        painter.Canvas.DrawRoundRect(knob, 4, 4, paint);
+        float part = Math.Max(40, length * length / (length + range));
+        float at = (length - part) * offset / range;
+        SKRect whole = Sideways ? new(0, box.Bottom - 8 + BarInset, box.Width, box.Bottom + BarInset) : new(box.Right - 8 + BarInset, 0, box.Right + BarInset, box.Height);
+        SKRect knob = Sideways ? new(at, whole.Top, at + part, whole.Bottom) : new(whole.Left, at, whole.Right, at + part);
+        trackRaster = painter.Pictures.Get(trackRaster, track, whole.Width, whole.Height, painter.Scale);
+        painter.Draw(trackRaster, whole, alpha);
+        thumbRaster = painter.Pictures.Get(thumbRaster, thumb, knob.Width, knob.Height, painter.Scale);
+        painter.Draw(thumbRaster, knob, alpha);
     }
 
     protected internal override void CopyFrom(Component template, CopyMap map)

@@ -88,7 +88,7 @@ public sealed class TextField : Control
 
     private string Clean(string typed)
     {
-        typed = new([.. typed.Normalize().Where(letter => letter == '\n' ? ManyLines : !char.IsControl(letter))]);
+        typed = new([.. Accents.Compose(typed).Where(letter => letter == '\n' ? ManyLines : !char.IsControl(letter))]);
         if (Kind == TextFieldKind.Number)
         {
             typed = new([.. typed.Where(char.IsAsciiDigit)]);
@@ -108,7 +108,7 @@ public sealed class TextField : Control
         (int start, int length) = Selection;
         string cleaned = Clean(typed);
         int room = Limit > 0 ? Limit - (text.Length - length) : int.MaxValue;
-        if (cleaned.Length > room)
+        if (Accents.Compose(text[..start] + cleaned).Length - start > room)
         {
             cleaned = cleaned[..Math.Max(0, room)];
         }
@@ -118,8 +118,10 @@ public sealed class TextField : Control
 
     private void Replace(int start, int length, string with)
     {
-        string next = text.Remove(start, length).Insert(start, with);
-        caret = anchor = start + with.Length;
+        // A mark that is typed after its letter becomes one with it.
+        string before = Accents.Compose(text[..start] + with);
+        string next = before + text[(start + length)..];
+        caret = anchor = before.Length;
         touched = Host.RealNow;
         if (next != text)
         {
@@ -379,7 +381,7 @@ public sealed class TextField : Control
             SKPaint paint = painter.Paint;
             paint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
             float baseline = made.Lines[caretLine].Baseline;
-            canvas.DrawRect(Left - shift + caretX, baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
+            canvas.DrawRect(Left - shift + caretX + (caretX > 0 ? 2 : -3), baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
         }
 
         canvas.RestoreToCount(saved);

@@ -31,7 +31,13 @@ public sealed record DrawingTools(Fonts Fonts, Art Art);
 /// <summary>One of the game's own pictures, fitted into the box in its shape.</summary>
 public sealed record ArtDrawing(string Name, bool Round = false, bool Stretch = false) : Drawing
 {
+    private const float Edge = 5.5f;
+
+    /// <summary>A line round the shape of an icon, so that it stands out from a bright face.</summary>
+    public SKColor? Outline { get; init; }
+
     public override bool IsSlow => true;
+    public override float Margin => Outline == null ? 0 : Edge + 1;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
@@ -57,8 +63,28 @@ public sealed record ArtDrawing(string Name, bool Round = false, bool Stretch = 
         canvas.Translate(-bounds.Left, -bounds.Top);
         lock (art.Picture)
         {
+            if (Outline is { } outline)
+            {
+                DrawOutline(canvas, art.Picture, outline, Edge * width / 100 / scaleX);
+            }
+
             canvas.DrawPicture(art.Picture);
         }
+    }
+
+    // The shape in one colour, all round its place.
+    private static void DrawOutline(SKCanvas canvas, SKPicture picture, SKColor colour, float reach)
+    {
+        using SKColorFilter filter = SKColorFilter.CreateBlendMode(colour, SKBlendMode.SrcIn);
+        using SKPaint paint = new() { ColorFilter = filter };
+        int saved = canvas.SaveLayer(paint);
+        for (int i = 0; i < 20; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.Tau / 20);
+            canvas.DrawPicture(picture, sin * reach, cos * reach);
+        }
+
+        canvas.RestoreToCount(saved);
     }
 }
 

@@ -36,14 +36,33 @@ public class Skin : Component
             if (colour != value)
             {
                 colour = value;
-                filter?.Dispose();
-                filter = value is { } now ? SKColorFilter.CreateBlendMode(now, SKBlendMode.Modulate) : null;
+                Tint();
             }
         }
     }
 
-    private SKColor? colour;
+    /// <summary>Takes the place of the colour while it is set: what a disabled button holds is shown so.</summary>
+    public SKColor? Muted
+    {
+        get => muted;
+        set
+        {
+            if (muted != value)
+            {
+                muted = value;
+                Tint();
+            }
+        }
+    }
+
+    private SKColor? colour, muted;
     private SKColorFilter? filter;
+
+    private protected virtual void Tint()
+    {
+        filter?.Dispose();
+        filter = (muted ?? colour) is { } now ? SKColorFilter.CreateBlendMode(now, SKBlendMode.Modulate) : null;
+    }
 
     public float Alpha { get; set; } = 1;
 
@@ -73,6 +92,7 @@ public sealed class Picture : Skin
     private string? over;
     private SKImage? own;
     private bool round;
+    private SKColor? outline;
 
     public Picture() { }
 
@@ -122,6 +142,17 @@ public sealed class Picture : Skin
         }
     }
 
+    /// <summary>A line round an icon.</summary>
+    public SKColor? Outline
+    {
+        get => outline;
+        set
+        {
+            outline = value;
+            Choose();
+        }
+    }
+
     public FillKind FillKind { get; set; }
 
     /// <summary>The part that shows, from 0 to 1: clockwise from the top, from the left or from the bottom.</summary>
@@ -131,10 +162,19 @@ public sealed class Picture : Skin
         set => field = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
     } = 1;
 
+    private protected override void Tint()
+    {
+        base.Tint();
+        if (outline != null)
+        {
+            Choose();
+        }
+    }
+
     private void Choose() => Drawing =
-        over != null ? new ArtDrawing(over, round)
+        over != null ? new ArtDrawing(over, round) { Outline = Muted == null ? outline : null }
         : own != null ? new ImageDrawing(name, own, round)
-        : name.Length > 0 ? new ArtDrawing(name, round)
+        : name.Length > 0 ? new ArtDrawing(name, round) { Outline = Muted == null ? outline : null }
         : null;
 
     /// <summary>Gives the node the picture's own size.</summary>
@@ -189,7 +229,7 @@ public sealed class Picture : Skin
     protected internal override void CopyFrom(Component template, CopyMap map)
     {
         var from = (Picture)template;
-        (name, over, own, round, FillKind, Fill) = (from.name, from.over, from.own, from.round, from.FillKind, from.Fill);
+        (name, over, own, round, outline, FillKind, Fill) = (from.name, from.over, from.own, from.round, from.outline, from.FillKind, from.Fill);
         base.CopyFrom(template, map);
     }
 }

@@ -7,13 +7,11 @@ public sealed class ButtonLook : ControlLook
 {
     private static readonly SKColor dark = SKColor.Parse("#1A0A20");
     private static readonly SKColor pale = SKColor.Parse("#A0A8CC");
-    private TextStyle? greyed, coloured;
-    private SKColor? iconColour;
     private Raster? lip, face, pressedLip;
     private (ButtonLip Lip, ButtonLip PressedLip, ButtonFace Face) drawings;
     private SKSize drawnFor;
     private ControlState state;
-    private float down;
+    private float down, downTo;
     private float lift;
 
     public ButtonLook() { }
@@ -60,39 +58,25 @@ public sealed class ButtonLook : ControlLook
             Node.StopTweens("press");
             SetDown(to);
         }
-        else if (to != down)
+        else if (to != downTo)
         {
             Node.Animate("press", () => down, to, to > 0 ? Motion.ButtonDown : Motion.ButtonUp, SetDown)
                 .With(to > 0 ? Ease.Linear : Ease.QuadOut);
         }
+
+        downTo = to;
     }
 
-    // A disabled button's own colours come back with its use.
-    private void GreyOut(Node content, bool grey)
+    private static void GreyOut(Node content, bool grey)
     {
-        foreach (Label label in content.All<Label>())
+        foreach (Label label in content.All<Label>(hiddenToo: true))
         {
-            if (grey && !ReferenceEquals(label.Style, greyed))
-            {
-                coloured = label.Style;
-                label.Style = greyed = coloured with { Fill = pale, Outline = 0 };
-            }
-            else if (!grey && ReferenceEquals(label.Style, greyed))
-            {
-                label.Style = coloured!;
-            }
+            label.Muted = grey ? pale : null;
         }
 
-        foreach (Picture icon in content.All<Picture>())
+        foreach (Picture icon in content.All<Picture>(hiddenToo: true))
         {
-            if (grey && icon.Colour != null && icon.Colour != pale)
-            {
-                (iconColour, icon.Colour) = (icon.Colour, pale);
-            }
-            else if (!grey && icon.Colour == pale)
-            {
-                icon.Colour = iconColour;
-            }
+            icon.Muted = grey && icon.Colour != null ? pale : null;
         }
     }
 
@@ -113,7 +97,7 @@ public sealed class ButtonLook : ControlLook
         {
             ButtonColour colour = state is ControlState.Disabled or ControlState.Waiting ? ButtonColour.Grey : Colour;
             drawnFor = box.Size;
-            drawings = (new(colour, radius, depth, Shadow: true), new(colour, radius, depth, Shadow: false), new(colour, radius));
+            drawings = (new(colour, radius, depth, Shadow: true), new(colour, radius, depth, Shadow: false), new(colour, radius, Shine: !Round));
         }
 
         lip = painter.Pictures.Get(lip, drawings.Lip, box.Width, box.Height, painter.Scale);
@@ -145,7 +129,7 @@ public sealed class ButtonLook : ControlLook
             Ring.DrawTurning(painter, at.MidX, at.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.RealNow);
         }
 
-        FocusRing.Draw(painter, Node.TryGet<Control>(), box, radius, alpha);
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box, radius, alpha, depth);
 
         void Veil(SKColor veil, float strength)
         {
@@ -164,7 +148,7 @@ public sealed class ButtonLook : ControlLook
 
 internal static class FocusRing
 {
-    public static void Draw(Painter painter, Control? control, SKRect box, float radius, float alpha)
+    public static void Draw(Painter painter, Control? control, SKRect box, float radius, float alpha, float lip = 0)
     {
         if (control is { IsFocused: true } && control.Host.Input.FocusVisible)
         {
@@ -173,7 +157,7 @@ internal static class FocusRing
             paint.StrokeWidth = 3;
             paint.Color = Palette.Gold2.Fade(alpha);
             SKRect around = box.Inset(-5.5f);
-            around.Bottom += 6;
+            around.Bottom += lip;
             painter.Canvas.DrawRoundRect(around, radius + 5.5f, radius + 5.5f, paint);
         }
     }
@@ -183,11 +167,15 @@ internal static class FocusRing
 public sealed class PressLook : ControlLook
 {
     private float rise;
-    private float over;
+    private float over, overTo;
+    private bool off;
 
     /// <summary>So far it rises under the mouse.</summary>
     public float Rise { get; set; }
     public float PressedScale { get; set; } = 0.97f;
+
+    /// <summary>How much of it is seen while it cannot be used.</summary>
+    public float OffAlpha { get; set; } = 0.5f;
 
     /// <summary>The white that a row under the mouse gets, from 0 to 1.</summary>
     public float Light { get; set; }
@@ -195,7 +183,15 @@ public sealed class PressLook : ControlLook
 
     protected internal override void OnState(ControlState state, bool atOnce)
     {
+        if (off != (state is ControlState.Disabled or ControlState.Waiting))
+        {
+            off = !off;
+            Node.Alpha = off ? OffAlpha : 1;
+        }
+
         float wanted = state is ControlState.Hover or ControlState.Pressed ? 1 : 0;
+        bool changed = wanted != overTo;
+        overTo = wanted;
         if (atOnce)
         {
             Node.StopTweens("rise");
@@ -204,7 +200,7 @@ public sealed class PressLook : ControlLook
             return;
         }
 
-        if (wanted != over)
+        if (changed)
         {
             Node.Animate("rise", () => over, wanted, 0.12, SetOver);
         }
@@ -234,6 +230,6 @@ public sealed class PressLook : ControlLook
     protected internal override void CopyFrom(Component template, CopyMap map)
     {
         var from = (PressLook)template;
-        (Rise, PressedScale, Light, Radius) = (from.Rise, from.PressedScale, from.Light, from.Radius);
+        (Rise, PressedScale, OffAlpha, Light, Radius) = (from.Rise, from.PressedScale, from.OffAlpha, from.Light, from.Radius);
     }
 }

@@ -1,21 +1,18 @@
 namespace Korval.Engine.Look;
 
-/// <summary>An input that opens a list of choices in front of everything.</summary>
-public sealed class Dropdown : Component
+/// <summary>An input that opens a list of choices.</summary>
+public sealed class Dropdown : Drop
 {
     private const float RowHeight = 47;
-    private static readonly Surface list = new(SkiaSharp.SKColor.Parse("#121A52"), 14) { Line = Palette.Leaf, Shadow = (10, 9, 0.5f) };
     private static readonly Surface open = new(Palette.Chosen, 10);
-    private Node? shown;
 
     public string[] Options { get; set; } = [];
     public int Chosen { get; set; }
     public Action<int>? Changed { get; set; }
-    public bool IsOpen => shown is { Destroyed: false };
 
     protected override void OnCreated()
     {
-        Node.Get<Button>().LayoutClicked = Open;
+        Node.Get<Button>().LayoutClicked = () => (IsOpen ? (Action)Close : Open)();
         ShowChosen();
     }
 
@@ -34,10 +31,7 @@ public sealed class Dropdown : Component
 
     public void Open()
     {
-        System.Numerics.Vector2 corner = Node.ToCanvasPoint(new(0, Node.Height));
-        float height = Options.Length * RowHeight + 12, top = Host.CanvasHeight - corner.Y + 6;
-        top = Math.Min(top, Host.CanvasHeight - height - 8);
-        Node rows = Ui.Surface("list", Box.In(corner.X, top, Node.Width, height), list, new Cover());
+        Node rows = Ui.Surface("list", Box.In(0, 0, Node.Width, Options.Length * RowHeight + 12), Plate, new Cover());
         for (int i = 0; i < Options.Length; i++)
         {
             int index = i;
@@ -51,17 +45,6 @@ public sealed class Dropdown : Component
             rows.Add(row);
         }
 
-        shown = new("dropdown", Box.All, new Cover { Clicked = Close }, rows);
-        Host.Root.Add(shown);
-        rows.Alpha = 0;
-        rows.FadeTo(1, 0.12);
+        Open(rows);
     }
-
-    public void Close()
-    {
-        shown?.Destroy();
-        shown = null;
-    }
-
-    protected override void OnDisable() => Close();
 }

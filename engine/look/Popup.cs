@@ -17,11 +17,10 @@ public sealed class Popup : Component
     /// <summary>Where the window comes from, on the way to its place; without it, it grows.</summary>
     public Vector2? From { get; set; }
 
-    private Vector2 home;
+    private Vector2? home;
+    private Tween? way;
 
     public bool IsOpen => Node.Active && !closing;
-
-    protected override void OnCreated() => home = Window.Position;
 
     protected override void OnEnable()
     {
@@ -31,8 +30,9 @@ public sealed class Popup : Component
         Scrim.FadeTo(1, Motion.Scrim);
         if (From is { } from)
         {
-            Window.Position = home + from;
-            Window.MoveTo(home, 0.25).With(Ease.CubicOut);
+            home ??= Window.Position;
+            Window.Position = home.Value + from;
+            way = Window.MoveTo(home.Value, 0.25).With(Ease.CubicOut);
             return;
         }
 
@@ -65,7 +65,8 @@ public sealed class Popup : Component
         Scrim.FadeTo(0, Motion.WindowCloses);
         if (From is { } from)
         {
-            Window.MoveTo(home + from, 0.2).With(Ease.CubicIn);
+            home = way is { Done: false } ? home : Window.Position; // it may have been dragged
+            way = Window.MoveTo(home!.Value + from, 0.2).With(Ease.CubicIn);
         }
         else
         {

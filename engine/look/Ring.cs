@@ -5,7 +5,10 @@ namespace Korval.Engine.Look;
 /// <summary>The time that is left, as an arc that ends at twelve o'clock; or, without an end, a ring that turns.</summary>
 public sealed class Ring : Component
 {
-    private static readonly SKColor track = SKColor.Parse("#D90A0E2E"), arc = SKColor.Parse("#5FE0B0");
+    private static readonly SKColor dark = SKColor.Parse("#D90A0E2E");
+    private static readonly Fill plenty = "#9CF7C8 #2CC48F", little = "#FF7A5C #E23A2E";
+    private SKShader? plentyShader, littleShader;
+    private float shadedFor;
     private double ends, length;
 
     /// <summary>Ring and arc in units; the guide's clock has 11 and 8.</summary>
@@ -14,6 +17,12 @@ public sealed class Ring : Component
 
     /// <summary>The dark ring behind the arc.</summary>
     public bool Track { get; set; } = true;
+
+    /// <summary>Stands alone, with a number in it: on a dark plate.</summary>
+    public bool Plate { get; set; }
+
+    /// <summary>A white dot at the end of the arc.</summary>
+    public float DotRadius { get; set; }
 
     /// <summary>A ring that turns until its node is hidden.</summary>
     public bool Turning { get; set; }
@@ -52,10 +61,18 @@ public sealed class Ring : Component
 
         SKPaint paint = painter.Paint;
         paint.Style = SKPaintStyle.Stroke;
+        if (Plate)
+        {
+            paint.Style = SKPaintStyle.Fill;
+            paint.Color = dark.Fade(alpha);
+            painter.Canvas.DrawCircle(box.MidX, box.MidY, radius + Width / 2, paint);
+            paint.Style = SKPaintStyle.Stroke;
+        }
+
         if (Track)
         {
-            paint.StrokeWidth = Width;
-            paint.Color = track.Fade(alpha);
+            paint.StrokeWidth = Plate ? ArcWidth : Width;
+            paint.Color = Plate ? SKColors.White.Fade(0.12f * alpha) : dark.Fade(alpha);
             painter.Canvas.DrawCircle(box.MidX, box.MidY, radius, paint);
         }
 
@@ -63,12 +80,39 @@ public sealed class Ring : Component
         {
             paint.StrokeWidth = ArcWidth;
             paint.StrokeCap = SKStrokeCap.Round;
-            SKColor colour = Share <= 0.25f ? Palette.Red1 : arc;
-            paint.Color = colour.Fade(alpha);
+            paint.Shader = Shader(box.MidY, radius);
+            paint.Color = SKColors.White.Fade(alpha);
             SKRect around = new(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius);
             painter.Canvas.DrawArc(around, -90, -360 * Share, false, paint);
             paint.StrokeCap = SKStrokeCap.Butt;
+            if (DotRadius > 0)
+            {
+                (float sin, float cos) = MathF.SinCos(-Share * MathF.Tau);
+                SKPaint dot = painter.Paint;
+                dot.Color = SKColors.White.Fade(alpha);
+                painter.Canvas.DrawCircle(box.MidX + sin * radius, box.MidY - cos * radius, DotRadius, dot);
+            }
         }
+    }
+
+    private SKShader Shader(float middle, float radius)
+    {
+        if (shadedFor != radius)
+        {
+            OnDestroyed();
+            shadedFor = radius;
+        }
+
+        return Share <= 0.25f
+            ? littleShader ??= little.Shader(middle - radius, middle + radius)!
+            : plentyShader ??= plenty.Shader(middle - radius, middle + radius)!;
+    }
+
+    protected override void OnDestroyed()
+    {
+        plentyShader?.Dispose();
+        littleShader?.Dispose();
+        (plentyShader, littleShader) = (null, null);
     }
 
     internal static void DrawTurning(Painter painter, float x, float y, float radius, float alpha, double now)
@@ -87,6 +131,6 @@ public sealed class Ring : Component
     protected internal override void CopyFrom(Component template, CopyMap map)
     {
         var from = (Ring)template;
-        (Width, ArcWidth, Track, Turning) = (from.Width, from.ArcWidth, from.Track, from.Turning);
+        (Width, ArcWidth, Track, Plate, DotRadius, Turning) = (from.Width, from.ArcWidth, from.Track, from.Plate, from.DotRadius, from.Turning);
     }
 }

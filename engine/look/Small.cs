@@ -26,7 +26,11 @@ internal sealed class TextButtonLook : ControlLook
 {
     private ControlState state;
 
-    protected internal override void OnState(ControlState now, bool atOnce) => state = now;
+    protected internal override void OnState(ControlState now, bool atOnce)
+    {
+        state = now;
+        Node.Get<Label>().Muted = now is ControlState.Disabled or ControlState.Waiting ? Palette.Placeholder : null;
+    }
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {

@@ -37,7 +37,7 @@ public sealed record Surface(Fill Fill, float Radius) : Drawing
         canvas.Round(box, radius, Fill);
         if (Sunken)
         {
-            canvas.RoundLine(box.Inset(1), radius - 1, "#B004061A #0004061A@40 #00FFFFFF@80 #30FFFFFF", 2);
+            canvas.RoundLine(box.Inset(1), radius - 1, "#B004061A #0004061A@40 #00FFFFFF@70 #50B9C4F2", 2);
         }
 
         if (Line != null)
@@ -88,7 +88,7 @@ internal sealed record ButtonLip(ButtonColour Colour, float Radius, float Depth,
     }
 }
 
-internal sealed record ButtonFace(ButtonColour Colour, float Radius) : Drawing
+internal sealed record ButtonFace(ButtonColour Colour, float Radius, bool Shine = true) : Drawing
 {
     public override float Margin => 2;
 
@@ -96,13 +96,13 @@ internal sealed record ButtonFace(ButtonColour Colour, float Radius) : Drawing
     {
         SKRect box = new(0, 0, width, height);
         canvas.Round(box, Radius, Colour.Face());
-        if (Colour != ButtonColour.Grey)
+        if (Shine && Colour != ButtonColour.Grey)
         {
             SKRect shine = new(6, 5, width - 6, height * 0.44f);
             canvas.Round(shine, Math.Min(Radius - 5, shine.Height / 2), "#57FFFFFF #0FFFFFFF");
         }
 
-        canvas.RoundLine(box.Inset(1.5f), Radius - 1.5f, "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", 3, Colour == ButtonColour.Grey ? 0.35f : 1);
+        canvas.RoundLine(box.Inset(1.5f), Radius - 1.5f, "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", 3, Colour == ButtonColour.Grey ? 0.7f : 1);
     }
 }
 
@@ -149,8 +149,8 @@ public sealed record Plaque : Drawing
 
         foreach (float x in (ReadOnlySpan<float>)[31, width - 31])
         {
-            using SKPath star = Brushes.Star(x, height / 2, 8);
-            canvas.Shape(star, "#FFF0B8 #FFC63D", height / 2 - 8, height / 2 + 8);
+            using SKPath star = Brushes.Star(x, height / 2, 8, valley: 0.42f);
+            canvas.Shape(star, Palette.Gold2, 0, height);
         }
     }
 }
@@ -212,7 +212,7 @@ public sealed record Strip(bool AtBottom = false) : Drawing
     }
 }
 
-public enum FieldState { Normal, Focus, Error }
+public enum FieldState { Normal, Hover, Focus, Error }
 
 internal sealed record FieldBox(FieldState State) : Drawing
 {
@@ -223,13 +223,13 @@ internal sealed record FieldBox(FieldState State) : Drawing
         SKRect box = new(0, 0, width, height);
         if (State == FieldState.Focus)
         {
-            canvas.Glow(box.Inset(-2), 16, Palette.Gold2.Fade(0.35f), 5);
-            canvas.RoundLine(box.Inset(-3.5f), 17.5f, Palette.Gold2, 3, 0.55f);
+            canvas.Glow(box.Inset(-2), 16, Palette.Gold2.Fade(0.5f), 5);
+            canvas.RoundLine(box.Inset(-2.25f), 16.25f, Palette.Gold2, 3, 0.9f);
         }
 
         canvas.Round(box, 14, SKColor.Parse("#0A0F36"));
         canvas.Round(new(3, 3, width - 3, 12), 10, "#66000010 #00000010");
-        SKColor line = State switch { FieldState.Focus => Palette.Gold2, FieldState.Error => Palette.Red1, _ => Palette.InputLine };
+        SKColor line = State switch { FieldState.Focus => Palette.Gold2, FieldState.Error => Palette.Red1, FieldState.Hover => Palette.Quiet, _ => Palette.InputLine };
         canvas.RoundLine(box.Inset(1.25f), 12.75f, line, 2.5f);
     }
 }
@@ -244,7 +244,7 @@ public sealed record BadgeShape(bool Jade = false) : Drawing
         SKRect box = new(0, 0, width, height);
         canvas.Shadow(box, height / 2, 4, 4, 0.45f);
         canvas.Round(box, height / 2, Jade ? "#5FE3B4 #17A67F #0B6B5A" : "#FF7A5C #E23A2E #A3131F");
-        canvas.RoundLine(box.Inset(1.25f), height / 2 - 1.25f, SKColors.White, 2.5f);
+        canvas.RoundLine(box, height / 2, SKColors.White, 2.5f);
     }
 }
 
@@ -272,13 +272,16 @@ public sealed record Bubble(float TailX, bool TailAbove = false) : Drawing
 /// <summary>A note with a point that shows to what it belongs.</summary>
 public sealed record Tip(bool PointAbove = false) : Drawing
 {
+    /// <summary>Where the point is; without it in the middle.</summary>
+    public float? PointX { get; init; }
+
     public override float Margin => 24;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
         canvas.Shadow(box, 12, 4, 4, 0.45f);
-        float edge = PointAbove ? 0 : height, tip = PointAbove ? -11 : height + 11, middle = width / 2;
+        float edge = PointAbove ? 0 : height, tip = PointAbove ? -11 : height + 11, middle = Math.Clamp(PointX ?? width / 2, 25, Math.Max(25, width - 25));
         using SKPathBuilder path = new();
         path.AddRoundRect(box, 12, 12, SKPathDirection.Clockwise);
         using SKPath body = path.Detach();
@@ -338,7 +341,8 @@ internal sealed record Knob(bool On, bool Dot = false) : Drawing
         canvas.RoundLine(box.Inset(1), height / 2 - 1, "#E0FFFFFF #10FFFFFF", 2);
         if (Dot)
         {
-            canvas.Round(box.Inset(width * 0.36f), width, SKColor.Parse("#B86A12"));
+            canvas.RoundLine(box.Inset(0.75f), height / 2 - 0.75f, Palette.Gold4, 1.5f);
+            canvas.Round(box.Inset(width * 0.34f), width, Palette.Gold3);
         }
     }
 }

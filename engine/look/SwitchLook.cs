@@ -30,11 +30,11 @@ public sealed class SwitchLook : ControlLook, IToggleLook
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        bool disabled = Node.TryGet<Control>() is { Usable: false };
-        alpha *= disabled ? 0.5f : 1;
+        Control? control = Node.TryGet<Control>();
+        alpha *= control is { Usable: false } or { Waiting: true } ? 0.5f : 1;
         float knob = box.Height - 8;
         float x = 4 + (box.Width - 8 - knob) * share;
-        SKRect at = new(x, 4, x + knob, 4 + knob);
+        SKRect at = new SKRect(x, 4, x + knob, 4 + knob).Inset(control is { IsPressed: true } ? 2 : control is { IsHovered: true } ? -1.5f : 0);
         if (share < 1)
         {
             trackOff = painter.Pictures.Get(trackOff, off, box.Width, box.Height, painter.Scale);
@@ -51,13 +51,13 @@ public sealed class SwitchLook : ControlLook, IToggleLook
             painter.Draw(rasterOn, at, alpha * share);
         }
 
-        FocusRing.Draw(painter, Node.TryGet<Control>(), box, box.Height / 2, alpha);
+        FocusRing.Draw(painter, control, box, box.Height / 2, alpha);
     }
 }
 
 public sealed class SliderLook : ControlLook
 {
-    private static readonly Surface track = new(Palette.Well, 6) { Sunken = true, Line = Palette.InputLine, LineWidth = 1.5f };
+    private static readonly Surface track = new(Palette.Well, 6) { Sunken = true, Line = Palette.InputLine.WithAlpha(150), LineWidth = 1.5f };
     private static readonly Surface fill = new("#FFF0B8 #FFC63D #E8901A", 6);
     private static readonly Knob knob = new(On: true, Dot: true);
     private Raster? trackRaster, fillRaster, knobRaster;
@@ -71,7 +71,7 @@ public sealed class SliderLook : ControlLook
             return;
         }
 
-        alpha *= slider.Usable ? 1 : 0.5f;
+        alpha *= slider is { Usable: true, Waiting: false } ? 1 : 0.5f;
         float x = box.Width * slider.Share, top = box.MidY - Bar / 2;
         trackRaster = painter.Pictures.Get(trackRaster, track, box.Width, Bar, painter.Scale);
         painter.Draw(trackRaster, new(0, top, box.Width, top + Bar), alpha);
@@ -87,17 +87,17 @@ public sealed class SliderLook : ControlLook
         float radius = KnobRadius * (slider.IsPressed ? 0.94f : slider.IsHovered ? 1.06f : 1);
         knobRaster = painter.Pictures.Get(knobRaster, knob, 2 * KnobRadius, 2 * KnobRadius, painter.Scale);
         painter.Draw(knobRaster, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius), alpha);
-        FocusRing.Draw(painter, slider, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius - 6), radius, alpha);
+        FocusRing.Draw(painter, slider, new(x - radius, box.MidY - radius, x + radius, box.MidY + radius), radius, alpha);
     }
 }
 
 /// <summary>The box of a text field, with an error that can be shown in it.</summary>
 public sealed class FieldLook : ControlLook
 {
-    private static readonly SKColor resting = SKColor.Parse("#7F93E0");
-    private static readonly FieldBox[] boxes = [new(FieldState.Normal), new(FieldState.Focus), new(FieldState.Error)];
+    private static readonly FieldBox[] boxes = [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
     private Raster? raster;
     private FieldState shown;
+    private bool off;
 
     /// <summary>The line turns red.</summary>
     public bool Error { get; set; }
@@ -105,19 +105,28 @@ public sealed class FieldLook : ControlLook
     /// <summary>An icon that turns gold with the focus.</summary>
     public Skin? Icon { get; set; }
 
+    protected internal override void OnState(ControlState state, bool atOnce)
+    {
+        if (off != (state is ControlState.Disabled or ControlState.Waiting))
+        {
+            off = !off;
+            Node.Alpha = off ? 0.5f : 1;
+        }
+    }
+
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
         Control? control = Node.TryGet<Control>();
         bool focused = control is { IsFocused: true };
-        FieldState now = Error ? FieldState.Error : focused ? FieldState.Focus : FieldState.Normal;
+        FieldState now = Error ? FieldState.Error : focused ? FieldState.Focus : control is { IsHovered: true, Usable: true } ? FieldState.Hover : FieldState.Normal;
         if (now != shown)
         {
             (shown, raster) = (now, null);
         }
 
-        Icon?.Colour = focused ? Palette.Gold2 : resting;
+        Icon?.Colour = focused ? Palette.Gold2 : Palette.Quiet;
         raster = painter.Pictures.Get(raster, boxes[(int)now], box.Width, box.Height, painter.Scale);
-        painter.Draw(raster, box, control is { Usable: false } ? alpha * 0.5f : alpha);
+        painter.Draw(raster, box, alpha);
     }
 
     protected internal override void CopyFrom(Component template, CopyMap map)
@@ -129,7 +138,7 @@ public sealed class FieldLook : ControlLook
 
 public sealed class ProgressBar : Component
 {
-    private static readonly Surface track = new(Palette.Well, 99) { Sunken = true, Line = Palette.InputLine, LineWidth = 1.5f };
+    private static readonly Surface track = new(Palette.Well, 99) { Sunken = true };
     private static readonly ProgressFill fill = new();
     private SKRoundRect? round;
     private Raster? trackRaster, fillRaster;
@@ -144,7 +153,9 @@ public sealed class ProgressBar : Component
         SKRect bar = box.Inset(3);
         int saved = painter.Canvas.Save();
         round ??= new();
-        round.SetRect(bar, bar.Height / 2, bar.Height / 2);
+        SKRect done = bar;
+        done.Right = Value < 0 ? bar.Right : bar.Left + bar.Width * Math.Min(1, Value);
+        round.SetRect(done, bar.Height / 2, bar.Height / 2);
         painter.Canvas.ClipRoundRect(round, antialias: true);
         if (Value < 0)
         {
@@ -155,7 +166,6 @@ public sealed class ProgressBar : Component
         }
         else if (Value > 0)
         {
-            painter.Canvas.ClipRect(new(bar.Left, bar.Top, bar.Left + bar.Width * Math.Min(1, Value), bar.Bottom), antialias: true);
             fillRaster = painter.Pictures.Get(fillRaster, fill, bar.Width, bar.Height, painter.Scale);
             painter.Draw(fillRaster, bar, alpha);
         }

@@ -56,16 +56,11 @@ public sealed class Tabs : Component
         {
             Label label = buttons[i].Node.Get<Label>();
             label.Style = label.Style with { Weight = i == chosen ? Weight.ExtraBold : Weight.Bold, Fill = i == chosen ? Palette.Brown : Palette.Soft };
-            buttons[i].Node.Alpha = buttons[i].Usable ? 1 : 0.45f;
         }
     }
 
     /// <summary>An entry that leads nowhere at present stands pale.</summary>
-    public void SetUsable(int index, bool usable)
-    {
-        buttons[index].Usable = usable;
-        buttons[index].Node.Alpha = usable ? 1 : 0.45f;
-    }
+    public void SetUsable(int index, bool usable) => buttons[index].Usable = usable;
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {

@@ -10,6 +10,7 @@ public static class Palette
     public static readonly SKColor Cream = SKColor.Parse("#FFF4DC");
     public static readonly SKColor Soft = SKColor.Parse("#B9C4F2");
     public static readonly SKColor Caption = SKColor.Parse("#9FB0EE");
+    public static readonly SKColor Quiet = SKColor.Parse("#7F93E0");
     public static readonly SKColor Placeholder = SKColor.Parse("#8592CC");
     public static readonly SKColor Gold1 = SKColor.Parse("#FFF0B8");
     public static readonly SKColor Gold2 = SKColor.Parse("#FFC63D");
@@ -30,6 +31,9 @@ public static class Palette
     public static readonly SKColor InputLine = SKColor.Parse("#5A6AB8");
     public static readonly SKColor Outline = SKColor.Parse("#2A1233");
     public static readonly SKColor Scrim = Ink.WithAlpha(184);
+
+    /// <summary>Over the night on the river, behind lists, forms and account screens.</summary>
+    public static readonly SKColor Dusk = SKColor.Parse("#0A0F38").WithAlpha(189);
 
     public static readonly Fill Panel = "#33429C #222D72@30 #141A4A";
     public static readonly Fill Strip = "#2A388E #1A2466@45 #0C1238";

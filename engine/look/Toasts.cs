@@ -30,14 +30,14 @@ public static class Toasts
     {
         (SKColor colour, string icon, Fill disc) = kind switch
         {
-            Toast.Good => (Palette.Jade1, "check", (Fill)"#5FE3B4 #17A67F #0B6B5A"),
-            Toast.Bad => (Palette.Red1, "x", "#FF7A5C #E23A2E #A3131F"),
-            _ => (SKColor.Parse("#7F93E0"), "speaker", "#6F86E8 #3D50B8 #2F3F9C"),
+            Toast.Good => (SKColor.Parse("#2CC48F"), "check", (Fill)"#2CC48F #0B6B5A"),
+            Toast.Bad => (Palette.Red1, "x", "#FF7A5C #A3131F"),
+            _ => (Palette.Quiet, "speaker", "#6F86E8 #2F3F9C"),
         };
         Node node = new("toast", box, new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), new ToastWidth());
         node.Add(
             Ui.Surface("disc", Box.InDisc(29, 29, 21), new Surface(disc, 21), Ui.Icon(icon, Box.In(9, 9, 24, 24), SKColors.White)),
-            Ui.Text("text", Line.Left(68, 37, 900).Inside, text, new(20, Weight.Bold, Palette.Cream)));
+            Ui.Text("text", Line.Left(68, 37, 900).Inside, text, new(21, Weight.Bold, Palette.Cream)));
         return node;
     }
 

@@ -18,7 +18,7 @@ public readonly record struct Line(float X, float Baseline, Align Align, float M
 }
 
 /// <summary>The parts of the game's look, to be nested into one expression.</summary>
-public static class Ui
+public static partial class Ui
 {
     // ---- plain parts
 
@@ -69,16 +69,16 @@ public static class Ui
         TextStyle style = colour == ButtonColour.Gold
             ? new(size, Weight.ExtraBold, Palette.Brown)
             : new TextStyle(size, Weight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { Outline = 4, OutlineColour = colour.Lip() };
-        float iconSize = icon == null ? 0 : Math.Min(30, size * 1.25f);
+        float iconSize = icon == null ? 0 : Math.Min(30, size * 1.25f), edge = Math.Min(24, box.Width * 0.12f);
         Node content = new("content", Box.All, new Row { Gap = 8, Align = 0.5f });
         if (icon != null)
         {
-            content.Add(Icon(icon, Box.In(0, 0, iconSize, iconSize), colour == ButtonColour.Gold ? Palette.Brown : SKColors.White));
+            content.Add(ButtonIcon(icon, Box.In(0, 0, iconSize, iconSize), colour));
         }
 
         if (text.Length > 0)
         {
-            content.Add(new Node("label", Box.In(0, 0, 0, 0), new Label(text, style) { Fit = true, Maximum = box.Width - 24 - (icon == null ? 0 : iconSize + 8) }));
+            content.Add(new Node("label", Box.In(0, 0, 0, 0), new Label(text, style) { Fit = true, Maximum = box.Width - 2 * edge - (icon == null ? 0 : iconSize + 8) }));
         }
 
         return new(name, box, new Button { Clicked = clicked, Shortcut = shortcut }, new ButtonLook(colour), content);
@@ -90,7 +90,14 @@ public static class Ui
         return new(name, box,
             new Button { Clicked = clicked, Shortcut = shortcut },
             new ButtonLook(colour, round: true),
-            new Node("content", Box.All, Icon(icon, Box.In((box.Width - size) / 2, (box.Height - size) / 2, size, size), colour == ButtonColour.Gold ? Palette.Brown : SKColors.White)));
+            new Node("content", Box.All, ButtonIcon(icon, Box.In((box.Width - size) / 2, (box.Height - size) / 2, size, size), colour)));
+    }
+
+    private static Node ButtonIcon(string icon, Box box, ButtonColour colour)
+    {
+        Node node = Icon(icon, box, colour switch { ButtonColour.Gold => Palette.Brown, ButtonColour.Blue => Palette.Cream, _ => SKColors.White });
+        node.Get<Picture>().Outline = colour == ButtonColour.Gold ? null : colour.Lip();
+        return node;
     }
 
     /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>
@@ -121,14 +128,14 @@ public static class Ui
         Node node = new(name, box, look, field);
         if (icon != null)
         {
-            Node picture = Icon(icon, Box.In(18, (box.Height - 27) / 2, 27, 27), Palette.Placeholder);
+            Node picture = Icon(icon, Box.In(18, (box.Height - 27) / 2, 27, 27), Palette.Quiet);
             look.Icon = picture.Get<Skin>();
             node.Add(picture);
         }
 
         if (kind == TextFieldKind.Password)
         {
-            Node eye = new("eye", Box.InDisc(box.Width - 32, box.Height / 2, 15), new Picture("icons/eye") { Colour = Palette.Placeholder });
+            Node eye = new("eye", Box.InDisc(box.Width - 32, box.Height / 2, 15), new Picture("icons/eye") { Colour = Palette.Quiet });
             eye.Add(new Button { LayoutClicked = () => field.Reveal = !field.Reveal, Sound = "" }, new PressLook());
             node.Add(eye);
         }
@@ -151,7 +158,7 @@ public static class Ui
         for (int i = 0; i < titles.Length; i++)
         {
             Button button = new();
-            node.Add(new Node("tab" + i, Box.In(4 + i * width, 4, width, box.Height - 8), button, new Label(titles[i], new(box.Height > 48 ? 21 : 19, Weight.Bold, Palette.Soft)) { Maximum = width - 16 }));
+            node.Add(new Node("tab" + i, Box.In(4 + i * width, 4, width, box.Height - 8), button, new PressLook { Light = 0.08f, PressedScale = 1, OffAlpha = 0.45f }, new Label(titles[i], new(box.Height > 48 ? 21 : 19, Weight.Bold, Palette.Soft)) { Maximum = width - 16 }));
             tabs.Add(button);
         }
 
@@ -164,7 +171,7 @@ public static class Ui
             new FieldLook(),
             new Button(),
             new Node("label", Box.In(18, 0, box.Width - 72, box.Height), new Label("", Texts.Body, Align.Left)),
-            Icon("down", Box.In(box.Width - 44, (box.Height - 26) / 2, 26, 26), Palette.Placeholder));
+            Icon("down", Box.In(box.Width - 44, (box.Height - 26) / 2, 26, 26), Palette.Quiet));
         node.Add(new Dropdown { Options = options, Chosen = chosen, Changed = changed });
         return node;
     }
@@ -208,6 +215,7 @@ public static class Ui
     {
         float r = disc.Width / 2, over = 0.05f * r;
         return new(name, disc,
+            new Skin(new Surface(Palette.Outline, 999) { Shadow = (4, 4, 0.45f) }),
             new Node("face", Box.In(-over, -over, 2.1f * r, 2.1f * r), new Picture(avatar, round: true)),
             new Node("frame", Box.In(-over, -over, 2.1f * r, 2.1f * r), new Picture(frame)));
     }
@@ -225,7 +233,7 @@ public static class Ui
 
         CountUp count = new();
         node.Add(Text("amount", Line.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 124)).Inside, "", style).With(count));
-        count.Node.Get<Label>().Text = amount.ToString("N0", System.Globalization.CultureInfo.InvariantCulture);
+        count.Show(amount, atOnce: true);
         return node;
     }
 
@@ -243,11 +251,14 @@ public static class Ui
 
         if (close != null)
         {
-            node.Add(RoundButton("close", Box.InDisc(box.Width - 18, 18, 27), "x", ButtonColour.Red, close, Key.Escape));
+            node.Add(CloseButton(box.Width, close));
         }
 
         return node;
     }
+
+    private static Node CloseButton(float width, Action close) =>
+        RoundButton("close", Box.InDisc(width - 18, 18, 27), "x", ButtonColour.Red, close, Key.Escape);
 
     private static Node PlaqueOf(string title, float width)
     {
@@ -257,8 +268,9 @@ public static class Ui
     }
 
     /// <summary>A window over the dimmed screen, closed at first.</summary>
+    /// <param name="close">Gives the window the red button that closes it, as Escape does.</param>
     /// <param name="pressBeside">Closes what needs no answer by a press beside it.</param>
-    public static Node Dialog(string name, Node window, bool pressBeside = false, Vector2? from = null, float scrim = 0.72f)
+    public static Node Dialog(string name, Node window, bool close = false, bool pressBeside = false, Vector2? from = null, float scrim = 0.72f)
     {
         Cover cover = new();
         Node dim = new("scrim", Box.All, new Shade(Palette.Ink.Fade(scrim)), cover);
@@ -266,6 +278,11 @@ public static class Ui
         if (pressBeside)
         {
             cover.Clicked = popup.Close;
+        }
+
+        if (close)
+        {
+            window.Add(CloseButton(window.Width, popup.Close));
         }
 
         return new(name, Box.All, popup, dim, window) { Active = false };

@@ -22,7 +22,7 @@ public static class ComponentSheet
     {
         Node page = new(Scene, All,
             new Node("sky", All, new Picture("places/river-night")),
-            new Node("dim", All, new Shade(Palette.Ink.Fade(0.55f))),
+            new Node("dim", All, new Shade(Palette.Dusk)),
             Messages(),
             Ranking(),
             Login(),
@@ -34,13 +34,13 @@ public static class ComponentSheet
 
     private static Node Messages() => Ui.Group("messages", All,
         Ui.Window("news", On(34, 54, 470, 236), "Thông báo", static () => { },
-            Ui.Paragraph("text", In(34, 46, 402, 64), "Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!", Texts.Body, Align.Middle),
-            Ui.Button("ok", In(135, 136, 200, 60), "Đồng ý")),
+            Ui.Paragraph("text", In(34, 47, 402, 64), "Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!", Texts.Body, Align.Middle),
+            Ui.Button("ok", In(135, 136, 200, 60), "Đồng ý", size: 25)),
         Ui.Window("question", On(34, 352, 470, 248), "Xác nhận", static () => { },
             Ui.Text("title", Mid(235, 76).Inside, "Bạn muốn rời bàn?", Texts.Name),
             Ui.Text("text", Mid(235, 108).Inside, "Ván đang chơi sẽ bị xử thua.", Texts.Body.In(Palette.Soft)),
-            Ui.Button("stay", In(34, 148, 190, 58), "Ở lại", ButtonColour.Blue),
-            Ui.Button("leave", In(246, 148, 190, 58), "Rời bàn", ButtonColour.Red)));
+            Ui.Button("stay", In(34, 148, 190, 58), "Ở lại", ButtonColour.Blue, size: 25),
+            Ui.Button("leave", In(246, 148, 190, 58), "Rời bàn", ButtonColour.Red, size: 25)));
 
     private static Node Ranking()
     {
@@ -74,7 +74,7 @@ public static class ComponentSheet
             row.Get<Label>("place").Text = player.Place.ToString();
             row.Get<Picture>("face/face").Name = "avatars/" + player.Avatar;
             row.Get<Label>("name").Text = player.Name;
-            row.Get<Label>("money").Text = player.Gold.ToString("N0", System.Globalization.CultureInfo.InvariantCulture);
+            row.Get<Label>("money").Text = player.Gold.ToString("N0");
         });
     }
 
@@ -83,7 +83,7 @@ public static class ComponentSheet
         Ui.Field("password", In(36, 130, 432, 58), "Mật khẩu", "lock", TextFieldKind.Password),
         Ui.Switch("remember", In(36, 206, 72, 38), on: true),
         Ui.Text("remember text", Left(120, 232).Inside, "Ghi nhớ", Texts.Body.Sized(20)),
-        Ui.TextButton("forgotten", Right(468, 232).Inside, "Quên mật khẩu?", Texts.Link.Sized(20)),
+        Ui.TextButton("forgotten", Right(468, 232).Inside, "Quên mật khẩu?", Texts.Link with { Size = 20, Weight = Weight.Bold }),
         Ui.Button("login", In(36, 268, 432, 62), "Đăng nhập", size: 27, shortcut: Key.Enter),
         Ui.Text("new", Right(292, 367).Inside, "Chưa có tài khoản?", Texts.Secondary),
         Ui.TextButton("register", Left(300, 367).Inside, "Đăng ký", Texts.Link));
@@ -114,16 +114,16 @@ public static class ComponentSheet
 
     private static Node Buttons() => Ui.Group("buttons", All,
         Ui.Text("l1", Left(1168, 498), "Nút bấm", Texts.Label),
-        Ui.Button("gold", On(1168, 512, 158, 60), "Chính"),
-        Ui.Button("blue", On(1342, 512, 158, 60), "Phụ", ButtonColour.Blue),
-        Ui.Button("red", On(1516, 512, 158, 60), "Nguy hiểm", ButtonColour.Red),
-        Ui.Button("jade", On(1168, 592, 158, 60), "Nhận quà", ButtonColour.Jade),
-        Ui.Button("waiting", On(1342, 592, 158, 60), "Đang gửi").As(out Button waiting),
-        Ui.Button("locked", On(1516, 592, 158, 60), "Khóa").As(out Button locked),
+        Ui.Button("gold", On(1168, 512, 158, 60), "Chính", size: 22),
+        Ui.Button("blue", On(1342, 512, 158, 60), "Phụ", ButtonColour.Blue, size: 22),
+        Ui.Button("red", On(1516, 512, 158, 60), "Nguy hiểm", ButtonColour.Red, size: 22),
+        Ui.Button("jade", On(1168, 592, 158, 60), "Nhận quà", ButtonColour.Jade, size: 22),
+        Ui.Button("waiting", On(1342, 592, 158, 60), "Đang gửi", size: 22).As(out Button waiting),
+        Ui.Button("locked", On(1516, 592, 158, 60), "Khóa", size: 22).As(out Button locked),
         Ui.Text("l2", Left(1168, 690), "Nút tròn", Texts.Label),
-        Ui.RoundButton("back", OnDisc(1198, 734, 30), "back"),
-        Ui.RoundButton("chat", OnDisc(1286, 734, 30), "chat"),
-        Ui.RoundButton("settings", OnDisc(1374, 734, 30), "gear"),
+        Ui.RoundButton("back", OnDisc(1198, 734, 30), "back").With(new Tooltip("Quay lại")),
+        Ui.RoundButton("chat", OnDisc(1286, 734, 30), "chat").With(new Tooltip("Trò chuyện")),
+        Ui.RoundButton("settings", OnDisc(1374, 734, 30), "gear").With(new Tooltip("Cài đặt")),
         Ui.RoundButton("plus", OnDisc(1462, 734, 30), "plus", ButtonColour.Jade),
         Ui.RoundButton("close", OnDisc(1550, 734, 30), "x", ButtonColour.Red),
         Ui.RoundButton("help", OnDisc(1638, 734, 30), "help").As(out Button help))
@@ -141,9 +141,35 @@ public static class ComponentSheet
         Ui.Text("l4", Left(1450, 906), "Đếm giờ", Texts.Label),
         Clock(1558, 12, 15), Clock(1632, 4, 18));
 
-    private static Node Clock(float x, double left, double whole) => Ui.Group("clock", OnDisc(x, 900, 31), new Ring().Out(out Ring ring))
-        .With(new Node("number", All, new Label(left.ToString(), Texts.Balance.Sized(22).In(SkiaSharp.SKColors.White))))
-        .With(new Setup { Do = () => ring.Start(left, whole) });
+    private static Node Clock(float x, double left, double whole) => Ui.Group("clock", OnDisc(x, 900, 31),
+        new Ring { Plate = true },
+        new Node("number", All, new Label("", Texts.Balance.Sized(22).In(SkiaSharp.SKColors.White))),
+        new Countdown { Left = left, Whole = whole });
+
+    /// <summary>Runs down, then begins anew.</summary>
+    private sealed class Countdown : Component
+    {
+        public double Left { get; set; }
+        public double Whole { get; init; }
+
+        protected override void OnStart() => Node.Get<Ring>().Start(Left, Whole);
+
+        protected override void OnUpdate(double seconds)
+        {
+            Ring ring = Node.Get<Ring>();
+            if (ring.Left <= 0)
+            {
+                ring.Start(Whole, Whole);
+            }
+
+            double now = Math.Ceiling(ring.Left);
+            if (now != Left || Node.Get<Label>("number").Text.Length == 0)
+            {
+                Left = now;
+                Node.Get<Label>("number").Text = now.ToString();
+            }
+        }
+    }
 
     /// <summary>Brings parts of the page into a state that they show.</summary>
     private sealed class Setup : Component

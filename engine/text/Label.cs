@@ -102,6 +102,9 @@ public sealed class Label : Component, IHitTarget
     /// <summary>The node takes the text's size and keeps its pivot.</summary>
     public bool Fit { get; set; }
 
+    /// <summary>One plain colour without outline takes the place of the style's own while it is set.</summary>
+    public SKColor? Muted { get; set; }
+
     /// <summary>Told which link was pressed.</summary>
     public Action<string>? LinkPressed { get; set; }
 
@@ -201,7 +204,7 @@ public sealed class Label : Component, IHitTarget
 
         TextLayout made = Layout;
         SKCanvas canvas = painter.Canvas;
-        if (style.Shadow > 0)
+        if (style.Shadow > 0 && Muted == null)
         {
             SKPaint shadow = painter.Paint;
             shadow.Color = style.ShadowColour.WithAlpha((byte)(style.ShadowColour.Alpha * alpha));
@@ -214,7 +217,7 @@ public sealed class Label : Component, IHitTarget
             DrawRuns(canvas, made, shadow, style.Shadow, alpha, coloured: false);
         }
 
-        if (style.Outline > 0)
+        if (style.Outline > 0 && Muted == null)
         {
             SKPaint edge = painter.Paint;
             edge.Style = SKPaintStyle.Stroke;
@@ -237,8 +240,8 @@ public sealed class Label : Component, IHitTarget
                 TextLayout.Run run = line.Runs[r];
                 if (coloured)
                 {
-                    bool own = run.Format.Colour != null;
-                    SKColor colour = run.Format.Colour ?? (shaders != null ? SKColors.Black : style.Fill.First);
+                    bool own = run.Format.Colour != null || Muted != null;
+                    SKColor colour = Muted ?? run.Format.Colour ?? (shaders != null ? SKColors.Black : style.Fill.First);
                     paint.Shader = own ? null : shaders?[i];
                     paint.Color = colour.WithAlpha((byte)(colour.Alpha * alpha));
                 }

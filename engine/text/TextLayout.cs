@@ -1,4 +1,3 @@
-using System.Text;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -41,7 +40,8 @@ internal sealed class TextLayout : IDisposable
     public static TextLayout Make(Fonts fonts, string text, bool tags, TextStyle style, float maximum, bool wrap, int maximumLines = 0)
     {
         List<Markup.Span> spans = [];
-        string letters = (tags ? Markup.Read(text, spans) : text).Normalize(NormalizationForm.FormC);
+        text = Accents.Compose(text);
+        string letters = tags ? Markup.Read(text, spans) : text;
         if (!tags || spans.Count == 0)
         {
             spans = [new(0, letters.Length, default)];

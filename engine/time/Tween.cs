@@ -103,6 +103,11 @@ internal sealed class TweenList(Host host)
 
     public int Count => running.Count(tween => !tween.Done);
 
+    /// <summary>A place in the order of starting, good until the next frame.</summary>
+    public int Mark => running.Count;
+
+    public List<Tween> Since(int mark) => running[mark..];
+
     public Tween Add(Tween tween)
     {
         Stop(tween.Owner, tween.Id);

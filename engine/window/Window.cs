@@ -193,6 +193,9 @@ public sealed unsafe class Window : IDisposable
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     input.Move(ToCanvas(e.motion.x, e.motion.y));
                     break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !input.Mouse.IsDown:
+                    input.Move(new(-1000)); // nothing lies under the mouse any more
+                    break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
                     input.Press(ToCanvas(e.button.x, e.button.y));
                     break;

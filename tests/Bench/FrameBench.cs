@@ -40,14 +40,17 @@ internal static class FrameBench
             hand.Add(Time(() => surface.Canvas.DrawPicture(picture)));
         }
 
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++)
+        // The middle one: now and then a text on the screen changes, and may.
+        long[] allocated = new long[100];
+        for (int i = 0; i < allocated.Length; i++)
         {
+            long before = GC.GetAllocatedBytesForCurrentThread();
             host.Frame();
             host.Host.Draw(surface.Canvas, 1);
+            allocated[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
-        long bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / 100;
+        long bytes = allocated.Order().ElementAt(allocated.Length / 2);
         double ratio = own.Zip(hand, (a, b) => a / b).Order().ElementAt(Rounds / 2);
         Console.WriteLine($"{name,-26}  {ratio,8:0.00} x by hand ({own.Min():0.00} against {hand.Min():0.00} ms), {bytes} bytes a frame");
     }

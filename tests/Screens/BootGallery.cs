@@ -53,7 +53,6 @@ internal static class BootGallery
         Box("confirm", panels => panels.ShowConfirm("Bạn muốn rời bàn?\nVán đang chơi sẽ bị xử thua.", static () => { })),
         Box("confirm-dialog", panels => panels.showConfirmDialog(LongText, "Xác thực", static () => { })),
         Box("not-enough-gold", panels => panels.notEnoughChip("")),
-        Box("phone-message", panels => panels.showPhoneMessage("8079", "CGV XT 204815")),
         Gate("lost-password", client =>
         {
             Open(client);

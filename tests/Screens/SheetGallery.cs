@@ -1,5 +1,6 @@
 using Korval.Engine;
 using Korval.Engine.Sheet;
+using Korval.Kit;
 
 namespace Korval.Screens;
 
@@ -14,5 +15,28 @@ internal static class SheetGallery
             client.Host.Find("login/password").Get<TextField>().Text = "matkhau1";
             client.Host.Advance(0.5);
         }),
+        new("example", client => client.Host.Show(ExamplePage.Make())),
+        new("example-refused", client =>
+        {
+            client.Host.Show(ExamplePage.Make());
+            Collect(client.Host, "KV2024");
+        }),
+        new("example-collected", client =>
+        {
+            client.Host.Show(ExamplePage.Make());
+            foreach (string code in (string[])["KV2024", "KV2026", "TETDOANVIEN", "<b>TRUNGTHU</b>"])
+            {
+                Collect(client.Host, code);
+            }
+
+            Collect(client.Host, "HAIAU", seconds: 0.3);
+        }),
     ];
+
+    private static void Collect(TestHost host, string code, double seconds = 1.2)
+    {
+        host.Type("code", code);
+        host.Click("collect");
+        host.Advance(seconds);
+    }
 }

@@ -218,11 +218,13 @@ public sealed class PlayerLogin : Component, ILogin
     });
 
     /// <summary>Offers both ways back to an account: a message from the phone, and a page.</summary>
-    public void DoPassLost(string name)
-    {
-        string message = "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>");
-        Host.Get<Panels.AppPanels>().ShowPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, message, showPassLostPanel);
-    }
+    public void DoPassLost(string name) => Host.Get<Panels.AppPanels>().ShowChoice(
+        "Quên mật khẩu",
+        "Bạn muốn lấy lại mật khẩu bằng cách nào?",
+        "Tin nhắn",
+        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>")),
+        "Trang web",
+        showPassLostPanel);
 
     public void showPassLostPanel()
     {

@@ -1,5 +1,6 @@
 using Korval.Common;
 using Korval.Engine;
+using Korval.Engine.Look;
 
 namespace Korval.Boot.Panels;
 
@@ -7,7 +8,7 @@ namespace Korval.Boot.Panels;
 internal sealed class AppPanels : Component, IAppPanels
 {
     private readonly NoticeBox message, question, dialog, disconnected;
-    private readonly PhoneMessageBox phone;
+    private readonly PhoneMessage phone;
     private readonly Node processing = ProcessingOverlay.Make("processing");
 
     public AppPanels(Layers layers)
@@ -15,7 +16,7 @@ internal sealed class AppPanels : Component, IAppPanels
         layers[Layer.Panels].Add(
             NoticeBox.Make("confirm dialog", out dialog),
             NoticeBox.Make("small confirm", out question),
-            PhoneMessageBox.Make("phone message", out phone),
+            Ui.PhoneMessage("phone message").As(out phone),
             NoticeBox.Make("version", out NoticeBox version),
             NoticeBox.Make("message", out message));
         layers[Layer.Top].Add(processing, NoticeBox.Make("disconnected", out disconnected));
@@ -60,10 +61,11 @@ internal sealed class AppPanels : Component, IAppPanels
 
     public void closeConfirmDialog() => dialog.Close();
 
-    public void showPhoneMessage(string number, string text) => phone.Show(number, text);
+    public void showPhoneMessage(string number, string text) => phone.Open(number, text);
 
-    /// <summary>As above, for what can also be done on a page of the web.</summary>
-    public void ShowPhoneMessage(string number, string text, Action page) => phone.Show(number, text, page);
+    /// <summary>Two ways to the same end; the player may also take neither.</summary>
+    public void ShowChoice(string title, string text, string first, Action takeFirst, string other, Action takeOther) =>
+        dialog.Show(new(title, text) { Act = first, Acted = takeFirst, Back = other, Instead = takeOther });
 
     // ---- not enough Gold
 

@@ -17,7 +17,10 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>The blue button; empty leaves it out.</summary>
     public string Back { get; init; } = "";
 
-    /// <summary>Closed without the act.</summary>
+    /// <summary>What the blue button does, where it is more than a way back.</summary>
+    public Action? Instead { get; init; }
+
+    /// <summary>Closed without either.</summary>
     public Action? Declined { get; init; }
 
     /// <summary>There is a red button to close it.</summary>
@@ -40,7 +43,7 @@ internal sealed class NoticeBox : Component
         Node window = Ui.Window("window", In((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
             Ui.Scroll("body", In(Side, Top, Width - 2 * Side, 64), 0,
                 new Node("text", In(0, 0, Width - 2 * Side, 64), new Label("", Texts.Body) { Wrap = true, Upright = 0 })),
-            Ui.Button("back", In(Side, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.Decline),
+            Ui.Button("back", In(Side, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.GoBack),
             Ui.Button("act", In(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter));
         return Ui.Dialog(name, window).With(box);
     }
@@ -132,6 +135,19 @@ internal sealed class NoticeBox : Component
         }
 
         acted?.Invoke();
+    }
+
+    private void GoBack()
+    {
+        if (shown?.Instead is { } instead)
+        {
+            Close();
+            instead();
+        }
+        else
+        {
+            Decline();
+        }
     }
 
     private void Decline()

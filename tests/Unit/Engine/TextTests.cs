@@ -21,6 +21,24 @@ public sealed class TextTests : IDisposable
     public void What_a_player_typed_is_shown_as_typed() =>
         Assert.Equal("<color=red>admin</color>: hi", Markup.Strip("<b>" + Markup.Literal("<color=red>admin</color>") + "</b>: hi"));
 
+    [Theory]
+    [InlineData("Ma\u0302\u0301y Tra\u0306\u0301ng", "Mấy Trắng")]
+    [InlineData("O\u031B\u0309 la\u0323\u0302p u\u0323\u031B \u0301x", "Ở lập ự \u0301x")]
+    [InlineData("Ă\u0301 e\u0301\u0302 đ\u0301", "Ắ ế đ\u0301")]
+    public void Marks_that_come_after_their_letter_become_one_with_it(string typed, string text)
+    {
+        TextField field = host.Show(Ui.Field("name", Box.In(0, 0, 300, 58), limit: text.Length)).Get<TextField>();
+        host.Click("name");
+        foreach (char key in typed)
+        {
+            host.Host.Input.Type(key.ToString());
+        }
+
+        host.Frame();
+        Assert.Equal(text, field.Text);
+        Assert.Equal((text.Length, 0), field.Selection);
+    }
+
     [Fact]
     public void A_line_that_is_too_wide_shrinks_then_narrows_then_ends_in_dots()
     {

@@ -1,0 +1,45 @@
+namespace Korval.Practice;
+
+/// <summary>A card game of the portal: the code of its zone and what a seat there asks for.</summary>
+/// <param name="Code">The name of its zone on the wire.</param>
+/// <param name="Name">As players know it.</param>
+/// <param name="Seats">The most that can play at one table.</param>
+/// <param name="LeastBets">How many bets a player must hold to sit down.</param>
+/// <param name="Open">Opens a table; none while the game has yet to come.</param>
+public sealed record CardGame(string Code, string Name, int Seats, int LeastBets, Func<TableOrder, CardTable>? Open = null)
+{
+    /// <summary>Levels of one room.</summary>
+    public const int BetsPerRoom = 4;
+
+    public static IReadOnlyList<int> Bets { get; } = [100, 500, 1_000, 5_000, 10_000, 20_000, 50_000, 100_000, 200_000, 500_000, 1_000_000, 5_000_000];
+    public static IReadOnlyList<string> RoomNames { get; } = ["Vườn Sen", "Bến Thuyền", "Lầu Rồng"];
+
+    public static IReadOnlyList<CardGame> All { get; } =
+    [
+        new("0", "Phỏm", 4, 3),
+        new("1", "Tiến Lên Miền Nam", 4, 5),
+        new("xocdia", "Xóc Đĩa", 7, 10),
+        new("maubinh", "Mậu Binh", 4, 5),
+        new("xito", "Xì Tố", 5, 1),
+        new("blackjack", "Xì Dách", 6, 3),
+        new("chan", "Chắn", 4, 5),
+        new("poker", "Poker", 9, 1),
+    ];
+
+    public bool Admits(Account player, int bet) => player.Gold >= (long)bet * LeastBets;
+}
+
+/// <summary>What a new table shall be like.</summary>
+/// <param name="Id">Its number, by which it is entered.</param>
+/// <param name="Rule">What its founder chose, by name: "maxNumberOfSlot", "maxBet", "password".</param>
+public sealed record TableOrder(PracticeServer Server, CardGame Game, int Id, int BetIndex, IReadOnlyDictionary<string, string> Rule)
+{
+    public int Bet => CardGame.Bets[BetIndex];
+    public int Room => BetIndex / CardGame.BetsPerRoom;
+    public string Path => $"Lobby.{Game.Code}.{Room}.{Id}";
+    public string Password => Rule.GetValueOrDefault("password", "");
+
+    /// <summary>A number among the rules, or the fallback when it is missing or none of those allowed.</summary>
+    public int Choice(string name, int fallback, params ReadOnlySpan<int> allowed) =>
+        int.TryParse(Rule.GetValueOrDefault(name), out int number) && allowed.Contains(number) ? number : fallback;
+}

@@ -1,0 +1,223 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// Where players are. The lobby holds a zone for each card game, a zone three rooms of four bet levels, a room its
+/// tables: "Lobby.maubinh.2.17" is table 17 in the third room of Mậu Binh.
+/// </summary>
+public sealed class Places
+{
+    private static readonly Dictionary<string, string> noRule = [];
+    private readonly PracticeServer server;
+    private readonly Dictionary<int, CardTable> tables = [];
+    private int lastTable;
+
+    internal Places(PracticeServer server)
+    {
+        this.server = server;
+        server.OnPlayer("ENTER_CHILD_PLACE", EnterChild);
+        server.OnPlayer("ENTER_SIBLING_PLACE", EnterSibling);
+        server.OnPlayer("ENTER_PARENT_PLACE", EnterParent);
+        server.OnPlayer("ENTER_PLACE", EnterTable);
+        server.OnPlayer("GET_CURRENT_PATH", TellPath);
+        server.OnPlayer("LIST_BET_AMT", ListBets);
+        server.OnPlayer("LIST_ZONE_TABLE", ListTables);
+        server.OnPlayer("GET_TABLE_DATA", DescribeTable);
+        server.OnPlayer("CREATE_RULE", CreateTable);
+        server.OnPlayer("SET_CLIENT_MODE", (session, request) =>
+        {
+            request.ReadByte(); // this server treats all clients alike
+            session.Reply("SET_CLIENT_MODE");
+        });
+        server.LoggedOut += session => TableOf(session)?.Leave(session);
+    }
+
+    public IReadOnlyCollection<CardTable> Tables => tables.Values;
+
+    /// <summary>The table at which a player is, if he is at one.</summary>
+    public CardTable? TableOf(Session session) => Find(session.Path);
+
+    private CardTable? Find(string path) =>
+        int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Order.Path == path ? table : null;
+
+    private static CardGame? GameOf(Session session) =>
+        session.Path.Split('.') is [_, string code, ..] ? CardGame.All.FirstOrDefault(game => game.Code == code) : null;
+
+    // ---- going from place to place
+
+    private void EnterChild(Session session, IncomingMessage request)
+    {
+        string name = request.ReadAsciiString();
+        if (GameOf(session) is { } game)
+        {
+            EnterRoom(session, game, name);
+        }
+        else if (CardGame.All.Any(game => game.Code == name))
+        {
+            session.Path = $"Lobby.{name}";
+        }
+        else
+        {
+            throw new RefusedException("Không tìm thấy khu vực này.");
+        }
+
+        session.Reply("ENTER_CHILD_PLACE");
+    }
+
+    private void EnterSibling(Session session, IncomingMessage request)
+    {
+        EnterRoom(session, GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi."), request.ReadAsciiString());
+        session.Reply("ENTER_SIBLING_PLACE");
+    }
+
+    // From anywhere in the zone: after a removal a client does not know how far out he was put.
+    private void EnterRoom(Session session, CardGame game, string name)
+    {
+        if (!int.TryParse(name, out int room) || room < 0 || room >= CardGame.RoomNames.Count)
+        {
+            throw new RefusedException("Không tìm thấy phòng chơi này.");
+        }
+
+        TableOf(session)?.Leave(session);
+        session.Path = $"Lobby.{game.Code}.{room}";
+    }
+
+    // Who stands in the lobby has nothing to leave; that is no reason to trouble him.
+    private void EnterParent(Session session, IncomingMessage request)
+    {
+        TableOf(session)?.Leave(session);
+        int end = session.Path.LastIndexOf('.');
+        session.Path = end < 0 ? session.Path : session.Path[..end];
+        session.Reply("ENTER_PARENT_PLACE");
+    }
+
+    private void TellPath(Session session, IncomingMessage request)
+    {
+        List<(string Type, string Id, string Name)> places = [];
+        string[] parts = session.Path.Split('.');
+        if (GameOf(session) is { } game)
+        {
+            places.Add(("zone", game.Code, game.Name));
+        }
+
+        if (parts.Length > 2)
+        {
+            places.Add(("room", parts[2], CardGame.RoomNames[int.Parse(parts[2])]));
+        }
+
+        if (parts.Length > 3)
+        {
+            places.Add(("table", parts[3], $"Bàn {parts[3]}"));
+        }
+
+        session.Reply("GET_CURRENT_PATH", reply => reply.WriteList(places, (row, place) =>
+            row.WriteAsciiString(place.Type).WriteAsciiString(place.Id).WriteString(place.Name)));
+    }
+
+    // ---- levels and tables
+
+    private void ListBets(Session session, IncomingMessage request)
+    {
+        CardGame game = GameOf(session) ?? CardGame.All[0];
+        session.Reply("LIST_BET_AMT", reply =>
+        {
+            reply.WriteList(CardGame.Bets, (row, bet) => row.WriteInt(bet));
+            foreach (int bet in CardGame.Bets)
+            {
+                reply.WriteInt(game.Admits(session.Account!, bet) ? 1 : 0);
+            }
+        });
+    }
+
+    private void ListTables(Session session, IncomingMessage request)
+    {
+        request.ReadByte();
+        string room = request.ReadAsciiString();
+        CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
+        CardTable[] found = [.. tables.Values.Where(table => table.Order.Game == game && $"{table.Order.Room}" == room)];
+        session.Reply("LIST_ZONE_TABLE", reply =>
+        {
+            reply.WriteInt(found.Length);
+            foreach (CardTable table in found)
+            {
+                // A full count keeps a two-seat table from being taken for one with free seats.
+                bool full = table.SeatsTaken >= table.SeatCount;
+                reply.WriteShort(table.Order.Id).WriteString($"Bàn {table.Order.Id}").WriteByte(0).WriteByte(table.Order.BetIndex)
+                    .WriteByte(full ? game.Seats : table.SeatsTaken).WriteByte(0).WriteBool(table.Order.Password.Length > 0);
+            }
+        });
+    }
+
+    private void DescribeTable(Session session, IncomingMessage request)
+    {
+        CardTable table = Find(request.ReadAsciiString()) ?? throw new RefusedException("Bàn chơi không còn nữa.");
+        session.Reply("GET_TABLE_DATA", reply =>
+        {
+            reply.WriteAsciiString(table.Order.Path);
+            reply.WriteList(table.Players, (row, player) => row.WriteLong(player.Id).WriteAsciiString(player.Name).WriteAsciiString("")
+                .WriteShort(player.Avatar).WriteLong(player.Gold).WriteLong(player.Man).WriteLong(0).WriteByte(0));
+            reply.WriteList([.. table.Order.Rule.Where(rule => rule.Key != "password")], (row, rule) => row.WriteAsciiString(rule.Key).WriteString(rule.Value));
+            reply.WriteByte(0).WriteByte(0);
+        });
+    }
+
+    private void EnterTable(Session session, IncomingMessage request)
+    {
+        string path = request.ReadAsciiString(), password = request.ReadString();
+        CardTable table = Find(path) ?? throw new RefusedException("Bàn chơi không còn nữa.");
+        if (password != table.Order.Password)
+        {
+            throw new RefusedException("Mật khẩu bàn chơi không đúng.");
+        }
+
+        Seat(session, table);
+        session.Reply("ENTER_PLACE");
+    }
+
+    private void CreateTable(Session session, IncomingMessage request)
+    {
+        int bet = request.ReadByte();
+        Dictionary<string, string> rule = [];
+        for (int left = request.Left > 0 ? request.ReadByte() : 0; left > 0; left--)
+        {
+            rule[request.ReadAsciiString()] = request.ReadString();
+        }
+
+        CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
+        if (bet < 0 || bet >= CardGame.Bets.Count)
+        {
+            throw new RefusedException("Mức cược không hợp lệ.");
+        }
+
+        CardTable table = Open(game, bet, rule);
+        Seat(session, table);
+        session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Order.Id}"));
+    }
+
+    private CardTable Open(CardGame game, int bet, IReadOnlyDictionary<string, string>? rule = null)
+    {
+        if (game.Open == null)
+        {
+            throw new RefusedException("Sắp ra mắt");
+        }
+
+        lastTable = lastTable % short.MaxValue + 1;
+        return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? noRule));
+    }
+
+    private void Seat(Session session, CardTable table)
+    {
+        if (!table.Order.Game.Admits(session.Account!, table.Order.Bet))
+        {
+            throw new RefusedException("Bạn không được vào chơi do không đủ Gold.");
+        }
+
+        TableOf(session)?.Leave(session);
+        table.Enter(session);
+        session.Path = table.Order.Path;
+    }
+
+    /// <summary>A table that all have left.</summary>
+    internal void Close(CardTable table) => tables.Remove(table.Order.Id);
+}

@@ -1,0 +1,131 @@
+using System.Numerics;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Kit;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.Line;
+
+namespace Korval.Screens;
+
+/// <summary>Every control in every state, and the panels that open over a screen.</summary>
+internal static class StatesGallery
+{
+    private static readonly string[] columns = ["Thường", "Di chuột", "Nhấn", "Bàn phím", "Tắt", "Chờ", "Lỗi"];
+
+    // A control by its name, and how much room it needs.
+    private static readonly (string Name, Func<Box, Node> Make, float Width, float Height)[] controls =
+    [
+        ("Nút vàng", box => Ui.Button("control", box, "Nhận quà"), 176, 60),
+        ("Nút xanh", box => Ui.Button("control", box, "Chép", ButtonColour.Blue, icon: "copy"), 176, 60),
+        ("Nút đỏ", box => Ui.Button("control", box, "Rời bàn", ButtonColour.Red), 176, 50),
+        ("Nút ngọc", box => Ui.Button("control", box, "Nhận", ButtonColour.Jade), 176, 44),
+        ("Nút tròn", box => Ui.RoundButton("control", box, "gear"), 60, 60),
+        ("Liên kết", box => Ui.TextButton("control", Left(box.X, box.Y + 22), "Quên mật khẩu?", Texts.Link), 150, 28),
+        ("Ô nhập", box => Ui.Field("control", box, "Nhập mã", "ticket"), 190, 58),
+        ("Danh sách", box => Ui.Dropdown("control", box, 0, null, "500 Gold"), 190, 58),
+        ("Công tắc", box => Ui.Switch("control", box, on: true), 84, 44),
+        ("Thanh trượt", box => Ui.Slider("control", box, 0, 1, 0.6f), 180, 36),
+        ("Hàng", box => Ui.Pressable("control", box, null, new() { Light = 0.08f, Rise = 0 }, new Skin(new Surface("#13FFFFFF", 12)), new Node("text", Box.All, new Label("Hải Âu", Texts.Name))), 190, 50),
+    ];
+
+    public static IEnumerable<Entry> Entries =>
+    [
+        // Only one control has the keyboard, so each has its turn there.
+        .. controls.Select((control, i) => new Entry(i == 0 ? "states" : $"states-{i}", client => Table(client.Host, i))),
+        new("calendar", client =>
+        {
+            TestHost host = client.Host;
+            Backdrop(host);
+            DateOnly today = DateOnly.FromDateTime(host.Host.Today.DateTime);
+            host.Show(Ui.DayField("day", On(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().Latest = today;
+            host.Show(Ui.Calendar("open", 900, 262));
+            host.Click("day");
+            host.Advance(0.5);
+        }),
+        new("phone-message", client =>
+        {
+            TestHost host = client.Host;
+            Backdrop(host);
+            host.Show(Ui.PhoneMessage("message")).Get<PhoneMessage>().Open("8098", "KVL 20 maytrang");
+            host.Click("copy text");
+            host.Advance(0.5);
+        }),
+        new("web-page", client => ShowPage(client.Host, new Outside())),
+        new("web-page-no-browser", client => ShowPage(client.Host, new NoBrowser())),
+        new("tooltip", client =>
+        {
+            TestHost host = client.Host;
+            Backdrop(host);
+            Node button = host.Show(Ui.RoundButton("help", OnDisc(1650, 60, 30), "help").With(new Tooltip("Mức cược tối thiểu của bàn này là 1,000 Gold. Cần 20 lần mức cược để vào bàn.")));
+            host.Host.Input.Move(TestHost.MiddleOf(button));
+            host.Advance(1);
+        }),
+    ];
+
+    private sealed class NoBrowser : Outside
+    {
+        protected override bool OpenAddress(string address) => false;
+    }
+
+    private static void ShowPage(TestHost host, Outside outside)
+    {
+        Backdrop(host);
+        host.Host.Add(outside);
+        host.Show(Ui.WebPage("page", "Xác thực")).Get<WebPage>().Open("https://id.korval.example/verify?token=1");
+        host.Advance(0.5);
+    }
+
+    private static void Backdrop(TestHost host) => host.Show(new("backdrop", Box.All,
+        Ui.Picture("river", Box.All, "places/river-night"),
+        Ui.Group("dusk", Box.All, new Shade(Palette.Dusk))));
+
+    private static void Table(TestHost host, int focused)
+    {
+        host.Show(new("backdrop", Box.All, new Shade(Palette.Night)));
+        float top = 60;
+        int pointer = 10;
+        Control? keyboard = null;
+        for (int c = 0; c < columns.Length; c++)
+        {
+            host.Show(Ui.Text("column", Mid(300 + c * 208, 40), columns[c], Texts.Label));
+        }
+
+        for (int r = 0; r < controls.Length; r++)
+        {
+            (string name, Func<Box, Node> make, float width, float height) = controls[r];
+            host.Show(Ui.Text("row", Left(30, top + height / 2 + 6), name, Texts.Label));
+            for (int c = 0; c < columns.Length; c++)
+            {
+                Node node = host.Show(make(On(300 + c * 208 - width / 2, top, width, height)));
+                Control control = node.Get<Control>();
+                Vector2 middle = TestHost.MiddleOf(node);
+                switch (c)
+                {
+                    case 1:
+                        host.Host.Input.Move(middle, pointer++);
+                        break;
+                    case 2:
+                        host.Host.Input.Press(middle, pointer++);
+                        break;
+                    case 3 when r == focused:
+                        keyboard = control;
+                        break;
+                    case 4:
+                        control.Usable = false;
+                        break;
+                    case 5:
+                        control.Waiting = true;
+                        break;
+                    case 6 when node.TryGet<FieldLook>() is { } field:
+                        field.Error = true;
+                        break;
+                }
+            }
+
+            top += Math.Max(height, 44) + 24;
+        }
+
+        host.Advance(0.5);
+        host.Host.Input.SetFocus(keyboard, visible: true);
+    }
+}

@@ -1,0 +1,34 @@
+using Korval.Engine.Look;
+using Korval.Engine.Sheet;
+
+namespace Korval.Tests.Engine;
+
+public sealed class ExamplePageTests : IDisposable
+{
+    private readonly TestHost host = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void A_refused_code_can_be_corrected_and_pays_once()
+    {
+        Node page = host.Show(ExamplePage.Make());
+        host.Type("code", "KV<b>2026");
+        host.Click("collect");
+        host.Click("collect"); // waiting: sends nothing
+        host.Until(() => page.Get<Label>("error").Text == "Mã không hợp lệ.");
+
+        host.PressKey(Key.Enter);
+        host.Until(() => page.Get<CountUp>("balance/amount").Amount == 1_734_567);
+        host.Advance(1);
+        Assert.Equal("1,734,567", page.Get<Label>("balance/amount").Text);
+        Node row = Assert.Single(page.Find("rows/content")!.Children, node => node.IsCopy);
+        Assert.Equal("KV<b>2026", row.Get<Label>("code").PlainText);
+
+        host.Type("code", "TET");
+        host.Click("collect"); // leaves before the answer
+        page.Destroy();
+        host.Advance(2);
+        Assert.Equal(0, host.StillHeld);
+    }
+}

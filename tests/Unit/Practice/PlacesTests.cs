@@ -1,0 +1,56 @@
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+public sealed class PlacesTests : IDisposable
+{
+    private readonly PracticeServer server = new(new() { Seed = 1 });
+
+    public void Dispose() => server.Dispose();
+
+    [Fact]
+    public void A_player_walks_from_the_lobby_to_a_room_and_back()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Go("0");
+        player.Go("0");
+        player.GoAcross(2);
+        Assert.Equal("Lobby.0.2", player.Session.Path);
+        Assert.Equal([("zone", "0", "Phỏm"), ("room", "2", "Lầu Rồng")], Path(player));
+
+        player.GoUp();
+        player.GoUp();
+        player.GoUp(); // there is nothing left to leave
+        Assert.Equal("Lobby", player.Session.Path);
+        Assert.Empty(Path(player));
+
+        player.Refused("ENTER_CHILD_PLACE", request => request.WriteAsciiString("caro").WriteString("").WriteByte(0));
+        player.Go("poker");
+        player.Refused("ENTER_SIBLING_PLACE", request => request.WriteAsciiString("3").WriteString("").WriteByte(0));
+        Assert.Equal("Lobby.poker", player.Session.Path);
+    }
+
+    private static List<(string Type, string Id, string Name)> Path(WirePlayer player)
+    {
+        IncomingMessage reply = player.Ask("GET_CURRENT_PATH");
+        return reply.ReadList(reply.ReadByte(), place => (place.ReadAsciiString(), place.ReadAsciiString(), place.ReadString()));
+    }
+
+    [Theory]
+    [InlineData("1", 1_234_567, 200_000)]
+    [InlineData("0", 1_234_567, 200_000)]
+    [InlineData("poker", 1_234_567, 1_000_000)]
+    [InlineData("1", 499, 0)]
+    public void Levels_are_open_to_those_who_can_pay(string game, long gold, int highest)
+    {
+        WirePlayer player = new(server, "maytrang", gold);
+        player.Go(game);
+        IncomingMessage reply = player.Ask("LIST_BET_AMT");
+        int count = reply.ReadByte();
+        List<int> bets = reply.ReadList(count, row => row.ReadInt()), enabled = reply.ReadList(count, row => row.ReadInt());
+        Assert.Equal(12, count);
+        Assert.Equal((100, 5_000_000), (bets[0], bets[^1]));
+        Assert.Equal(highest, bets.Where((_, i) => enabled[i] == 1).LastOrDefault());
+    }
+}
