@@ -118,6 +118,18 @@ public sealed class SessionData
         }
     }
 
+    /// <summary>Takes over what the server's answer to "PLAYER_PROFILE" says of the own player.</summary>
+    public void ReadProfile(IncomingMessage profile)
+    {
+        string name = profile.ReadAsciiString(), shown = profile.ReadString();
+        profile.ReadAsciiString(); // the picture goes by the player's number
+        profile.ReadByte();
+        profile.ReadAsciiString();
+        profile.ReadString();
+        (long chips, long man, string phone) = (profile.ReadLong(), profile.ReadLong(), profile.ReadAsciiString());
+        (nickname, displayName, phoneNumber, chipBalance, manBalance) = (name, shown, phone, chips, man);
+    }
+
     /// <summary>Stores a new balance and tells of it. Without a listener nothing is stored: the session keeps one.</summary>
     public void UpdateBalance(string currency, long amount)
     {

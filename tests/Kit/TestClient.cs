@@ -100,7 +100,7 @@ public sealed class TestClient : IDisposable
         {
             Host.Until(() => Host.Host.Scenes.Name.Length > 0, what: "the first screen");
             Host.Host.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
-            Host.Until(() => Host.Host.Scenes.Name == "Lobby", what: "the lobby");
+            Host.Until(() => Session.loggedIn, what: "the lobby");
             return account;
         }
 

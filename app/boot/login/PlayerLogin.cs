@@ -180,32 +180,26 @@ public sealed class PlayerLogin : Component, ILogin
         Session.userId = id;
         this.Send(
             new OutgoingRequest("PLAYER_PROFILE").WriteLong(id).WriteByte(15).WriteAsciiString(""),
-            reply =>
+            profile =>
             {
-                ReadProfile(reply);
-                Session.loggedIn = true;
-                End();
+                Session.ReadProfile(profile);
                 Panel.Done();
-                LoggedIn.Raise(id);
-                if (Host.Scenes.Name == BootScreens.Main)
-                {
-                    Host.Scenes.Load("Lobby");
-                }
+                UntilDestroyed.Run(Enter(id));
             },
             End);
     }
 
-    private void ReadProfile(IncomingMessage reply)
+    private IEnumerator<Wait> Enter(long id)
     {
-        string nickname = reply.ReadAsciiString(), displayName = reply.ReadString();
-        reply.ReadAsciiString();
-        reply.ReadByte();
-        reply.ReadAsciiString();
-        reply.ReadString();
-        (long chips, long man, string phone) = (reply.ReadLong(), reply.ReadLong(), reply.ReadAsciiString());
-        SessionData session = Session;
-        (session.nickname, session.displayName, session.phoneNumber) = (nickname, displayName, phone);
-        (session.chipBalance, session.manBalance) = (chips, man);
+        if (Host.Scenes.Name == BootScreens.Main)
+        {
+            Host.Scenes.Load("Lobby");
+            yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
+        }
+
+        Session.loggedIn = true;
+        End();
+        LoggedIn.Raise(id);
     }
 
     // ---- pages of the web
@@ -220,7 +214,7 @@ public sealed class PlayerLogin : Component, ILogin
     /// <summary>Offers both ways back to an account: a message from the phone, and a page.</summary>
     public void DoPassLost(string name) => Host.Get<Panels.AppPanels>().ShowChoice(
         "Quên mật khẩu",
-        "Bạn muốn lấy lại mật khẩu bằng cách nào?",
+        "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
         () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>")),
         "Trang web",

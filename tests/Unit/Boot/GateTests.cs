@@ -72,7 +72,7 @@ public sealed class GateTests : IDisposable
     {
         OpenGate();
         Host.Click("log/play now");
-        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         long first = client.Session.userId;
         Assert.True(client.Session.loggedIn);
         Assert.Equal((Accounts.FirstGold, "VN"), (client.Session.chipBalance, client.Session.countryCode));
@@ -80,7 +80,7 @@ public sealed class GateTests : IDisposable
         Restart();
         OpenGate();
         Host.Click("log/play now");
-        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Assert.Equal(first, client.Session.userId);
     }
 
@@ -101,12 +101,12 @@ public sealed class GateTests : IDisposable
         Assert.Equal("matkhau1", Host.Find("log/password").Get<TextField>().Text);
         Assert.DoesNotContain("matkhau1", File.ReadAllText(Path.Combine(folder, "preferences.json")));
         Host.PressKey(Key.Enter); // all is filled in
-        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Restart();
         OpenGate();
         Host.Click("remember text");
         Host.Click("log/enter");
-        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Restart();
         OpenGate();
         Assert.Equal(("MayTrang", ""), (Host.Find("log/name").Get<TextField>().Text, Host.Find("log/password").Get<TextField>().Text));
@@ -142,7 +142,7 @@ public sealed class GateTests : IDisposable
         Host.Advance(0.4);
         Host.Type("reg/name", "maytrang2");
         Host.Click("reg/enter");
-        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Assert.Equal("maytrang2", client.Session.nickname);
     }
 

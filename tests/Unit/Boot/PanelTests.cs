@@ -63,7 +63,7 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("page https://korval.example/captcha", client.Panels.Said[^1]);
         Assert.False(client.Session.loggedIn);
         client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", note => note.WriteByte(0));
-        Host.Until(() => Host.Host.Scenes.Name == "Lobby");
+        Host.Until(() => client.Session.loggedIn);
         Assert.Equal("page closed", client.Panels.Said[^1]);
     }
 
@@ -79,7 +79,7 @@ public sealed class PanelTests : IDisposable
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
-        Host.Until(() => Host.Host.Scenes.Name == "Lobby");
+        Host.Until(() => client.Session.loggedIn);
         Assert.Equal(code, client.Session.countryCode);
     }
 }
