@@ -1,18 +1,28 @@
 using Korval.Engine;
 using Korval.Engine.Sheet;
 using Korval.Kit;
+using Korval.Monkey;
 using Microsoft.Extensions.Configuration;
 
-// dotnet run --project tests/Monkey -- --seed N --minutes M
+// dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--page ComponentSheet]
 IConfiguration options = new ConfigurationBuilder().AddCommandLine(args).Build();
 int seed = options.GetValue("seed", 1);
 double minutes = options.GetValue("minutes", 10.0);
+bool sheet = options["page"] == ComponentSheet.Scene;
 
-using TestHost host = new();
+using TestClient client = sheet ? new() : TestClient.Whole();
+TestHost host = client.Host;
 RandomPlayer player = new(host, seed);
 try
 {
-    Node page = host.Show(ComponentSheet.Make());
+    Node? page = sheet ? host.Show(ComponentSheet.Make()) : null;
+    host.Advance(2);
+    int held = page == null ? host.StillHeld : 0;
+    if (options.GetValue("faults", false))
+    {
+        Faults.Begin(client, seed);
+    }
+
     while (host.Now < minutes * 60)
     {
         player.Act();
@@ -22,11 +32,10 @@ try
         }
     }
 
-    page.Destroy();
-    host.Advance(5);
-    if (host.StillHeld > 0)
+    End(page);
+    if (host.StillHeld > held)
     {
-        throw new InvalidOperationException($"{host.StillHeld} things are still held after the page has ended.");
+        throw new InvalidOperationException($"{host.StillHeld - held} things are still held after all has ended.");
     }
 
     Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint.");
@@ -36,4 +45,20 @@ catch (Exception fault)
 {
     Console.Error.WriteLine($"Seed {seed}, after {host.Now:0} s: {fault}\n\nThe steps before:\n{string.Join('\n', player.Steps)}");
     return 1;
+}
+
+// Back to where it began: the page is gone, or the client stands at its gate again.
+void End(Node? page)
+{
+    if (page != null)
+    {
+        page.Destroy();
+    }
+    else
+    {
+        Faults.End(client);
+        host.Host.Get<Korval.Common.IAppReset>().ResetApp();
+    }
+
+    host.Advance(5);
 }

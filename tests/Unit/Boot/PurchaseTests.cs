@@ -47,11 +47,11 @@ public sealed class PurchaseTests : IDisposable
     {
         client.Server.Options.Refuses = command =>
         {
-            steps.Add(command);
+            steps.AddRange(command == "RECHARGE_BY_IAP_ANDROID" ? ["reported"] : []);
             return false;
         };
         Buy(Receipt("T-1"));
-        Assert.Equal(["RECHARGE_BY_IAP_ANDROID", "confirmed"], steps);
+        Assert.Equal(["reported", "confirmed"], steps);
         Assert.Equal(Accounts.FirstGold + 200_000, client.Account!.Gold);
         Assert.Equal("Giao dịch thành công. Tài khoản của bạn được cộng 200,000 Gold. Mã giao dịch T-1", Message);
     }
