@@ -1,3 +1,4 @@
+using Korval.Boot.Start;
 using Korval.Common;
 using Korval.Engine;
 using Korval.Kit;
@@ -20,6 +21,11 @@ internal static class BootGallery
         {
             client.Server.On("APP.MAINTAIN", static (_, _) => { });
             client.Host.Advance(1);
+        }),
+        Entry.Page("between-screens", host =>
+        {
+            host.Show(ScreenChange.LoadingPicture()).Get<LoadingBar>("loading").Show("Đang tải", -1);
+            host.Advance(0.7);
         }),
         Gate("gate-login", client =>
         {

@@ -1,0 +1,40 @@
+using Korval.Engine.Look;
+using SkiaSharp;
+
+namespace Korval.Tests.Boot;
+
+public sealed class ScreenChangeTests
+{
+    [Fact]
+    public void The_last_picture_of_a_screen_fades_over_the_next_one()
+    {
+        using TestClient client = TestClient.Whole();
+        TestHost host = client.Host;
+        host.Host.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
+        host.Host.Scenes.Add("blue", static () => new("blue", Box.All, new Shade(SKColors.Blue)));
+        host.Host.Scenes.Load("red");
+        host.Frame();
+        int held = host.StillHeld;
+        Assert.Equal(SKColors.Red, Seen()); // nobody had looked: nothing fades
+
+        host.Host.Scenes.Load("blue");
+        host.Frame();
+        Assert.Equal(("blue", SKColors.Red), (host.Host.Scenes.Name, Seen()));
+        SKColor between = default;
+        for (int i = 0; i < 60; i++)
+        {
+            host.Frame();
+            SKColor now = Seen();
+            between = now.Red is > 60 and < 200 ? now : between;
+        }
+
+        Assert.InRange(between.Blue, 55, 195);
+        Assert.Equal((SKColors.Blue, held), (Seen(), host.StillHeld));
+
+        SKColor Seen()
+        {
+            using SKBitmap picture = host.Draw(0.1f);
+            return picture.GetPixel(20, 20);
+        }
+    }
+}
