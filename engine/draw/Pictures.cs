@@ -178,6 +178,11 @@ public sealed class Pictures : IDisposable
     /// <summary>Starts making pictures that will be needed soon, at the size in which they will be seen.</summary>
     public void Prepare(params ReadOnlySpan<(string Name, float Width, float Height)> pictures)
     {
+        if (host.Options.PicturesAtOnce)
+        {
+            return; // they come when they are drawn, if they ever are
+        }
+
         foreach ((string name, float width, float height) in pictures)
         {
             Get(null, new ArtDrawing(name), width, height, pixelsPerUnit);
