@@ -16,6 +16,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         host.Add(new SessionData());
         host.Add(new AppUtil(host, settings));
         host.Add(new GameRegistry(host));
+        host.Add(new Doors(host));
 
         // One line for each part of the portal and each game.
     }

@@ -3,6 +3,9 @@ using Korval.Net;
 
 namespace Korval.Common;
 
+/// <summary>Another player asks the own one to his table.</summary>
+public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
+
 /// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
 public sealed class SessionData
 {
@@ -78,6 +81,13 @@ public sealed class SessionData
     /// <summary>Says which currency has changed: "chip" or "man".</summary>
     public Signal<string> BalanceChanged { get; } = new();
 
+    /// <summary>Private messages that wait to be read.</summary>
+    public int unreadMessages;
+    public Signal<int> UnreadChanged { get; } = new();
+
+    /// <summary>An invitation that the player has not forbidden; the table list asks him.</summary>
+    public Signal<Invitation> Invited { get; } = new();
+
     /// <summary>A game lets the player go, or spin again: its code.</summary>
     public Signal<string> GameExitAllowed { get; } = new();
 
@@ -134,6 +144,7 @@ public sealed class SessionData
         nickname = displayName = loginType = phoneNumber = "";
         avatarSprite = null;
         loggedIn = storeReviewMode = openGiftTab = false;
+        unreadMessages = 0;
         userId = chipBalance = manBalance = previousChipBalance = 0;
         BalanceChanged.Clear();
     }

@@ -26,7 +26,9 @@ public sealed class TestClient : IDisposable
         Session = Host.Host.Add(new SessionData());
         Util = Host.Host.Add(new AppUtil(Host.Host, new() { MakeLink = () => Link = new PipeLink(Server), GameData = "http://127.0.0.1:9/" }));
         Games = Host.Host.Add(new GameRegistry(Host.Host));
+        Host.Host.Add(new Doors(Host.Host));
         Host.Host.Add<IAppPanels>(Panels);
+        Host.Host.Add<ILogin>(Panels);
         Host.Host.Add<IPlayerCards>(Panels);
         Host.Host.Add<ICoins>(Panels);
         Host.Host.Add<ISettings>(Panels);
@@ -73,6 +75,7 @@ public sealed class TestClient : IDisposable
             Session.chipBalance = account.Gold;
         });
         Host.Until(() => Session.loggedIn, what: "the login");
+        Host.Host.Get<ILogin>().LoggedIn.Raise(Session.userId);
         return account;
     }
 
@@ -90,7 +93,7 @@ public sealed class TestClient : IDisposable
 }
 
 /// <summary>Writes down what the player would have been told.</summary>
-public sealed class SpokenPanels : IAppPanels, IPlayerCards, ICoins, ISettings, IInvites, IChat
+public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, ICoins, ISettings, IInvites, IChat
 {
     public IReadOnlyList<string> ChatTicker { get; } = [];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
@@ -101,6 +104,10 @@ public sealed class SpokenPanels : IAppPanels, IPlayerCards, ICoins, ISettings, 
     public List<string> Said { get; } = [];
     public bool Disconnected { get; private set; }
 
+    public Signal<long> LoggedIn { get; } = new();
+
+    public void showLogPanel(string mode) => Said.Add("login: " + mode);
+    public void PlayNow() => Said.Add("play now");
     public void showProcessing(bool show) { }
 
     public void showDisconnectPanel(bool show)

@@ -1,0 +1,16 @@
+using Korval.Engine;
+
+namespace Korval.Common;
+
+/// <summary>The way in. Whoever needs a player and finds none opens it.</summary>
+public interface ILogin
+{
+    /// <summary>Opens the panel for the login ("log") or for a new account ("reg").</summary>
+    void showLogPanel(string mode);
+
+    /// <summary>Enters at once, as a guest of this device.</summary>
+    void PlayNow();
+
+    /// <summary>A player has just logged in; the session holds his number.</summary>
+    Signal<long> LoggedIn { get; }
+}
