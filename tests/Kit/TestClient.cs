@@ -97,6 +97,8 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, ICoins, ISe
 {
     public IReadOnlyList<string> ChatTicker { get; } = [];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
+    public Signal<ChatMessage> GeneralMessage { get; } = new();
+    public Signal<ChatMessage> PrivateMessage { get; } = new();
 
     /// <summary>The act of the question that is open.</summary>
     public Action? Act { get; private set; }
