@@ -1,3 +1,4 @@
+using Korval.Boot.Chat;
 using Korval.Common;
 using Korval.Engine;
 
@@ -19,6 +20,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         host.Add(new Doors(host));
 
         // One line for each part of the portal and each game.
+        ChatScreens.Add(host);
     }
 
     public void ResetApp()

@@ -28,6 +28,8 @@ public sealed class PracticeServer : IDisposable
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
         Places = new(this);
+        Chat = new(this);
+        PrivateMessages = new(this);
     }
 
     public PracticeOptions Options { get; }
@@ -36,6 +38,8 @@ public sealed class PracticeServer : IDisposable
     public Random Random { get; }
     public Accounts Accounts { get; }
     public Places Places { get; }
+    public Chat Chat { get; }
+    public PrivateMessages PrivateMessages { get; }
     public CommandTable Commands => Options.Commands;
     public IReadOnlyList<Session> Sessions => sessions;
 

@@ -12,5 +12,6 @@ internal static class Gallery
     [
         .. SheetGallery.Entries,
         .. StatesGallery.Entries,
+        .. ChatGallery.Entries,
     ];
 }
