@@ -47,7 +47,7 @@ public sealed class Chat
     {
         while (true)
         {
-            yield return 4 + random.NextDouble() * 10;
+            yield return 2 + random.NextDouble() * 8;
             foreach ((Account speaker, string text) in NextTopic())
             {
                 Say(speaker, text);

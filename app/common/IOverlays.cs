@@ -56,6 +56,9 @@ public interface IChat
     /// <summary>Opens the chat at a tab, one of <see cref="ChatChannel"/>.</summary>
     void openChatBox(int channel);
 
+    /// <summary>The chat is on the screen; the button that opens it need not be.</summary>
+    bool IsOpen { get; }
+
     /// <summary>Loads a channel's lines; fresh drops those that are there.</summary>
     void loadChatData(int channel, bool fresh);
 

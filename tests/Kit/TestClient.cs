@@ -95,6 +95,7 @@ public sealed class TestClient : IDisposable
 /// <summary>Writes down what the player would have been told.</summary>
 public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, ICoins, ISettings, IInvites, IChat
 {
+    public bool IsOpen => false;
     public IReadOnlyList<string> ChatTicker { get; } = [];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
     public Signal<ChatMessage> GeneralMessage { get; } = new();

@@ -53,6 +53,10 @@ internal sealed class ChatBox(ChatService chat) : Component
         Tabs.Chosen = wanted;
         ChangeTab(wanted);
         Popup.Open();
+        if (wanted != TableTab)
+        {
+            Host.Input.SetFocus(Input); // at a table most is said with a press
+        }
     }
 
     public void Close() => Popup.Close();

@@ -36,9 +36,8 @@ internal sealed class ChatService : Component, IChat
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
 
     private ChatBox Box => Node.Get<ChatBox>("box");
-    public bool IsBoxOpen => Box.Popup.IsOpen;
+    public bool IsOpen => Box.Popup.IsOpen;
 
-    private SessionData Session => Host.Get<SessionData>();
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
 
     protected override void OnCreated()
@@ -58,7 +57,6 @@ internal sealed class ChatService : Component, IChat
                 this.Listen("CHAT.MSG", chatMSGRecv);
                 this.Listen("BROADCAST", OnBroadcast);
                 this.Listen("PM.CREATE", OnPrivateMessage);
-                this.Listen("PM.UNREAD", OnUnread);
             }
 
             yield return Wait.Until(() => util.requestSender != link);
@@ -86,7 +84,7 @@ internal sealed class ChatService : Component, IChat
                 TableRoom.Add(line);
                 if (line.Emoticon.Length > 0)
                 {
-                    CardTable?.showChatPanels(sender, "", emoticon);
+                    CardTable?.showChatPanels(sender, "", Emoticons.Picture(emoticon));
                 }
 
                 break;
@@ -101,12 +99,6 @@ internal sealed class ChatService : Component, IChat
     {
         long conversation = note.ReadLong();
         PrivateMessage.Raise(new(note.ReadAsciiString(), note.ReadString(), conversation));
-    }
-
-    private void OnUnread(IncomingMessage note)
-    {
-        Session.unreadMessages = Math.Max(0, note.ReadInt());
-        Session.UnreadChanged.Raise(Session.unreadMessages);
     }
 
     // ---- rooms

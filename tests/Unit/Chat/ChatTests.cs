@@ -1,6 +1,7 @@
 using Korval.Boot.Chat;
 using Korval.Common;
 using Korval.Engine.Look;
+using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Tests.Chat;
@@ -10,8 +11,12 @@ public sealed class ChatTests : IDisposable
     private const string TablePath = "Lobby.1.0.7";
     private static readonly Account haVy = Regulars.Find("havy")!, gioMua = Regulars.Find("giomua")!;
     private readonly TestClient client = new();
+    private readonly Ear ear = new();
+    private int unread;
 
     public void Dispose() => client.Dispose();
+
+    private sealed class Ear : Component;
 
     private TestHost Host => client.Host;
     private PracticeServer Server => client.Server;
@@ -21,8 +26,8 @@ public sealed class ChatTests : IDisposable
     {
         client.LogIn();
         ChatScreens.Add(Host.Host);
-        Host.Frame();
-        Host.Frame();
+        Host.Show(new("ear", Box.All, ear));
+        ear.Listen("PM.UNREAD", note => unread = note.ReadInt());
     }
 
     private SpokenTable EnterTable(string path = TablePath)
@@ -59,9 +64,9 @@ public sealed class ChatTests : IDisposable
     {
         Start();
         List<string> ticker = [], heard = [];
-        SpokenTable screen = EnterTable();
-        Chat.ChatTickerChanged.Listen(screen.UntilDestroyed, lines => ticker = [.. lines]);
-        Chat.GeneralMessage.Listen(screen.UntilDestroyed, message => heard.Add(message.Text));
+        SpokenTable table = EnterTable();
+        Chat.ChatTickerChanged.Listen(ear.UntilDestroyed, lines => ticker = [.. lines]);
+        Chat.GeneralMessage.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
         Chat.loadChatData(ChatChannel.General, fresh: true);
         Host.Advance(0.1);
         Assert.Equal(3, ticker.Count);
@@ -73,7 +78,7 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(Line, Lines("general")[^1]);
         Assert.Equal("<color=red>bài</color> đẹp <3", Assert.Single(heard));
         Assert.Equal(Line, ticker[^1]);
-        Assert.Empty(screen.Said);
+        Assert.Empty(table.Said);
     }
 
     [Theory]
@@ -155,7 +160,7 @@ public sealed class ChatTests : IDisposable
         Server.Chat.SayAtTable(TablePath, haVy, "dance", "dance"); // no such picture
         Server.Chat.SayAtTable("Lobby.1.0.8", haVy, "Nhầm bàn");
         Host.Advance(0.1);
-        Assert.Equal(["havy: Xin chào", "havy: [cool]"], table.Said);
+        Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]"], table.Said);
 
         Open(ChatChannel.Table);
         Assert.Equal(["havy: Xin chào", "havy:", "havy: dance"], Lines("table"));
@@ -167,7 +172,7 @@ public sealed class ChatTests : IDisposable
         Host.Advance(0.3);
         Host.Click("emoticons/sleepy");
         Host.Advance(0.5);
-        Assert.Equal(["maytrang: Cứ từ từ", "maytrang: [sleepy]"], table.Said[^2..]);
+        Assert.Equal(["maytrang: Cứ từ từ", "maytrang: [emoticons/sleepy]"], table.Said[^2..]);
 
         table.Node.Destroy();
         EnterTable("Lobby.1.0.9");
@@ -182,11 +187,11 @@ public sealed class ChatTests : IDisposable
         Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
         Server.PrivateMessages.Write(gioMua, client.Account!, "<b>ok</b> 1 < 2");
         Host.Advance(0.1);
-        Assert.Equal(2, client.Session.unreadMessages);
+        Assert.Equal(2, unread);
 
         Open(ChatChannel.Private);
         Assert.Equal(["giomua: ok 1 < 2"], Lines("messages"));
-        Assert.Equal(1, client.Session.unreadMessages);
+        Assert.Equal(1, unread);
         Press("havy");
         Host.Advance(0.1);
         Say("chào bạn");
@@ -195,10 +200,10 @@ public sealed class ChatTests : IDisposable
         Server.PrivateMessages.Write(gioMua, client.Account!, "bạn đâu rồi");
         Host.Advance(0.1);
         Assert.Equal(2, Lines("messages").Count);
-        Assert.Equal(1, client.Session.unreadMessages);
+        Assert.Equal(1, unread);
         Host.Until(() => Lines("messages").Count == 3, what: "an answer"); // havy is there and writes back
         Host.Advance(0.1);
-        Assert.Equal(1, client.Session.unreadMessages);
+        Assert.Equal(1, unread);
 
         Host.Type("input", "chỉ nói với havy");
         Press("giomua");
@@ -206,7 +211,7 @@ public sealed class ChatTests : IDisposable
         Press("havy");
         Host.Advance(0.1);
         Assert.Equal(3, Lines("messages").Count);
-        Assert.Equal(0, client.Session.unreadMessages);
+        Assert.Equal(0, unread);
     }
 
     [Fact]
@@ -219,7 +224,6 @@ public sealed class ChatTests : IDisposable
         server.Push("BROADCAST", note => note.WriteAsciiString("havy").WriteString("ngắn"));
         server.Push("BROADCAST", note => note.WriteAsciiString("havy").WriteString("lạ").WriteAsciiString("").WriteByte(9));
         server.Push("CHAT.MSG", note => note.WriteByte(0));
-        server.Push("PM.UNREAD", note => note.WriteInt(-4));
         server.Push("PM.CREATE", note => note.WriteLong(-1).WriteAsciiString("<b>").WriteString(""));
         Server.On("CHAT.LOAD", (session, _) => session.Reply("CHAT.LOAD", reply => reply.WriteByte(-3)));
         Press("Chung");
@@ -231,7 +235,6 @@ public sealed class ChatTests : IDisposable
         Press("Chung");
         Host.Advance(0.1);
         Assert.False(Host.Find("general").Find("loading")!.Active);
-        Assert.Equal(0, client.Session.unreadMessages);
         Assert.Empty(table.Said);
         Assert.Empty(client.Panels.Said);
     }
