@@ -165,6 +165,21 @@ public sealed class Chat
         Check(session, text);
         session.Reply("BROADCAST");
         SayAtTable(session.Path, session.Account!, text, emoticon);
+        if (server.Places.TableOf(session) is { } table)
+        {
+            server.Clock.After(2 + random.NextDouble() * 3, () => AnswerAtTable(table, text, emoticon));
+        }
+    }
+
+    // One of the house's players there, now and then, in the same kind.
+    private void AnswerAtTable(CardTable table, string text, string emoticon)
+    {
+        Account[] free = [.. table.Players.Where(player => server.SessionOf(player) == null)];
+        if (free.Length > 0 && random.Next(3) > 0)
+        {
+            string answer = emoticon.Length > 0 ? emoticon : SmallTalk.Answer(text, null, random);
+            SayAtTable(table.Order.Path, free[random.Next(free.Length)], answer, emoticon);
+        }
     }
 
     // ---- what was said before

@@ -83,8 +83,8 @@ internal sealed class ChatBox(ChatService chat) : Component
 
         tab = to;
         Input.Text = drafts[tab];
-        RefreshSendButton();
         chat.Enter(Channel);
+        RefreshSendButton();
         for (int i = 0; i < Pages.Length; i++)
         {
             Pages[i].Active = i == tab;
@@ -98,7 +98,11 @@ internal sealed class ChatBox(ChatService chat) : Component
         {
             addressee = partner.Id;
             drafts[PrivateTab] = "";
-            Input.Text = tab == PrivateTab ? "" : Input.Text;
+            if (tab == PrivateTab)
+            {
+                Input.Text = "";
+                Host.Input.SetFocus(Input);
+            }
         }
 
         RefreshSendButton();

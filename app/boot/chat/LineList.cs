@@ -62,7 +62,8 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
 
     private void Show(ChatRoom room)
     {
-        bool follows = newest == null || scroll.IsAtEnd;
+        ChatLine? latest = room.Lines.Count > 0 ? room.Lines[^1] : null;
+        bool follows = newest == null || scroll.IsAtEnd || latest != newest && latest != null && IsOwn(latest);
         float before = newest == null ? 0 : tops[newest];
 
         showing = true;
@@ -80,10 +81,12 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
         scroll.Offset = follows || !tops.TryGetValue(newest!, out float after) ? scroll.Range : scroll.Offset + after - before;
         showing = false;
 
-        newest = room.Lines.Count > 0 ? room.Lines[^1] : null;
+        newest = latest;
         ring.Active = room.Loading && newest == null;
         empty.Active = !room.Loading && newest == null;
     }
+
+    private bool IsOwn(ChatLine line) => line.Sender == Host.Get<SessionData>().nickname;
 
     private void Fill(Node row, ChatLine line)
     {
@@ -92,7 +95,7 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
         text.Text = hasEmoticon ? line.Sender + ":" : line.ToString();
         text.Colour =
             line.Sender.Equals("admin", StringComparison.OrdinalIgnoreCase) ? Palette.Gold2
-            : line.Sender == Host.Get<SessionData>().nickname ? Palette.OwnLine
+            : IsOwn(line) ? Palette.OwnLine
             : Palette.Cream;
         row.Height = RowHeight + (text.LineCount - 1) * NextLine;
 

@@ -39,7 +39,7 @@ internal sealed class PrivateChat(Component owner)
     {
         Open = null;
         Room.Loading = true;
-        questions.Ask(new("PM.SUBS"), static _ => { });
+        owner.Send(new("PM.SUBS"));
         ListConversations();
     }
 
