@@ -1,4 +1,5 @@
 using Korval.Boot;
+using Korval.Boot.Chat;
 using Korval.Common;
 using Korval.Engine;
 
@@ -19,6 +20,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 
         // One line for each part of the portal and each game.
         BootScreens.Add(host);
+        ChatScreens.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -30,6 +30,8 @@ public sealed class PracticeServer : IDisposable
         News.Add(this);
         Shop.Add(this);
         Places = new(this);
+        Chat = new(this);
+        PrivateMessages = new(this);
     }
 
     public PracticeOptions Options { get; }
@@ -38,6 +40,8 @@ public sealed class PracticeServer : IDisposable
     public Random Random { get; }
     public Accounts Accounts { get; }
     public Places Places { get; }
+    public Chat Chat { get; }
+    public PrivateMessages PrivateMessages { get; }
     public CommandTable Commands => Options.Commands;
     public IReadOnlyList<Session> Sessions => sessions;
 

@@ -11,7 +11,7 @@ public interface ICardTable
     /// <summary>A seat's balance has changed; a negative slot is the own one.</summary>
     void balanceChanged(int slot, long chip, long man);
 
-    /// <summary>A player of the table says something, or shows an emoticon (then without text).</summary>
+    /// <summary>A player of the table says something, or shows an emoticon: the name of its picture ("emoticons/happy").</summary>
     void showChatPanels(string sender, string text, string emoticon);
 }
 

@@ -134,8 +134,11 @@ public sealed class TestClient : IDisposable
 /// <summary>Writes down what the player would have been told.</summary>
 public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, ICoins, ISettings, IInvites, IBanners, IEventNotices, IWebPages, IChat
 {
+    public bool IsOpen => false;
     public IReadOnlyList<string> ChatTicker { get; } = [];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
+    public Signal<ChatMessage> GeneralMessage { get; } = new();
+    public Signal<ChatMessage> PrivateMessage { get; } = new();
 
     /// <summary>The act of the question that is open.</summary>
     public Action? Act { get; private set; }

@@ -22,10 +22,10 @@ internal static class BootGallery
             client.Server.On("APP.MAINTAIN", static (_, _) => { });
             client.Host.Advance(1);
         }),
-        Entry.Page("between-screens", host =>
+        new("between-screens", client =>
         {
-            host.Show(ScreenChange.LoadingPicture()).Get<LoadingBar>("loading").Show("Đang tải", -1);
-            host.Advance(0.7);
+            client.Host.Show(ScreenChange.LoadingPicture()).Get<LoadingBar>("loading").Show("Đang tải", -1);
+            client.Host.Advance(0.7);
         }),
         Gate("gate-login", client =>
         {

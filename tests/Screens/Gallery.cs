@@ -6,11 +6,7 @@ namespace Korval.Screens;
 /// <param name="Name">The file's name.</param>
 /// <param name="Arrange">Brings the client to what is to be seen.</param>
 /// <param name="Whole">With all the client's own screens and panels, from its first picture on.</param>
-internal sealed record Entry(string Name, Action<TestClient> Arrange, bool Whole = false)
-{
-    /// <summary>A page that needs no server.</summary>
-    public static Entry Page(string name, Action<TestHost> arrange) => new(name, client => arrange(client.Host));
-}
+internal sealed record Entry(string Name, Action<TestClient> Arrange, bool Whole = false);
 
 /// <summary>Every screen in its important states, a file for each part of the game.</summary>
 internal static class Gallery
@@ -20,5 +16,6 @@ internal static class Gallery
         .. SheetGallery.Entries,
         .. BootGallery.Entries,
         .. StatesGallery.Entries,
+        .. ChatGallery.Entries,
     ];
 }

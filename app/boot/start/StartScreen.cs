@@ -47,5 +47,8 @@ internal sealed class StartScreen : Component
 
         loading.Node.FadeTo(0, 0.12);
         login.showLogPanel("log");
+
+        // The player types: time to make what comes next.
+        Host.Pictures.Prepare(("places/loading", Host.CanvasWidth, Host.CanvasHeight), ("places/river-night", Host.CanvasWidth, Host.CanvasHeight));
     }
 }

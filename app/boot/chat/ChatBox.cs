@@ -1,0 +1,158 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.Boot.Chat;
+
+/// <summary>The chat over whatever is on the screen: with all, with one, with the own table.</summary>
+internal sealed class ChatBox(ChatService chat) : Component
+{
+    /// <summary>As long as a line may get.</summary>
+    public const int LongestLine = 255;
+
+    // The channels in the order of the tabs.
+    private static readonly int[] channels = [ChatChannel.General, ChatChannel.Private, ChatChannel.Table];
+    private const int PrivateTab = 1, TableTab = 2;
+
+    private readonly string[] drafts = ["", "", ""];
+    private int tab = -1;
+    private ICardTable? table;
+    private long addressee = -1;
+
+    public required Popup Popup { get; init; }
+    public required Tabs Tabs { get; init; }
+
+    /// <summary>What stands between tabs and input, for each tab.</summary>
+    public required Node[] Pages { get; init; }
+    public required TextField Input { get; init; }
+    public required Button SendButton { get; init; }
+
+    private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
+    private int Channel => channels[tab];
+
+    protected override void OnCreated()
+    {
+        Tabs.Changed = ChangeTab;
+        Input.Changed = _ => RefreshSendButton();
+        Input.Submitted = _ => Send();
+        SendButton.Clicked = Send;
+        Node.Get<Button>("window/close").Clicked = Close;
+        chat.Private.Changed.Listen(UntilDestroyed, ChangeAddressee);
+    }
+
+    public void Open(int channel)
+    {
+        table = CardTable;
+        Tabs.SetUsable(TableTab, table != null);
+        Array.Fill(drafts, "");
+        Input.Text = "";
+
+        int wanted = Math.Max(0, Array.IndexOf(channels, channel));
+        wanted = wanted == TableTab && table == null ? 0 : wanted;
+        tab = -1;
+        Tabs.Chosen = wanted;
+        ChangeTab(wanted);
+        Popup.Open();
+        if (wanted != TableTab)
+        {
+            Host.Input.SetFocus(Input); // at a table most is said with a press
+        }
+    }
+
+    public void Close() => Popup.Close();
+
+    protected override void OnUpdate(double seconds)
+    {
+        if (CardTable != table)
+        {
+            Close(); // the player has gone to another place
+        }
+    }
+
+    private void ChangeTab(int to)
+    {
+        if (to == tab)
+        {
+            return;
+        }
+
+        if (tab >= 0)
+        {
+            drafts[tab] = Input.Text;
+        }
+
+        tab = to;
+        Input.Text = drafts[tab];
+        chat.Enter(Channel);
+        RefreshSendButton();
+        for (int i = 0; i < Pages.Length; i++)
+        {
+            Pages[i].Active = i == tab;
+        }
+    }
+
+    // What is meant for one must not go to another.
+    private void ChangeAddressee(PrivateChat conversations)
+    {
+        if (conversations.Open is { } partner && partner.Id != addressee)
+        {
+            addressee = partner.Id;
+            drafts[PrivateTab] = "";
+            if (tab == PrivateTab)
+            {
+                Input.Text = "";
+                Host.Input.SetFocus(Input);
+            }
+        }
+
+        RefreshSendButton();
+    }
+
+    private void RefreshSendButton() =>
+        SendButton.Usable = Input.Text.Length > 0 && (tab != PrivateTab || chat.Private.Open != null);
+
+    // ---- speaking
+
+    private void Send()
+    {
+        if (!SendButton.Usable)
+        {
+            return;
+        }
+
+        (int from, long to, string text) = (tab, addressee, Input.Text);
+        Input.Text = "";
+        Host.Input.SetFocus(Input);
+        chat.Say(Channel, text, lost: () => GiveBack(from, to, text));
+    }
+
+    // Unless the player has begun another line there.
+    private void GiveBack(int from, long to, string text)
+    {
+        if (from == PrivateTab && to != addressee)
+        {
+            return;
+        }
+
+        if (from != tab)
+        {
+            drafts[from] = drafts[from].Length == 0 ? text : drafts[from];
+        }
+        else if (Input.Text.Length == 0)
+        {
+            Input.Text = text;
+        }
+    }
+
+    public void SendQuickMessage(string text)
+    {
+        Close();
+        chat.Say(ChatChannel.Table, text, lost: static () => { });
+    }
+
+    public void SendEmoticon(string code)
+    {
+        Close();
+        chat.SendEmoticon(code);
+    }
+}

@@ -1,0 +1,56 @@
+using Korval.Engine;
+
+namespace Korval.Boot.Chat;
+
+/// <summary>What has been said in one place, oldest first, as far as it has been loaded.</summary>
+internal sealed class ChatRoom
+{
+    public const int MostLines = 100;
+
+    private readonly List<ChatLine> lines = [];
+
+    public IReadOnlyList<ChatLine> Lines => lines;
+
+    /// <summary>Lines have been asked for.</summary>
+    public bool Loading
+    {
+        get;
+        set
+        {
+            field = value;
+            Changed.Raise(this);
+        }
+    }
+
+    public Signal<ChatRoom> Changed { get; } = new();
+
+    /// <summary>Somebody has just spoken. In a full room the oldest line makes way.</summary>
+    public void Add(ChatLine line)
+    {
+        lines.Add(line);
+        if (lines.Count > MostLines)
+        {
+            lines.RemoveAt(0);
+        }
+
+        Changed.Raise(this);
+    }
+
+    /// <summary>The newest page takes the place of all that is there.</summary>
+    /// <param name="page">The newest first, as the server sends it.</param>
+    public void Replace(IEnumerable<ChatLine> page)
+    {
+        lines.Clear();
+        lines.AddRange(page.Take(MostLines).Reverse());
+        Loading = false;
+    }
+
+    /// <summary>An older page comes before what is there, as far as there is room. Its newest lines can be known already.</summary>
+    public void AddOlder(IReadOnlyList<ChatLine> page)
+    {
+        int known = Enumerable.Range(0, Math.Min(page.Count, lines.Count) + 1)
+            .FirstOrDefault(count => count > 0 && page.Take(count).Reverse().Zip(lines).All(pair => pair.First.SaysTheSame(pair.Second)));
+        lines.InsertRange(0, page.Skip(known).Take(MostLines - lines.Count).Reverse());
+        Loading = false;
+    }
+}

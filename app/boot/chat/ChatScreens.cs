@@ -1,0 +1,15 @@
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.Boot.Chat;
+
+public static class ChatScreens
+{
+    /// <summary>Adds the chat over all screens.</summary>
+    public static void Add(Host host)
+    {
+        ChatService chat = new();
+        host.Add<IChat>(chat);
+        host.Get<Layers>()[Layer.Windows].Add(new Node("chat", Box.All, chat, ChatBoxLook.Make(chat)));
+    }
+}

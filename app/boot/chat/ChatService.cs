@@ -1,0 +1,238 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Boot.Chat;
+
+/// <summary>
+/// Hears all that players say, as long as there is a link: it keeps the lines of the general chat and of the own table and
+/// hands table chat to the table, whether or not the chat box was ever opened.
+/// </summary>
+internal sealed class ChatService : Component, IChat
+{
+    private const int PageLength = 80;
+    private const int TickerLength = 3;
+
+    private enum Kind { Plain, Emoticon, QuickMessage }
+
+    private readonly Questions questions;
+    private readonly ChatRoom general = new();
+    private ChatRoom table = new();
+    private ICardTable? tableOfRoom;
+
+    /// <summary>The channel that the server was last asked for.</summary>
+    private int chatChannel = -1;
+
+    public ChatService()
+    {
+        questions = new(this);
+        Private = new(this);
+    }
+
+    public PrivateChat Private { get; }
+    public Signal<ChatMessage> GeneralMessage { get; } = new();
+    public Signal<ChatMessage> PrivateMessage { get; } = new();
+    public IReadOnlyList<string> ChatTicker => [.. general.Lines.TakeLast(TickerLength).Select(line => line.ToString())];
+    public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
+
+    private ChatBox Box => Node.Get<ChatBox>("box");
+    public bool IsOpen => Box.Popup.IsOpen;
+
+    private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
+
+    protected override void OnCreated()
+    {
+        general.Changed.Listen(UntilDestroyed, _ => ChatTickerChanged.Raise(ChatTicker));
+        UntilDestroyed.Run(ListenToEachLink());
+    }
+
+    private IEnumerator<Wait> ListenToEachLink()
+    {
+        AppUtil util = Host.Get<AppUtil>();
+        while (true)
+        {
+            RequestSender? link = util.requestSender;
+            if (link != null)
+            {
+                this.Listen("CHAT.MSG", chatMSGRecv);
+                this.Listen("BROADCAST", OnBroadcast);
+                this.Listen("PM.CREATE", OnPrivateMessage);
+            }
+
+            yield return Wait.Until(() => util.requestSender != link);
+        }
+    }
+
+    // ---- what is heard
+
+    private void chatMSGRecv(IncomingMessage note)
+    {
+        note.ReadByte();
+        general.Add(new(note.ReadAsciiString(), note.ReadString()));
+    }
+
+    private void OnBroadcast(IncomingMessage note)
+    {
+        string sender = note.ReadAsciiString(), text = note.ReadString(), emoticon = note.ReadAsciiString();
+        switch ((Kind)note.ReadByte())
+        {
+            case Kind.Plain:
+                GeneralMessage.Raise(new(sender, text));
+                break;
+            case Kind.Emoticon:
+                ChatLine line = new(sender, text, emoticon);
+                TableRoom.Add(line);
+                if (line.Emoticon.Length > 0)
+                {
+                    CardTable?.showChatPanels(sender, "", Emoticons.Picture(emoticon));
+                }
+
+                break;
+            case Kind.QuickMessage:
+                TableRoom.Add(new(sender, text));
+                CardTable?.showChatPanels(sender, text, "");
+                break;
+        }
+    }
+
+    private void OnPrivateMessage(IncomingMessage note)
+    {
+        long conversation = note.ReadLong();
+        PrivateMessage.Raise(new(note.ReadAsciiString(), note.ReadString(), conversation));
+    }
+
+    // ---- rooms
+
+    public void openChatBox(int channel) => Box.Open(channel);
+
+    public ChatRoom RoomOf(int channel) => channel switch
+    {
+        ChatChannel.Table => TableRoom,
+        ChatChannel.Private => Private.Room,
+        _ => general,
+    };
+
+    private ChatRoom TableRoom
+    {
+        get
+        {
+            if (tableOfRoom != CardTable)
+            {
+                // What was said at another table is none of this one's business.
+                (tableOfRoom, table) = (CardTable, new());
+                chatChannel = chatChannel == ChatChannel.Table ? -1 : chatChannel;
+            }
+
+            return table;
+        }
+    }
+
+    /// <summary>Brings a channel up to date, unless it is the one that has been followed all the time.</summary>
+    public ChatRoom Enter(int channel)
+    {
+        ChatRoom room = RoomOf(channel);
+        if (channel == ChatChannel.Private || channel != chatChannel)
+        {
+            loadChatData(channel, fresh: true);
+        }
+
+        return room;
+    }
+
+    public void loadChatData(int channel, bool fresh)
+    {
+        if (channel == ChatChannel.Private)
+        {
+            chatChannel = channel;
+            Private.Load();
+            return;
+        }
+
+        ChatRoom room = RoomOf(channel);
+        if (channel == chatChannel)
+        {
+            LoadHistory(channel, fresh ? 0 : Math.Max(0, room.Lines.Count - 1));
+            return;
+        }
+
+        chatChannel = channel;
+        room.Loading = true;
+        questions.Ask(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => GiveUp(channel));
+    }
+
+    /// <summary>The player has gone up to the oldest line.</summary>
+    public void LoadOlder(int channel)
+    {
+        ChatRoom room = RoomOf(channel);
+        if (channel == ChatChannel.Private)
+        {
+            Private.LoadOlder();
+        }
+        else if (!room.Loading && room.Lines.Count < ChatRoom.MostLines)
+        {
+            loadChatData(channel, fresh: false);
+        }
+    }
+
+    private void LoadHistory(int channel, int offset)
+    {
+        ChatRoom room = RoomOf(channel);
+        room.Loading = true;
+        questions.Ask(
+            new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(PageLength).WriteLong(0),
+            answer =>
+            {
+                List<ChatLine> page = answer.ReadList(answer.ReadByte(), row => ReadLine(row, channel));
+                page.RemoveAll(static line => line.Sender.Length + line.Text.Length == 0);
+                if (offset == 0)
+                {
+                    room.Replace(page);
+                }
+                else
+                {
+                    room.AddOlder(page);
+                }
+            },
+            () => GiveUp(channel));
+    }
+
+    private static ChatLine ReadLine(IncomingMessage row, int channel)
+    {
+        row.ReadLong();
+        string sender = row.ReadAsciiString(), text = row.ReadString();
+        return new(sender, text, channel == ChatChannel.Table ? text : ""); // an emoticon's text is its code
+    }
+
+    // The next look at the channel asks again.
+    private void GiveUp(int channel)
+    {
+        RoomOf(channel).Loading = false;
+        chatChannel = chatChannel == channel ? -1 : chatChannel;
+    }
+
+    // ---- what the player says
+
+    /// <param name="channel">To whom.</param>
+    /// <param name="text">As typed.</param>
+    /// <param name="lost">Called when it does not get there.</param>
+    public void Say(int channel, string text, Action lost)
+    {
+        switch (channel)
+        {
+            case ChatChannel.Private:
+                Private.Send(text, lost);
+                break;
+            case ChatChannel.Table:
+                Broadcast(text, "", Kind.QuickMessage, lost);
+                break;
+            default:
+                this.Send(new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(channel).WriteLong(0), lost: lost, waitMode: 0);
+                break;
+        }
+    }
+
+    public void SendEmoticon(string code) => Broadcast(code, code, Kind.Emoticon, null);
+
+    private void Broadcast(string text, string emoticon, Kind kind, Action? lost) =>
+        this.Send(new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString(emoticon).WriteByte((int)kind), lost: lost, waitMode: 0);
+}

@@ -1,0 +1,177 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Boot.Chat;
+
+/// <summary>Somebody with whom the player has exchanged private messages.</summary>
+internal sealed class Partner(long id, string name, long avatar, bool isOnline)
+{
+    public long Id { get; } = id;
+    public string Name { get; } = name;
+    public long Avatar { get; } = avatar;
+    public bool IsOnline { get; } = isOnline;
+
+    /// <summary>He has written something that the player has not seen.</summary>
+    public bool HasNews { get; set; }
+}
+
+/// <summary>The private conversations: who is there, and what has been said with the one that is open.</summary>
+internal sealed class PrivateChat(Component owner)
+{
+    private const int Conversations = 2, Messages = 3;
+    private const int PageLength = 15;
+
+    /// <summary>With more lines than this no older ones are asked for.</summary>
+    private const int EnoughLines = 90;
+
+    private readonly Questions questions = new(owner);
+
+    public IReadOnlyList<Partner> Partners { get; private set; } = [];
+    public Partner? Open { get; private set; }
+    public ChatRoom Room { get; } = new();
+
+    /// <summary>The list of partners, or who of them is open.</summary>
+    public Signal<PrivateChat> Changed { get; } = new();
+
+    /// <summary>Loads the latest conversations and opens the first.</summary>
+    public void Load()
+    {
+        Open = null;
+        Room.Loading = true;
+        owner.Send(new("PM.SUBS"));
+        ListConversations();
+    }
+
+    private void ListConversations() => questions.Ask(
+        new OutgoingRequest("PM.LIST").WriteByte(Conversations).WriteByte(0).WriteByte(PageLength),
+        answer =>
+        {
+            List<Partner> listed = answer.ReadList(answer.ReadByte(), ReadPartner);
+            Partners = [.. listed.DistinctBy(partner => partner.Id)];
+            Open = Partners.FirstOrDefault(partner => partner.Id == Open?.Id);
+            if (Open != null)
+            {
+                Open.HasNews = false;
+            }
+            else if (Partners.Count > 0)
+            {
+                Select(Partners[0]);
+            }
+            else
+            {
+                Room.Replace([]);
+            }
+
+            Changed.Raise(this);
+        },
+        () => Room.Loading = false);
+
+    private static Partner ReadPartner(IncomingMessage row)
+    {
+        row.ReadLong(); // when they last wrote
+        long id = row.ReadLong();
+        string name = row.ReadAsciiString();
+        int avatar = row.ReadShort();
+        row.ReadAsciiString();
+        row.ReadLong();
+        row.ReadString();
+        bool isRead = row.ReadBool();
+        return new(id, name, avatar, isOnline: row.ReadBool()) { HasNews = !isRead };
+    }
+
+    public void Select(Partner partner)
+    {
+        if (partner != Open)
+        {
+            Open = partner;
+            partner.HasNews = false;
+            Room.Replace([]);
+            LoadMessages(0);
+            Changed.Raise(this);
+        }
+    }
+
+    public void LoadOlder()
+    {
+        if (Open != null && !Room.Loading && Room.Lines.Count <= EnoughLines)
+        {
+            LoadMessages(Room.Lines.Count);
+        }
+    }
+
+    private void LoadMessages(int offset)
+    {
+        long partner = Open!.Id;
+        Room.Loading = true;
+        questions.Ask(
+            MessagesOf(partner, offset),
+            answer =>
+            {
+                List<ChatLine> page = answer.ReadList(answer.ReadByte(), ReadMessage);
+                if (partner != Open?.Id)
+                {
+                    return; // another conversation has been opened meanwhile; it loads its own
+                }
+
+                if (offset == 0)
+                {
+                    Room.Replace(page);
+                }
+                else
+                {
+                    Room.AddOlder(page);
+                }
+            },
+            () => Room.Loading = false);
+    }
+
+    private static OutgoingRequest MessagesOf(long partner, int offset) =>
+        new OutgoingRequest("PM.LIST").WriteByte(Messages).WriteLong(partner).WriteByte(offset).WriteByte(PageLength);
+
+    private static ChatLine ReadMessage(IncomingMessage row)
+    {
+        row.ReadLong();
+        return new(row.ReadAsciiString(), Markup.Strip(row.ReadString()));
+    }
+
+    /// <summary>Writes to the partner whose conversation is open.</summary>
+    public void Send(string text, Action lost)
+    {
+        if (Open is not { } partner)
+        {
+            lost();
+            return;
+        }
+
+        owner.Send(
+            new OutgoingRequest("PM.CREATE").WriteAsciiString(partner.Name).WriteString(text),
+            _ =>
+            {
+                if (partner.Id == Open?.Id)
+                {
+                    Room.Add(new(owner.Host.Get<SessionData>().nickname, Markup.Strip(text)));
+                }
+            },
+            lost);
+    }
+
+    /// <summary>Somebody has written while the conversations are on the screen.</summary>
+    public void Receive(ChatMessage message)
+    {
+        if (message.Conversation == Open?.Id)
+        {
+            Room.Add(new(message.Sender, Markup.Strip(message.Text)));
+            questions.Ask(MessagesOf(Open.Id, 0), static _ => { }); // tells the server that it has been read
+        }
+        else if (Partners.FirstOrDefault(partner => partner.Id == message.Conversation) is { } partner)
+        {
+            partner.HasNews = true;
+            Changed.Raise(this);
+        }
+        else
+        {
+            ListConversations();
+        }
+    }
+}

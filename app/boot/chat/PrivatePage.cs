@@ -1,0 +1,50 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.Line;
+
+namespace Korval.Boot.Chat;
+
+/// <summary>Partners at the left, what has been said with one of them at the right.</summary>
+internal sealed class PrivatePage(PrivateChat chat, RowList<Partner> rows) : Component
+{
+    private static readonly Surface plain = new("#0FFFFFFF", 14);
+    private static readonly Surface open = new(Palette.Chosen, 14) { Line = Palette.Gold2 };
+
+    public static Node Make(ChatService chat)
+    {
+        Node template = Ui.Pressable("partner", In(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
+            new Skin(plain),
+            Ui.Face("face", InDisc(36, 35, 25)),
+            Ui.Picture("mark", InDisc(55, 53, 10), "badges/offline"),
+            Ui.Text("name", Left(72, 32, 148).Inside, "", Texts.Name.Sized(20)),
+            Ui.Text("state", Left(72, 55).Inside, "", Texts.Caption),
+            Ui.Surface("news", InDisc(212, 50, 8), new BadgeShape()));
+        return Ui.Group("private", All,
+            Ui.Rows("partners", On(54, 212, 232, 382), 8, template, out RowList<Partner> rows),
+            LineList.Make("messages", On(298, 212, 356, 382), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private, fromBelow: true))
+            .With(new PrivatePage(chat.Private, rows));
+    }
+
+    protected override void OnEnable()
+    {
+        chat.Changed.Listen(UntilDisabled, _ => Show());
+        Host.Get<IChat>().PrivateMessage.Listen(UntilDisabled, chat.Receive);
+        Show();
+    }
+
+    private void Show() => rows.Show(chat.Partners, static partner => partner.Id, Fill);
+
+    private void Fill(Node row, Partner partner)
+    {
+        row.Get<Button>().Clicked = () => chat.Select(partner);
+        row.Get<Skin>().Drawing = partner == chat.Open ? open : plain;
+        row.Get<Picture>("face/face").Name = Avatars.Picture(partner.Avatar);
+        row.Get<Picture>("mark").Name = partner.IsOnline ? "badges/online" : "badges/offline";
+        row.Get<Label>("name").Text = Markup.Literal(partner.Name);
+        row.Get<Label>("state").Text = partner.IsOnline ? "Online" : "Offline";
+        row.Get<Label>("state").Colour = partner.IsOnline ? Palette.OwnLine : Palette.Soft;
+        row.Find("news")!.Active = partner.HasNews;
+    }
+}

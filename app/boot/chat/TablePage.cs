@@ -1,0 +1,79 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using static Korval.Engine.Box;
+
+namespace Korval.Boot.Chat;
+
+/// <summary>The chat of the own table, with what is quickly said: eight texts of the game and twenty emoticons.</summary>
+internal sealed class TablePage(Node[] quickMessages, Node emoticons, Node opens, Node closes) : Component
+{
+    private ChatBox Box => Node.Above<ChatBox>()!;
+
+    public static Node Make(ChatService chat)
+    {
+        // The third place belongs to the emoticons.
+        Box Place(int index) => On(54 + index % 3 * 204, 458 + index / 3 * 50, 192, 42);
+        Node[] quickMessages = [.. Enumerable.Range(0, 8).Select(i => Ui.Button($"quick{i}", Place(i < 2 ? i : i + 1), " ", ButtonColour.Blue, size: 17))];
+
+        Node emoticons = Ui.Surface("emoticons", On(60, 322, 588, 118), new Surface("#121A52", 16) { Line = Palette.Leaf, Shadow = (4, 4, 0.45f) }, new Cover());
+        emoticons.Pivot = new(0.5f, 0); // it grows out of its button below
+        for (int i = 0; i < Emoticons.All.Count; i++)
+        {
+            string code = Emoticons.All[i];
+            emoticons.Add(Ui.Picture(code, OnDisc(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.Picture(code), null, false, new Button(), new GrowLook()));
+        }
+
+        Node opens = Ui.Button("open emoticons", Place(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", size: 17);
+        Node closes = Ui.Button("close emoticons", Place(2), "Biểu cảm", icon: "emoticon", size: 17);
+        return Ui.Group("table", All,
+            LineList.Make("lines", On(54, 212, 600, 234), "Chào cả bàn một tiếng đi nào!", chat, ChatChannel.Table),
+            Ui.Group("quick messages", All, [.. quickMessages]),
+            opens, closes, emoticons)
+            .With(new TablePage(quickMessages, emoticons, opens, closes));
+    }
+
+    protected override void OnCreated()
+    {
+        opens.Get<Button>().Clicked = () => ShowEmoticons(true);
+        closes.Get<Button>().Clicked = () => ShowEmoticons(false);
+        foreach (Node emoticon in emoticons.Children)
+        {
+            emoticon.Get<Button>().Clicked = () => Box.SendEmoticon(emoticon.Name);
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        ShowEmoticons(false);
+        IReadOnlyList<string> texts = QuickMessages.Of(Host.Get<SessionData>().zoneCode);
+        for (int i = 0; i < quickMessages.Length; i++)
+        {
+            quickMessages[i].Active = i < texts.Count;
+            if (i < texts.Count)
+            {
+                string text = texts[i];
+                quickMessages[i].SetText(text);
+                quickMessages[i].Get<Button>().Clicked = () => Box.SendQuickMessage(text);
+            }
+        }
+    }
+
+    private void ShowEmoticons(bool show)
+    {
+        (emoticons.Active, closes.Active, opens.Active) = (show, show, !show);
+        if (show)
+        {
+            (emoticons.Alpha, emoticons.Scale) = (0, new(1, 0.3f));
+            emoticons.FadeTo(1, 0.16);
+            emoticons.ScaleTo(1, 0.16).With(Ease.CubicOut);
+        }
+    }
+
+    /// <summary>An emoticon grows under the mouse.</summary>
+    private sealed class GrowLook : ControlLook
+    {
+        protected override void OnState(ControlState state, bool atOnce) =>
+            Node.ScaleTo(state switch { ControlState.Hover => 60f / 52, ControlState.Pressed => 0.95f, _ => 1 }, atOnce ? 0 : 0.1);
+    }
+}

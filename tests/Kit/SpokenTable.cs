@@ -1,0 +1,16 @@
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.Kit;
+
+/// <summary>Stands for the card table on the screen, and writes down what it is told.</summary>
+public sealed class SpokenTable : Component, ICardTable
+{
+    public List<string> Said { get; } = [];
+    public bool regQuit { get; set; }
+
+    protected override void OnEnable() => Host.Get<GameRegistry>().Show(this, UntilDisabled);
+
+    public void balanceChanged(int slot, long chip, long man) => Said.Add($"{slot}: {chip} {man}");
+    public void showChatPanels(string sender, string text, string emoticon) => Said.Add($"{sender}: {text}{(emoticon.Length > 0 ? $"[{emoticon}]" : "")}");
+}

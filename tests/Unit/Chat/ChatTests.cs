@@ -1,0 +1,260 @@
+using Korval.Boot.Chat;
+using Korval.Common;
+using Korval.Engine.Look;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Chat;
+
+public sealed class ChatTests : IDisposable
+{
+    private const string TablePath = "Lobby.1.0.7";
+    private static readonly Account haVy = Regulars.Find("havy")!, gioMua = Regulars.Find("giomua")!;
+    private readonly TestClient client = new();
+    private readonly Ear ear = new();
+    private int unread;
+
+    public void Dispose() => client.Dispose();
+
+    private sealed class Ear : Component;
+
+    private TestHost Host => client.Host;
+    private PracticeServer Server => client.Server;
+    private IChat Chat => Host.Host.Get<IChat>();
+
+    private void Start()
+    {
+        client.LogIn();
+        ChatScreens.Add(Host.Host);
+        Host.Show(new("ear", Box.All, ear));
+        ear.Listen("PM.UNREAD", note => unread = note.ReadInt());
+    }
+
+    private SpokenTable EnterTable(string path = TablePath)
+    {
+        client.Session.zoneCode = "1";
+        client.Link!.Session!.Path = path;
+        SpokenTable table = new();
+        Host.Show(new("card table", Box.All, table));
+        return table;
+    }
+
+    private void Open(int channel)
+    {
+        Chat.openChatBox(channel);
+        Host.Advance(0.5);
+    }
+
+    /// <summary>What stands in a list of the box, from top to bottom.</summary>
+    private List<string> Lines(string page) => [.. Host.Find($"{page}/scroll").All<Label>().Select(label => label.Text)];
+
+    private void Say(string text)
+    {
+        Host.Type("input", text);
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.1);
+    }
+
+    private string Typed => Host.Find("input").Get<TextField>().Text;
+
+    private void Press(string text) => Host.Click(Host.Root.All<Label>().First(label => label.Text == text).Node.Above<Button>()!.Node);
+
+    [Fact]
+    public void What_is_said_to_all_stands_everywhere_as_it_was_typed()
+    {
+        Start();
+        List<string> ticker = [], heard = [];
+        SpokenTable table = EnterTable();
+        Chat.ChatTickerChanged.Listen(ear.UntilDestroyed, lines => ticker = [.. lines]);
+        Chat.GeneralMessage.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
+        Chat.loadChatData(ChatChannel.General, fresh: true);
+        Host.Advance(0.1);
+        Assert.Equal(3, ticker.Count);
+
+        Open(ChatChannel.General);
+        Say("<color=red>bài</color> đẹp <3");
+        const string Line = "maytrang: <color=red>bài</color> đẹp <3";
+        Assert.Equal("", Typed);
+        Assert.Equal(Line, Lines("general")[^1]);
+        Assert.Equal("<color=red>bài</color> đẹp <3", Assert.Single(heard));
+        Assert.Equal(Line, ticker[^1]);
+        Assert.Empty(table.Said);
+    }
+
+    [Theory]
+    [InlineData(ChatChannel.General, "CHAT.SEND")]
+    [InlineData(ChatChannel.Table, "BROADCAST")]
+    [InlineData(ChatChannel.Private, "PM.CREATE")]
+    public void A_refused_line_comes_back_to_its_own_tab(int channel, string command)
+    {
+        Start();
+        EnterTable();
+        Server.PrivateMessages.Write(haVy, client.Account!, "chào");
+        Open(channel);
+        Server.On(command, (session, _) => Server.Clock.After(1, () => session.Refuse(command, "Bạn nhắn nhanh quá")));
+        Say("chờ mình với");
+        Assert.Equal("", Typed);
+
+        Press(channel == ChatChannel.General ? "Bàn" : "Chung");
+        Host.Advance(1.5);
+        Assert.Equal("", Typed);
+        Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.Said);
+        Host.Find("tabs").Get<Tabs>().Chosen = channel switch { ChatChannel.General => 0, ChatChannel.Private => 1, _ => 2 };
+        Host.Advance(0.1);
+        Assert.Equal("chờ mình với", Typed);
+    }
+
+    [Fact]
+    public void A_cut_link_is_told_once_and_keeps_what_was_typed()
+    {
+        Start();
+        Open(ChatChannel.General);
+        Server.On("CHAT.SEND", static (_, _) => { });
+        Server.On("CHAT.SUBS", static (_, _) => { });
+        Say("có ai không");
+        Press("Riêng");
+        Chat.loadChatData(ChatChannel.Table, fresh: true);
+        Press("Chung");
+        client.Cut();
+        Host.Advance(1);
+        Assert.Equal("có ai không", Typed);
+        Assert.Equal(["disconnected"], client.Panels.Said);
+    }
+
+    [Fact]
+    public void A_full_chat_shows_the_next_line_and_older_ones_load_at_the_top()
+    {
+        Start();
+        for (int i = 0; i < 110; i++)
+        {
+            Server.Chat.Say(haVy, $"dòng {i}");
+        }
+
+        Open(ChatChannel.General);
+        Assert.Equal((80, "havy: dòng 30"), (Lines("general").Count, Lines("general")[0]));
+
+        ScrollView view = Host.Find("general/scroll").Get<ScrollView>();
+        view.Offset = 150;
+        Host.Host.Input.Wheel(new(300, 500), 1);
+        Host.Advance(0.3);
+        Assert.Equal(80, Lines("general").Count);
+        Host.Host.Input.Wheel(new(300, 500), 1);
+        Host.Advance(0.3);
+        List<string> lines = Lines("general");
+        Assert.Equal(Enumerable.Range(10, 100).Select(i => $"havy: dòng {i}"), lines);
+        Assert.Equal(20 * 50, view.Offset, 5.0); // the lines that were read have not moved
+
+        Server.Chat.Say(gioMua, "dòng mới");
+        Host.Advance(0.1);
+        Assert.Equal((100, "havy: dòng 11", "giomua: dòng mới"), (Lines("general").Count, Lines("general")[0], Lines("general")[^1]));
+        Assert.Equal(19 * 50, view.Offset, 5.0);
+    }
+
+    [Fact]
+    public void The_table_hears_its_players_though_no_chat_was_ever_opened()
+    {
+        Start();
+        SpokenTable table = EnterTable();
+        Server.Chat.SayAtTable(TablePath, haVy, "Xin chào");
+        Server.Chat.SayAtTable(TablePath, haVy, "cool", "cool");
+        Server.Chat.SayAtTable(TablePath, haVy, "dance", "dance"); // no such picture
+        Server.Chat.SayAtTable("Lobby.1.0.8", haVy, "Nhầm bàn");
+        Host.Advance(0.1);
+        Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]"], table.Said);
+
+        Open(ChatChannel.Table);
+        Assert.Equal(["havy: Xin chào", "havy:", "havy: dance"], Lines("table"));
+        Press("Cứ từ từ");
+        Host.Advance(0.5);
+        Assert.Null(Host.Find("chat").All<Popup>().FirstOrDefault());
+        Open(ChatChannel.Table);
+        Host.Click("open emoticons");
+        Host.Advance(0.3);
+        Host.Click("emoticons/sleepy");
+        Host.Advance(0.5);
+        Assert.Equal(["maytrang: Cứ từ từ", "maytrang: [emoticons/sleepy]"], table.Said[^2..]);
+
+        table.Node.Destroy();
+        EnterTable("Lobby.1.0.9");
+        Open(ChatChannel.Table);
+        Assert.Empty(Lines("table"));
+    }
+
+    [Fact]
+    public void Private_messages_go_to_and_fro_and_mark_who_has_written()
+    {
+        Start();
+        Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
+        Server.PrivateMessages.Write(gioMua, client.Account!, "<b>ok</b> 1 < 2");
+        Host.Advance(0.1);
+        Assert.Equal(2, unread);
+
+        Open(ChatChannel.Private);
+        Assert.Equal(["giomua: ok 1 < 2"], Lines("messages"));
+        Assert.Equal(1, unread);
+        Press("havy");
+        Host.Advance(0.1);
+        Say("chào bạn");
+        Assert.Equal(["havy: tối nay chơi không?", "maytrang: chào bạn"], Lines("messages"));
+
+        Server.PrivateMessages.Write(gioMua, client.Account!, "bạn đâu rồi");
+        Host.Advance(0.1);
+        Assert.Equal(2, Lines("messages").Count);
+        Assert.Equal(1, unread);
+        Host.Until(() => Lines("messages").Count == 3, what: "an answer"); // havy is there and writes back
+        Host.Advance(0.1);
+        Assert.Equal(1, unread);
+
+        Host.Type("input", "chỉ nói với havy");
+        Press("giomua");
+        Assert.Equal("", Typed);
+        Press("havy");
+        Host.Advance(0.1);
+        Assert.Equal(3, Lines("messages").Count);
+        Assert.Equal(0, unread);
+    }
+
+    [Fact]
+    public void Odd_news_cost_only_themselves()
+    {
+        Start();
+        SpokenTable table = EnterTable();
+        Open(ChatChannel.Table);
+        Session server = client.Link!.Session!;
+        server.Push("BROADCAST", note => note.WriteAsciiString("havy").WriteString("ngắn"));
+        server.Push("BROADCAST", note => note.WriteAsciiString("havy").WriteString("lạ").WriteAsciiString("").WriteByte(9));
+        server.Push("CHAT.MSG", note => note.WriteByte(0));
+        server.Push("PM.CREATE", note => note.WriteLong(-1).WriteAsciiString("<b>").WriteString(""));
+        Server.On("CHAT.LOAD", (session, _) => session.Reply("CHAT.LOAD", reply => reply.WriteByte(-3)));
+        Press("Chung");
+        Host.Advance(0.1);
+        Assert.Empty(Lines("general"));
+        Server.On("CHAT.LOAD", (session, _) => session.Reply("CHAT.LOAD", reply => reply.WriteByte(2).WriteLong(0).WriteAsciiString("havy").WriteString("một")));
+        Press("Bàn");
+        Host.Advance(0.1);
+        Press("Chung");
+        Host.Advance(0.1);
+        Assert.False(Host.Find("general").Find("loading")!.Active);
+        Assert.Empty(table.Said);
+        Assert.Empty(client.Panels.Said);
+    }
+
+    [Fact]
+    public void Nothing_is_held_after_the_end()
+    {
+        client.LogIn();
+        int before = Host.StillHeld;
+        ChatScreens.Add(Host.Host);
+        SpokenTable table = EnterTable();
+        foreach (int channel in (int[])[ChatChannel.General, ChatChannel.Private, ChatChannel.Table])
+        {
+            Open(channel);
+        }
+
+        Host.Host.Get<Layers>().Destroy();
+        table.Node.Destroy();
+        Server.Chat.Say(haVy, "còn ai không");
+        Host.Advance(1);
+        Assert.Equal(before, Host.StillHeld);
+    }
+}
