@@ -30,14 +30,17 @@ internal sealed class StartScreen : Component
         loading.Node.FadeTo(1, 0.2).With(delay: 0.3); // a quick start needs no word of what it does
         loading.Show("Đang kết nối máy chủ", 0.4f);
         GameSocket socket = Host.Get<RequestSender>().Socket;
-        yield return UntilDestroyed.Run(socket.Connect());
+        PlayerLogin login = Host.Get<PlayerLogin>();
+        Routine connecting = UntilDestroyed.Run(socket.Connect());
+        yield return Wait.NextFrame;
+        login.UnlockCredentials(); // takes a moment, and nothing moves yet
+        yield return connecting;
         if (!socket.IsConnected)
         {
             yield break; // the player has been told, and starts anew from there
         }
 
         loading.Show("Đang kiểm tra phiên bản", 0.8f);
-        PlayerLogin login = Host.Get<PlayerLogin>();
         login.AskAddresses();
         StartupCheck check = Host.Get<StartupCheck>();
         bool passed = false;
