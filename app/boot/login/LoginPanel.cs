@@ -38,15 +38,16 @@ internal sealed class LoginPanel : Component
     /// <summary>At the gate it leads on into the lobby, as a guest.</summary>
     public void Close()
     {
+        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => Host.Scenes.Load("Lobby") : null;
         popup.Close();
-        if (Host.Scenes.Name == BootScreens.Main)
-        {
-            Host.Scenes.Load("Lobby");
-        }
     }
 
     /// <summary>The player is logged in.</summary>
-    public void Done() => popup.Close();
+    public void Done()
+    {
+        popup.Closed = null;
+        popup.Close();
+    }
 
     /// <summary>An answer is awaited: the fields rest, but the way out stays open.</summary>
     public void ShowWaiting(bool waiting)

@@ -1,5 +1,6 @@
 using Korval.Common;
 using Korval.Engine;
+using Korval.Engine.Look;
 using Korval.Net;
 
 namespace Korval.Boot.Login;
@@ -94,7 +95,7 @@ public sealed class PlayerLogin : Component, ILogin
             string page = reply.ReadString();
             if (code == 0)
             {
-                country.getCountryCodeURL(EnterAsGuest);
+                EnterFromSomewhere();
                 return;
             }
 
@@ -102,6 +103,19 @@ public sealed class PlayerLogin : Component, ILogin
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
         End));
+
+    // The country is mostly known by now; who asks again waits for the page again.
+    private void EnterFromSomewhere()
+    {
+        if (Session.countryCode.Length > 0)
+        {
+            EnterAsGuest();
+        }
+        else
+        {
+            country.getCountryCodeURL(EnterAsGuest);
+        }
+    }
 
     private void EnterAsGuest() => this.Send(
         NewLogin("LOGIN_NOW")
@@ -186,7 +200,6 @@ public sealed class PlayerLogin : Component, ILogin
             profile =>
             {
                 Session.ReadProfile(profile);
-                Panel.Done();
                 UntilDestroyed.Run(Enter(id));
             },
             End);
@@ -194,8 +207,10 @@ public sealed class PlayerLogin : Component, ILogin
 
     private IEnumerator<Wait> Enter(long id)
     {
+        Panel.Done();
         if (Host.Scenes.Name == BootScreens.Main)
         {
+            yield return Motion.WindowCloses;
             Host.Scenes.Load("Lobby");
             yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
         }
@@ -243,7 +258,7 @@ public sealed class PlayerLogin : Component, ILogin
         if (message.ReadByte() == 0)
         {
             Host.TryGet<IWebPages>()?.closeWebview();
-            Begin("", () => country.getCountryCodeURL(EnterAsGuest)); // not for one who is logged in already
+            Begin("", EnterFromSomewhere); // not for one who is logged in already
         }
     }
 }
