@@ -27,6 +27,7 @@ public sealed class PracticeServer : IDisposable
         Clock.Every(5, Accounts.Save);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
+        Bots = new(this);
         Places = new(this);
         Chat = new(this);
         PrivateMessages = new(this);
@@ -37,6 +38,7 @@ public sealed class PracticeServer : IDisposable
     public Clock Clock { get; } = new();
     public Random Random { get; }
     public Accounts Accounts { get; }
+    public Bots Bots { get; }
     public Places Places { get; }
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }

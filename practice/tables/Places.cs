@@ -30,8 +30,14 @@ public sealed class Places
             request.ReadByte(); // this server treats all clients alike
             session.Reply("SET_CLIENT_MODE");
         });
+        Carry("GET_TABLE_DATA_EX");
+        Carry("KICK_PLAYER");
         server.LoggedOut += session => TableOf(session)?.Leave(session);
     }
+
+    /// <summary>Hands a request to the table at which the player is.</summary>
+    internal void Carry(string command) => server.OnPlayer(command, (session, request) =>
+        (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).Receive(command, session, request));
 
     public IReadOnlyCollection<CardTable> Tables => tables.Values;
 
@@ -135,18 +141,39 @@ public sealed class Places
         request.ReadByte();
         string room = request.ReadAsciiString();
         CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
+        HashSet<CardTable> proposed = [.. Enumerable.Range(0, CardGame.Bets.Count)
+            .Where(bet => $"{bet / CardGame.BetsPerRoom}" == room).Select(bet => Propose(game, bet, session.Account!)).OfType<CardTable>()];
         CardTable[] found = [.. tables.Values.Where(table => table.Order.Game == game && $"{table.Order.Room}" == room)];
         session.Reply("LIST_ZONE_TABLE", reply =>
         {
             reply.WriteInt(found.Length);
             foreach (CardTable table in found)
             {
-                // A full count keeps a two-seat table from being taken for one with free seats.
-                bool full = table.SeatsTaken >= table.SeatCount;
+                // A bot stands up for a guest: where one sits there is a free seat.
+                int taken = proposed.Contains(table) ? Math.Min(table.Seats.Count(), game.Seats - 1) : table.Seats.Count();
                 reply.WriteShort(table.Order.Id).WriteString($"Bàn {table.Order.Id}").WriteByte(0).WriteByte(table.Order.BetIndex)
-                    .WriteByte(full ? game.Seats : table.SeatsTaken).WriteByte(0).WriteBool(table.Order.Password.Length > 0);
+                    .WriteByte(taken).WriteByte(0).WriteBool(!proposed.Contains(table));
             }
         });
+    }
+
+    /// <summary>
+    /// The one table of a level that a client shall find: where the player's hand is still played, else where people are,
+    /// so that friends meet. If there is none the house opens one.
+    /// </summary>
+    private CardTable? Propose(CardGame game, int bet, Account player)
+    {
+        CardTable? best = tables.Values
+            .Where(table => table.Order.Game == game && table.Order.BetIndex == bet && table.Order.Password.Length == 0)
+            .Where(table => table.HasRoom || table.SeatOf(player) != null)
+            .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
+        if (best == null && game.Open != null)
+        {
+            best = Open(game, bet);
+            best.Furnish();
+        }
+
+        return best;
     }
 
     private void DescribeTable(Session session, IncomingMessage request)
@@ -155,8 +182,8 @@ public sealed class Places
         session.Reply("GET_TABLE_DATA", reply =>
         {
             reply.WriteAsciiString(table.Order.Path);
-            reply.WriteList(table.Players, (row, player) => row.WriteLong(player.Id).WriteAsciiString(player.Name).WriteAsciiString("")
-                .WriteShort(player.Avatar).WriteLong(player.Gold).WriteLong(player.Man).WriteLong(0).WriteByte(0));
+            reply.WriteList([.. table.Seats], (row, seat) => row.WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteAsciiString("")
+                .WriteShort(seat.Player.Avatar).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man).WriteLong(0).WriteByte(seat.Slot));
             reply.WriteList([.. table.Order.Rule.Where(rule => rule.Key != "password")], (row, rule) => row.WriteAsciiString(rule.Key).WriteString(rule.Value));
             reply.WriteByte(0).WriteByte(0);
         });
@@ -213,7 +240,11 @@ public sealed class Places
             throw new RefusedException("Bạn không được vào chơi do không đủ Gold.");
         }
 
-        TableOf(session)?.Leave(session);
+        if (TableOf(session) is { } old && old != table)
+        {
+            old.Leave(session);
+        }
+
         table.Enter(session);
         session.Path = table.Order.Path;
     }
