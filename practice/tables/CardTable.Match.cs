@@ -20,7 +20,9 @@ public abstract partial class CardTable
     private Clock.Alarm? move;
 
     protected virtual int LeastPlayers => 2;
-    protected virtual int CountdownSeconds => 10;
+
+    /// <summary>Short when nobody is missing.</summary>
+    protected virtual int CountdownSeconds => Seats.Count() == SeatCount ? 5 : 10;
 
     /// <summary>Clients clear the table five seconds after the results.</summary>
     protected virtual double RestSeconds => 6.5;
@@ -53,7 +55,7 @@ public abstract partial class CardTable
             phase = Phase.Countdown;
             turn = (-2, CountdownSeconds, Server.Clock.Now);
             TellTurn();
-            UntilMatchEnds.After(CountdownSeconds, Begin);
+            UntilMatchEnds.After(turn.Seconds, Begin);
         }
         else if (!enough && phase == Phase.Countdown)
         {
@@ -84,11 +86,12 @@ public abstract partial class CardTable
     /// <summary>Starts the clock of a seat, or of all players (-1), and tells who may do what.</summary>
     protected void SetTurn(int slot, int seconds, Func<Seat, string> stateOf)
     {
+        move?.Stop();
         turn = (slot, seconds, Server.Clock.Now);
         TellTurn();
         foreach (Seat seat in Playing)
         {
-            Enter(seat, stateOf(seat));
+            EnterState(seat, stateOf(seat));
         }
     }
 
@@ -113,7 +116,7 @@ public abstract partial class CardTable
     /// <summary>Moves for a bot, for a player who has gone or for one whose time is up.</summary>
     protected abstract void MoveFor(Seat seat);
 
-    protected void Enter(Seat seat, string state)
+    protected void EnterState(Seat seat, string state)
     {
         seat.State = state;
         seat.Session?.Push("ENTER_STATE", note => note.WriteByte(StateOf(seat).Id));

@@ -39,6 +39,18 @@ public abstract partial class CardTable
         }
     }
 
+    /// <summary>A bot has something to say about it, now and then.</summary>
+    protected void Remark(Seat seat, params string[] lines)
+    {
+        const int Quick = 2; // a short text over the speaker's seat
+        if (seat.IsBot && Random.Next(3) == 0)
+        {
+            string line = lines[Random.Next(lines.Length)];
+            untilClosed.After(0.6 + Random.NextDouble(), () =>
+                Everyone("BROADCAST", note => note.WriteAsciiString(seat.Player.Name).WriteString(line).WriteAsciiString("").WriteByte(Quick)));
+        }
+    }
+
     private void TellTurn() =>
         Everyone("SET_TURN", note => note.WriteByte(turn.Slot).WriteShort(turn.Seconds).WriteShort(0));
 
@@ -51,8 +63,8 @@ public abstract partial class CardTable
         .WriteAsciiString("").WriteByte(slot).WriteLong(0).WriteLong(0).WriteByte(0)
         .WriteShort(0).WriteAsciiString("").WriteBool(false).WriteBool(false).WriteLong(0).WriteLong(0));
 
-    // The whole table, for a client that opens it now.
-    private void Describe(Session session)
+    /// <summary>Answers with the whole table; the client opens it now.</summary>
+    internal void Describe(Session session)
     {
         Seat? viewer = SeatOf(session);
         session.Reply("GET_TABLE_DATA_EX", reply =>
@@ -82,7 +94,7 @@ public abstract partial class CardTable
         isWatched = true;
         if (phase == Phase.Countdown)
         {
-            int left = turn.Seconds - (int)(Server.Clock.Now - turn.Since);
+            int left = Math.Max(1, turn.Seconds - (int)(Server.Clock.Now - turn.Since));
             session.Push("SET_TURN", note => note.WriteByte(-2).WriteShort(left).WriteShort(0));
         }
 

@@ -102,7 +102,8 @@ public abstract partial class CardTable
         }
     }
 
-    private void ExpectBot()
+    /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
+    internal void ExpectBot()
     {
         if (nextBot is not { Done: false } && Array.IndexOf(seats, null) >= 0)
         {
@@ -230,9 +231,6 @@ public abstract partial class CardTable
     {
         switch (command)
         {
-            case "GET_TABLE_DATA_EX":
-                Describe(session);
-                break;
             case "KICK_PLAYER":
                 Kick(session, request);
                 break;

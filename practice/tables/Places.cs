@@ -30,14 +30,29 @@ public sealed class Places
             request.ReadByte(); // this server treats all clients alike
             session.Reply("SET_CLIENT_MODE");
         });
-        Carry("GET_TABLE_DATA_EX");
+        server.OnPlayer("GET_TABLE_DATA_EX", ShowTable);
         Carry("KICK_PLAYER");
+        Invitations.Add(server);
         server.LoggedOut += session => TableOf(session)?.Leave(session);
     }
 
     /// <summary>Hands a request to the table at which the player is.</summary>
     internal void Carry(string command) => server.OnPlayer(command, (session, request) =>
         (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).Receive(command, session, request));
+
+    // A client that shows a table at which its player no longer is has missed why; it is told again, and goes back to the list.
+    private void ShowTable(Session session, IncomingMessage request)
+    {
+        if (TableOf(session) is { } table)
+        {
+            table.Describe(session);
+        }
+        else
+        {
+            session.Refuse("GET_TABLE_DATA_EX", "Bạn không ở bàn chơi nào.");
+            session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString("Bạn không còn ở bàn chơi này."));
+        }
+    }
 
     public IReadOnlyCollection<CardTable> Tables => tables.Values;
 
@@ -87,6 +102,7 @@ public sealed class Places
 
         TableOf(session)?.Leave(session);
         session.Path = $"Lobby.{game.Code}.{room}";
+        Invitations.Expect(session, game);
     }
 
     // Who stands in the lobby has nothing to leave; that is no reason to trouble him.
@@ -161,7 +177,7 @@ public sealed class Places
     /// The one table of a level that a client shall find: where the player's hand is still played, else where people are,
     /// so that friends meet. If there is none the house opens one.
     /// </summary>
-    private CardTable? Propose(CardGame game, int bet, Account player)
+    internal CardTable? Propose(CardGame game, int bet, Account player)
     {
         CardTable? best = tables.Values
             .Where(table => table.Order.Game == game && table.Order.BetIndex == bet && table.Order.Password.Length == 0)
@@ -198,6 +214,11 @@ public sealed class Places
             throw new RefusedException("Mật khẩu bàn chơi không đúng.");
         }
 
+        if (table.SeatOf(session.Account!) == null)
+        {
+            CheckPurse(session, table.Order.Game, table.Order.Bet);
+        }
+
         Seat(session, table);
         session.Reply("ENTER_PLACE");
     }
@@ -217,6 +238,7 @@ public sealed class Places
             throw new RefusedException("Mức cược không hợp lệ.");
         }
 
+        CheckPurse(session, game, CardGame.Bets[bet]);
         CardTable table = Open(game, bet, rule);
         Seat(session, table);
         session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Order.Id}"));
@@ -229,17 +251,25 @@ public sealed class Places
             throw new RefusedException("Sắp ra mắt");
         }
 
-        lastTable = lastTable % short.MaxValue + 1;
+        do
+        {
+            lastTable = lastTable % short.MaxValue + 1;
+        }
+        while (tables.ContainsKey(lastTable));
+
         return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? noRule));
+    }
+
+    private static void CheckPurse(Session session, CardGame game, int bet)
+    {
+        if (!game.Admits(session.Account!, bet))
+        {
+            throw new RefusedException("Bạn không được vào chơi do không đủ Gold.");
+        }
     }
 
     private void Seat(Session session, CardTable table)
     {
-        if (!table.Order.Game.Admits(session.Account!, table.Order.Bet))
-        {
-            throw new RefusedException("Bạn không được vào chơi do không đủ Gold.");
-        }
-
         if (TableOf(session) is { } old && old != table)
         {
             old.Leave(session);

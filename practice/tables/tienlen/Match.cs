@@ -99,7 +99,7 @@ public sealed class Match
 
         Hand hand = hands[player];
         hand.Cards.RemoveAll(cards.Contains);
-        hand.HasPlayed = true;
+        (hand.HasPlayed, hand.HasPassed) = (true, false);
         (Top, TopPlayer) = (combo, player);
         if (Winner >= 0)
         {

@@ -73,6 +73,7 @@ public sealed class TienLenTable : CardTable
 
     private void Play(int player, IReadOnlyCollection<Card> cards)
     {
+        int beaten = match.Top == null ? -1 : match.TopPlayer;
         Combo combo = match.Play(player, cards);
         Everyone("MOVE", note => note.WriteByteList(Codes(combo.Cards)).WriteByte(players[player].Slot).WriteByte(0).WriteByte(0).WriteByte(0).WriteByte(0));
         if (combo.IsBomb)
@@ -83,6 +84,11 @@ public sealed class TienLenTable : CardTable
                 { Count: 6 } => "3_sequence_pair",
                 _ => "4_sequence_pair",
             });
+            if (beaten >= 0)
+            {
+                Remark(players[player], "Chặt nè!", "Chờ mãi mới có dịp!", "Xin lỗi nha!");
+                Remark(players[beaten], "Trời ơi!", "Đau quá!", "Ác ghê!");
+            }
         }
 
         GoOn();
@@ -129,6 +135,7 @@ public sealed class TienLenTable : CardTable
             }
         }
 
+        Remark(players[match.Winner], "Hên quá!", "Ván nữa nha!", "Bài đẹp ghê!", "Cảm ơn cả nhà!");
         lastWinner = players[match.Winner].Player;
         int[] tenths = match.Results();
         EndMatch([.. players.Select((seat, i) => new Result(seat, PlaceOf(i, tenths[i]), (long)tenths[i] * Order.Bet / 10)).OrderBy(result => result.Place)]);

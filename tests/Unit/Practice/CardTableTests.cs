@@ -115,7 +115,7 @@ public sealed class CardTableTests : IDisposable
         watcher.Refused("PASS_TURN");
 
         bool Mine(TableData table) => table.IsPlaying && table.TurnSlot == table.MySlot;
-        Until(() => Mine(player.Look()) || player.Names.Contains("GAMEOVER"));
+        Until(() => Mine(player.Look()));
         TableData before = player.Look();
         int strange = Enumerable.Range(0, 52).First(code => !before.MyCards.Contains(code));
         int[][] nonsense = [[strange], [], [-1], [99], [before.MyCards[0], before.MyCards[0]], [.. before.MyCards], [.. Enumerable.Repeat(3, 3000)]];
@@ -137,7 +137,7 @@ public sealed class CardTableTests : IDisposable
         WirePlayer player = new(server, "maytrang");
         string path = player.Join("1");
         player.Look();
-        Until(() => player.Look().TurnElapsed > 3 && player.Look().IsPlaying);
+        Until(() => player.Look() is { IsPlaying: true, TurnSlot: >= 0 });
         int slot = player.Look().MySlot;
         player.Session.Cut();
         server.Advance(4);
@@ -204,5 +204,85 @@ public sealed class CardTableTests : IDisposable
         server.Advance(7);
         Assert.Equal(2, player.Heard("KICK_PLAYER").Single().ReadByte());
         Assert.DoesNotContain(server.Places.Tables, table => table.Order.Path == path);
+    }
+
+    [Fact]
+    public void An_invitation_reaches_people_in_the_rooms_and_brings_bots_to_the_table()
+    {
+        WirePlayer host = new(server, "maytrang"), guest = new(server, "haiau"), elsewhere = new(server, "giomua");
+        guest.Go("1");
+        guest.Go("0");
+        elsewhere.Go("maubinh");
+        elsewhere.Go("0");
+        string path = host.Join("1", 5);
+        IncomingMessage reply = host.Ask("LIST_ZONE_PLAYER");
+        List<string> names = reply.ReadList(reply.ReadShort(), row =>
+        {
+            row.ReadLong();
+            string name = row.ReadAsciiString();
+            row.ReadByte();
+            row.ReadLong();
+            row.ReadLong();
+            row.ReadLong();
+            row.ReadShort();
+            row.ReadAsciiString();
+            row.ReadShort();
+            return name;
+        });
+        Assert.Equal("haiau", names[0]);
+        Assert.DoesNotContain("giomua", names);
+
+        host.Ask("INVITE", request => request.WriteAsciiString("haiau"));
+        IncomingMessage question = guest.Heard("INVITE").Single();
+        Assert.Equal(("maytrang", 1, path.Split('.')[3]), (question.ReadAsciiString(), question.ReadByte(), $"{question.ReadShort()}"));
+        server.Advance(50);
+        Assert.Equal(2, guest.Heard("INVITE").Length); // and after a while the house asks too
+        Assert.Empty(host.Heard("INVITE").Skip(1)); // the answer to his own
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Whoever_comes_and_goes_the_tables_go_on(int seed)
+    {
+        Random random = new(seed);
+        string[] names = ["maytrang", "haiau", "giomua", "trongchoai", "havy", "tuankiet"];
+        WirePlayer[] players = [.. names.Select(name => new WirePlayer(server, name))];
+        int matches = 0;
+        for (int step = 0; step < 6000; step++)
+        {
+            server.Advance(0.5 * random.NextDouble());
+            int i = random.Next(players.Length);
+            WirePlayer player = players[i];
+            bool isAtTable = server.Places.TableOf(player.Session) != null;
+            switch (random.Next(120))
+            {
+                case 0:
+                    player.Session.Cut();
+                    players[i] = new(server, names[i], Math.Max(player.Account.Gold, 10_000));
+                    break;
+                case 1 when isAtTable:
+                    player.GoUp();
+                    break;
+                case < 12 when !isAtTable:
+                    player.Account.Gold += 1_000;
+                    player.Join("1", random.Next(2));
+                    break;
+                case > 20 when isAtTable:
+                    Act(player);
+                    break;
+            }
+
+            Assert.All(server.Places.Tables, table => Assert.Equal(table.Seats.Count(), table.Seats.Select(seat => seat.Player).Distinct().Count()));
+            matches += player.Heard("GAMEOVER").Length;
+            player.Forget();
+        }
+
+        Assert.True(matches > 60, $"Only {matches} results were seen.");
+        Array.ForEach(players, player => player.Session.Cut());
+        server.Advance(300);
+        Assert.All(server.Places.Tables, table => Assert.All(table.Seats, seat => Assert.True(seat.IsBot)));
+        Assert.InRange(server.Places.Tables.Count, 0, 12); // one for each bet
     }
 }
