@@ -1,19 +1,19 @@
 namespace Korval.Practice;
 
-/// <summary>The players of the house: they take free seats, play with a purse of their own and go again.</summary>
-public sealed class Bots(PracticeServer server)
+/// <summary>The regulars as players: they take free seats, play with a purse of their own and go again.</summary>
+public sealed class Bots
 {
-    private const int FirstId = 1_001;
+    private static readonly long FirstId = Regulars.All[0].Id;
 
-    private static readonly string[] names =
-    [
-        "havy", "haiau", "giomua", "trongchoai", "banhbao", "tuankiet", "baobinh", "socnau", "tramhuong", "anhtho",
-        "cafesua", "nangmai", "thuyenco", "phohanoi", "meoluoi", "dauphong", "suongdem", "hoangyen", "trauvang", "bupsen",
-        "chuonchuon", "lamtim", "bienxanh", "comtam", "ongbaba", "traxanh", "kimngan", "vuaphom", "saobang", "dieugiay",
-    ];
-
+    private readonly PracticeServer server;
     private readonly List<Account> all = [];
     private readonly List<Account> idle = [];
+
+    internal Bots(PracticeServer server)
+    {
+        this.server = server;
+        Introduce();
+    }
 
     /// <summary>Those who are free. Who is called like one of the people stays at home.</summary>
     public IEnumerable<Account> Idle => idle.Where(bot => server.Accounts.Find(bot.Name) == null);
@@ -39,12 +39,13 @@ public sealed class Bots(PracticeServer server)
         return bot;
     }
 
+    // More of them than there are names get a number.
     private void Introduce()
     {
-        string number = all.Count < names.Length ? "" : $"{all.Count / names.Length + 1}";
-        for (int i = 0; i < names.Length; i++)
+        string number = all.Count == 0 ? "" : $"{all.Count / Regulars.All.Count + 1}";
+        foreach (Account regular in Regulars.All)
         {
-            Account bot = new() { Id = FirstId + all.Count, Name = names[i] + number, Avatar = i };
+            Account bot = new() { Id = FirstId + all.Count, Name = regular.Name + number, Avatar = regular.Avatar, Gold = regular.Gold };
             all.Add(bot);
             idle.Add(bot);
         }

@@ -42,12 +42,10 @@ public abstract partial class CardTable
     /// <summary>A bot has something to say about it, now and then.</summary>
     protected void Remark(Seat seat, params string[] lines)
     {
-        const int Quick = 2; // a short text over the speaker's seat
         if (seat.IsBot && Random.Next(3) == 0)
         {
             string line = lines[Random.Next(lines.Length)];
-            untilClosed.After(0.6 + Random.NextDouble(), () =>
-                Everyone("BROADCAST", note => note.WriteAsciiString(seat.Player.Name).WriteString(line).WriteAsciiString("").WriteByte(Quick)));
+            untilClosed.After(0.6 + Random.NextDouble(), () => Server.Chat.SayAtTable(Order.Path, seat.Player, line));
         }
     }
 

@@ -57,7 +57,7 @@ public sealed record Combo(Shape Shape, IReadOnlyList<Card> Cards)
     private bool Bombs(Combo other) => (Shape, Count) switch
     {
         (Shape.PairRow, 6) => other is { IsTwos: true, Shape: Shape.Single },
-        (Shape.FourOfAKind, _) => other is { IsTwos: true, Shape: Shape.Single or Shape.Pair } or { Shape: Shape.PairRow, Count: 6 },
+        (Shape.FourOfAKind, _) => other is { IsTwos: true, Shape: Shape.Single } or { Shape: Shape.PairRow, Count: 6 },
         _ => other is { IsTwos: true, Shape: Shape.Single or Shape.Pair } or { Shape: Shape.FourOfAKind, IsTwos: false }
             || (other.Shape == Shape.PairRow && other.Count < Count),
     };

@@ -89,8 +89,8 @@ public sealed class CardTableTests : IDisposable
         Until(() => player.Names.Contains("START_MATCH"));
         Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
 
-        string[] names = [.. player.Names.Where(name => name is not ("GET_TABLE_DATA_EX" or "ALERT" or "SLOT_IN_TABLE_CHANGED" or "CLEAR_CARDS" or "SET_PLAYER_ATTR"))
-            .SkipWhile(name => name != "SET_TURN")];
+        string[] told = ["SET_TURN", "ENTER_STATE", "START_MATCH", "MOVE", "SHOW_PLAYER_CARD", "GAMEOVER", "BALANCE_CHANGED"];
+        string[] names = [.. player.Names.Where(told.Contains)];
         Assert.Equal(["SET_TURN", "START_MATCH", "SET_TURN", "ENTER_STATE"], names[..4]);
         Assert.True(Array.IndexOf(names, "SHOW_PLAYER_CARD") > Array.LastIndexOf(names, "MOVE"));
         Assert.True(Array.IndexOf(names, "GAMEOVER") > Array.LastIndexOf(names, "SHOW_PLAYER_CARD"));
