@@ -14,12 +14,14 @@ public static class Stakes
     /// <summary>Who waits with nothing but the 3♠ for the last trick and does not get it pays as for a full hand.</summary>
     public const int BlockedThree = 13;
 
+    private const int BlackTwo = 3, RedTwo = 6, Bomb = 8, FourPairs = 12;
+
     /// <summary>A two or a bomb costs its owner this when it is beaten, or when he is left with it.</summary>
     public static int Of(Combo combo) => combo switch
     {
-        { IsTwos: true } => combo.Cards.Sum(card => card.IsRed ? 6 : 3),
-        { Shape: Shape.FourOfAKind } or { Shape: Shape.PairRow, Count: 6 } => 8,
-        { Shape: Shape.PairRow } => 12,
+        { IsTwos: true } => combo.Cards.Sum(card => card.IsRed ? RedTwo : BlackTwo),
+        { Shape: Shape.FourOfAKind } or { Shape: Shape.PairRow, Count: 6 } => Bomb,
+        { Shape: Shape.PairRow } => FourPairs,
         _ => 0,
     };
 
@@ -37,14 +39,14 @@ public static class Stakes
         for (int height = 0; height <= 12; height++)
         {
             int count = height < 12 ? byHeight[height].Count() : 0;
-            cost += count == 4 ? 8 : 0;
+            cost += count == 4 ? Bomb : 0;
             if (count is 2 or 3)
             {
                 row++;
                 continue;
             }
 
-            cost += row >= 4 ? 12 : row == 3 ? 8 : 0;
+            cost += row >= 4 ? FourPairs : row == 3 ? Bomb : 0;
             row = 0;
         }
 
