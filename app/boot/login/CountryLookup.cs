@@ -11,27 +11,31 @@ internal sealed class CountryLookup : Component
     private readonly List<Action> waiting = [];
     private bool running;
 
-    /// <summary>Looks anew; whoever asks meanwhile waits for the same answer. Always calls back, found or not.</summary>
-    public void getCountryCodeURL(Action? then = null)
+    /// <summary>Calls as soon as the country is known, or when nobody knows it.</summary>
+    public void WhenKnown(Action then)
     {
-        if (then != null)
+        if (Host.Get<SessionData>().countryCode.Length > 0)
         {
-            waiting.Add(then);
+            then();
+            return;
         }
 
+        waiting.Add(then);
         if (!running)
         {
             running = true;
-            this.Send(
-                new OutgoingRequest("IP_LOOKUP.URL").WriteString(AppUtil.PlatformTag),
-                reply =>
-                {
-                    string address = reply.ReadString();
-                    UntilDestroyed.Run(Look(address, Host.Get<AppUtil>().Settings.CountryPage));
-                },
-                Finish);
+            getCountryCodeURL();
         }
     }
+
+    private void getCountryCodeURL() => this.Send(
+        new OutgoingRequest("IP_LOOKUP.URL").WriteString(AppUtil.PlatformTag),
+        reply =>
+        {
+            string address = reply.ReadString();
+            UntilDestroyed.Run(Look(address, Host.Get<AppUtil>().Settings.CountryPage));
+        },
+        Finish);
 
     private IEnumerator<Wait> Look(params string[] addresses)
     {

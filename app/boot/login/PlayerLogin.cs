@@ -44,9 +44,9 @@ public sealed class PlayerLogin : Component, ILogin
     /// <summary>Asks for what a login or a lost password will need, unless it is known.</summary>
     public void AskAddresses()
     {
-        if (Socket.IsConnected && Session.countryCode.Length == 0)
+        if (Socket.IsConnected)
         {
-            country.getCountryCodeURL();
+            country.WhenKnown(static () => { });
         }
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
@@ -95,7 +95,7 @@ public sealed class PlayerLogin : Component, ILogin
             string page = reply.ReadString();
             if (code == 0)
             {
-                EnterFromSomewhere();
+                country.WhenKnown(EnterAsGuest);
                 return;
             }
 
@@ -103,19 +103,6 @@ public sealed class PlayerLogin : Component, ILogin
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
         End));
-
-    // The country is mostly known by now; who asks again waits for the page again.
-    private void EnterFromSomewhere()
-    {
-        if (Session.countryCode.Length > 0)
-        {
-            EnterAsGuest();
-        }
-        else
-        {
-            country.getCountryCodeURL(EnterAsGuest);
-        }
-    }
 
     private void EnterAsGuest() => this.Send(
         NewLogin("LOGIN_NOW")
@@ -258,7 +245,7 @@ public sealed class PlayerLogin : Component, ILogin
         if (message.ReadByte() == 0)
         {
             Host.TryGet<IWebPages>()?.closeWebview();
-            Begin("", EnterFromSomewhere); // not for one who is logged in already
+            Begin("", () => country.WhenKnown(EnterAsGuest)); // not for one who is logged in already
         }
     }
 }
