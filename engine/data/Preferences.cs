@@ -14,12 +14,16 @@ public sealed class Preferences : IDisposable
     private readonly Log log;
     private readonly Dictionary<string, string> values = [];
     private readonly Dictionary<string, string> secrets = [];
-    private IDataProtector? protector;
+
+    // In memory nothing needs protection.
+    private readonly Lazy<IDataProtector>? protector;
+    private Task? unlocking;
 
     public Preferences(string? folder, Log log)
     {
         this.folder = folder;
         this.log = log;
+        protector = folder == null ? null : new(() => MakeProtector(folder));
         Read("preferences.json", values);
         Read("secrets.json", secrets);
     }
@@ -60,7 +64,7 @@ public sealed class Preferences : IDisposable
 
         try
         {
-            return Protector?.Unprotect(kept) ?? kept;
+            return protector?.Value.Unprotect(kept) ?? kept;
         }
         catch (System.Security.Cryptography.CryptographicException)
         {
@@ -78,20 +82,27 @@ public sealed class Preferences : IDisposable
         }
         else
         {
-            secrets[key] = Protector?.Protect(value) ?? value;
+            secrets[key] = protector?.Value.Protect(value) ?? value;
         }
 
         Write("secrets.json", secrets);
     }
 
-    // In memory nothing needs protection.
-    private IDataProtector? Protector => folder == null ? null : protector ??= new ServiceCollection()
-        .AddDataProtection()
-        .SetApplicationName("Korval")
-        .PersistKeysToFileSystem(Directory.CreateDirectory(Path.Combine(folder, "keys")))
-        .Services.BuildServiceProvider()
-        .GetRequiredService<IDataProtectionProvider>()
-        .CreateProtector("Korval.Secrets");
+    /// <summary>Makes ready for the first secret beside the main thread: that takes a while.</summary>
+    public void UnlockSecrets() => unlocking ??= protector == null ? null : Task.Run(() => protector.Value);
+
+    private static IDataProtector MakeProtector(string folder)
+    {
+        IDataProtector made = new ServiceCollection()
+            .AddDataProtection()
+            .SetApplicationName("Korval")
+            .PersistKeysToFileSystem(Directory.CreateDirectory(Path.Combine(folder, "keys")))
+            .Services.BuildServiceProvider()
+            .GetRequiredService<IDataProtectionProvider>()
+            .CreateProtector("Korval.Secrets");
+        made.Protect(""); // finds or makes the key
+        return made;
+    }
 
     private void Read(string file, Dictionary<string, string> into)
     {
@@ -131,7 +142,8 @@ public sealed class Preferences : IDisposable
         }
     }
 
-    public void Dispose() => protector = null;
+    /// <summary>Afterwards nothing is written any more.</summary>
+    public void Dispose() => (unlocking as IAsyncResult)?.AsyncWaitHandle.WaitOne();
 }
 
 public static class Files

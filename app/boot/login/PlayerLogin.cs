@@ -29,9 +29,6 @@ public sealed class PlayerLogin : Component, ILogin
         this.Listen("LOGIN_CAPTCHA.SUCCESS", OnWebPageSuccess);
     }
 
-    /// <summary>The first look at what is kept secret takes longest.</summary>
-    public void UnlockCredentials() => _ = credentials.Device;
-
     public void showLogPanel(string mode)
     {
         if (mode is "log" or "reg")

@@ -26,21 +26,19 @@ internal sealed class StartScreen : Component
 
     private IEnumerator<Wait> Begin()
     {
+        Host.Preferences.UnlockSecrets(); // the login will want them
         loading.Node.Alpha = 0;
         loading.Node.FadeTo(1, 0.2).With(delay: 0.3); // a quick start needs no word of what it does
         loading.Show("Đang kết nối máy chủ", 0.4f);
         GameSocket socket = Host.Get<RequestSender>().Socket;
-        PlayerLogin login = Host.Get<PlayerLogin>();
-        Routine connecting = UntilDestroyed.Run(socket.Connect());
-        yield return Wait.NextFrame;
-        login.UnlockCredentials(); // takes a moment, and nothing moves yet
-        yield return connecting;
+        yield return UntilDestroyed.Run(socket.Connect());
         if (!socket.IsConnected)
         {
             yield break; // the player has been told, and starts anew from there
         }
 
         loading.Show("Đang kiểm tra phiên bản", 0.8f);
+        PlayerLogin login = Host.Get<PlayerLogin>();
         login.AskAddresses();
         StartupCheck check = Host.Get<StartupCheck>();
         bool passed = false;
