@@ -21,15 +21,17 @@ await using Servers? servers = page == null ? new(settings, data, log) : null;
 try
 {
     using Host host = new(new HostOptions { Log = log, DataFolder = data });
+    KorvalClient? client = servers == null ? null : new(host, servers.Settings);
+    client?.Prepare();
     using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });
-    host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
-    host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
-    if (servers != null)
+    if (client != null)
     {
-        new KorvalClient(host, servers.Settings).Start();
+        client.Start();
     }
     else
     {
+        host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+        host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
         host.Scenes.Load(page!);
     }
 

@@ -8,6 +8,9 @@ namespace Korval.Games;
 /// <summary>Puts the client together: its services, its screens and the games that are there.</summary>
 public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
+    /// <summary>While the window opens.</summary>
+    public void Prepare() => BootScreens.Prepare(host);
+
     /// <summary>Everything anew, from the first screen on.</summary>
     public void Start()
     {

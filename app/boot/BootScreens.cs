@@ -13,6 +13,9 @@ public static class BootScreens
     /// <summary>The first screen. It leads into the lobby.</summary>
     public const string Main = "Main";
 
+    /// <summary>Can be called before the window is open, so that the first picture comes with it.</summary>
+    public static void Prepare(Host host) => StartScreen.Prepare(host);
+
     public static void Add(Host host)
     {
         Layers layers = host.Get<Layers>();

@@ -9,7 +9,7 @@ namespace Korval.Boot.Start;
 /// <summary>The gate: links up, asks for news of maintenance and versions, then lets the player in.</summary>
 internal sealed class StartScreen : Component
 {
-    private const double LongestCheck = 3;
+    private const double LongestCheck = 3, LongestPicture = 2;
     private LoadingBar loading = null!;
 
     public static Node Make()
@@ -22,11 +22,17 @@ internal sealed class StartScreen : Component
             screen);
     }
 
+    /// <summary>Begins what the first moments need: the picture of the gate, and the secrets for the login.</summary>
+    public static void Prepare(Host host)
+    {
+        host.Pictures.Prepare(("places/gate", Host.CanvasWidth, Host.CanvasHeight));
+        host.Preferences.UnlockSecrets();
+    }
+
     protected override void OnStart() => UntilDestroyed.Run(Begin());
 
     private IEnumerator<Wait> Begin()
     {
-        Host.Preferences.UnlockSecrets(); // the login will want them
         loading.Node.Alpha = 0;
         loading.Node.FadeTo(1, 0.2).With(delay: 0.3); // a quick start needs no word of what it does
         loading.Show("Đang kết nối máy chủ", 0.4f);
@@ -46,6 +52,8 @@ internal sealed class StartScreen : Component
         double end = Host.Now + LongestCheck; // a server that does not answer keeps nobody out
         yield return Wait.Until(() => passed || Host.Now > end && !check.HasNews);
 
+        end = Host.Now + LongestPicture;
+        yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.Now > end); // first the gate, then its panel
         loading.Node.FadeTo(0, 0.12);
         login.showLogPanel("log");
 
