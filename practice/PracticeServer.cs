@@ -32,6 +32,9 @@ public sealed class PracticeServer : IDisposable
         Places = new(this);
         Chat = new(this);
         PrivateMessages = new(this);
+        Lobby = new(this);
+        Jackpots = new(this);
+        Champions.Add(this);
     }
 
     public PracticeOptions Options { get; }
@@ -42,6 +45,8 @@ public sealed class PracticeServer : IDisposable
     public Places Places { get; }
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }
+    public LobbyNews Lobby { get; }
+    public Jackpots Jackpots { get; }
     public CommandTable Commands => Options.Commands;
     public IReadOnlyList<Session> Sessions => sessions;
 

@@ -17,5 +17,6 @@ internal static class Gallery
         .. BootGallery.Entries,
         .. StatesGallery.Entries,
         .. ChatGallery.Entries,
+        .. LobbyGallery.Entries,
     ];
 }

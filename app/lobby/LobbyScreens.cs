@@ -1,0 +1,27 @@
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.Lobby;
+
+/// <summary>The lobby and what belongs to its player wherever he is.</summary>
+public static class LobbyScreens
+{
+    public const string Lobby = "Lobby";
+
+    /// <summary>Needs the login, which tells when a player has come.</summary>
+    public static void Add(Host host)
+    {
+        MoneyManager money = new();
+        GameData data = new();
+        host.Add(new Jackpots());
+        host.Add(money);
+        host.Add(data);
+        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.In(0, 0, 0, 0), money, data, new PlayerEvents()));
+        host.Scenes.Add(Lobby, LobbyLook.Make);
+
+        Doors doors = host.Get<Doors>();
+        doors.Add(Door.TopPlayers, () => (host.Lobby() as LobbyControl)?.OpenChart(true));
+        doors.Add(Door.Settings, () => host.Get<ISettings>().openSettingPanel());
+        doors.Add(Door.Chat, () => host.Get<IChat>().openChatBox(ChatChannel.General));
+    }
+}
