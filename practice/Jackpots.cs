@@ -14,7 +14,7 @@ public sealed class Jackpots
     private sealed record Pot(string Game, string Title, int Bet)
     {
         /// <summary>It starts anew with so much.</summary>
-        public int Seed => Bet * 5_000;
+        public int Seed => Math.Min(Bet, 20_000) * 5_000;
         public long Amount { get; set; }
     }
 
@@ -42,6 +42,11 @@ public sealed class Jackpots
         foreach (Pot pot in pots)
         {
             pot.Amount = (long)(pot.Seed * (1.05 + 1.7 * server.Random.NextDouble()));
+        }
+
+        for (int i = 0; i < 3; i++)
+        {
+            TakeAny(); // the house is older than this evening
         }
 
         server.OnPlayer("MINIGAME.GET_POT_ALL", (session, _) => session.Reply("MINIGAME.GET_POT_ALL", Write));
@@ -84,16 +89,21 @@ public sealed class Jackpots
     {
         foreach (Pot pot in pots)
         {
-            pot.Amount = Math.Min(int.MaxValue, pot.Amount + (long)(pot.Bet * 12 * server.Random.NextDouble()));
+            pot.Amount = Math.Min(int.MaxValue, pot.Amount + (long)(pot.Seed / 400 * server.Random.NextDouble()));
         }
 
         if (server.Random.NextDouble() < BreakChance)
         {
-            Pot lucky = pots[server.Random.Next(pots.Count)];
-            Take(lucky.Game, lucky.Bet, Champions.Someone(server.Random));
+            TakeAny();
         }
 
         server.Everyone("MINIGAME.POT_CHANGED", note => Write(note.WriteByte(0)));
+    }
+
+    private void TakeAny()
+    {
+        Pot lucky = pots[server.Random.Next(pots.Count)];
+        Take(lucky.Game, lucky.Bet, Champions.Someone(server.Random));
     }
 
     private void Write(OutgoingRequest list)

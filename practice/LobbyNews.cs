@@ -4,7 +4,11 @@ namespace Korval.Practice;
 public sealed class LobbyNews
 {
     private const int Kept = 6;
-    private readonly List<string> headlines = ["Chào mừng bạn đến với sảnh chơi thử: Gold ở đây chỉ để chơi cho vui."];
+    private readonly List<string> headlines =
+    [
+        "Đây là <b><color=#FFC63D>sảnh chơi thử</color></b>: Gold ở đây chỉ để chơi cho vui.",
+        "Hũ của mọi game lớn lên từng giây, chúc bạn <b><color=#FFC63D>Nổ Hũ</color></b>!",
+    ];
     private readonly List<string> honours = [];
 
     internal LobbyNews(PracticeServer server)

@@ -25,12 +25,12 @@ internal sealed class JackpotText : Component
         Write(amount);
     }
 
-    /// <summary>Climbs to a higher amount; anything else is written at once.</summary>
+    /// <summary>Climbs to a higher amount; a lower one, and the first, are written at once.</summary>
     /// <param name="amount">The new jackpot.</param>
     /// <param name="soon">Waits a second at most, not three.</param>
     public void Show(long amount, bool soon = false)
     {
-        if (amount <= shown || !IsOn)
+        if (amount <= shown || shown == 0 || !IsOn)
         {
             Set(amount);
             return;

@@ -160,7 +160,10 @@ internal sealed class LobbyControl : Component, ILobby
 
         foreach (Tile tile in shelf.Tiles)
         {
-            tile.Jackpot?.Show(jackpots.Of(tile.Game.JackpotKey, Jackpots.Bets[^1]));
+            if (jackpots.Of(tile.Game.JackpotKey, Jackpots.Bets[^1]) is > 0 and long amount)
+            {
+                tile.Jackpot?.Show(amount);
+            }
         }
     }
 

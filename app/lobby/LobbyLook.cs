@@ -47,6 +47,15 @@ internal static class LobbyLook
         (Door.Transfer, "transfer", "Chuyển Gold"), (Door.Events, "events", "Sự kiện"), (Door.TopPlayers, "ranking", "Xếp hạng"),
     ];
 
+    /// <summary>What the notices say to a guest.</summary>
+    private static readonly string[] greetings =
+    [
+        "Chào mừng bạn đến với <b><color=#FFC63D>Korval</color></b>!",
+        "Người chơi quay được <b><color=#FFC63D>Nổ Hũ</color></b> sẽ thông báo tới toàn server.",
+        "<b><color=#FFC63D>Minigame</color></b> có thể chơi cùng lúc với các game chính.",
+        "Người chơi <b><color=#FFC63D>thắng lớn</color></b> sẽ hiển thị trong phần vinh danh.",
+    ];
+
     public static Node Make()
     {
         LobbyParts parts = new();
@@ -90,9 +99,7 @@ internal static class LobbyLook
     private static Node Notices() => Ui.Surface("notices", On(0, 88, 1706, 40), new NoticeStrip(),
         Ui.Icon("speaker", OnDisc(34, 108, 12), Palette.Gold2),
         new Node("window", On(66, 88, 1624, 40), new Clip(),
-            new Node("line", All, new LoopText(),
-                LoopText.Item("Chào mừng bạn đến với <b><color=gold>Korval</color></b>!\tMinigame có thể chơi cùng lúc với các game chính."),
-                LoopText.Item("Người chơi quay được <b><color=gold>Nổ Hũ</color></b> sẽ được thông báo tới toàn server."))));
+            new Node("line", All, new LoopText()).With([.. greetings.Select(LoopText.Item)])));
 
     private static Node Bottom(LobbyParts parts, LobbyControl lobby)
     {
@@ -125,7 +132,7 @@ internal static class LobbyLook
     {
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            canvas.Round(new(0, 0, width, height), 0, Palette.Night, 0.78f);
+            canvas.Round(new(0, 0, width, height), 0, SKColor.Parse("#050927"), 0.78f);
             canvas.Round(new(0, height - 1.5f, width, height), 0, Palette.Leaf, 0.45f);
         }
     }

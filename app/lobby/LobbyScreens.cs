@@ -16,8 +16,10 @@ public static class LobbyScreens
         host.Add(new Jackpots());
         host.Add(money);
         host.Add(data);
-        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.In(0, 0, 0, 0), money, data, new PlayerEvents()));
+        Node tip = EnterGameControl.Make();
+        host.Get<Layers>()[Layer.Notices].Add(tip, new Node("player", Box.In(0, 0, 0, 0), money, data, new PlayerEvents(), new GameTips(tip)));
         host.Scenes.Add(Lobby, LobbyLook.Make);
+        host.Scenes.Add(SlotMachineScreen.Scene, SlotMachineScreen.Make);
 
         Doors doors = host.Get<Doors>();
         doors.Add(Door.TopPlayers, () => (host.Lobby() as LobbyControl)?.OpenChart(true));

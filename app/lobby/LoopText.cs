@@ -24,30 +24,36 @@ internal sealed class LoopText : Component
     /// <summary>Takes the place of the notices before.</summary>
     public void OnLoginSuccess(IReadOnlyList<string> notices)
     {
-        bool first = noticeTexts.Count == 0;
+        bool greeted = noticeTexts.Count == 0;
         noticeTexts = notices;
-        if (first && notices.Count > 0)
+        for (int i = 0; i < items.Count && notices.Count > 0; i++)
         {
-            // The greetings for guests make room at once.
-            items.ForEach(ChangeTextContent);
+            // What nobody has seen yet is news at once, and the greetings for guests are over.
+            if (greeted || items[i].X > Node.Width)
+            {
+                Write(items[i], notices[i % notices.Count]);
+            }
+        }
+
+        Line(items.Count > 0 ? items[0].X : 0);
+    }
+
+    protected override void OnEnable()
+    {
+        if (items.Count == 0)
+        {
+            items.AddRange(Node.Children.OrderBy(static item => item.X));
             Line(0);
         }
     }
 
-    protected override void OnCreated()
-    {
-        items.AddRange(Node.Children.OrderBy(static item => item.X));
-        Line(0);
-    }
-
-    // One behind the other; what starts outside the window comes in later.
     private void Line(float at)
     {
         foreach (Node item in items)
         {
             item.ArrangeNow();
             item.X = at;
-            at += Math.Max(item.Width + Behind, Node.Width);
+            at += item.Width + Behind;
         }
     }
 
@@ -60,7 +66,7 @@ internal sealed class LoopText : Component
 
         if (items.Count > 0 && items[0] is var first && first.X + first.Width < 0)
         {
-            ChangeTextContent(first);
+            changeTextContent(first);
             Node last = items[^1];
             first.X = Math.Max(last.X + last.Width + Behind, Node.Width); // never in the middle of the window
             items.RemoveAt(0);
@@ -69,7 +75,7 @@ internal sealed class LoopText : Component
     }
 
     // Without notices an item keeps its text.
-    private void ChangeTextContent(Node item)
+    private void changeTextContent(Node item)
     {
         if (noticeTexts.Count > 0)
         {

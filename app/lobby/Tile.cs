@@ -53,7 +53,7 @@ internal sealed class Tile : ControlLook
             tile,
             new PressLook { Rise = 4, Radius = 26 },
             PictureOf(game, width, tall),
-            new Node("foot", In(4, height - (tall ? 118 : 86), width - 8, tall ? 114 : 82), new Skin(new TileFoot(game.DarkColour))),
+            new Node("foot", In(4, height - (tall ? 110 : 72), width - 8, tall ? 106 : 68), new Skin(new TileFoot(game.DarkColour))),
             Capsule(In((width - (tall ? 250 : 188)) / 2, money - (tall ? 25 : 19), tall ? 250 : 188, tall ? 50 : 38), tall ? 32 : 23).As(out tile.capsule),
             Ui.Group("progress", In(18, money - 14, width - 36, 28), new ProgressBar().Out(out tile.bar),
                 new Node("text", All, new Label("", Texts.Badge.Outlined(4, "#063F3C")))).Hidden().As(out tile.progress),

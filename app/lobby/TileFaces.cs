@@ -51,7 +51,7 @@ internal sealed record TileBody(string Colours, bool Hovered) : Drawing
 
     private static void PaintGlow(SKCanvas canvas, float x, float y, float radius)
     {
-        using SKShader glow = SKShader.CreateRadialGradient(new(x, y), radius, [SKColors.White.WithAlpha(90), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using SKShader glow = SKShader.CreateRadialGradient(new(x, y), radius, [SKColors.White.WithAlpha(64), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
         using SKPaint paint = new() { IsAntialias = true, Shader = glow };
         canvas.DrawCircle(x, y, radius, paint);
     }
@@ -67,10 +67,10 @@ internal sealed record TileFoot(string Dark) : Drawing
         SKColor own = SKColor.Parse(Dark), ink = Palette.Ink;
         SKColor dark = new(Mixed(own.Red, ink.Red), Mixed(own.Green, ink.Green), Mixed(own.Blue, ink.Blue));
         using SKShader shader = SKShader.CreateLinearGradient(
-            new(0, 0), new(0, height), [dark.WithAlpha(0), dark.WithAlpha(190), dark.WithAlpha(235)], [0, 0.5f, 1], SKShaderTileMode.Clamp);
+            new(0, 0), new(0, height), [dark.WithAlpha(0), dark.WithAlpha(180), dark.WithAlpha(245)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
         using SKPaint paint = new() { Shader = shader };
         canvas.DrawRect(0, 0, width, height, paint);
     }
 
-    private static byte Mixed(byte own, byte ink) => (byte)(own * 0.28f + ink * 0.72f);
+    private static byte Mixed(byte own, byte ink) => (byte)(own * 0.2f + ink * 0.8f);
 }

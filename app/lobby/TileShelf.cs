@@ -51,9 +51,9 @@ internal sealed class TileShelf : Component
     {
         foreach (Tile tile in tiles)
         {
-            // Tiles come out of nothing at the right, before they reach the floating buttons.
+            // Tiles come out of nothing at the right, beside the floating buttons, and go at the left.
             float right = tile.Node.Box.X + tile.Node.Width - offset;
-            tile.Node.Alpha = Math.Clamp((RightEdge + Step - 22 - right) / Step, 0, 1);
+            tile.Node.Alpha = Math.Clamp(Math.Min((RightEdge + Step - 22 - right) / Step, (right - 18) / 90), 0, 1);
             tile.Node.TakesHits = tile.Node.Alpha > 0.5f;
         }
 

@@ -177,10 +177,11 @@ internal sealed class TopJackpots : Component
         content.DestroyChildren();
         foreach (string notice in notices.SelectMany(static text => text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)))
         {
-            content.Add(Notice(notice));
+            Node row = Ui.Surface("notice", In(0, 0, 580, 58), new Surface("#13FFFFFF", 12),
+                Ui.Paragraph("text", In(18, 0, 544, 58), notice, Texts.Secondary, upright: 0.5f));
+            content.Add(row);
+            Node text = row.Find("text")!;
+            text.Height = row.Height = Math.Max(58, text.Get<Label>().PreferredHeight + 20);
         }
     }
-
-    private static Node Notice(string text) => Ui.Surface("notice", In(0, 0, 580, 58), new Surface("#13FFFFFF", 12),
-        Ui.Paragraph("text", In(20, 10, 540, 38), text, Texts.Secondary));
 }
