@@ -2,6 +2,7 @@ using Korval.Boot;
 using Korval.Boot.Chat;
 using Korval.Common;
 using Korval.Engine;
+using Korval.Lobby;
 
 namespace Korval.Games;
 
@@ -21,6 +22,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         // One line for each part of the portal and each game.
         BootScreens.Add(host);
         ChatScreens.Add(host);
+        LobbyScreens.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

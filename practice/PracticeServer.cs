@@ -175,7 +175,7 @@ public sealed class PracticeServer : IDisposable
         "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
         "verify-phone" => "Ở đây không cần xác thực số điện thoại.",
         "update" => "Bạn đang dùng phiên bản mới nhất.",
-        _ => null,
+        string file => GameFiles.Bundle(file),
     };
 
     // ---- time and faults
@@ -217,7 +217,7 @@ public sealed record PracticeOptions
     public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
 
     /// <summary>The version file: version and size of each downloadable game.</summary>
-    public string DataVersions { get; init; } = "";
+    public string DataVersions { get; set; } = GameFiles.Versions;
 
     /// <summary>Tests refuse commands and spoil frames here.</summary>
     public Func<string, bool>? Refuses { get; set; }

@@ -93,26 +93,50 @@ internal sealed class ChartControl : Component
         {
             (string Game, int Type) now = (currentGame, chartType);
             asked = now;
-            this.Send(new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(now.Game).WriteByte(now.Type), OnTopGamePlayer, () => asked = null);
+            ShowWaiting(true);
+            this.Send(new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(now.Game).WriteByte(now.Type), OnTopGamePlayer, () => End());
+        }
+    }
+
+    /// <summary>True when the answer is to what is wanted now; else the next question is on its way.</summary>
+    private bool End()
+    {
+        bool wanted = asked == (currentGame, chartType);
+        asked = null;
+        ShowWaiting(false);
+        if (!wanted && Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            Ask();
+        }
+
+        return wanted;
+    }
+
+    // A quick answer needs no ring.
+    private void ShowWaiting(bool waiting)
+    {
+        Node ring = Node.Find("waiting")!;
+        ring.Alpha = 0;
+        ring.StopTweens();
+        if (waiting)
+        {
+            ring.FadeTo(1, 0.2).With(delay: 0.4);
         }
     }
 
     private void OnTopGamePlayer(IncomingMessage reply)
     {
-        bool outdated = asked != (currentGame, chartType);
-        asked = null;
-        if (outdated)
-        {
-            Ask();
-            return;
-        }
-
         int place = 0;
         List<TopPlayer> best = reply.ReadList(reply.ReadByte(), message =>
         {
             (long id, string name, _, long score) = (message.ReadLong(), message.ReadString(), message.ReadString(), message.ReadLong());
             return new TopPlayer(++place, id, name, score);
         });
+        if (!End())
+        {
+            return;
+        }
+
         Node.Find("empty")!.Active = best.Count == 0;
         Node.Get<ScrollView>("list").Offset = 0;
         List.Show(best, static player => player.Place, Fill);

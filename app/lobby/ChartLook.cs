@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Engine;
 using Korval.Engine.Look;
 using SkiaSharp;
@@ -18,12 +19,12 @@ internal static class ChartLook
         ("slotmachine", "Siêu anh hùng", new(Game("chest"))),
         ("slotmachine4", "Ngọc rồng", new(Game("bird"))),
         ("slotmachine3", "Slot Machine", new(Game("slotmachine"))),
-        ("daptrung", "Đập trứng", new(Game("daptrung"))),
-        ("minipoker", "Mini Poker", new(Game("minipoker"))),
-        ("caothap", "Cao Thấp", new(Game("caothap"))),
-        ("xengfull", "Xèng hoa quả", new(Game("hoaqua"))),
-        ("diduv", "Tài Xỉu", new(Game("taixiu"))),
-        ("vongquay", "Vòng quay", new(Game("vongquay"))),
+        ("daptrung", "Đập trứng", new(Game(MiniGames.EggBreak))),
+        ("minipoker", "Mini Poker", new(Game(MiniGames.MiniPoker))),
+        ("caothap", "Cao Thấp", new(Game(MiniGames.UpDown))),
+        ("xengfull", "Xèng hoa quả", new(Game(MiniGames.ZombieSlot))),
+        ("diduv", "Tài Xỉu", new(Game(MiniGames.TaiXiu))),
+        ("vongquay", "Vòng quay", new(Game(MiniGames.LuckyWheel))),
     ];
 
     public static Node Make(LobbyControl lobby)
@@ -59,6 +60,7 @@ internal static class ChartLook
                 Ui.Group("empty", All,
                     Ui.Picture("picture", OnDisc(1043, 480, 80), "menu/ranking"),
                     Ui.Text("text", Mid(1043, 600), "Chưa có cao thủ nào", Texts.Secondary)).Hidden()),
+            new Node("waiting", OnDisc(1043, 480, 26), new Ring { Turning = true }) { Alpha = 0 },
             Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
                 Ui.TitleBoard("title board", "Cao thủ"),
                 Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),

@@ -33,7 +33,7 @@ public sealed class GameData : Component
 
     private IEnumerator<Wait> DataVersionCheck()
     {
-        using Download file = new(Host.Get<AppUtil>().versionBaseUrl + "version.txt", limit: 5, mostBytes: 64 << 10);
+        using Download file = Host.Get<Web>().Get(Host.Get<AppUtil>().versionBaseUrl + "version.txt", limit: 5, mostBytes: 64 << 10);
         yield return file;
         if (file.Text is not { } text)
         {
@@ -93,7 +93,7 @@ public sealed class GameData : Component
         if (!File.Exists(PathOf(key)))
         {
             (int version, int size) = server.GetValueOrDefault(key);
-            using Download bundle = new(Host.Get<AppUtil>().bundleBaseUrl + AppUtil.BundleFileName(key), limit: 600);
+            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + AppUtil.BundleFileName(key), limit: 600);
             while (!bundle.Task.IsCompleted)
             {
                 progress(size > 0 ? Math.Min(1, (float)bundle.Received / size) : bundle.Progress > 0 ? bundle.Progress : -1);

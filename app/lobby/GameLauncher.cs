@@ -28,13 +28,9 @@ internal sealed class GameLauncher : Component
         {
             FetchAndOpen(game);
         }
-        else if (Games.Window(game.Key) is { } open)
-        {
-            open();
-        }
         else
         {
-            Host.Get<AppUtil>().ShowMessage("Sắp ra mắt");
+            Games.Open(game.Key);
         }
     }
 

@@ -66,7 +66,7 @@ internal sealed class LobbyControl : Component, ILobby
     {
         ShowPlayer(true);
         enterLoggedInLobby();
-        Host.Get<GameRegistry>().Window("taixiu")?.Invoke(); // the portal's favourite opens by itself
+        Host.Get<GameRegistry>().Window(MiniGames.TaiXiu)?.Invoke(); // the portal's favourite opens by itself
     }
 
     private void ShowPlayer(bool loggedIn)
@@ -182,17 +182,7 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    public void OpenLuckyWheel()
-    {
-        if (Host.Get<GameRegistry>().Window("vongquay") is { } open)
-        {
-            open();
-        }
-        else
-        {
-            Host.Get<AppUtil>().ShowMessage("Sắp ra mắt");
-        }
-    }
+    public void OpenLuckyWheel() => Host.Get<GameRegistry>().OpenLuckyWheel();
 
     /// <summary>The board of the top players.</summary>
     public void OpenChart(bool open)

@@ -1,3 +1,5 @@
+using Korval.Common;
+
 namespace Korval.Lobby;
 
 /// <summary>A game as the lobby knows it: how its tile looks, and by which names server and client call it.</summary>
@@ -69,15 +71,15 @@ internal static class LobbyGames
         {
             Scene = "SlotMachineScene", ZoneCode = "Slot", ZoneTitle = "Slot Machine", Round = (1.7f, -0.05f),
         },
-        new("taixiu", "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368"),
-        new("baucua", "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240"),
-        new("minipoker", "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668") { LongName = "Minipoker", JackpotKey = "minipoker", GuestJackpot = 75_903_864 },
-        new("caothap", "Cao Thấp", "launcher/game-high-low", "#FFA0B8 #C2406E #581244"),
-        new("vongquay", "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C"),
-        new("daptrung", "Đập trứng", "launcher/game-egg", "#FFD87A #DE8A30 #742C16"),
-        new("hoaqua", "Hoa quả", "launcher/game-fruits", "#A4E084 #46984E #184832") { LongName = "Đại chiến hoa quả", JackpotKey = "hoaqua", GuestJackpot = 93_067_324 },
-        new("war", "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C") { JackpotKey = "war", GuestJackpot = 70_763_592 },
-        new("autochess", "Auto Chess", "launcher/game-chess", "#FF9A84 #BE3044 #560E2A") { JackpotKey = "autochess", GuestJackpot = 108_177_596 },
+        new(MiniGames.TaiXiu, "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368"),
+        new(MiniGames.Feast, "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240"),
+        new(MiniGames.MiniPoker, "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668") { LongName = "Minipoker", JackpotKey = "minipoker", GuestJackpot = 75_903_864 },
+        new(MiniGames.UpDown, "Cao Thấp", "launcher/game-high-low", "#FFA0B8 #C2406E #581244"),
+        new(MiniGames.LuckyWheel, "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C"),
+        new(MiniGames.EggBreak, "Đập trứng", "launcher/game-egg", "#FFD87A #DE8A30 #742C16"),
+        new(MiniGames.ZombieSlot, "Hoa quả", "launcher/game-fruits", "#A4E084 #46984E #184832") { LongName = "Đại chiến hoa quả", JackpotKey = "hoaqua", GuestJackpot = 93_067_324 },
+        new(MiniGames.SlotOneLine, "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C") { JackpotKey = "war", GuestJackpot = 70_763_592 },
+        new(MiniGames.Game3X3, "Auto Chess", "launcher/game-chess", "#FF9A84 #BE3044 #560E2A") { JackpotKey = "autochess", GuestJackpot = 108_177_596 },
     ];
 
     public static IEnumerable<LobbyGame> All => Columns.Prepend(Journey);

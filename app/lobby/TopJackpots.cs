@@ -133,20 +133,20 @@ internal sealed class TopJackpots : Component
     // What is known already shows at once, under the right bet; the answer brings the rest.
     private void GetValueTopPot()
     {
-        Fill();
+        Fill(complete: false);
         this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), reply =>
         {
             jackpots.Read(reply);
-            Fill();
+            Fill(complete: true);
         });
     }
 
-    private void Fill()
+    private void Fill(bool complete)
     {
         LobbyGame[] rich = [.. LobbyGames.All
             .Where(game => game.JackpotKey.Length > 0 && jackpots.Of(game.JackpotKey, Bet) > 1)
             .OrderByDescending(game => jackpots.Of(game.JackpotKey, Bet))];
-        empty.Active = rich.Length == 0;
+        empty.Active = complete && rich.Length == 0;
         int place = 0;
         list.Show(rich, static game => game.Key, (row, game) =>
         {
