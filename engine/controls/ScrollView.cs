@@ -14,8 +14,6 @@ public sealed class ScrollView : Component, IHitTarget
     private Raster? trackRaster, thumbRaster;
     private float offset, speed;
     private bool dragging;
-    private float wheelTo;
-    private Tween? wheel;
     private Tween? glide;
     private float goal;
 
@@ -127,16 +125,11 @@ public sealed class ScrollView : Component, IHitTarget
                 if (Rest != null)
                 {
                     Glide(offset + speed * 0.3f, 0.35);
-                    speed = 0;
                 }
 
                 DragEnded?.Invoke();
                 break;
             case PointerStep.Wheel:
-                // Quick steps add up.
-                wheelTo = Math.Clamp((wheel is { Done: false } ? wheelTo : offset) - pointer.Wheel * 120, 0, Range);
-                speed = 0;
-                wheel = ScrollTo(wheelTo, 0.18).With(Ease.CubicOut);
                 // Quick steps add up: each starts where the one before leads.
                 Glide((glide is { Done: false } ? goal : offset) - pointer.Wheel * WheelStep, Rest == null ? 0.18 : 0.3);
                 break;
@@ -145,6 +138,7 @@ public sealed class ScrollView : Component, IHitTarget
 
     private void Glide(float to, double seconds)
     {
+        speed = 0;
         to = Math.Clamp(to, 0, Range);
         goal = to = Math.Clamp(Rest?.Invoke(to) ?? to, 0, Range);
         glide = ScrollTo(to, seconds).With(Ease.CubicOut);
