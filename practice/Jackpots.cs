@@ -11,25 +11,26 @@ public sealed class Jackpots
     private const double ChangeSeconds = 4, BreakChance = 0.04;
 
     /// <summary>One jackpot: of a game, at a bet.</summary>
-    private sealed record Pot(string Game, string Title, int Bet)
+    private sealed record Pot(string Game, string Title, int Bet, int Times)
     {
         /// <summary>It starts anew with so much.</summary>
-        public int Seed => Math.Min(Bet, 20_000) * 5_000;
+        public int Seed => Bet * Times;
         public long Amount { get; set; }
     }
 
-    private static readonly (string Key, string Title, int[] Bets)[] games =
+    // At first a jackpot is so many times its bet.
+    private static readonly (string Key, string Title, int Times, int[] Bets)[] games =
     [
-        ("dazederevuz", "Siêu anh hùng", [100, 500, 1000, 10000]),
-        ("vazazaro", "Ngọc rồng", [100, 500, 1000, 10000]),
-        ("rozorez", "Tây du ký", [100, 500, 1000, 10000]),
-        ("hoaqua", "Đại chiến hoa quả", [100, 1000, 10000]),
-        ("autochess", "Auto Chess", [100, 1000, 10000]),
-        ("war", "War", [100, 1000, 10000]),
-        ("minipoker", "Mini Poker", [100, 1000, 10000]),
-        ("caothap", "Cao Thấp", [1000, 10000, 50000, 100000, 500000]),
-        ("daptrung", "Đập trứng", [100, 1000, 10000]),
-        ("vongquay", "Vòng quay", [100, 1000, 10000]),
+        ("rozorez", "Tây du ký", 8_000, [100, 500, 1000, 10000]),
+        ("vazazaro", "Ngọc rồng", 2_800, [100, 500, 1000, 10000]),
+        ("dazederevuz", "Siêu anh hùng", 1_700, [100, 500, 1000, 10000]),
+        ("hoaqua", "Đại chiến hoa quả", 1_000, [100, 1000, 10000]),
+        ("autochess", "Auto Chess", 800, [100, 1000, 10000]),
+        ("minipoker", "Mini Poker", 550, [100, 1000, 10000]),
+        ("war", "War", 430, [100, 1000, 10000]),
+        ("caothap", "Cao Thấp", 60, [1000, 10000, 50000, 100000, 500000]),
+        ("daptrung", "Đập trứng", 300, [100, 1000, 10000]),
+        ("vongquay", "Vòng quay", 300, [100, 1000, 10000]),
     ];
 
     private readonly PracticeServer server;
@@ -38,10 +39,10 @@ public sealed class Jackpots
     internal Jackpots(PracticeServer server)
     {
         this.server = server;
-        pots = [.. games.SelectMany(static game => game.Bets.Select(bet => new Pot(game.Key, game.Title, bet)))];
+        pots = [.. games.SelectMany(static game => game.Bets.Select(bet => new Pot(game.Key, game.Title, bet, game.Times)))];
         foreach (Pot pot in pots)
         {
-            pot.Amount = (long)(pot.Seed * (1.05 + 1.7 * server.Random.NextDouble()));
+            pot.Amount = (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
         }
 
         for (int i = 0; i < 3; i++)
@@ -89,7 +90,7 @@ public sealed class Jackpots
     {
         foreach (Pot pot in pots)
         {
-            pot.Amount = Math.Min(int.MaxValue, pot.Amount + (long)(pot.Seed / 400 * server.Random.NextDouble()));
+            pot.Amount = Math.Min(int.MaxValue, pot.Amount + (long)(pot.Seed / 2_000 * server.Random.NextDouble()));
         }
 
         if (server.Random.NextDouble() < BreakChance)

@@ -23,8 +23,6 @@ public static class LobbyScreens
 
         Doors doors = host.Get<Doors>();
         doors.Add(Door.TopPlayers, () => (host.Lobby() as LobbyControl)?.OpenChart(true));
-        doors.Add(Door.Settings, () => host.Get<ISettings>().openSettingPanel());
-        doors.Add(Door.Events, () => host.Get<IEventNotices>().OpenNoti(true));
-        doors.Add(Door.Chat, () => host.Get<IChat>().openChatBox(ChatChannel.General));
+        doors.Add(Door.Chat, () => host.TryGet<IChat>()?.openChatBox(ChatChannel.General));
     }
 }

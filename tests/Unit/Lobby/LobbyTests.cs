@@ -64,10 +64,8 @@ public sealed class LobbyTests : LobbyFixture
             Assert.Equal(["Sắp ra mắt"], Said);
         }
 
-        Host.Click("entries/Events");
         Host.Click("floating/chat");
-        Host.Click("player/settings");
-        Assert.Equal(["events", "chat 1", "settings"], Said.Skip(1));
+        Assert.Equal("chat 1", Said[^1]);
     }
 
     [Fact]
