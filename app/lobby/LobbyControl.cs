@@ -90,15 +90,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void onPlayerProfile(IncomingMessage profile)
     {
-        (string nickname, string displayName) = (profile.ReadAsciiString(), profile.ReadString());
-        profile.ReadAsciiString(); // the picture goes by the player's number
-        profile.ReadByte();
-        profile.ReadAsciiString();
-        profile.ReadString();
-        (long chip, long man, string phone) = (profile.ReadLong(), profile.ReadLong(), profile.ReadAsciiString());
-
-        (session.nickname, session.displayName, session.phoneNumber) = (nickname, displayName, phone);
-        (session.chipBalance, session.manBalance) = (chip, man);
+        session.ReadProfile(profile);
         Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         ShowName();
         Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);

@@ -51,10 +51,11 @@ public sealed class TopJackpotsTests : LobbyFixture
     [Fact]
     public void Its_rows_climb_with_the_servers_news_and_end_exactly()
     {
-        Open();
-        Client.Server.Everyone("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(1).WriteString("war").WriteByte(1).WriteInt(10000).WriteInt(12_345_679));
-        Host.Advance(3.6);
-        Assert.Equal("War 12,345,679", Rows[1]);
+        LogIn();
+        Host.Click("floating/jackpots");
+        Host.Advance(1.1);
+        Client.Server.Jackpots.Feed("rozorez", 10000, 12_345_679);
+        Host.Until(() => Rows[0] == $"Tây du ký {Client.Server.Jackpots["rozorez", 10000]:N0}", 9);
     }
 
     [Fact]
