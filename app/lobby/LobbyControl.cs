@@ -39,6 +39,9 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
+    // The chat has its own way to close.
+    protected override void OnUpdate(double seconds) => Parts.Chat.Active = session.loggedIn && Host.TryGet<IChat>() is not { IsOpen: true };
+
     // ---- a guest: jackpots that climb by themselves
 
     private IEnumerator<Wait> FakePotTicker()
@@ -73,7 +76,7 @@ internal sealed class LobbyControl : Component, ILobby
     {
         Parts.Player.Active = loggedIn;
         Parts.Guest.Active = !loggedIn;
-        Parts.Chat.Active = Parts.JackpotButton.Active = loggedIn;
+        Parts.JackpotButton.Active = loggedIn;
         Parts.Wheel.Active = loggedIn && session.eventsOpen;
         ShowName();
         ShowUnread(session.unreadMessages);
