@@ -23,6 +23,8 @@ public static class LobbyScreens
 
         Doors doors = host.Get<Doors>();
         doors.Add(Door.TopPlayers, () => (host.Lobby() as LobbyControl)?.OpenChart(true));
+        doors.Add(Door.Settings, () => host.TryGet<ISettings>()?.openSettingPanel());
+        doors.Add(Door.Events, () => host.TryGet<IEventNotices>()?.OpenNoti(true));
         doors.Add(Door.Chat, () => host.TryGet<IChat>()?.openChatBox(ChatChannel.General));
     }
 }

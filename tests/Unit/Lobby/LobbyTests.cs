@@ -64,8 +64,10 @@ public sealed class LobbyTests : LobbyFixture
             Assert.Equal(["Sắp ra mắt"], Said);
         }
 
+        Host.Click("entries/Events");
         Host.Click("floating/chat");
-        Assert.Equal("chat 1", Said[^1]);
+        Host.Click("player/settings");
+        Assert.Equal(["events", "chat 1", "settings"], Said.Skip(1));
     }
 
     [Fact]
