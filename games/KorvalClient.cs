@@ -1,5 +1,6 @@
 using Korval.Boot;
 using Korval.Boot.Chat;
+using Korval.Boot.Overlays;
 using Korval.Common;
 using Korval.Engine;
 using Korval.Lobby;
@@ -23,6 +24,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         BootScreens.Add(host);
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
+        OverlayScreens.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

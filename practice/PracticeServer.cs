@@ -35,6 +35,8 @@ public sealed class PracticeServer : IDisposable
         Lobby = new(this);
         Jackpots = new(this);
         Champions.Add(this);
+        Events.Add(this);
+        Neighbours.Add(this);
     }
 
     public PracticeOptions Options { get; }
@@ -174,6 +176,7 @@ public sealed class PracticeServer : IDisposable
         "version.txt" => Options.DataVersions,
         "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
         "verify-phone" => "Ở đây không cần xác thực số điện thoại.",
+        "tournament" => "Bảng điểm của tuần này sẽ có vào sáng thứ Hai.",
         "update" => "Bạn đang dùng phiên bản mới nhất.",
         string file => GameFiles.Bundle(file),
     };

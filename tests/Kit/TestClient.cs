@@ -187,7 +187,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
     public void KeepAway(Lifetime until) { }
     public void OpenNoti(bool open) => Said.Add(open ? "events" : "events closed");
-    public void openWebview(string address, bool recovery = false, Action? closed = null) => Said.Add("page " + address);
+    public void openWebview(string address, bool recovery = false) => Said.Add("page " + address);
     public void closeWebview() => Said.Add("page closed");
     public void loadChatData(int channel, bool fresh) { }
     public void notEnoughChip(string text) => Said.Add("not enough: " + text);

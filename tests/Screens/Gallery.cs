@@ -18,5 +18,6 @@ internal static class Gallery
         .. StatesGallery.Entries,
         .. ChatGallery.Entries,
         .. LobbyGallery.Entries,
+        .. OverlayGallery.Entries,
     ];
 }
