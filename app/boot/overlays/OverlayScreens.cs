@@ -21,10 +21,6 @@ public static class OverlayScreens
         host.Add<IBanners>(Put<Banners>(Layer.Notices, new("banners", Box.All, new Banners())));
         host.Add<IInvites>(Put<Invites>(Layer.Notices, new("invites", Box.All, new Invites(), new LobbyMusic())));
 
-        Doors doors = host.Get<Doors>();
-        doors.Add(Door.Settings, () => host.Get<ISettings>().openSettingPanel());
-        doors.Add(Door.Events, () => host.Get<IEventNotices>().OpenNoti(true));
-
         T Put<T>(Layer layer, Node node) where T : Component
         {
             layers[layer].Add(node);

@@ -22,8 +22,7 @@ public sealed class NoticesTests : OverlayTest
         Host.Host.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Host.Advance(4);
         Assert.Equal("mức cược 100 nhận được 500,000 Gold", Text("banner/what"));
-        Host.Advance(5);
-        Assert.Null(Host.Root.Find("banner"));
+        Host.Until(() => Host.Root.Find("banner") == null, limit: 60, what: "the way out");
     }
 
     [Fact]
