@@ -98,7 +98,7 @@ public sealed class TestClient : IDisposable
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         if (whole)
         {
-            Host.Until(() => Host.Host.Scenes.Name.Length > 0, what: "the first screen");
+            Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Host.Scenes.Name == "Lobby", what: "the gate");
             Host.Host.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
             Host.Until(() => Session.loggedIn, what: "the lobby");
             return account;

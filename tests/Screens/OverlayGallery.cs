@@ -47,13 +47,13 @@ internal static class OverlayGallery
         {
             client.Host.Click("top/settings");
             client.Host.Advance(0.5);
-            client.Host.Click("settings/music");
+            client.Host.Click("settings panel/music");
         }),
         OverLobby("feedback", client =>
         {
             client.Host.Click("top/settings");
             client.Host.Advance(0.5);
-            client.Host.Click("settings/reply");
+            client.Host.Click("settings panel/reply");
         }),
         OverLobby("launcher", client =>
         {

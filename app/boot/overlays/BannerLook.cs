@@ -14,7 +14,8 @@ internal static class BannerLook
 
     public static Node Make(bool inLobby)
     {
-        Node banner = Ui.Group("banner", On(353, inLobby ? 128 : 0, 1000, 116), Ui.Group("board", All,
+        // Nothing of it shows through the strip behind which it hangs.
+        Node banner = Ui.Group("banner", On(253, inLobby ? 128 : 0, 1200, 240), new Clip(), Ui.Group("board", All, Ui.Group("content", In(100, 0, 1000, 116),
             Ui.Picture("left firework", InDisc(-4, 70, 65), "effects/firework-jade").With(new FireWork(0)),
             Ui.Picture("right firework", InDisc(1004, 70, 65), "effects/firework-gold").With(new FireWork(0.75)),
             Ui.Surface("shape", All, new TitleBoard()),
@@ -22,9 +23,9 @@ internal static class BannerLook
             Ui.Picture("gold", InDisc(908, 56, 56), "shop/coins-4"),
             Ui.Group("window", In(165, 0, 670, 110), new Clip(), Ui.Group("text", All,
                 Ui.Text("who", Mid(335, 48, 670).Inside, "", words),
-                Ui.Text("what", Mid(335, 84, 670).Inside, "", words)))));
-        banner.TakesHits = false;
+                Ui.Text("what", Mid(335, 84, 670).Inside, "", words))))));
         banner.Find("board")!.Y = Above;
+        banner.TakesHits = false;
         return banner;
     }
 

@@ -74,8 +74,8 @@ internal static class EventNoticesLook
         bool hasLink = Addresses.IsWeb(LinkedText.Whole(notice.Link));
         events.Find("link")!.Active = hasLink;
         float height = hasLink ? TextHeight : WholeHeight;
-        events.Find("well")!.Box = On(492, 358, 1140, height);
-        events.Find("scroll")!.Box = On(520, 358 + TextEdge, 1084, height - 2 * TextEdge);
+        events.Find("well")!.Box = In(34, 318, 1140, height);
+        events.Find("scroll")!.Box = In(62, 318 + TextEdge, 1084, height - 2 * TextEdge);
     }
 
     public static void ShowDetail(Node events, string detail)

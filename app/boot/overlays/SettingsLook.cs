@@ -19,7 +19,7 @@ internal static class SettingsLook
             Ui.Button("reply", In(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail"),
             Ui.Button("logout", In(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, size: 23));
         window.Pivot = new(0.5f, 1); // its height changes downwards
-        return Ui.Dialog("settings", window, close: true, pressBeside: true, from: new(520, 0)).With(new Settings());
+        return Ui.Dialog("settings panel", window, close: true, pressBeside: true, from: new(520, 0)).With(new Settings());
     }
 
     private static Node Row(string name, float y, string icon, string text)

@@ -39,18 +39,11 @@ internal sealed class WebPages : Component, IWebPages
     private void ReloadInfoPlayerAfterCloseWebView() =>
         this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(Host.Get<SessionData>().userId).WriteByte(15).WriteAsciiString(""), OnPlayerProfile);
 
-    private void OnPlayerProfile(IncomingMessage reply)
+    private void OnPlayerProfile(IncomingMessage profile)
     {
-        (string nickname, string displayName) = (reply.ReadAsciiString(), reply.ReadString());
-        reply.ReadAsciiString();
-        reply.ReadByte();
-        reply.ReadAsciiString();
-        reply.ReadString();
-        (long chip, long man, string phone) = (reply.ReadLong(), reply.ReadLong(), reply.ReadAsciiString());
-
         SessionData session = Host.Get<SessionData>();
-        (session.nickname, session.displayName, session.phoneNumber) = (nickname, displayName, phone);
-        session.UpdateBalance("chip", chip);
-        session.UpdateBalance("man", man);
+        session.ReadProfile(profile);
+        session.BalanceChanged.Raise("chip");
+        session.BalanceChanged.Raise("man");
     }
 }
