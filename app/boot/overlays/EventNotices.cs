@@ -17,16 +17,11 @@ internal sealed class EventNotices : Component, IEventNotices
     private List<Notice> notices = [];
     private Notice? chosen, asked;
 
-    public required RowList<Notice> Rows { get; init; }
+    /// <summary>Given by the look.</summary>
+    public RowList<Notice> Rows = null!;
 
     private Node Left => Node.Find("left")!;
     private Node Right => Node.Find("right")!;
-
-    protected override void OnCreated()
-    {
-        Node.Get<Button>("close").Clicked = () => OpenNoti(false);
-        Node.Get<Button>("link").Clicked = OpenUrlNotiData;
-    }
 
     protected override void OnEnable() => (Left.X, Right.X) = (EventNoticesLook.LeftAway, EventNoticesLook.RightAway);
 
@@ -106,5 +101,5 @@ internal sealed class EventNotices : Component, IEventNotices
         }
     }
 
-    private void OpenUrlNotiData() => Host.Get<Outside>().Open(LinkedText.Whole(chosen!.Link));
+    public void OpenUrlNotiData() => Host.Get<Outside>().Open(LinkedText.Whole(chosen!.Link));
 }

@@ -20,6 +20,7 @@ internal static class EventNoticesLook
 
     public static Node Make()
     {
+        EventNotices notices = new();
         Node template = Ui.Pressable("row", In(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
             new Skin(row),
             Ui.Text("title", Left(20, 37, 302).Inside, "", new(24, Weight.Bold, Palette.Cream)),
@@ -28,19 +29,19 @@ internal static class EventNoticesLook
         return new Node("events", All,
             new Node("scrim", All, new Shade(Palette.Ink.Fade(0.92f)), new Cover()).Faded(0),
             Ui.Group("left", All, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
-                Ui.Rows("rows", On(66, 96, 342, 790), 12, template, out RowList<Notice> rows))),
-            Ui.Group("right", All, Ui.Window("detail", On(458, 40, 1208, 880), "", static () => { },
+                Ui.Rows("rows", On(66, 96, 342, 790), 12, template, out notices.Rows))),
+            Ui.Group("right", All, Ui.Window("detail", On(458, 40, 1208, 880), "", () => notices.OpenNoti(false),
                 Ui.Group("event", All,
                     Head(),
                     Ui.Well("well", On(492, 358, 1140, TextHeight), 20, 0.5f),
                     Ui.Scroll("scroll", On(520, 358 + TextEdge, 1084, TextHeight - 2 * TextEdge), 0,
                         new Node("text", In(0, 0, 1084, 0), new Label("", Texts.Body, Align.Left) { Wrap = true, Fit = true, Maximum = 1084 })),
-                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", icon: "open-outside", size: 26)),
+                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: notices.OpenUrlNotiData, icon: "open-outside", size: 26)),
                 Ui.Group("empty", All,
                     Ui.Picture("picture", OnDisc(1062, 440, 80), "menu/events"),
                     Ui.Text("text", Mid(1062, 566), "Hiện chưa có sự kiện nào", Texts.Secondary)),
                 Ui.Group("ring", OnDisc(1062, 480, 30), new Ring { Turning = true, Width = 8 }))))
-            .Hidden().With(new EventNotices { Rows = rows });
+            .Hidden().With(notices);
     }
 
     // The same picture for all of them, dark enough below for the title.
