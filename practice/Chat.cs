@@ -174,7 +174,7 @@ public sealed class Chat
     // One of the house's players there, now and then, in the same kind.
     private void AnswerAtTable(CardTable table, string text, string emoticon)
     {
-        Account[] free = [.. table.Players.Where(player => server.SessionOf(player) == null)];
+        Account[] free = [.. table.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player)];
         if (free.Length > 0 && random.Next(3) > 0)
         {
             string answer = emoticon.Length > 0 ? emoticon : SmallTalk.Answer(text, null, random);

@@ -27,7 +27,12 @@ public sealed class Clock
 
     public Alarm After(double seconds, Action call)
     {
-        Alarm alarm = new() { Call = call };
+        Alarm alarm = new();
+        alarm.Call = () =>
+        {
+            alarm.Stop();
+            call();
+        };
         Set(alarm, seconds);
         return alarm;
     }

@@ -71,7 +71,8 @@ internal static class Login
 
     private static void Profile(Session session, IncomingMessage request)
     {
-        Account account = session.Server.Accounts.Find(request.ReadLong()) ?? throw new RefusedException("Không tìm thấy người chơi.");
+        long id = request.ReadLong();
+        Account account = session.Server.Accounts.Find(id) ?? session.Server.Bots.Find(id) ?? throw new RefusedException("Không tìm thấy người chơi.");
         bool own = account == session.Account;
         session.Reply("PLAYER_PROFILE", reply => reply
             .WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteAsciiString("").WriteByte(account.Avatar)

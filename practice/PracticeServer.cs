@@ -29,6 +29,7 @@ public sealed class PracticeServer : IDisposable
         Login.Add(this);
         News.Add(this);
         Shop.Add(this);
+        Bots = new(this);
         Places = new(this);
         Chat = new(this);
         PrivateMessages = new(this);
@@ -44,6 +45,7 @@ public sealed class PracticeServer : IDisposable
     public Clock Clock { get; } = new();
     public Random Random { get; }
     public Accounts Accounts { get; }
+    public Bots Bots { get; }
     public Places Places { get; }
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }

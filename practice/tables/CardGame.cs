@@ -1,3 +1,5 @@
+using Korval.Practice.TienLen;
+
 namespace Korval.Practice;
 
 /// <summary>A card game of the portal: the code of its zone and what a seat there asks for.</summary>
@@ -17,7 +19,7 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
     public static IReadOnlyList<CardGame> All { get; } =
     [
         new("0", "Phỏm", 4, 3),
-        new("1", "Tiến Lên Miền Nam", 4, 5),
+        new("1", "Tiến Lên Miền Nam", 4, 5, order => new TienLenTable(order)),
         new("xocdia", "Xóc Đĩa", 7, 10),
         new("maubinh", "Mậu Binh", 4, 5),
         new("xito", "Xì Tố", 5, 1),
@@ -36,7 +38,8 @@ public sealed record TableOrder(PracticeServer Server, CardGame Game, int Id, in
 {
     public int Bet => CardGame.Bets[BetIndex];
     public int Room => BetIndex / CardGame.BetsPerRoom;
-    public string Path => $"Lobby.{Game.Code}.{Room}.{Id}";
+    public string RoomPath => $"Lobby.{Game.Code}.{Room}";
+    public string Path => $"{RoomPath}.{Id}";
     public string Password => Rule.GetValueOrDefault("password", "");
 
     /// <summary>A number among the rules, or the fallback when it is missing or none of those allowed.</summary>

@@ -1,19 +1,244 @@
+using Korval.Net;
+
 namespace Korval.Practice;
 
-/// <summary>A table at which cards are played.</summary>
-public abstract class CardTable(TableOrder order)
+/// <summary>
+/// What all card tables share. This part: who sits and watches, who comes and goes. A game's table deals, asks for moves
+/// and tells who owes what; time, seats, turns and money are done here.
+/// </summary>
+public abstract partial class CardTable
 {
-    public TableOrder Order { get; } = order;
+    private readonly Seat?[] seats;
+    private readonly List<Session> watchers = [];
+    private readonly Dictionary<string, Action<Seat, IncomingMessage>> actions = [];
+    private readonly Alarms untilClosed;
+    private Clock.Alarm? nextBot;
+    private Seat? owner;
+
+    protected CardTable(TableOrder order, int seatCount)
+    {
+        Order = order;
+        seats = new Seat?[seatCount];
+        untilClosed = new(Server.Clock);
+        UntilMatchEnds = new(Server.Clock);
+    }
+
+    public TableOrder Order { get; }
     public PracticeServer Server => Order.Server;
+    public Random Random => Server.Random;
+    public int SeatCount => seats.Length;
 
-    /// <summary>Those at the table, seated or watching.</summary>
-    public abstract IReadOnlyCollection<Account> Players { get; }
-    public abstract int SeatCount { get; }
-    public abstract int SeatsTaken { get; }
+    /// <summary>The taken seats, in the order in which they play.</summary>
+    public IEnumerable<Seat> Seats => seats.OfType<Seat>();
 
-    /// <summary>Brings a player to the table.</summary>
-    public abstract void Enter(Session session);
+    /// <summary>Those who are in the match that runs.</summary>
+    protected IEnumerable<Seat> Playing => Seats.Where(seat => seat.Plays);
 
-    /// <summary>He goes, by his own will or because his link is cut.</summary>
-    public abstract void Leave(Session session);
+    /// <summary>The clients at the table, of players and watchers.</summary>
+    public IEnumerable<Session> Sessions => Seats.Select(seat => seat.Session).OfType<Session>().Concat(watchers);
+
+    /// <summary>People count, bots do not: they make room.</summary>
+    public bool HasRoom => Seats.Count(seat => !seat.IsBot) + watchers.Count < SeatCount;
+
+    public Seat? SeatOf(Account player) => Seats.FirstOrDefault(seat => seat.Player == player);
+    private Seat? SeatOf(Session session) => Seats.FirstOrDefault(seat => seat.Session == session);
+
+    // ---- coming
+
+    /// <summary>Brings a player to the table: to his seat, to the one that he left in the middle of a match, or to the rail until the match ends.</summary>
+    internal void Enter(Session session)
+    {
+        if (Sessions.Contains(session))
+        {
+            return;
+        }
+
+        if (SeatOf(session.Account!) is { } own)
+        {
+            own.Session = session;
+            if (turn.Slot == own.Slot)
+            {
+                AwaitMove(own);
+            }
+        }
+        else if (phase == Phase.Match || !SitDown(session))
+        {
+            watchers.Add(session);
+        }
+    }
+
+    private bool SitDown(Session session)
+    {
+        if (Array.IndexOf(seats, null) < 0 && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
+        {
+            Vacate(polite);
+        }
+
+        if (Array.IndexOf(seats, null) < 0)
+        {
+            return false;
+        }
+
+        Seat seat = Take(session.Account!, isBot: false);
+        seat.Session = session;
+        return true;
+    }
+
+    private Seat Take(Account player, bool isBot)
+    {
+        Seat seat = new(Array.IndexOf(seats, null), player, isBot);
+        seats[seat.Slot] = seat;
+        owner ??= seat;
+        TellSeat(seat);
+        return seat;
+    }
+
+    /// <summary>Seats bots at a table that waits for its first player.</summary>
+    internal void Furnish()
+    {
+        for (int count = Random.Next(1, SeatCount); count > 0; count--)
+        {
+            Take(Server.Bots.Hire(Order.Bet), isBot: true);
+        }
+    }
+
+    /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
+    internal void ExpectBot()
+    {
+        if (nextBot is not { Done: false } && Array.IndexOf(seats, null) >= 0)
+        {
+            nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
+            {
+                if (phase != Phase.Match && Array.IndexOf(seats, null) >= 0)
+                {
+                    Take(Server.Bots.Hire(Order.Bet), isBot: true);
+                    Arrange();
+                }
+            });
+        }
+    }
+
+    // ---- going
+
+    /// <summary>A player goes, or his link is cut. In the middle of a match his hand is played out for him.</summary>
+    internal void Leave(Session session)
+    {
+        watchers.Remove(session);
+        if (SeatOf(session) is { } seat)
+        {
+            seat.Session = null;
+            if (!seat.Plays)
+            {
+                Vacate(seat);
+            }
+            else if (turn.Slot == seat.Slot)
+            {
+                AwaitMove(seat);
+            }
+        }
+
+        if (Seats.All(other => other.IsBot) && watchers.Count == 0)
+        {
+            Close();
+        }
+        else
+        {
+            Arrange();
+        }
+    }
+
+    private void Vacate(Seat seat)
+    {
+        if (seats[seat.Slot] != seat)
+        {
+            return; // the table closed under him
+        }
+
+        seats[seat.Slot] = null;
+        if (seat.IsBot)
+        {
+            Server.Bots.Dismiss(seat.Player);
+        }
+
+        TellFreeSeat(seat.Slot);
+        if (owner == seat)
+        {
+            owner = Seats.FirstOrDefault(other => !other.IsBot) ?? Seats.FirstOrDefault();
+            if (owner != null)
+            {
+                Everyone("OWNER_CHANGED", note => note.WriteByte(owner.Slot));
+            }
+        }
+    }
+
+    private void Close()
+    {
+        untilClosed.Stop();
+        UntilMatchEnds.Stop();
+        foreach (Seat seat in Seats.ToArray())
+        {
+            Vacate(seat);
+        }
+
+        Server.Places.Close(this);
+    }
+
+    /// <summary>Puts a player out, with a word for him.</summary>
+    private void SendAway(Session session, string text)
+    {
+        session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(text));
+        session.Path = Order.RoomPath;
+        Leave(session);
+    }
+
+    private void Kick(Session session, IncomingMessage request)
+    {
+        string name = request.ReadAsciiString();
+        if (owner == null || owner.Session != session)
+        {
+            throw new RefusedException("Chỉ chủ bàn mới được mời người khác ra khỏi bàn.");
+        }
+
+        Seat? seat = Seats.FirstOrDefault(seat => seat.Player.Name == name && seat != owner);
+        Session? other = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
+        if (seat is { Plays: true })
+        {
+            throw new RefusedException("Không thể mời ra khỏi bàn khi ván đang chơi.");
+        }
+
+        session.Reply("KICK_PLAYER");
+        if (other != null)
+        {
+            SendAway(other, "Bạn đã bị chủ bàn mời ra khỏi bàn.");
+        }
+        else if (seat != null)
+        {
+            Vacate(seat);
+            Arrange();
+        }
+    }
+
+    // ---- requests
+
+    /// <summary>What a seated player may ask for. The act answers him itself, or refuses.</summary>
+    protected void On(string command, Action<Seat, IncomingMessage> act)
+    {
+        actions[command] = act;
+        Server.Places.Carry(command);
+    }
+
+    internal void Receive(string command, Session session, IncomingMessage request)
+    {
+        switch (command)
+        {
+            case "KICK_PLAYER":
+                Kick(session, request);
+                break;
+            case var _ when !actions.ContainsKey(command):
+                throw new RefusedException("Bàn này không có lệnh đó.");
+            default:
+                actions[command](SeatOf(session) is { Plays: true } seat ? seat : throw new RefusedException("Bạn chưa tham gia ván này."), request);
+                break;
+        }
+    }
 }

@@ -30,7 +30,28 @@ public sealed class Places
             request.ReadByte(); // this server treats all clients alike
             session.Reply("SET_CLIENT_MODE");
         });
+        server.OnPlayer("GET_TABLE_DATA_EX", ShowTable);
+        Carry("KICK_PLAYER");
+        Invitations.Add(server);
         server.LoggedOut += session => TableOf(session)?.Leave(session);
+    }
+
+    /// <summary>Hands a request to the table at which the player is.</summary>
+    internal void Carry(string command) => server.OnPlayer(command, (session, request) =>
+        (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).Receive(command, session, request));
+
+    // A client that shows a table at which its player no longer is has missed why; it is told again, and goes back to the list.
+    private void ShowTable(Session session, IncomingMessage request)
+    {
+        if (TableOf(session) is { } table)
+        {
+            table.Describe(session);
+        }
+        else
+        {
+            session.Refuse("GET_TABLE_DATA_EX", "Bạn không ở bàn chơi nào.");
+            session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString("Bạn không còn ở bàn chơi này."));
+        }
     }
 
     public IReadOnlyCollection<CardTable> Tables => tables.Values;
@@ -81,6 +102,7 @@ public sealed class Places
 
         TableOf(session)?.Leave(session);
         session.Path = $"Lobby.{game.Code}.{room}";
+        Invitations.Expect(session, game);
     }
 
     // Who stands in the lobby has nothing to leave; that is no reason to trouble him.
@@ -135,18 +157,39 @@ public sealed class Places
         request.ReadByte();
         string room = request.ReadAsciiString();
         CardGame game = GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi.");
+        HashSet<CardTable> proposed = [.. Enumerable.Range(0, CardGame.Bets.Count)
+            .Where(bet => $"{bet / CardGame.BetsPerRoom}" == room).Select(bet => Propose(game, bet, session.Account!)).OfType<CardTable>()];
         CardTable[] found = [.. tables.Values.Where(table => table.Order.Game == game && $"{table.Order.Room}" == room)];
         session.Reply("LIST_ZONE_TABLE", reply =>
         {
             reply.WriteInt(found.Length);
             foreach (CardTable table in found)
             {
-                // A full count keeps a two-seat table from being taken for one with free seats.
-                bool full = table.SeatsTaken >= table.SeatCount;
+                // A bot stands up for a guest: where one sits there is a free seat.
+                int taken = proposed.Contains(table) ? Math.Min(table.Seats.Count(), game.Seats - 1) : table.Seats.Count();
                 reply.WriteShort(table.Order.Id).WriteString($"Bàn {table.Order.Id}").WriteByte(0).WriteByte(table.Order.BetIndex)
-                    .WriteByte(full ? game.Seats : table.SeatsTaken).WriteByte(0).WriteBool(table.Order.Password.Length > 0);
+                    .WriteByte(taken).WriteByte(0).WriteBool(!proposed.Contains(table));
             }
         });
+    }
+
+    /// <summary>
+    /// The one table of a level that a client shall find: where the player's hand is still played, else where people are,
+    /// so that friends meet. If there is none the house opens one.
+    /// </summary>
+    internal CardTable? Propose(CardGame game, int bet, Account player)
+    {
+        CardTable? best = tables.Values
+            .Where(table => table.Order.Game == game && table.Order.BetIndex == bet && table.Order.Password.Length == 0)
+            .Where(table => table.HasRoom || table.SeatOf(player) != null)
+            .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
+        if (best == null && game.Open != null)
+        {
+            best = Open(game, bet);
+            best.Furnish();
+        }
+
+        return best;
     }
 
     private void DescribeTable(Session session, IncomingMessage request)
@@ -155,8 +198,8 @@ public sealed class Places
         session.Reply("GET_TABLE_DATA", reply =>
         {
             reply.WriteAsciiString(table.Order.Path);
-            reply.WriteList(table.Players, (row, player) => row.WriteLong(player.Id).WriteAsciiString(player.Name).WriteAsciiString("")
-                .WriteShort(player.Avatar).WriteLong(player.Gold).WriteLong(player.Man).WriteLong(0).WriteByte(0));
+            reply.WriteList([.. table.Seats], (row, seat) => row.WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteAsciiString("")
+                .WriteShort(seat.Player.Avatar).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man).WriteLong(0).WriteByte(seat.Slot));
             reply.WriteList([.. table.Order.Rule.Where(rule => rule.Key != "password")], (row, rule) => row.WriteAsciiString(rule.Key).WriteString(rule.Value));
             reply.WriteByte(0).WriteByte(0);
         });
@@ -169,6 +212,11 @@ public sealed class Places
         if (password != table.Order.Password)
         {
             throw new RefusedException("Mật khẩu bàn chơi không đúng.");
+        }
+
+        if (table.SeatOf(session.Account!) == null)
+        {
+            CheckPurse(session, table.Order.Game, table.Order.Bet);
         }
 
         Seat(session, table);
@@ -190,6 +238,7 @@ public sealed class Places
             throw new RefusedException("Mức cược không hợp lệ.");
         }
 
+        CheckPurse(session, game, CardGame.Bets[bet]);
         CardTable table = Open(game, bet, rule);
         Seat(session, table);
         session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Order.Id}"));
@@ -202,18 +251,30 @@ public sealed class Places
             throw new RefusedException("Sắp ra mắt");
         }
 
-        lastTable = lastTable % short.MaxValue + 1;
+        do
+        {
+            lastTable = lastTable % short.MaxValue + 1;
+        }
+        while (tables.ContainsKey(lastTable));
+
         return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? noRule));
+    }
+
+    private static void CheckPurse(Session session, CardGame game, int bet)
+    {
+        if (!game.Admits(session.Account!, bet))
+        {
+            throw new RefusedException("Bạn không được vào chơi do không đủ Gold.");
+        }
     }
 
     private void Seat(Session session, CardTable table)
     {
-        if (!table.Order.Game.Admits(session.Account!, table.Order.Bet))
+        if (TableOf(session) is { } old && old != table)
         {
-            throw new RefusedException("Bạn không được vào chơi do không đủ Gold.");
+            old.Leave(session);
         }
 
-        TableOf(session)?.Leave(session);
         table.Enter(session);
         session.Path = table.Order.Path;
     }

@@ -64,4 +64,88 @@ internal sealed class WirePlayer
     public void Go(string child) => Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(child).WriteString("").WriteByte(0));
     public void GoAcross(int room) => Ask("ENTER_SIBLING_PLACE", request => request.WriteAsciiString($"{room}").WriteString("").WriteByte(0));
     public void GoUp() => Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
+
+    /// <summary>Presses a bet level: looks for a table as clients do and sits down there, or opens one.</summary>
+    public string Join(string game, int bet = 0)
+    {
+        while (Session.Path != "Lobby")
+        {
+            GoUp();
+        }
+
+        Go(game);
+        Go("0");
+        GoAcross(bet / 4);
+        IncomingMessage reply = Ask("LIST_ZONE_TABLE", request => request.WriteByte(1).WriteAsciiString($"{bet / 4}"));
+        var tables = reply.ReadList(reply.ReadInt(), row => (Id: row.ReadShort(), Name: row.ReadString(), Type: row.ReadByte(), Bet: row.ReadByte(), Seated: row.ReadByte(), Flag: row.ReadByte(), Excluded: row.ReadByte() == 1));
+        int id = Assert.Single(tables, table => table.Bet == bet && !table.Excluded && table.Seated < 4).Id;
+        string path = $"Lobby.{game}.{bet / 4}.{id}";
+        Ask("GET_TABLE_DATA", request => request.WriteAsciiString(path));
+        Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
+        return path;
+    }
+
+    public TableData Look() => new(Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString("")));
+
+    public void Fire(params int[] cards) => Ask("FIRE_CARD", request => request.WriteByteList(cards));
+}
+
+/// <summary>The whole table as a client reads it.</summary>
+internal sealed class TableData
+{
+    public TableData(IncomingMessage reply)
+    {
+        States = reply.ReadList(reply.ReadByte(), row =>
+        {
+            (int, string) state = (row.ReadByte(), row.ReadAsciiString());
+            row.ReadShort(); // mode, no buttons
+            return state;
+        }).ToDictionary(state => state.Item1, state => state.Item2);
+        reply.ReadByte();
+        MySlot = reply.ReadByte();
+        IsPlaying = reply.ReadBool();
+        Players = reply.ReadList(reply.ReadByte(), row =>
+        {
+            int slot = row.ReadByte();
+            row.ReadLong();
+            string name = row.ReadAsciiString();
+            row.ReadShort();
+            row.ReadAsciiString();
+            row.ReadByte();
+            long gold = row.ReadLong();
+            row.ReadLong();
+            row.ReadLong();
+            row.ReadByte();
+            return (slot, name, gold, row.ReadBool());
+        });
+        (TurnSlot, TurnSeconds, TurnElapsed, State) = (reply.ReadByte(), reply.ReadShort(), reply.ReadShort(), reply.ReadByte());
+        Board = ReadBoard(reply);
+        Assert.Equal(0, reply.Left);
+    }
+
+    /// <summary>From the list that clients skip to the last card: the cards of each slot, or their number.</summary>
+    public static List<(int Slot, int Count, List<int> Cards)> ReadBoard(IncomingMessage message)
+    {
+        message.ReadList(message.ReadByte(), pair => (pair.ReadByte(), pair.ReadInt()));
+        return message.ReadList(message.ReadByte(), row =>
+        {
+            int slot = row.ReadByte();
+            Assert.Equal(1, row.ReadByte());
+            row.ReadByte();
+            int count = row.ReadByte();
+            return (slot, count, count < 0 ? row.ReadByteList() : []);
+        });
+    }
+
+    public Dictionary<int, string> States { get; }
+    public int MySlot { get; }
+    public bool IsPlaying { get; }
+    public List<(int Slot, string Name, long Gold, bool IsOwner)> Players { get; }
+    public int TurnSlot { get; }
+    public int TurnSeconds { get; }
+    public int TurnElapsed { get; }
+    public int State { get; }
+    public List<(int Slot, int Count, List<int> Cards)> Board { get; }
+
+    public List<int> MyCards => Board.Find(row => row.Slot == MySlot && MySlot >= 0).Cards ?? [];
 }

@@ -1,0 +1,21 @@
+namespace Korval.Practice;
+
+/// <summary>Calls that are due later and that end with what they belong to: a match, a table.</summary>
+public sealed class Alarms(Clock clock)
+{
+    private readonly List<Clock.Alarm> pending = [];
+
+    public Clock.Alarm After(double seconds, Action call)
+    {
+        pending.RemoveAll(alarm => alarm.Done);
+        Clock.Alarm alarm = clock.After(seconds, call);
+        pending.Add(alarm);
+        return alarm;
+    }
+
+    public void Stop()
+    {
+        pending.ForEach(alarm => alarm.Stop());
+        pending.Clear();
+    }
+}

@@ -1,0 +1,30 @@
+namespace Korval.Practice;
+
+/// <summary>One of 52 cards.</summary>
+/// <param name="Code">On the wire: 13 for each suit (♠ ♣ ♦ ♥), in it the ace first, then 2 to king.</param>
+public readonly record struct Card(int Code)
+{
+    private const string Suits = "♠♣♦♥";
+    private static readonly string[] ranks = ["A", "2", "3", "4", "5", "6", "7", "8", "9", "10", "J", "Q", "K"];
+
+    /// <summary>0 for ♠, then ♣, ♦ and ♥.</summary>
+    public int Suit => Code / 13;
+
+    /// <summary>0 for the ace, 12 for the king.</summary>
+    public int Rank => Code % 13;
+
+    public bool IsRed => Suit >= 2;
+
+    public override string ToString() => ranks[Rank] + Suits[Suit];
+
+    /// <summary>Reads "10♥".</summary>
+    public static Card Parse(string text) => new(Suits.IndexOf(text[^1]) * 13 + Array.IndexOf(ranks, text[..^1]));
+
+    /// <summary>The whole deck in random order.</summary>
+    public static Card[] Shuffled(Random random)
+    {
+        Card[] deck = [.. Enumerable.Range(0, 52).Select(code => new Card(code))];
+        random.Shuffle(deck);
+        return deck;
+    }
+}

@@ -1,0 +1,101 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>What a table tells its clients. All card games share the frames; only the cards are each game's own.</summary>
+public abstract partial class CardTable
+{
+    /// <summary>The states of this game, from id 2 up.</summary>
+    protected abstract IReadOnlyList<TableState> States { get; }
+
+    /// <summary>The cards and bets as one client may see them: his own open, those of the others as a count.</summary>
+    /// <param name="message">Where they are written: the start of a match, or the whole table.</param>
+    /// <param name="viewer">None for a watcher.</param>
+    protected abstract void WriteBoard(OutgoingRequest message, Seat? viewer);
+
+    private TableState StateOf(Seat? seat) => seat == null
+        ? TableState.Watching
+        : States.FirstOrDefault(state => state.Name == seat.State) ?? TableState.Waiting;
+
+    /// <summary>Tells an event to all who are at the table.</summary>
+    public void Everyone(string command, Action<OutgoingRequest>? write = null)
+    {
+        foreach (Session session in Sessions.ToArray())
+        {
+            session.Push(command, write);
+        }
+    }
+
+    /// <summary>The match begins; each sees his own cards.</summary>
+    protected void TellStart()
+    {
+        foreach (Session session in Sessions.ToArray())
+        {
+            session.Push("START_MATCH", note =>
+            {
+                note.WriteByte(0);
+                WriteBoard(note, SeatOf(session));
+            });
+        }
+    }
+
+    /// <summary>A bot has something to say about it, now and then.</summary>
+    protected void Remark(Seat seat, params string[] lines)
+    {
+        if (seat.IsBot && Random.Next(3) == 0)
+        {
+            string line = lines[Random.Next(lines.Length)];
+            untilClosed.After(0.6 + Random.NextDouble(), () => Server.Chat.SayAtTable(Order.Path, seat.Player, line));
+        }
+    }
+
+    private void TellTurn() =>
+        Everyone("SET_TURN", note => note.WriteByte(turn.Slot).WriteShort(turn.Seconds).WriteShort(0));
+
+    private void TellSeat(Seat seat) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
+        .WriteAsciiString(seat.Player.Name).WriteByte(seat.Slot).WriteLong(seat.Player.Gold).WriteLong(0).WriteByte(0)
+        .WriteShort(seat.Player.Avatar).WriteAsciiString("").WriteBool(false).WriteBool(seat == owner)
+        .WriteLong(seat.Player.Id).WriteLong(seat.Player.Man));
+
+    private void TellFreeSeat(int slot) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
+        .WriteAsciiString("").WriteByte(slot).WriteLong(0).WriteLong(0).WriteByte(0)
+        .WriteShort(0).WriteAsciiString("").WriteBool(false).WriteBool(false).WriteLong(0).WriteLong(0));
+
+    /// <summary>Answers with the whole table; the client opens it now.</summary>
+    internal void Describe(Session session)
+    {
+        Seat? viewer = SeatOf(session);
+        session.Reply("GET_TABLE_DATA_EX", reply =>
+        {
+            reply.WriteList(States, (row, state) => row.WriteByte(state.Id).WriteAsciiString(state.Name).WriteByte(state.Mode).WriteByte(0));
+            reply.WriteByte(TableState.Waiting.Id);
+
+            reply.WriteByte(viewer?.Slot ?? -1).WriteBool(phase == Phase.Match);
+            reply.WriteList([.. Seats], (row, seat) => row
+                .WriteByte(seat.Slot).WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteShort(seat.Player.Avatar)
+                .WriteAsciiString("").WriteBool(false).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man).WriteLong(0)
+                .WriteByte(0).WriteBool(seat == owner));
+            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(turn.Seconds).WriteShort((int)(Server.Clock.Now - turn.Since));
+            reply.WriteByte(StateOf(viewer).Id);
+
+            reply.WriteByte(0);
+            if (phase == Phase.Match)
+            {
+                WriteBoard(reply, viewer);
+            }
+            else
+            {
+                reply.WriteByte(0);
+            }
+        });
+
+        isWatched = true;
+        if (phase == Phase.Countdown)
+        {
+            int left = Math.Max(1, turn.Seconds - (int)(Server.Clock.Now - turn.Since));
+            session.Push("SET_TURN", note => note.WriteByte(-2).WriteShort(left).WriteShort(0));
+        }
+
+        Arrange();
+    }
+}

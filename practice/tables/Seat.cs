@@ -1,0 +1,30 @@
+namespace Korval.Practice;
+
+/// <summary>A taken seat at a card table.</summary>
+public sealed class Seat(int slot, Account player, bool isBot)
+{
+    public int Slot { get; } = slot;
+    public Account Player { get; } = player;
+    public bool IsBot { get; } = isBot;
+
+    /// <summary>The client of a player who is there: none for a bot and for somebody whose link is cut.</summary>
+    public Session? Session { get; internal set; }
+
+    /// <summary>He takes part in the match that runs. Who leaves now has his hand played out for him.</summary>
+    public bool Plays { get; set; }
+
+    /// <summary>What his client may do now, by the name of the table's state.</summary>
+    public string State { get; internal set; } = TableState.Waiting.Name;
+
+    /// <summary>A player who has gone in the middle of a match.</summary>
+    public bool IsAbsent => !IsBot && Session == null;
+}
+
+/// <summary>What a client may do at some moment of a match; it shows the buttons that belong to the name.</summary>
+/// <param name="Id">From 2 up: every client knows <see cref="Waiting"/> and <see cref="Watching"/> by itself.</param>
+/// <param name="Mode">1: the client sends a single card without a count.</param>
+public sealed record TableState(int Id, string Name, int Mode = 0)
+{
+    public static TableState Waiting { get; } = new(0, "waitStart", 1);
+    public static TableState Watching { get; } = new(1, "viewTable", 1);
+}

@@ -1,0 +1,288 @@
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>What all card tables share, seen by clients at a Tien Len table.</summary>
+public sealed class CardTableTests : IDisposable
+{
+    private readonly List<string> errors = [];
+    private readonly PracticeServer server;
+
+    public CardTableTests()
+    {
+        Log log = new();
+        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
+        server = new(new() { Seed = 5, Log = log });
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Assert.Empty(errors);
+    }
+
+    private void Until(Func<bool> condition, double limit = 300, Action? each = null)
+    {
+        for (double waited = 0; !condition(); waited += 0.25)
+        {
+            Assert.True(waited < limit, "It does not come.");
+            server.Advance(0.25);
+            each?.Invoke();
+        }
+    }
+
+    /// <summary>Throws his lowest card when he may and passes when he must answer.</summary>
+    private static void Act(WirePlayer player)
+    {
+        TableData table = player.Look();
+        if (table.IsPlaying && table.TurnSlot == table.MySlot && table.State == 2)
+        {
+            if (table.Board.Exists(row => row.Slot == -1))
+            {
+                player.Ask("PASS_TURN");
+            }
+            else
+            {
+                player.Fire(table.MyCards[0]);
+            }
+        }
+    }
+
+    [Fact]
+    public void Two_people_and_their_bots_play_ten_matches_and_every_coin_is_accounted_for()
+    {
+        WirePlayer one = new(server, "maytrang"), two = new(server, "haiau");
+        string path = one.Join("1", 4);
+        one.Look();
+        Assert.Equal(path, two.Join("1", 4)); // friends meet
+        Until(() => one.Heard("GAMEOVER").Length == 10, 3600, () =>
+        {
+            Act(one);
+            Act(two);
+        });
+
+        Dictionary<int, long> won = [];
+        foreach (IncomingMessage over in one.Heard("GAMEOVER"))
+        {
+            var rows = over.ReadList(over.ReadByte(), row => (Slot: row.ReadByte(), Place: row.ReadByte(), Gold: row.ReadLong()));
+            Assert.Equal("", over.ReadString());
+            Assert.InRange(rows.Count, 2, 4);
+            Assert.Equal(0, rows.Sum(row => row.Gold));
+            Assert.Equal(1, rows[0].Place);
+            Assert.True(rows[0].Gold > 0);
+            rows.ForEach(row => won[row.Slot] = won.GetValueOrDefault(row.Slot) + row.Gold);
+        }
+
+        Assert.Equal(one.Account.Gold, Accounts.FirstGold + won[one.Look().MySlot]);
+        Assert.Equal(two.Account.Gold, Accounts.FirstGold + won[two.Look().MySlot]);
+        Assert.Equal([.. one.Look().Players.Select(player => player.Gold)], server.Places.Tables.Single(table => table.Order.Path == path).Seats.Select(seat => seat.Player.Gold));
+    }
+
+    [Fact]
+    public void A_match_is_told_in_the_order_in_which_clients_need_it()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("1");
+        TableData table = player.Look();
+        Assert.Equal((false, 0, -1), (table.IsPlaying, table.State, table.TurnSlot));
+        Until(() => player.Names.Contains("START_MATCH"));
+        Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
+
+        string[] told = ["SET_TURN", "ENTER_STATE", "START_MATCH", "MOVE", "SHOW_PLAYER_CARD", "GAMEOVER", "BALANCE_CHANGED"];
+        string[] names = [.. player.Names.Where(told.Contains)];
+        Assert.Equal(["SET_TURN", "START_MATCH", "SET_TURN", "ENTER_STATE"], names[..4]);
+        Assert.True(Array.IndexOf(names, "SHOW_PLAYER_CARD") > Array.LastIndexOf(names, "MOVE"));
+        Assert.True(Array.IndexOf(names, "GAMEOVER") > Array.LastIndexOf(names, "SHOW_PLAYER_CARD"));
+        Assert.Equal("BALANCE_CHANGED", names[Array.IndexOf(names, "GAMEOVER") + 1]);
+
+        var board = TableData.ReadBoard(player.Heard("START_MATCH")[0]);
+        Assert.Equal(13, board.Find(row => row.Count < 0).Cards.Count);
+        Assert.All(board.Where(row => row.Count >= 0), row => Assert.Equal(13, row.Count));
+    }
+
+    [Fact]
+    public void Nonsense_and_cheating_are_refused_and_change_nothing()
+    {
+        WirePlayer player = new(server, "maytrang"), watcher = new(server, "haiau");
+        player.Refused("FIRE_CARD", request => request.WriteByteList([5]));
+        player.Join("1");
+        player.Look();
+        player.Refused("PASS_TURN");
+        Until(() => player.Names.Contains("START_MATCH"));
+        player.Refused("FIRE_CARD", request => request.WriteByteList([player.Look().MyCards[0]])); // the cards still fly
+        watcher.Join("1");
+        watcher.Refused("PASS_TURN");
+
+        bool Mine(TableData table) => table.IsPlaying && table.TurnSlot == table.MySlot;
+        Until(() => Mine(player.Look()));
+        TableData before = player.Look();
+        int strange = Enumerable.Range(0, 52).First(code => !before.MyCards.Contains(code));
+        int[][] nonsense = [[strange], [], [-1], [99], [before.MyCards[0], before.MyCards[0]], [.. before.MyCards], [.. Enumerable.Repeat(3, 3000)]];
+        foreach (int[] cards in nonsense)
+        {
+            player.Refused("FIRE_CARD", request => request.WriteByteList(cards));
+        }
+
+        player.Refused("FIRE_CARD", request => request.WriteShort(9).WriteByte(1)); // promises more than it holds
+        player.Refused("FIRE_CARD");
+        Assert.Equal(before.MyCards, player.Look().MyCards);
+        Act(player);
+        player.Refused("FIRE_CARD", request => request.WriteByteList([before.MyCards[^1]])); // not his turn any more
+    }
+
+    [Fact]
+    public void Who_loses_his_link_in_mid_match_finds_his_cards_or_his_result_again()
+    {
+        WirePlayer player = new(server, "maytrang");
+        string path = player.Join("1");
+        player.Look();
+        Until(() => player.Look() is { IsPlaying: true, TurnSlot: >= 0 });
+        int slot = player.Look().MySlot;
+        player.Session.Cut();
+        server.Advance(4);
+
+        player = new(server, "maytrang");
+        Assert.Equal(path, player.Join("1"));
+        TableData table = player.Look();
+        Assert.Equal((slot, true), (table.MySlot, table.IsPlaying));
+        Assert.NotEmpty(table.MyCards);
+
+        player.Session.Cut();
+        server.Advance(300);
+        Assert.NotEqual(Accounts.FirstGold, player.Account.Gold);
+        Assert.DoesNotContain(server.Places.Tables, left => left.Order.Path == path); // and the table has closed
+    }
+
+    [Fact]
+    public void Who_comes_in_mid_match_watches_and_sits_down_afterwards()
+    {
+        WirePlayer player = new(server, "maytrang"), late = new(server, "haiau");
+        player.Join("1");
+        player.Look();
+        Until(() => player.Look().IsPlaying);
+        late.Join("1");
+        TableData table = late.Look();
+        Assert.Equal((-1, 1, true), (table.MySlot, table.State, table.IsPlaying));
+        Assert.DoesNotContain(table.Board, row => row.Slot >= 0 && row.Count < 0);
+
+        late.Forget();
+        Until(() => late.Names.Contains("START_MATCH"), each: () => Act(player));
+        Assert.Contains("haiau", late.Heard("SLOT_IN_TABLE_CHANGED").Select(note => note.ReadAsciiString()));
+        Assert.Equal(13, late.Look().MyCards.Count);
+    }
+
+    [Fact]
+    public void The_founder_may_put_others_out_between_matches()
+    {
+        WirePlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
+        owner.Go("1");
+        owner.Go("0");
+        string id = owner.Ask("CREATE_RULE", request => request.WriteByte(0).WriteByte(1).WriteAsciiString("maxNumberOfSlot").WriteString("2")).ReadAsciiString();
+        Assert.Equal($"Lobby.1.0.{id}", guest.Join("1"));
+        Assert.Equal(2, owner.Look().Players.Count);
+        guest.Refused("KICK_PLAYER", request => request.WriteAsciiString("maytrang"));
+        owner.Ask("KICK_PLAYER", request => request.WriteAsciiString("haiau"));
+        Assert.Equal(2, guest.Heard("KICK_PLAYER")[^1].ReadByte());
+        Assert.Equal("Lobby.1.0", guest.Session.Path);
+        guest.Refused("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
+        Assert.Equal(["maytrang"], owner.Look().Players.Select(player => player.Name));
+
+        Until(() => owner.Look().IsPlaying); // a bot takes the free seat
+        Assert.Equal(2, owner.Look().Players.Count);
+    }
+
+    [Fact]
+    public void Gold_decides_who_may_sit_and_who_must_go()
+    {
+        WirePlayer player = new(server, "maytrang", gold: 500);
+        string path = player.Join("1");
+        player.Refused("CREATE_RULE", request => request.WriteByte(1)); // 500 a match
+        player.Look();
+        Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
+        player.Account.Gold = 20; // spent elsewhere
+        server.Advance(7);
+        Assert.Equal(2, player.Heard("KICK_PLAYER").Single().ReadByte());
+        Assert.DoesNotContain(server.Places.Tables, table => table.Order.Path == path);
+    }
+
+    [Fact]
+    public void An_invitation_reaches_people_in_the_rooms_and_brings_bots_to_the_table()
+    {
+        WirePlayer host = new(server, "maytrang"), guest = new(server, "haiau"), elsewhere = new(server, "giomua");
+        guest.Go("1");
+        guest.Go("0");
+        elsewhere.Go("maubinh");
+        elsewhere.Go("0");
+        string path = host.Join("1", 5);
+        IncomingMessage reply = host.Ask("LIST_ZONE_PLAYER");
+        List<string> names = reply.ReadList(reply.ReadShort(), row =>
+        {
+            row.ReadLong();
+            string name = row.ReadAsciiString();
+            row.ReadByte();
+            row.ReadLong();
+            row.ReadLong();
+            row.ReadLong();
+            row.ReadShort();
+            row.ReadAsciiString();
+            row.ReadShort();
+            return name;
+        });
+        Assert.Equal("haiau", names[0]);
+        Assert.DoesNotContain("giomua", names);
+
+        host.Ask("INVITE", request => request.WriteAsciiString("haiau"));
+        IncomingMessage question = guest.Heard("INVITE").Single();
+        Assert.Equal(("maytrang", 1, path.Split('.')[3]), (question.ReadAsciiString(), question.ReadByte(), $"{question.ReadShort()}"));
+        server.Advance(50);
+        Assert.Equal(2, guest.Heard("INVITE").Length); // and after a while the house asks too
+        Assert.Empty(host.Heard("INVITE").Skip(1)); // the answer to his own
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Whoever_comes_and_goes_the_tables_go_on(int seed)
+    {
+        Random random = new(seed);
+        string[] names = ["maytrang", "haiau", "giomua", "trongchoai", "havy", "tuankiet"];
+        WirePlayer[] players = [.. names.Select(name => new WirePlayer(server, name))];
+        int matches = 0;
+        for (int step = 0; step < 6000; step++)
+        {
+            server.Advance(0.5 * random.NextDouble());
+            int i = random.Next(players.Length);
+            WirePlayer player = players[i];
+            bool isAtTable = server.Places.TableOf(player.Session) != null;
+            switch (random.Next(120))
+            {
+                case 0:
+                    player.Session.Cut();
+                    players[i] = new(server, names[i], Math.Max(player.Account.Gold, 10_000));
+                    break;
+                case 1 when isAtTable:
+                    player.GoUp();
+                    break;
+                case < 12 when !isAtTable:
+                    player.Account.Gold += 1_000;
+                    player.Join("1", random.Next(2));
+                    break;
+                case > 20 when isAtTable:
+                    Act(player);
+                    break;
+            }
+
+            Assert.All(server.Places.Tables, table => Assert.Equal(table.Seats.Count(), table.Seats.Select(seat => seat.Player).Distinct().Count()));
+            matches += player.Heard("GAMEOVER").Length;
+            player.Forget();
+        }
+
+        Assert.True(matches > 60, $"Only {matches} results were seen.");
+        Array.ForEach(players, player => player.Session.Cut());
+        server.Advance(300);
+        Assert.All(server.Places.Tables, table => Assert.All(table.Seats, seat => Assert.True(seat.IsBot)));
+        Assert.InRange(server.Places.Tables.Count, 0, 12); // one for each bet
+    }
+}

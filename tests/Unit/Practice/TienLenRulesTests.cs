@@ -1,0 +1,174 @@
+using Korval.Practice;
+using Korval.Practice.TienLen;
+using Match = Korval.Practice.TienLen.Match;
+
+namespace Korval.Tests.Practice;
+
+public sealed class TienLenRulesTests
+{
+    private static Card[] Cards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Card.Parse)];
+
+    [Theory]
+    [InlineData("3♠", Shape.Single)]
+    [InlineData("2♥", Shape.Single)]
+    [InlineData("9♠ 9♥", Shape.Pair)]
+    [InlineData("9♠ 10♥", null)]
+    [InlineData("K♠ K♣ K♥", Shape.Triple)]
+    [InlineData("4♠ 4♣ 4♦ 4♥", Shape.FourOfAKind)]
+    [InlineData("5♥ 3♠ 4♦", Shape.Straight)]
+    [InlineData("Q♥ K♠ A♦", Shape.Straight)]
+    [InlineData("K♥ A♠ 2♦", null)]
+    [InlineData("A♥ 2♠ 3♦", null)]
+    [InlineData("3♥ 4♠ 6♦", null)]
+    [InlineData("3♥ 3♠ 4♦ 4♠", null)]
+    [InlineData("3♥ 3♠ 4♦ 4♠ 5♠ 5♥", Shape.PairRow)]
+    [InlineData("Q♥ Q♠ K♦ K♠ A♠ A♥", Shape.PairRow)]
+    [InlineData("K♥ K♠ A♦ A♠ 2♠ 2♥", null)]
+    [InlineData("3♥ 3♠ 4♦ 4♠ 6♠ 6♥", null)]
+    [InlineData("3♥ 3♠ 3♦ 4♠ 4♣ 4♥", null)]
+    [InlineData("3♥ 3♠ 3♦ 4♠", null)]
+    [InlineData("3♠ 4♠ 5♠ 6♠ 7♠ 8♠ 9♠ 10♠ J♠ Q♠ K♠", Shape.Straight)]
+    public void Cards_are_a_play_or_none(string cards, Shape? shape) => Assert.Equal(shape, Combo.Of(Cards(cards))?.Shape);
+
+    [Theory]
+    [InlineData("3♣", "3♠", true)]
+    [InlineData("3♠", "3♣", false)]
+    [InlineData("2♠", "A♥", true)]
+    [InlineData("4♠ 4♣", "3♦ 3♥", true)]
+    [InlineData("4♠ 4♥", "4♣ 4♦", true)]
+    [InlineData("4♣ 4♦", "4♠ 4♥", false)]
+    [InlineData("4♠ 4♣", "3♥", false)]
+    [InlineData("2♠ 2♣ 2♦", "A♠ A♣ A♦", true)]
+    [InlineData("4♠ 5♠ 6♥", "4♥ 5♥ 6♦", true)]
+    [InlineData("4♠ 5♠ 6♠ 7♠", "3♥ 4♥ 5♦", false)]
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣", "2♥", true)] // bombs and what they beat
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣", "2♠ 2♥", false)]
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣", "A♥", false)]
+    [InlineData("4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "3♠ 3♣ 4♦ 4♥ 5♠ 5♣", true)]
+    [InlineData("3♠ 3♣ 3♦ 3♥", "2♥", true)]
+    [InlineData("3♠ 3♣ 3♦ 3♥", "2♦ 2♥", false)]
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "2♣ 2♦ 2♥", false)]
+    [InlineData("3♠ 3♣ 3♦ 3♥", "K♥", false)]
+    [InlineData("3♠ 3♣ 3♦ 3♥", "Q♠ Q♣ K♠ K♣ A♠ A♣", true)]
+    [InlineData("4♠ 4♣ 4♦ 4♥", "3♠ 3♣ 3♦ 3♥", true)]
+    [InlineData("4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "3♠ 3♣ 3♦ 3♥", false)]
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "2♦ 2♥", true)]
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "A♠ A♣ A♦ A♥", true)]
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "Q♠ Q♣ K♠ K♣ A♠ A♣", true)]
+    [InlineData("3♠ 3♣ 4♠ 4♣ 5♠ 5♣ 6♠ 6♣", "A♠ A♣", false)]
+    public void What_beats_what(string cards, string table, bool beats) =>
+        Assert.Equal(beats, Combo.Of(Cards(cards))!.Beats(Combo.Of(Cards(table))!));
+
+    [Theory]
+    [InlineData("3♠ 4♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ Q♠ K♠ A♠ A♥", false, true)]
+    [InlineData("3♠ 4♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ Q♠ K♠ K♦ 2♥", false, false)]
+    [InlineData("3♠ 5♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ 2♠ 2♣ 2♦ 2♥", false, true)]
+    [InlineData("3♠ 3♣ 5♦ 5♠ 7♠ 7♥ 9♠ 9♣ J♠ J♣ K♠ K♣ 2♥", false, true)]
+    [InlineData("3♠ 3♣ 4♦ 4♠ 5♠ 5♥ 6♠ 6♣ 7♠ 7♣ K♠ Q♣ 2♥", false, true)]
+    [InlineData("3♠ 3♣ 4♦ 4♠ 5♠ 5♥ 6♠ 6♣ 8♠ J♣ K♠ Q♣ 2♥", false, false)]
+    [InlineData("3♠ 3♣ 4♦ 4♠ 5♠ 5♥ 6♠ 7♣ 8♠ J♣ K♠ Q♣ 2♥", true, true)]
+    [InlineData("3♦ 3♣ 4♦ 4♠ 5♠ 5♥ 6♠ 7♣ 8♠ J♣ K♠ Q♣ 2♥", true, false)]
+    [InlineData("3♠ 3♣ 3♦ 3♥ 5♠ 6♥ 7♠ 8♣ 9♠ J♣ K♠ Q♣ 2♥", true, true)]
+    [InlineData("3♠ 3♣ 3♦ 3♥ 5♠ 6♥ 7♠ 8♣ 9♠ J♣ K♠ Q♣ 2♥", false, false)]
+    public void Hands_that_win_as_they_are_dealt(string hand, bool isOpening, bool wins) =>
+        Assert.Equal(wins, WhiteWins.Has(Cards(hand), isOpening));
+
+    /// <summary>Plays a match from a script: cards, or "-" to pass, for whose turn it is.</summary>
+    private static Match Played(int? winner, string[] hands, params string[] script)
+    {
+        Match match = new(hands.Select(Cards), winner);
+        foreach (string play in script)
+        {
+            if (play == "-")
+            {
+                Assert.True(match.MayPass(match.Turn));
+                match.Pass(match.Turn);
+            }
+            else
+            {
+                Assert.Null(match.Objection(match.Turn, Cards(play)));
+                match.Play(match.Turn, Cards(play));
+            }
+        }
+
+        return match;
+    }
+
+    [Fact]
+    public void The_trick_goes_round_until_all_others_have_passed()
+    {
+        string[] hands = ["4♠ 9♠ K♠", "3♠ 6♠ Q♠", "5♠ 7♠ 2♠"];
+        Match match = Played(null, hands, "3♠", "5♠", "-", "6♠");
+        Assert.Equal(2, match.Turn); // the first has passed and is left out
+        match.Play(2, Cards("7♠"));
+        match.Pass(1);
+        Assert.Equal((2, null), (match.Turn, match.Top));
+        Assert.False(match.MayPass(2));
+        match.Play(2, Cards("2♠"));
+        Assert.Equal(2, match.Winner);
+    }
+
+    [Fact]
+    public void What_is_not_allowed_is_objected_to()
+    {
+        string[] hands = ["4♠ 4♥ 9♠ K♠", "3♠ 6♠ 6♥ Q♠"];
+        Match match = new(hands.Select(Cards));
+        Assert.NotNull(match.Objection(0, Cards("4♠"))); // not his turn
+        Assert.NotNull(match.Objection(1, Cards("6♠"))); // the lowest card opens
+        Assert.NotNull(match.Objection(1, Cards("3♠ 6♠"))); // no play
+        Assert.NotNull(match.Objection(1, Cards("3♥"))); // not his card
+        Assert.NotNull(match.Objection(1, Cards("3♠ 3♠"))); // twice the same
+        Assert.NotNull(match.Objection(1, []));
+        Assert.False(match.MayPass(1));
+        match.Play(1, Cards("3♠"));
+        Assert.NotNull(match.Objection(0, Cards("4♠ 4♥"))); // a pair does not beat a single card
+        Assert.Null(match.Objection(0, Cards("4♠")));
+    }
+
+    [Theory]
+    // A tenth of the bet for each card left; twice that for who never played.
+    [InlineData(new[] { "K♠ 4♠", "5♠ 7♠ 8♥", "6♠ 9♠ J♥" }, new[] { "K♠", "-", "-", "4♠" }, new[] { 12, -6, -6 })]
+    [InlineData(new[] { "K♠ Q♠ 9♥", "5♠ 7♠ 8♥", "6♠ 10♠ J♥" }, new[] { "9♥", "-", "10♠", "Q♠", "-", "K♠" }, new[] { 8, -6, -2 })]
+    // Twos and bombs that are left over cost their owner.
+    [InlineData(new[] { "K♠ Q♠ 9♥", "5♠ 7♠ 2♥", "6♠ 10♠ 2♠" }, new[] { "9♥", "-", "10♠", "Q♠", "-", "K♠" }, new[] { 17, -12, -5 })]
+    // A beaten two is paid to the bomb.
+    [InlineData(new[] { "2♥ 4♠ 5♠", "7♠ 7♣ 7♦ 7♥ 9♠", "3♣ 8♥" }, new[] { "2♥", "7♠ 7♣ 7♦ 7♥", "-", "-", "9♠" }, new[] { -8, 12, -4 })]
+    // A bomb on a bomb: the last one beaten pays for both.
+    [InlineData(new[] { "2♥ 4♠ 5♠", "7♠ 7♣ 7♦ 7♥ 9♠", "8♠ 8♣ 8♦ 8♥ 3♣" }, new[] { "2♥", "7♠ 7♣ 7♦ 7♥", "8♠ 8♣ 8♦ 8♥", "-", "-", "3♣" }, new[] { -2, -15, 17 })]
+    // The 3♠ as the very last card doubles; who is left with nothing else pays as for a full hand.
+    [InlineData(new[] { "2♥ 3♠", "7♠ 7♣", "8♠ 9♣ 3♣" }, new[] { "2♥", "-", "-", "3♠" }, new[] { 20, -8, -12 })]
+    [InlineData(new[] { "9♥ J♠ 4♠", "10♣ 3♠", "8♠ 9♣ 3♣" }, new[] { "9♥", "10♣", "-", "J♠", "-", "4♠" }, new[] { 19, -13, -6 })]
+    public void Who_owes_what(string[] hands, string[] script, int[] results)
+    {
+        Match match = Played(winner: 0, hands, script);
+        Assert.True(match.Winner >= 0);
+        Assert.Equal(results, match.Results());
+    }
+
+    [Fact]
+    public void Four_pairs_in_a_row_come_back_into_a_trick()
+    {
+        string[] hands = ["5♠ 2♥ 4♠", "6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣ 3♥", "10♠ J♣"];
+        Match match = Played(0, hands, "5♠", "-", "10♠", "2♥");
+        Assert.Equal(1, match.Turn);
+        Assert.NotNull(match.Objection(1, Cards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣"))); // three are not enough
+        Assert.Null(match.Objection(1, Cards("6♠ 6♣ 7♠ 7♣ 8♠ 8♣ 9♠ 9♣")));
+    }
+
+    [Fact]
+    public void A_dealt_win_ends_the_match_at_once()
+    {
+        Match match = new([Cards("3♠ 5♠ 5♦ 6♠ 7♠ 8♥ 9♠ 10♠ J♠ 2♠ 2♣ 2♦ 2♥"), Cards("3♣ 4♦ 4♣"), Cards("3♦ 4♥ 8♣")], winner: 1);
+        Assert.Equal(0, match.Winner);
+        Assert.NotNull(match.Objection(1, Cards("3♣")));
+        Assert.Equal([52, -26, -26], match.Results());
+    }
+
+    [Theory]
+    [InlineData(new long[] { 30, -10, -20 }, new long[] { 0, 100, 100 }, new long[] { 30, -10, -20 })]
+    [InlineData(new long[] { 30, -10, -20 }, new long[] { 0, 100, 5 }, new long[] { 15, -10, -5 })]
+    [InlineData(new long[] { 20, 10, -30 }, new long[] { 0, 0, 10 }, new long[] { 6, 4, -10 })]
+    [InlineData(new long[] { 20, -20 }, new long[] { 0, 0 }, new long[] { 0, 0 })]
+    [InlineData(new long[] { 6_000_000_000_000_000_000, -6_000_000_000_000_000_000 }, new long[] { 0, 5_000_000_000_000_000_000 }, new long[] { 5_000_000_000_000_000_000, -5_000_000_000_000_000_000 })]
+    public void Nobody_pays_more_than_he_has(long[] owed, long[] purses, long[] changes) => Assert.Equal(changes, Settlement.Pay(owed, purses));
+}
