@@ -1,7 +1,9 @@
 using Korval.Boot;
 using Korval.Boot.Chat;
+using Korval.Boot.Overlays;
 using Korval.Common;
 using Korval.Engine;
+using Korval.Lobby;
 
 namespace Korval.Games;
 
@@ -24,6 +26,8 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         // One line for each part of the portal and each game.
         BootScreens.Add(host);
         ChatScreens.Add(host);
+        LobbyScreens.Add(host);
+        OverlayScreens.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -21,6 +21,9 @@ public sealed class Account
 
     /// <summary>Purchases in the store that have been credited.</summary>
     public HashSet<string> Purchases { get; set; } = [];
+
+    /// <summary>The numbers of his friends.</summary>
+    public HashSet<long> Friends { get; init; } = [];
 }
 
 /// <summary>All players, kept in a file so that a restart loses nothing. Passwords are stored hashed.</summary>

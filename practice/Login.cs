@@ -79,6 +79,6 @@ internal static class Login
             .WriteAsciiString("").WriteString("").WriteLong(account.Gold).WriteLong(account.Man).WriteAsciiString(own ? account.Phone : "")
             .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("")
             .WriteAsciiString("").WriteString("").WriteLong(0)
-            .WriteByte(0).WriteByte(0).WriteByte(0).WriteBool(false));
+            .WriteByte(0).WriteByte(0).WriteByte(0).WriteBool(session.Account!.Friends.Contains(account.Id)));
     }
 }

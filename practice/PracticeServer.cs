@@ -33,6 +33,11 @@ public sealed class PracticeServer : IDisposable
         Places = new(this);
         Chat = new(this);
         PrivateMessages = new(this);
+        Lobby = new(this);
+        Jackpots = new(this);
+        Champions.Add(this);
+        Events.Add(this);
+        Neighbours.Add(this);
     }
 
     public PracticeOptions Options { get; }
@@ -44,6 +49,8 @@ public sealed class PracticeServer : IDisposable
     public Places Places { get; }
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }
+    public LobbyNews Lobby { get; }
+    public Jackpots Jackpots { get; }
     public CommandTable Commands => Options.Commands;
     public IReadOnlyList<Session> Sessions => sessions;
 
@@ -171,8 +178,9 @@ public sealed class PracticeServer : IDisposable
         "version.txt" => Options.DataVersions,
         "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
         "verify-phone" => "Ở đây không cần xác thực số điện thoại.",
+        "tournament" => "Bảng điểm của tuần này sẽ có vào sáng thứ Hai.",
         "update" => "Bạn đang dùng phiên bản mới nhất.",
-        _ => null,
+        string file => GameFiles.Bundle(file),
     };
 
     // ---- time and faults
@@ -214,7 +222,7 @@ public sealed record PracticeOptions
     public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
 
     /// <summary>The version file: version and size of each downloadable game.</summary>
-    public string DataVersions { get; init; } = "";
+    public string DataVersions { get; set; } = GameFiles.Versions;
 
     /// <summary>Tests refuse commands and spoil frames here.</summary>
     public Func<string, bool>? Refuses { get; set; }

@@ -60,15 +60,13 @@ public interface IEventNotices
     void OpenNoti(bool open);
 }
 
+/// <summary>Pages of the web that belong to an account.</summary>
 public interface IWebPages
 {
-    /// <summary>Opens a page of the portal's web site; anything but a web address is refused.</summary>
-    /// <param name="address">Where it lies.</param>
-    /// <param name="recovery">The page that restores a password. Any other can change the own profile, which is then read anew.</param>
-    /// <param name="closed">Called when the page has been closed.</param>
-    void openWebview(string address, bool recovery = false, Action? closed = null);
+    /// <summary>A page that verifies the player; with recovery one that wins a lost password back.</summary>
+    void openWebview(string address, bool recovery = false);
 
-    /// <summary>Closes the page that is open, as when the server says that all is done.</summary>
+    /// <summary>Closes the page that is open: what it was for is done.</summary>
     void closeWebview();
 }
 

@@ -6,20 +6,20 @@ namespace Korval.Common;
 /// <summary>Web addresses in a text, to be pressed.</summary>
 public static partial class LinkedText
 {
-    /// <summary>Shows a text whose web addresses open in the browser.</summary>
+    /// <summary>Shows a text in which each web address opens the browser.</summary>
     public static void ShowLinked(this Label label, string text)
     {
         label.Text = Mark(text);
-        label.LinkPressed = address => Open(label.Host, address);
+        label.LinkPressed = address => label.Host.Get<Outside>().Open(Whole(address));
     }
 
-    /// <summary>Makes each address a link; a full stop behind it stays outside.</summary>
-    public static string Mark(string text) => Address().Replace(text, "<#FFC63D><link=$0>$0</link></color>");
+    /// <summary>Makes links of the addresses; a full stop behind one stays outside.</summary>
+    public static string Mark(string text) => Address().Replace(text, "<color=gold><link=$0>$0</link></color>");
 
-    /// <summary>Opens an address in the browser, also one that is written without its "https://".</summary>
-    public static void Open(Host host, string address) =>
-        host.Get<Outside>().Open(address.StartsWith("www.", StringComparison.Ordinal) ? "https://" + address : address);
+    /// <summary>An address as a browser takes it, also when it was written without its beginning.</summary>
+    public static string Whole(string address) => address.StartsWith("www.", StringComparison.Ordinal) ? "https://" + address : address;
 
+    // A tag right behind an address does not belong to it.
     [GeneratedRegex(@"\b(?:https?://|www\.)[^\s<>]+\b")]
     private static partial Regex Address();
 }

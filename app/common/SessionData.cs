@@ -48,6 +48,9 @@ public sealed class SessionData
     public bool openGiftTab;
     public bool eventsOpen;
     public bool luckyStatusReceived;
+
+    /// <summary>Turns of the lucky wheel that the player has left.</summary>
+    public int luckySpins;
     public string viewedPlayerName = "";
 
     public string ShownName => displayName.Length > 0 ? displayName : nickname;

@@ -2,43 +2,33 @@ using Korval.Engine;
 
 namespace Korval.Common;
 
-/// <summary>The game's sounds behind the player's two switches.</summary>
+/// <summary>The game's sounds by their kinds, behind the player's two switches: one for the music, one for all else.</summary>
 public sealed class SoundManager(Host host)
 {
-    private bool sound = true, music = true;
-    private string tune = "";
-
-    /// <summary>Any sound is allowed. Music that plays already goes on; it has a switch of its own.</summary>
+    /// <summary>Sounds other than music are heard.</summary>
     public bool isEnableMusic
     {
         set
         {
-            sound = value;
-            foreach (SoundChannel channel in (ReadOnlySpan<SoundChannel>)[SoundChannel.Interface, SoundChannel.Effects, SoundChannel.Game, SoundChannel.Speech])
+            foreach (SoundChannel channel in Enum.GetValues<SoundChannel>())
             {
-                host.Sounds.SetMuted(channel, !value);
+                if (channel != SoundChannel.Music)
+                {
+                    host.Sounds.SetMuted(channel, !value);
+                }
             }
         }
     }
 
-    /// <summary>Music is allowed: switched on, it takes up the tune that was asked for last.</summary>
+    /// <summary>Background music is heard; switched on, the tune that was asked for last goes on.</summary>
     public bool isEnableBGM
     {
-        set
-        {
-            music = value;
-            host.Sounds.SetMuted(SoundChannel.Music, !value);
-            host.Sounds.PlayMusic(value ? tune : "");
-        }
+        set => host.Sounds.SetMuted(SoundChannel.Music, !value);
     }
 
     public void PlayUISound(string name) => host.Sounds.Play(name, SoundChannel.Interface);
     public void PlayEffectSound(string name) => host.Sounds.Play(name, SoundChannel.Effects);
 
     /// <summary>Changes the tune; an empty name is silence.</summary>
-    public void PlayBackgroundSound(string name)
-    {
-        tune = name;
-        host.Sounds.PlayMusic(sound && music ? name : "");
-    }
+    public void PlayBackgroundSound(string name) => host.Sounds.PlayMusic(name);
 }

@@ -14,8 +14,8 @@ public sealed class ScrollView : Component, IHitTarget
     private Raster? trackRaster, thumbRaster;
     private float offset, speed;
     private bool dragging;
-    private float wheelTo;
-    private Tween? wheel;
+    private Tween? glide;
+    private float goal;
 
     public bool Sideways { get; set; }
 
@@ -25,6 +25,12 @@ public sealed class ScrollView : Component, IHitTarget
     /// <summary>Draw the bar at the side while there is more than fits.</summary>
     public bool Bar { get; set; } = true;
     public float BarInset { get; set; } = 2;
+
+    /// <summary>So far a step of the wheel goes.</summary>
+    public float WheelStep { get; set; } = 120;
+
+    /// <summary>The nearest offset at which the content may come to rest; without it, anywhere.</summary>
+    public Func<float, float>? Rest { get; set; }
 
     public Action? DragEnded { get; set; }
     public Action<float>? Scrolled { get; set; }
@@ -116,15 +122,26 @@ public sealed class ScrollView : Component, IHitTarget
                 break;
             case PointerStep.DragEnd:
                 dragging = false;
+                if (Rest != null)
+                {
+                    Glide(offset + speed * 0.3f, 0.35);
+                }
+
                 DragEnded?.Invoke();
                 break;
             case PointerStep.Wheel:
-                // Quick steps add up.
-                wheelTo = Math.Clamp((wheel is { Done: false } ? wheelTo : offset) - pointer.Wheel * 120, 0, Range);
-                speed = 0;
-                wheel = ScrollTo(wheelTo, 0.18).With(Ease.CubicOut);
+                // Quick steps add up: each starts where the one before leads.
+                Glide((glide is { Done: false } ? goal : offset) - pointer.Wheel * WheelStep, Rest == null ? 0.18 : 0.3);
                 break;
         }
+    }
+
+    private void Glide(float to, double seconds)
+    {
+        speed = 0;
+        to = Math.Clamp(to, 0, Range);
+        goal = to = Math.Clamp(Rest?.Invoke(to) ?? to, 0, Range);
+        glide = ScrollTo(to, seconds).With(Ease.CubicOut);
     }
 
     protected override void OnDisable() => (dragging, speed) = (false, 0);

@@ -37,6 +37,9 @@ public sealed class Download : IDisposable
     /// <summary>From 0 to 1; 0 while the length is not known.</summary>
     public float Progress { get; private set; }
 
+    /// <summary>Bytes that have arrived so far.</summary>
+    public long Received { get; private set; }
+
     public string? Text => Bytes == null ? null : System.Text.Encoding.UTF8.GetString(Bytes);
 
     public static implicit operator Wait(Download download) => download.Task;
@@ -60,6 +63,7 @@ public sealed class Download : IDisposable
                     throw new IOException("The answer is too long.");
                 }
 
+                Received = all.Length;
                 Progress = length > 0 ? Math.Min(1, (float)all.Length / length) : 0;
             }
 

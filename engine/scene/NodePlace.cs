@@ -86,8 +86,21 @@ public sealed partial class Node
         if (moreWidth != 0 || moreHeight != 0)
         {
             sizeDelta += new Vector2(moreWidth, moreHeight);
-            ArrangeLater();
             Parent?.ArrangeLater();
+            Resized();
+        }
+    }
+
+    // Children that are stretched with the node have changed with it.
+    private void Resized()
+    {
+        ArrangeLater();
+        foreach (Node child in children)
+        {
+            if (child.anchorMin != child.anchorMax)
+            {
+                child.Resized();
+            }
         }
     }
 

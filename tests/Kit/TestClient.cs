@@ -98,7 +98,7 @@ public sealed class TestClient : IDisposable
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         if (whole)
         {
-            Host.Until(() => Host.Host.Scenes.Name == "Lobby" || Host.Root.Find("login") is { Active: true }, what: "the gate");
+            Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Host.Scenes.Name == "Lobby", what: "the gate");
             Host.Host.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
             Host.Until(() => Session.loggedIn, what: "the lobby");
             return account;
@@ -187,7 +187,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
     public void KeepAway(Lifetime until) { }
     public void OpenNoti(bool open) => Said.Add(open ? "events" : "events closed");
-    public void openWebview(string address, bool recovery = false, Action? closed = null) => Said.Add("page " + address);
+    public void openWebview(string address, bool recovery = false) => Said.Add("page " + address);
     public void closeWebview() => Said.Add("page closed");
     public void loadChatData(int channel, bool fresh) { }
     public void notEnoughChip(string text) => Said.Add("not enough: " + text);

@@ -17,5 +17,7 @@ internal static class Gallery
         .. BootGallery.Entries,
         .. StatesGallery.Entries,
         .. ChatGallery.Entries,
+        .. LobbyGallery.Entries,
+        .. OverlayGallery.Entries,
     ];
 }

@@ -1,0 +1,53 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.Line;
+
+namespace Korval.Boot.Overlays;
+
+internal static class BannerLook
+{
+    /// <summary>So far above its place the board waits, and so far to the right the text.</summary>
+    public const float Above = 300, TextEnters = 670;
+
+    private static readonly TextStyle words = new(24, Weight.SemiBold, Palette.Cream);
+
+    public static Node Make(bool inLobby)
+    {
+        // Nothing of it shows through the strip behind which it hangs.
+        Node banner = Ui.Group("banner", On(253, inLobby ? 128 : 0, 1200, 240), new Clip(), Ui.Group("board", All, Ui.Group("content", In(100, 0, 1000, 116),
+            Ui.Picture("left firework", InDisc(-4, 70, 65), "effects/firework-jade").With(new FireWork(0)),
+            Ui.Picture("right firework", InDisc(1004, 70, 65), "effects/firework-gold").With(new FireWork(0.75)),
+            Ui.Surface("shape", All, new TitleBoard()),
+            Ui.Picture("seal", InDisc(92, 60, 59), "launcher/jackpot"),
+            Ui.Picture("gold", InDisc(908, 56, 56), "shop/coins-4"),
+            Ui.Group("window", In(165, 0, 670, 110), new Clip(), Ui.Group("text", All,
+                Ui.Text("who", Mid(335, 48, 670).Inside, "", words),
+                Ui.Text("what", Mid(335, 84, 670).Inside, "", words))))));
+        banner.Find("board")!.Y = Above;
+        banner.TakesHits = false;
+        return banner;
+    }
+
+    public static void Write(Node banner, string player, string game, string bet, string prize)
+    {
+        banner.Get<Label>("who").Text = $"Chúc mừng người chơi {Gold(player)} nổ hũ game {Gold(game)}";
+        banner.Get<Label>("what").Text = $"mức cược {Gold(bet)} nhận được {Gold(prize)} Gold";
+    }
+
+    // Names are shown as their players typed them.
+    private static string Gold(string text) => $"<b><color=yellow>{Markup.Literal(text)}</color></b>";
+
+    /// <summary>Bursts and fades, again and again.</summary>
+    private sealed class FireWork(double later) : Component
+    {
+        private const double Again = 1.5;
+
+        protected override void OnUpdate(double seconds)
+        {
+            float share = (float)((Host.Now + later) / Again % 1);
+            Node.Scale = new(0.4f + 0.6f * Easing.At(Ease.CubicOut, share));
+            Node.Alpha = 1 - share * share;
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Boot.Overlays;
+
+/// <summary>Tells of jackpots on a board that hangs from above, over whatever screen there is.</summary>
+internal sealed class Banners : Component, IBanners
+{
+    private const double Slides = 0.5, TextRuns = 8;
+    private Node? banner;
+    private int quiet;
+
+    protected override void OnStart() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => this.Listen("NOTIFY_ALL", OnNotifyAll));
+
+    private void OnNotifyAll(IncomingMessage message)
+    {
+        message.ReadByte();
+        (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
+        showNotifyAll(player, game, bet, prize);
+    }
+
+    public void KeepAway(Lifetime until)
+    {
+        quiet++;
+        until.AtEnd(() => quiet--);
+    }
+
+    public void showNotifyAll(string player, string game, string bet, string prize)
+    {
+        Host.Get<SoundManager>().PlayUISound("congratulations");
+        if (quiet > 0)
+        {
+            return;
+        }
+
+        if (banner is not { IsLive: true })
+        {
+            // In the lobby it hangs behind the strips, elsewhere from the screen's edge. It ends with its screen.
+            Node? lobby = Host.Lobby()?.BannerPlace;
+            banner = BannerLook.Make(inLobby: lobby != null);
+            (lobby ?? Node).Add(banner);
+        }
+
+        BannerLook.Write(banner, player, game, bet, prize);
+        Node board = banner.Find("board")!, text = banner.Find("text")!;
+        board.MoveYTo(0, Slides);
+        text.X = BannerLook.TextEnters;
+        text.MoveXTo(0, TextRuns).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.Above, Slides).Then(banner.Destroy));
+    }
+}

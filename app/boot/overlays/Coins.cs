@@ -1,0 +1,116 @@
+using System.Numerics;
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.Boot.Overlays;
+
+/// <summary>Coins that fly over the screens: from a player to the pot, to a winner, or just for joy.</summary>
+internal sealed class Coins : Component, ICoins
+{
+    private const float Size = 54;
+    private const double Next = 0.05, LineFlies = 0.5, Shrinks = 0.1;
+
+    private readonly List<Routine> flights = [];
+    private readonly List<Node> flyingCoins = [];
+
+    /// <summary>Coins in the air.</summary>
+    public int Count => flyingCoins.Count(static coin => !coin.Destroyed);
+
+    public void flyCoins(string kind, int count, Vector2 from, Vector2 to, double delay = 0, Node? holder = null)
+    {
+        IEnumerator<Wait>? flight = kind switch
+        {
+            "line" => Line(count, from, to, delay, holder),
+            "volcano" => Volcano(count, from),
+            "fireWorks" => FireWorks(count, from),
+            _ => null,
+        };
+        if (flight != null)
+        {
+            flights.RemoveAll(static flight => flight.Done);
+            flyingCoins.RemoveAll(static coin => coin.Destroyed);
+            flights.Add(UntilDestroyed.Run(flight));
+        }
+    }
+
+    public void delCoins()
+    {
+        flights.ForEach(static flight => flight.Stop());
+        flights.Clear();
+        flyingCoins.ForEach(static coin => coin.Destroy());
+        flyingCoins.Clear();
+    }
+
+    // The holder belongs to a table, which may have been left meanwhile.
+    private IEnumerator<Wait> Line(int count, Vector2 from, Vector2 to, double delay, Node? holder)
+    {
+        yield return delay;
+        if (holder is { IsLive: false })
+        {
+            yield break;
+        }
+
+        holder?.Active = true;
+        try
+        {
+            for (int i = 0; i < count && holder is not { IsLive: false }; i++)
+            {
+                Node coin = Make(from, holder ?? Node);
+                coin.MoveOnCanvasTo(to + new Vector2(Host.Random.Next(-50, 50), Host.Random.Next(-50, 50)), LineFlies)
+                    .With(Ease.CubicOut).Then(() => Land(coin, Shrinks, stays: Shrinks));
+                yield return Next;
+            }
+
+            yield return LineFlies + 2 * Shrinks; // the last one still shows when it lands
+        }
+        finally
+        {
+            holder?.Active = false;
+        }
+    }
+
+    private IEnumerator<Wait> Volcano(int count, Vector2 from)
+    {
+        yield return 0.5;
+        for (int i = 0; i < count; i++)
+        {
+            Node coin = Make(from, Node);
+            coin.JumpTo(from + new Vector2(Host.Random.Next(-400, 401), Host.Random.Next(-400, -99)), 400, 1)
+                .With(Ease.CubicOut).Then(() => Land(coin, Shrinks));
+            yield return Next;
+        }
+    }
+
+    // Two bursts, half a second apart.
+    private IEnumerator<Wait> FireWorks(int count, Vector2 from)
+    {
+        for (int i = 0; i < 2 * count; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(Host.Random.Next(360));
+            Node coin = Make(from, Node);
+            coin.MoveTo(from + 500 * new Vector2(cos, sin), 0.5 + 0.1 * i).With(Ease.CubicOut).Then(() => Land(coin, 0.25));
+            if (i == count)
+            {
+                yield return 0.5;
+            }
+        }
+    }
+
+    private Node Make(Vector2 at, Node parent)
+    {
+        Node coin = new("flying coin", Box.In(0, 0, Size, Size), new Picture("effects/coin-1"))
+        {
+            TakesHits = false,
+            AnchorMin = Vector2.Zero,
+            AnchorMax = Vector2.Zero,
+        };
+        parent.Add(coin);
+        coin.CanvasPosition = at;
+        coin.TurnTo(360, LineFlies).With(Ease.Linear);
+        flyingCoins.Add(coin);
+        return coin;
+    }
+
+    private static void Land(Node coin, double shrinks, double stays = 0) =>
+        coin.ScaleTo(0.25f, shrinks).Then(() => coin.DestroyLater(stays));
+}

@@ -1,0 +1,105 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Boot.Overlays;
+
+/// <summary>What the portal has going on, as the server lists it. The link can be empty.</summary>
+internal sealed record Notice(int Id, string Title, string Summary, string Link)
+{
+    public static Notice Read(IncomingMessage message) => new(message.ReadInt(), message.ReadString(), message.ReadString(), message.ReadString());
+}
+
+/// <summary>The portal's events: a list, and the chosen one beside it.</summary>
+internal sealed class EventNotices : Component, IEventNotices
+{
+    private const double Slides = 0.3;
+    private List<Notice> notices = [];
+    private Notice? chosen, asked;
+
+    /// <summary>Given by the look.</summary>
+    public RowList<Notice> Rows = null!;
+
+    private Node Left => Node.Find("left")!;
+    private Node Right => Node.Find("right")!;
+
+    protected override void OnEnable() => (Left.X, Right.X) = (EventNoticesLook.LeftAway, EventNoticesLook.RightAway);
+
+    public void OpenNoti(bool open)
+    {
+        if (open)
+        {
+            Node.ToFront();
+            Node.Active = true;
+            Rows.Clear();
+            EventNoticesLook.ShowLoading(Node);
+            this.Send(new("EVENT.LIST"), OnList, lost: () => OnList([]));
+        }
+
+        Node.Locked = !open;
+        Node.Find("scrim")!.FadeTo(open ? 1 : 0, Slides);
+        Left.MoveXTo(open ? 0 : EventNoticesLook.LeftAway, Slides);
+        Right.MoveXTo(open ? 0 : EventNoticesLook.RightAway, Slides).Then(() => Node.Active = open);
+    }
+
+    private void OnList(IncomingMessage reply) => OnList(reply.ReadList(reply.ReadByte(), Notice.Read));
+
+    private void OnList(List<Notice> list)
+    {
+        notices = list;
+        if (notices.Count > 0)
+        {
+            Choose(notices[0]);
+        }
+        else
+        {
+            EventNoticesLook.ShowEmpty(Node);
+        }
+    }
+
+    private void Choose(Notice notice)
+    {
+        chosen = notice;
+        Rows.Show(notices, static notice => notice.Id, (row, notice) =>
+        {
+            EventNoticesLook.WriteRow(row, notice, isOpen: notice == chosen);
+            row.Get<Button>().Clicked = () => Choose(notice);
+        });
+        EventNoticesLook.Show(Node, notice);
+        AskForDetail();
+    }
+
+    // One at a time: with two on their way the first answer would stand under the second title.
+    private void AskForDetail()
+    {
+        if (asked != null || chosen == null)
+        {
+            return;
+        }
+
+        asked = chosen;
+        this.Send(new OutgoingRequest("EVENT.DETAIL").WriteInt(asked.Id), reply =>
+        {
+            int id = reply.ReadInt();
+            reply.ReadString();
+            reply.ReadString();
+            OnDetail(id, reply.ReadString());
+        }, lost: () => OnDetail(chosen.Id, ""));
+    }
+
+    private void OnDetail(int id, string detail)
+    {
+        bool changed = asked != chosen;
+        asked = null;
+        if (changed)
+        {
+            AskForDetail();
+        }
+        else
+        {
+            EventNoticesLook.ShowDetail(Node, id == chosen!.Id ? detail : "");
+        }
+    }
+
+    public void OpenUrlNotiData() => Host.Get<Outside>().Open(LinkedText.Whole(chosen!.Link));
+}

@@ -1,0 +1,84 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Boot.Overlays;
+
+/// <summary>Asks players of the zone to the own table: a few at a time, and not again at once.</summary>
+internal sealed class Invites : Component, IInvites
+{
+    private const int Most = 10, inviteCooldown = 10;
+    private Routine? cooldown;
+
+    private bool hasSendInvite => cooldown is { Done: false };
+
+    protected override void OnCreated()
+    {
+        Host.Scenes.Loaded += OnScene;
+        UntilDestroyed.AtEnd(() => Host.Scenes.Loaded -= OnScene);
+    }
+
+    // Who goes to another table may invite at once.
+    private void OnScene(string name)
+    {
+        if (name == "TableList")
+        {
+            cooldown?.Stop();
+        }
+    }
+
+    public void sendInvite()
+    {
+        if (hasSendInvite)
+        {
+            Host.Get<AppUtil>().ShowMessage($"Bạn phải chờ {inviteCooldown} giây nữa mới có thể tiếp tục mời người chơi khác.");
+            return;
+        }
+
+        cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
+        int most = Host.Random.Next(Most) + 1;
+        this.Send(new("LIST_ZONE_PLAYER"), reply =>
+        {
+            List<string> names = ReadNames(reply);
+            if (names.Count == 0)
+            {
+                Host.Get<AppUtil>().ShowMessage("Gửi lời mời thành công!");
+            }
+
+            SendInvitation(new(names.Take(most)), told: false);
+        });
+    }
+
+    private static List<string> ReadNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
+    {
+        player.ReadLong();
+        string name = player.ReadAsciiString();
+        player.ReadByte();
+        player.ReadLong();
+        player.ReadLong();
+        player.ReadLong();
+        player.ReadShort();
+        player.ReadAsciiString();
+        player.ReadShort();
+        return name;
+    });
+
+    // One after the other, since a reply does not say whose it is. The player is told once.
+    private void SendInvitation(Queue<string> names, bool told)
+    {
+        if (!names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            return;
+        }
+
+        this.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ =>
+        {
+            if (!told)
+            {
+                Host.Get<AppUtil>().ShowMessage("Gửi lời mời thành công");
+            }
+
+            SendInvitation(names, told: true);
+        }, lost: () => SendInvitation(names, told: true));
+    }
+}

@@ -1,0 +1,22 @@
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.Boot.Overlays;
+
+/// <summary>The lobby has a tune; other screens choose their own, or silence.</summary>
+internal sealed class LobbyMusic : Component
+{
+    protected override void OnCreated()
+    {
+        Host.Scenes.Loaded += OnScene;
+        UntilDestroyed.AtEnd(() => Host.Scenes.Loaded -= OnScene);
+    }
+
+    private void OnScene(string name)
+    {
+        if (name == "Lobby")
+        {
+            Host.Get<SoundManager>().PlayBackgroundSound("background");
+        }
+    }
+}

@@ -1,0 +1,72 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Net;
+
+namespace Korval.Boot.Overlays;
+
+/// <summary>A few lines about a player, to him, or to those who run the portal.</summary>
+internal sealed class ReportPanel : Component, IReports
+{
+    /// <summary>What one kind of writing is called, asks for and sends.</summary>
+    private sealed record Kind(string Title, string Recipient, string Placeholder, string Send, string Empty);
+
+    private static readonly Kind
+        aboutPlayer = new("Tố cáo", "Tên tài khoản:", "Lý do", "Gửi tố cáo", "Vui lòng nhập lý do"),
+        toPlayer = new("Tin nhắn", "Người nhận", "Tin nhắn", "Gửi tin nhắn", "Vui lòng nhập tin nhắn"),
+        toPortal = new("Phản hồi, góp ý", "Người nhận", "Góp ý", "Gửi góp ý", "Vui lòng nhập góp ý của bạn.");
+
+    private const string Thanks = "Góp ý của bạn đã được gửi đến BQT. Cảm ơn bạn rất nhiều, chúc bạn có những phút giây vui vẻ!";
+
+    private (Kind Kind, long Id, string Name) open;
+
+    private TextField Field => Node.Get<TextField>("text");
+    private Button SendButton => Node.Get<Button>("send");
+
+    public void openReportPanel(long playerId, bool report, bool feedback = false)
+    {
+        Kind kind = report ? aboutPlayer : feedback ? toPortal : toPlayer;
+        (Kind, long, string) next = kind == toPortal ? (kind, 0, "ADMIN") : (kind, playerId, Host.Get<SessionData>().viewedPlayerName);
+        if (next != open)
+        {
+            // What was written to one player is not offered for the next.
+            open = next;
+            Field.Text = "";
+        }
+
+        ReportPanelLook.Write(Node, kind.Title, kind.Recipient, AppUtil.TruncateText(open.Name, 15), kind.Send);
+        Field.Placeholder = kind.Placeholder;
+        SendButton.Clicked = Send;
+        SendButton.Waiting = false;
+        Node.Get<Popup>().Open();
+        Host.Input.SetFocus(Field);
+    }
+
+    private void Send()
+    {
+        (Kind kind, long id, string name) = open;
+        string text = Field.Text;
+        if (text.Length == 0)
+        {
+            Host.Get<AppUtil>().ShowMessage(kind.Empty);
+            return;
+        }
+
+        SendButton.Waiting = true;
+        OutgoingRequest request =
+            kind == aboutPlayer ? new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text)
+            : kind == toPortal ? new OutgoingRequest("FEEDBACK").WriteString(text)
+            : new OutgoingRequest("PM.CREATE").WriteAsciiString(name).WriteString(text);
+        this.Send(request, _ => Sent(kind), lost: () => SendButton.Waiting = false);
+    }
+
+    private void Sent(Kind kind)
+    {
+        SendButton.Waiting = false;
+        Node.Get<Popup>().Close();
+        if (kind == toPortal)
+        {
+            Host.Get<AppUtil>().ShowMessage(Thanks);
+        }
+    }
+}

@@ -1,0 +1,84 @@
+using Korval.Engine;
+
+namespace Korval.Common;
+
+/// <summary>
+/// The figure that all balance labels show: it runs from the old Gold to the new, so that they run together.
+/// </summary>
+public sealed class MoneyManager : Component
+{
+    public const double CountSeconds = 2;
+
+    private SessionData session = null!;
+    private long target;
+    private string written = "00";
+    private long writtenFor;
+
+    /// <summary>The balance as it is shown now.</summary>
+    public long ShownCoin { get; private set; }
+
+    /// <summary>The shown balance as a text.</summary>
+    public string FakeCoin
+    {
+        get
+        {
+            if (writtenFor != ShownCoin)
+            {
+                written = AppUtil.FormatGrouped(writtenFor = ShownCoin, plainBelowTen: false);
+            }
+
+            return written;
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        session = Host.Get<SessionData>();
+        session.BalanceChanged.Listen(UntilDestroyed, OnPropertyChanged);
+    }
+
+    /// <summary>The balance of a player who has just come: nothing to count from.</summary>
+    public void OnLoginUpdateCurrCoin()
+    {
+        if (target != session.chipBalance) // else a count on its way there goes on
+        {
+            Node.StopTweens("coin");
+            ShownCoin = target = session.chipBalance;
+        }
+    }
+
+    private void OnPropertyChanged(string currency)
+    {
+        if (currency == "chip" && session.chipBalance != session.previousChipBalance)
+        {
+            target = session.chipBalance;
+            Count(Node, "coin", ShownCoin, target, CountSeconds, amount => ShownCoin = amount);
+        }
+    }
+
+    /// <summary>Counts the label of a jackpot from the amount before to the new one.</summary>
+    public static void OnPotChange(Label label, long from, long to, double seconds = 0.5) =>
+        Count(label.Node, "pot", from, to, seconds, amount => label.Text = AppUtil.FormatGrouped(amount, plainBelowTen: false));
+
+    private static void Count(Node owner, string id, long from, long to, double seconds, Action<long> show)
+    {
+        double way = (double)to - from;
+        owner.Animate(id, 0, 1, seconds, share => show(share >= 1 ? to : from + (long)(way * share))).With(Ease.Linear);
+    }
+}
+
+/// <summary>Lets the label beside it show the player's balance.</summary>
+public sealed class BalanceText : Component
+{
+    private MoneyManager money = null!;
+    private Label label = null!;
+
+    protected override void OnCreated()
+    {
+        money = Host.Get<MoneyManager>();
+        label = Node.Get<Label>();
+        label.Text = money.FakeCoin;
+    }
+
+    protected override void OnUpdate(double seconds) => label.Text = money.FakeCoin;
+}

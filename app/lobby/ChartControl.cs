@@ -1,0 +1,192 @@
+using System.Numerics;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Net;
+using SkiaSharp;
+
+namespace Korval.Lobby;
+
+internal sealed record TopPlayer(int Place, long Id, string Name, long Score);
+
+/// <summary>The best players of a game, by day, week or month.</summary>
+internal sealed class ChartControl : Component
+{
+    private const double SlideSeconds = 0.35;
+    private const int Month = 2;
+    private (Node Part, Vector2 Home, Vector2 Way) games, players, top;
+    private string currentGame = "";
+    private int chartType;
+    private (string Game, int Type)? asked;
+    private Tabs kind = null!;
+
+    public RowList<TopPlayer> List { get; set; } = null!;
+    public Action? Closed { get; init; }
+
+    // ---- in and out
+
+    protected override void OnEnable()
+    {
+        if (top.Part == null)
+        {
+            games = Part("games", new(-512, 0));
+            players = Part("players", new(1310, 0));
+            top = Part("top", new(0, 160));
+            kind = Node.Get<Tabs>("kind");
+        }
+
+        Node.Locked = false;
+        players.Part.Position = players.Home + players.Way;
+        foreach ((Node part, Vector2 home, Vector2 way) in (ReadOnlySpan<(Node, Vector2, Vector2)>)[games, top])
+        {
+            part.Position = home + way;
+            part.MoveTo(home, SlideSeconds);
+        }
+
+        currentGame = "minipoker";
+        chartType = kind.Chosen = Month;
+        LoadData(currentGame);
+    }
+
+    private (Node, Vector2, Vector2) Part(string name, Vector2 way) => (Node.Find(name)!, Node.Find(name)!.Position, way);
+
+    public void Close()
+    {
+        Node.Locked = true;
+        games.Part.MoveTo(games.Home + games.Way, SlideSeconds);
+        players.Part.MoveTo(players.Home + players.Way, SlideSeconds);
+        top.Part.MoveTo(top.Home + top.Way, SlideSeconds).Then(() =>
+        {
+            Node.Active = false;
+            Closed?.Invoke();
+        });
+    }
+
+    // ---- the list
+
+    public void ChangeChartType(int type)
+    {
+        if (type != chartType)
+        {
+            chartType = type;
+            LoadData(currentGame);
+        }
+    }
+
+    public void LoadData(string game)
+    {
+        currentGame = game;
+        foreach (ChartGameLook look in games.Part.All<ChartGameLook>())
+        {
+            look.Open = look.Node.Name == game;
+        }
+
+        List.Clear();
+        Node.Find("empty")!.Active = false;
+        Ask();
+    }
+
+    // One question at a time: when its answer is out of date, the next one follows.
+    private void Ask()
+    {
+        if (asked == null)
+        {
+            (string Game, int Type) now = (currentGame, chartType);
+            asked = now;
+            ShowWaiting(true);
+            this.Send(new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(now.Game).WriteByte(now.Type), OnTopGamePlayer, () => End());
+        }
+    }
+
+    /// <summary>True when the answer is to what is wanted now; else the next question is on its way.</summary>
+    private bool End()
+    {
+        bool wanted = asked == (currentGame, chartType);
+        asked = null;
+        ShowWaiting(false);
+        if (!wanted && Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            Ask();
+        }
+
+        return wanted;
+    }
+
+    // A quick answer needs no ring.
+    private void ShowWaiting(bool waiting)
+    {
+        Node ring = Node.Find("waiting")!;
+        ring.Alpha = 0;
+        ring.StopTweens();
+        if (waiting)
+        {
+            ring.FadeTo(1, 0.2).With(delay: 0.4);
+        }
+    }
+
+    private void OnTopGamePlayer(IncomingMessage reply)
+    {
+        int place = 0;
+        List<TopPlayer> best = reply.ReadList(reply.ReadByte(), message =>
+        {
+            (long id, string name, _, long score) = (message.ReadLong(), message.ReadString(), message.ReadString(), message.ReadLong());
+            return new TopPlayer(++place, id, name, score);
+        });
+        if (!End())
+        {
+            return;
+        }
+
+        Node.Find("empty")!.Active = best.Count == 0;
+        Node.Get<ScrollView>("list").Offset = 0;
+        List.Show(best, static player => player.Place, Fill);
+        players.Part.MoveTo(players.Home, SlideSeconds);
+    }
+
+    private void Fill(Node row, TopPlayer player)
+    {
+        bool own = player.Id == Host.Get<SessionData>().userId, medal = player.Place <= 3;
+        row.Get<Skin>().Drawing = own
+            ? new Surface(Palette.OwnRow, 12) { Line = Palette.Gold2 }
+            : new Surface(SKColors.White.WithAlpha((byte)(player.Place % 2 == 1 ? 19 : 8)), 12);
+        row.Find("medal")!.Active = medal;
+        row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Place)}";
+        row.Get<Label>("place").Text = medal ? "" : player.Place.ToString();
+        row.Get<Picture>("face/face").Name = Avatars.Picture(player.Id);
+        Label name = row.Get<Label>("name");
+        (name.Tags, name.Text) = (false, player.Name);
+        row.Get<Label>("score").Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);
+        row.Shake(0.06f, 0.2, scale: true);
+    }
+}
+
+/// <summary>A game in the left column: gold while its players are shown.</summary>
+internal sealed class ChartGameLook : ControlLook
+{
+    private static readonly Surface chosen = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (5, 5, 0.42f) };
+    private static readonly Surface hover = new(SKColors.White.WithAlpha(20), 14);
+    private Raster? raster;
+    private ControlState state;
+
+    public bool Open
+    {
+        get;
+        set
+        {
+            field = value;
+            Label name = Node.Get<Label>("name");
+            name.Style = name.Style with { Weight = value ? Weight.ExtraBold : Weight.Bold, Fill = value ? Palette.Brown : Palette.Soft };
+        }
+    }
+
+    protected override void OnState(ControlState now, bool atOnce) => state = now;
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        if (Open || state is ControlState.Hover or ControlState.Pressed)
+        {
+            raster = painter.Pictures.Get(raster, Open ? chosen : hover, box.Width, box.Height, painter.Scale);
+            painter.Draw(raster, box, alpha);
+        }
+    }
+}

@@ -1,0 +1,69 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.Line;
+
+namespace Korval.Lobby;
+
+/// <summary>The board of top players: games at the left, the players of the chosen one at the right.</summary>
+internal static class ChartLook
+{
+    private static LobbyGame Game(string key) => LobbyGames.Of(key);
+
+    /// <summary>The games, as the server calls them here.</summary>
+    public static readonly (string Code, string Name, GamePicture Picture)[] Games =
+    [
+        ("slotmachine2", "Tây du ký", new(Game("fish"))),
+        ("slotmachine", "Siêu anh hùng", new(Game("chest"))),
+        ("slotmachine4", "Ngọc rồng", new(Game("bird"))),
+        ("slotmachine3", "Slot Machine", new(Game("slotmachine"))),
+        ("daptrung", "Đập trứng", new(Game(MiniGames.EggBreak))),
+        ("minipoker", "Mini Poker", new(Game(MiniGames.MiniPoker))),
+        ("caothap", "Cao Thấp", new(Game(MiniGames.UpDown))),
+        ("xengfull", "Xèng hoa quả", new(Game(MiniGames.ZombieSlot))),
+        ("diduv", "Tài Xỉu", new(Game(MiniGames.TaiXiu))),
+        ("vongquay", "Vòng quay", new(Game(MiniGames.LuckyWheel))),
+    ];
+
+    public static Node Make(LobbyControl lobby)
+    {
+        ChartControl chart = new() { Closed = () => lobby.OpenChart(false) };
+        Node games = Ui.Window("games", On(12, 104, 360, 837), "", null);
+        for (int i = 0; i < Games.Length; i++)
+        {
+            (string code, string name, GamePicture picture) = Games[i];
+            games.Add(new Node(code, On(36, 138 + 78 * i, 312, 66),
+                new Button { Clicked = () => chart.LoadData(code) },
+                new ChartGameLook(),
+                new Node("picture", InDisc(42, 33, 26), new Skin(picture)),
+                Ui.Text("name", Left(84, 41, 216).Inside, name, new(22, Weight.Bold, Palette.Soft))));
+        }
+
+        Node template = new("row", In(0, 0, 605, 66), new Skin(),
+            new Node("medal", InDisc(38, 35, 28), new Picture("badges/place-1")),
+            Ui.Text("place", Mid(38, 41).Inside, "", new(22, Weight.Bold, Palette.Soft)),
+            Ui.Face("face", InDisc(98, 33, 27)),
+            Ui.Text("name", Left(138, 41, 210).Inside, "", Texts.Name),
+            Ui.Text("score", Right(557, 41, 200).Inside, "", Texts.Money),
+            Ui.Coin(InDisc(579, 33, 13.5f)));
+        RowList<TopPlayer> rows = new();
+        chart.List = rows;
+        return new("chart", All, chart,
+            Ui.Picture("sky", All, "places/river-night", null, false, new Cover()),
+            new Node("dim", All, new Shade(SKColor.Parse("#0A0F38").Fade(0.74f))),
+            games,
+            Ui.Window("players", On(396, 104, 1294, 837), "", null,
+                new Node("list", On(426, 138, 1234, 768), new Clip(), new ScrollView { Sideways = true, BarInset = 16 },
+                    new Node("content", In(0, 0, 0, 0), new Grid { Rows = 10, Cell = new(605, 66), Step = new(629, 78), Fit = true }, rows, template) { Pivot = new(0, 1) }),
+                Ui.Group("empty", All,
+                    Ui.Picture("picture", OnDisc(1043, 480, 80), "menu/ranking"),
+                    Ui.Text("text", Mid(1043, 600), "Chưa có cao thủ nào", Texts.Secondary)).Hidden()),
+            new Node("waiting", OnDisc(1043, 480, 26), new Ring { Turning = true }) { Alpha = 0 },
+            Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
+                Ui.TitleBoard("title board", "Cao thủ"),
+                Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),
+                Ui.Tabs("kind", On(1180, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng")));
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.Line;
+
+namespace Korval.Lobby;
+
+/// <summary>
+/// A tip that passes over a large game when it is entered. Presses go through it. Who has not been through the first
+/// guide is then led there.
+/// </summary>
+internal sealed class EnterGameControl : Component
+{
+    private static readonly SKColor restingColour = Palette.Ink.WithAlpha(0), shownColour = Palette.Ink.WithAlpha(150);
+    private static readonly Vector2 badgeStart = new(-207, 250), badgeEnd = new(0, 250);
+    private static readonly string[] tips =
+    [
+        "Người chơi quay được Nổ Hũ sẽ thông báo tới toàn server.",
+        "Người chơi thắng lớn sẽ hiển thị trong phần vinh danh.",
+        "Minigame có thể chơi cùng lúc với các game chính.",
+        "Người chơi có thể xem lịch sử chơi của mình trong phần thông tin cá nhân.",
+    ];
+
+    private Shade backdrop = null!;
+    private Node badge = null!, tip = null!;
+
+    public static Node Make()
+    {
+        EnterGameControl control = new();
+        Node node = new("enter game", All, new Shade(restingColour).Out(out control.backdrop), control,
+            Ui.Group("tip", On(353, 330, 1000, 64),
+                new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) }),
+                Ui.Text("text", Mid(500, 41, 940).Inside, "", Texts.Body)).Hidden().As(out control.tip),
+            new Node("badge", In(0, 0, 246, 60), new Picture("title/korval-small")) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStart }.Hidden().As(out control.badge))
+        {
+            TakesHits = false,
+        };
+        return node.Hidden();
+    }
+
+    protected override void OnEnable()
+    {
+        string chosen = tips[Host.Random.Next(tips.Length)];
+        Node.Animate("backdrop", restingColour.Alpha, shownColour.Alpha, 0.5, alpha => backdrop.Colour = shownColour.WithAlpha((byte)alpha)).Then(() => ShowTip(chosen));
+    }
+
+    private void ShowTip(string chosen)
+    {
+        tip.SetText("<color=red>Chú ý: </color>" + chosen);
+        tip.Active = badge.Active = true;
+        badge.ScaleTo(1.5f, 2);
+        badge.MoveTo(badgeEnd, 2).Then(FinishEntry);
+    }
+
+    private void FinishEntry()
+    {
+        Node.Active = badge.Active = tip.Active = false;
+        (badge.Position, badge.Scale, backdrop.Colour) = (badgeStart, Vector2.One, restingColour);
+
+        // These have no guide, or one of their own.
+        Doors doors = Host.Get<Doors>();
+        if (Host.Scenes.Name is not ("Lobby" or "MiniPoker" or "Xeng") && Host.Preferences.Number("needGuide") == 0 && doors.Has(Door.FirstGuide))
+        {
+            doors.Open(Door.FirstGuide);
+        }
+    }
+}
+
+/// <summary>Lets the tip pass whenever one of the large games is entered.</summary>
+internal sealed class GameTips(Node tip) : Component
+{
+    protected override void OnCreated()
+    {
+        Host.Scenes.Loaded += OnLoaded;
+        UntilDestroyed.AtEnd(() => Host.Scenes.Loaded -= OnLoaded);
+    }
+
+    private void OnLoaded(string scene) => tip.Active = LobbyGames.All.Any(game => game.Scene == scene);
+}

@@ -1,0 +1,31 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Lobby;
+
+/// <summary>The jackpots of all games as the server last told them, for every screen of the lobby.</summary>
+internal sealed class Jackpots
+{
+    public static readonly int[] Bets = [100, 500, 1000, 10000];
+    private readonly Dictionary<(string Game, int Bet), long> amounts = [];
+
+    /// <summary>Some have changed.</summary>
+    public Signal<Jackpots> Changed { get; } = new();
+
+    /// <summary>0 for a game that has none at this bet.</summary>
+    public long Of(string game, int bet) => amounts.GetValueOrDefault((game, bet));
+
+    public void Read(IncomingMessage list)
+    {
+        foreach (GamePots game in GamePots.ReadAll(list))
+        {
+            foreach ((int bet, int pot) in game.Pots)
+            {
+                amounts[(game.Game, bet)] = pot;
+            }
+        }
+
+        Changed.Raise(this);
+    }
+}

@@ -1,0 +1,224 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Net;
+
+namespace Korval.Lobby;
+
+/// <summary>The lobby: for a guest, and for a player with his name, his Gold and all that the server has to tell him.</summary>
+internal sealed class LobbyControl : Component, ILobby
+{
+    private readonly List<string> notices = [];
+    private SessionData session = null!;
+    private Jackpots jackpots = null!;
+    private TileShelf shelf = null!;
+    private Routine? guestTicker;
+
+    public required LobbyParts Parts { get; init; }
+
+    public Node BannerPlace => Parts.BannerPlace;
+
+    protected override void OnEnable()
+    {
+        session = Host.Get<SessionData>();
+        jackpots = Host.Get<Jackpots>();
+        shelf = Parts.Tiles.Get<TileShelf>();
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDisabled, _ => OnLoggedIn());
+        jackpots.Changed.Listen(UntilDisabled, _ => ShowJackpots());
+        session.UnreadChanged.Listen(UntilDisabled, ShowUnread);
+        Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Key)!.Progress = share;
+        Host.Get<GameData>().StartDataVersionCheck();
+        ShowPlayer(session.loggedIn);
+        if (session.loggedIn)
+        {
+            enterLoggedInLobby();
+        }
+        else
+        {
+            guestTicker = UntilDisabled.Run(FakePotTicker());
+        }
+    }
+
+    // The chat has its own way to close.
+    protected override void OnUpdate(double seconds) => Parts.Chat.Active = session.loggedIn && Host.TryGet<IChat>() is not { IsOpen: true };
+
+    // ---- a guest: jackpots that climb by themselves
+
+    private IEnumerator<Wait> FakePotTicker()
+    {
+        const int EachSecond = 50;
+        Tile[] rich = [.. shelf.Tiles.Where(static tile => tile.Jackpot != null)];
+        foreach (Tile tile in rich)
+        {
+            tile.Jackpot!.Set(tile.Game.GuestJackpot);
+        }
+
+        while (true)
+        {
+            yield return 1;
+            foreach (Tile tile in rich)
+            {
+                tile.Jackpot!.Show(tile.Jackpot.Amount + EachSecond, soon: true);
+            }
+        }
+    }
+
+    // ---- a player
+
+    private void OnLoggedIn()
+    {
+        ShowPlayer(true);
+        enterLoggedInLobby();
+        Host.Get<GameRegistry>().Window(MiniGames.TaiXiu)?.Invoke(); // the portal's favourite opens by itself
+    }
+
+    private void ShowPlayer(bool loggedIn)
+    {
+        Parts.Player.Active = loggedIn;
+        Parts.Guest.Active = !loggedIn;
+        Parts.JackpotButton.Active = loggedIn;
+        Parts.Wheel.Active = loggedIn && session.eventsOpen;
+        ShowName();
+        ShowUnread(session.unreadMessages);
+        ShowWheel();
+    }
+
+    private void enterLoggedInLobby()
+    {
+        guestTicker?.Stop();
+        this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(session.userId).WriteByte(15).WriteAsciiString(""), onPlayerProfile);
+        this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
+        ShowJackpots();
+    }
+
+    private void onPlayerProfile(IncomingMessage profile)
+    {
+        session.ReadProfile(profile);
+        Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
+        ShowName();
+        Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
+
+        this.Send(new OutgoingRequest("HONOUR"), reply => AddNotices(reply.ReadStringList()));
+        this.Send(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
+        this.Send(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
+        {
+            session.storeReviewMode = reply.ReadByte() == 1;
+            Parts.ShowEntries(session.storeReviewMode);
+        });
+        if (!session.luckyStatusReceived)
+        {
+            UntilDestroyed.After(0.25, () => this.Send(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
+        }
+    }
+
+    private void ShowName()
+    {
+        Parts.Player.Get<Label>("name").Text = session.ShownName;
+        Parts.Player.Get<Label>("number").Text = "ID " + session.userId;
+    }
+
+    private void OnHeadlines(IncomingMessage reply)
+    {
+        List<string> headlines = reply.ReadList(reply.ReadByte(), static text => text.ReadString());
+        string joined = string.Join('\t', headlines.Where(static text => text.Length > 0));
+        AddNotices([joined.Length > 0 ? joined : "Chúc bạn chơi game vui vẻ và gặp nhiều may mắn!"]);
+    }
+
+    private void AddNotices(IReadOnlyList<string> more)
+    {
+        notices.InsertRange(0, more); // the newest first
+        if (notices.Count > 0)
+        {
+            Parts.Notices.Get<LoopText>("line").OnLoginSuccess([.. notices]);
+            Parts.Drawer.Get<TopJackpots>().ShowNews(notices);
+        }
+    }
+
+    private void OnLuckyStatus(IncomingMessage reply)
+    {
+        (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
+        (session.eventsOpen, session.luckySpins, session.luckyStatusReceived) = (open, spins, true);
+        Parts.Wheel.Active = open && !away;
+        ShowWheel();
+    }
+
+    private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";
+
+    private void ShowUnread(int unread) => Parts.Player.Get<Badge>("inbox/badge").Text = unread > 0 ? "1+" : "";
+
+    private void ShowJackpots()
+    {
+        if (!session.loggedIn)
+        {
+            return;
+        }
+
+        foreach (Tile tile in shelf.Tiles)
+        {
+            if (jackpots.Of(tile.Game.JackpotKey, Jackpots.Bets[^1]) is > 0 and long amount)
+            {
+                tile.Jackpot?.Show(amount);
+            }
+        }
+    }
+
+    // ---- doors
+
+    /// <summary>Opens a screen of the portal, or the login for someone who has none.</summary>
+    public void Enter(Door door)
+    {
+        if (session.loggedIn)
+        {
+            Host.Get<Doors>().Open(door);
+        }
+        else
+        {
+            Host.Get<ILogin>().showLogPanel("log");
+        }
+    }
+
+    public void OpenLuckyWheel() => Host.Get<GameRegistry>().OpenLuckyWheel();
+
+    /// <summary>The board of the top players.</summary>
+    public void OpenChart(bool open)
+    {
+        if (open)
+        {
+            MakeWay(() => Parts.Chart.Active = true);
+        }
+        else
+        {
+            ComeBack();
+        }
+    }
+
+    // ---- making way for screens that fill the canvas
+
+    private const double SlideSeconds = 0.5;
+    private bool away;
+
+    public void MakeWay(Action then)
+    {
+        if (away)
+        {
+            return; // something else is on its way already
+        }
+
+        Slide(true);
+        Node.Animate("away", 0, 1, SlideSeconds, static _ => { }).Then(then);
+    }
+
+    public void ComeBack() => Slide(false);
+
+    private void Slide(bool leave)
+    {
+        away = leave;
+        Parts.Drawer.Get<TopJackpots>().Close();
+        Parts.Floating.Active = !leave;
+        foreach ((Node part, System.Numerics.Vector2 home, System.Numerics.Vector2 way) in Parts.Sliding)
+        {
+            part.Locked = leave;
+            part.MoveTo(leave ? home + way : home, SlideSeconds);
+        }
+    }
+}

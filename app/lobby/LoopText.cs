@@ -1,0 +1,121 @@
+using System.Numerics;
+using Korval.Engine;
+using Korval.Engine.Look;
+using static Korval.Engine.Look.Line;
+
+namespace Korval.Lobby;
+
+/// <summary>
+/// The notices below the top strip. Its items follow one another to the left without end; one that has gone out comes
+/// back behind the last, with another notice if there are any.
+/// </summary>
+internal sealed class LoopText : Component
+{
+    private const float Behind = 100;
+    private readonly List<Node> items = [];
+    private IReadOnlyList<string> noticeTexts = [];
+
+    public Vector2 direction { get; set; } = new(-1, 0);
+    public Vector2 speed { get; set; } = new(80, 0);
+
+    /// <summary>The notices, newest first.</summary>
+    public IReadOnlyList<string> NoticeTexts => noticeTexts;
+
+    /// <summary>Takes the place of the notices before.</summary>
+    public void OnLoginSuccess(IReadOnlyList<string> notices)
+    {
+        bool greeted = noticeTexts.Count == 0;
+        noticeTexts = notices;
+        for (int i = 0; i < items.Count && notices.Count > 0; i++)
+        {
+            // What nobody has seen yet is news at once, and the greetings for guests are over.
+            if (greeted || items[i].X > Node.Width)
+            {
+                Write(items[i], notices[i % notices.Count]);
+            }
+        }
+
+        Line(items.Count > 0 ? items[0].X : 0);
+    }
+
+    protected override void OnEnable()
+    {
+        if (items.Count == 0)
+        {
+            items.AddRange(Node.Children.OrderBy(static item => item.X));
+            Line(0);
+        }
+    }
+
+    private void Line(float at)
+    {
+        foreach (Node item in items)
+        {
+            item.ArrangeNow();
+            item.X = at;
+            at += item.Width + Behind;
+        }
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        foreach (Node item in items)
+        {
+            item.Position += speed * direction * (float)seconds;
+        }
+
+        if (items.Count > 0 && items[0] is var first && first.X + first.Width < 0)
+        {
+            changeTextContent(first);
+            Node last = items[^1];
+            first.X = Math.Max(last.X + last.Width + Behind, Node.Width); // never in the middle of the window
+            items.RemoveAt(0);
+            items.Add(first);
+        }
+    }
+
+    // Without notices an item keeps its text.
+    private void changeTextContent(Node item)
+    {
+        if (noticeTexts.Count > 0)
+        {
+            Write(item, noticeTexts[Host.Random.Next(Math.Max(1, noticeTexts.Count - 1))]);
+        }
+    }
+
+    /// <summary>An item with some notices, separated by tabs; a star stands between them.</summary>
+    public static Node Item(string text)
+    {
+        Node item = new("item", Box.In(0, 0, 0, 40), new Row { Fit = true, Gap = 20 }) { Pivot = new(0, 0.5f) };
+        Write(item, text);
+        return item;
+    }
+
+    private static void Write(Node item, string text)
+    {
+        item.DestroyChildren();
+        foreach (string notice in text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        {
+            if (item.Children.Count > 0)
+            {
+                item.Add(new Node("star", Box.In(0, 0, 14, 14), new Skin(new NoticeStar())));
+            }
+
+            item.Add(Ui.Text("text", Left(0, 0).Inside, notice, Texts.Secondary));
+        }
+
+        if (item.IsLive)
+        {
+            item.ArrangeNow();
+        }
+    }
+
+    private sealed record NoticeStar : Drawing
+    {
+        public override void Paint(SkiaSharp.SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            using SkiaSharp.SKPath star = Brushes.Star(width / 2, height / 2, width / 2);
+            canvas.Shape(star, "#FFF0B8 #FFC63D", 0, height);
+        }
+    }
+}

@@ -1,0 +1,80 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Lobby;
+
+/// <summary>What the server tells a player wherever he is: it listens from his login to his logout, whatever screen shows.</summary>
+internal sealed class PlayerEvents : Component
+{
+    private SessionData session = null!;
+
+    protected override void OnCreated()
+    {
+        session = Host.Get<SessionData>();
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => Listen());
+    }
+
+    private void Listen()
+    {
+        this.Listen("BALANCE_CHANGED", OnBalancePush);
+        this.Listen("MINIGAME.POT_CHANGED", OnPotChanged);
+        this.Listen("GAME.EXIT", OnGameExit);
+        this.Listen("INVITE", OnInvitationPush);
+        this.Listen("PM.UNREAD", OnUnread);
+        this.Listen("ALERT", OnAlert);
+    }
+
+    private void OnBalancePush(IncomingMessage message)
+    {
+        (int slot, long chip, long man) = (message.ReadByte(), message.ReadLong(), message.ReadLong());
+        if (slot < 0)
+        {
+            session.UpdateBalance("chip", chip);
+            session.UpdateBalance("man", man);
+        }
+
+        Host.Get<GameRegistry>().Table?.balanceChanged(slot, chip, man);
+    }
+
+    private void OnPotChanged(IncomingMessage message)
+    {
+        message.ReadByte();
+        Host.Get<Jackpots>().Read(message.CopyRemaining()); // a list that ends early reaches nobody
+        session.PublishPots(message);
+    }
+
+    private void OnGameExit(IncomingMessage message)
+    {
+        message.ReadByte();
+        message.ReadLong();
+        session.GameExitAllowed.Raise(message.ReadString());
+    }
+
+    private void OnInvitationPush(IncomingMessage message)
+    {
+        string inviter = message.ReadAsciiString();
+        (int zone, int table, string password) = (message.ReadByte(), message.ReadShort(), message.ReadString());
+        message.ReadByte();
+        Invitation invitation = new(inviter, zone, table, password, message.ReadByte());
+        if (Host.Preferences.Number("invite") != 1) // 1: the player wants none
+        {
+            session.Invited.Raise(invitation);
+        }
+    }
+
+    private void OnUnread(IncomingMessage message)
+    {
+        session.unreadMessages = Math.Max(0, message.ReadInt());
+        session.UnreadChanged.Raise(session.unreadMessages);
+    }
+
+    // Mostly it only keeps the link awake; a text in it is meant for the player.
+    private void OnAlert(IncomingMessage message)
+    {
+        if (message.Left > 2 && message.ReadString() is { Length: > 0 } text)
+        {
+            Host.Get<AppUtil>().ShowMessage(AppUtil.StripRichText(text));
+        }
+    }
+}

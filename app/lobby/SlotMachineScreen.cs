@@ -1,0 +1,26 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.Line;
+
+namespace Korval.Lobby;
+
+/// <summary>The slot machine has not been delivered yet: its screen says so and leads back.</summary>
+internal static class SlotMachineScreen
+{
+    public const string Scene = "SlotMachineScene";
+
+    public static Node Make()
+    {
+        Node screen = new("slot machine", All);
+        return screen.With(
+            Ui.Picture("sky", All, "places/river-night"),
+            new Node("dim", All, new Shade(SKColor.Parse("#0A0F38").Fade(0.6f))),
+            Ui.Picture("picture", On(678, 250, 350, 390), "tiles/slot-machine"),
+            Ui.Text("soon", Mid(853, 720), "Máy đang được lắp đặt, mời bạn quay lại sau.", Texts.Body),
+            Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
+                Ui.TitleBoard("title board", "Slot Machine"),
+                Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: () => screen.Host.Scenes.Load(LobbyScreens.Lobby), shortcut: Key.Escape)));
+    }
+}

@@ -1,0 +1,62 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.Lobby;
+
+/// <summary>The tiles of all games. There are more than fit: the rest lies to the right, and comes by dragging or by the wheel.</summary>
+internal sealed class TileShelf : Component
+{
+    private const float First = 362, Step = 246, RightEdge = 1592, Top = 28;
+    private readonly List<Tile> tiles = [];
+    private ScrollView scroll = null!;
+    private Node mark = null!;
+
+    public IReadOnlyList<Tile> Tiles => tiles;
+
+    public Tile? Of(string key) => tiles.Find(tile => tile.Game.Key == key);
+
+    /// <summary>Makes the area below the notices, with the mark that shows how far it has been moved.</summary>
+    public static Node Make(Action<LobbyGame> open)
+    {
+        TileShelf shelf = new();
+        int columns = (LobbyGames.Columns.Length + 1) / 2;
+        int hidden = columns - 5; // so many fit beside the large tile
+        Node content = new("content") { Pivot = new(0, 1), Box = Box.In(0, 0, RightEdge + First - 40 + (hidden - 1) * Step, 744) };
+        Add(LobbyGames.Journey, Box.In(40, Top, 300, 674));
+        for (int i = 0; i < LobbyGames.Columns.Length; i++)
+        {
+            Add(LobbyGames.Columns[i], Box.In(First + i / 2 * Step, Top + i % 2 * 348, 224, 326));
+        }
+
+        shelf.scroll = new() { Sideways = true, Bar = false, WheelStep = Step, Rest = Rest, Scrolled = shelf.Arrange };
+        return new("tiles", Box.On(0, 128, 1706, 744), shelf,
+            new Node("shelf", Box.In(0, 0, RightEdge, 744), shelf.scroll, content),
+            Ui.Well("mark", Box.In(745, 717, 160, 6), 3, 0.62f,
+                Ui.Surface("at", Box.In(0, 0, 92, 6), new Surface("#FFF0B8 #FFC63D #E8901A", 3)).As(out shelf.mark)));
+
+        void Add(LobbyGame game, Box box)
+        {
+            Node tile = Tile.Make(game, box, open);
+            shelf.tiles.Add(tile.Get<Tile>());
+            content.Add(tile);
+        }
+    }
+
+    // The large tile or a column stands at the left end.
+    private static float Rest(float offset) => offset < (First - 40) / 2 ? 0 : First - 40 + MathF.Round((offset - First + 40) / Step) * Step;
+
+    protected override void OnCreated() => Arrange(0);
+
+    private void Arrange(float offset)
+    {
+        foreach (Tile tile in tiles)
+        {
+            // Tiles come out of nothing at the right, beside the floating buttons, and go at the left.
+            float right = tile.Node.Box.X + tile.Node.Width - offset;
+            tile.Node.Alpha = Math.Clamp(Math.Min((RightEdge + Step - 22 - right) / Step, (right - 18) / 90), 0, 1);
+            tile.Node.TakesHits = tile.Node.Alpha > 0.5f;
+        }
+
+        mark.X = 46 + (scroll.Range > 0 ? 68 * offset / scroll.Range : 0);
+    }
+}

@@ -1,0 +1,187 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Net;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.Line;
+
+namespace Korval.Lobby;
+
+/// <summary>A drawer with the largest jackpots at one bet, and with the notices on its second page.</summary>
+internal sealed class TopJackpots : Component
+{
+    private const double SlideSeconds = 1, TurnSeconds = 10;
+    private const float Above = 700;
+    private readonly RowList<LobbyGame> list;
+    private readonly Action<LobbyGame> open;
+    private Jackpots jackpots = null!;
+    private float home;
+    private Node panel = null!, dim = null!, news = null!, page = null!, empty = null!;
+    private Tabs bets = null!;
+    private Routine? turning;
+    private bool isOpen;
+
+    private TopJackpots(RowList<LobbyGame> list, Action<LobbyGame> open) => (this.list, this.open) = (list, open);
+
+    public static Node Make(Action<LobbyGame> open)
+    {
+        Node template = Ui.Pressable("row", In(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
+            new Skin(new Surface(SKColors.White, 12)),
+            new Node("picture", InDisc(40, 29, 25), new Skin()),
+            Ui.Text("name", Left(82, 37, 250).Inside, "", Texts.Name),
+            Tile.Capsule(In(342, 9, 220, 40), 23));
+        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, template, out RowList<LobbyGame> list);
+        TopJackpots drawer = new(list, open);
+        return new Node("drawer", On(0, 128, 1706, 744), drawer,
+            new Node("dim", All, new Shade(Palette.Scrim), new Cover { Clicked = drawer.Close }).As(out drawer.dim),
+            Ui.Window("panel", On(533, 164, 640, 620), "Hũ lớn", drawer.Close,
+                Ui.Group("jackpots", All,
+                    Ui.Tabs("bets", On(563, 216, 580, 52), drawer.ChangeTopSlide, [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))]).As(out drawer.bets),
+                    rows,
+                    Ui.Group("empty", All,
+                        Ui.Picture("picture", OnDisc(853, 480, 80), "launcher/jackpot"),
+                        Ui.Text("text", Mid(853, 600), "Chưa có hũ nào ở mức cược này", Texts.Secondary)).As(out drawer.empty)).As(out drawer.page),
+                Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().As(out drawer.news),
+                Ui.RoundButton("show news", OnDisc(551, 182, 27), "speaker", clicked: () => drawer.Turn(toNews: true)),
+                Ui.RoundButton("show jackpots", OnDisc(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.Turn(toNews: false))).As(out drawer.panel)).Hidden();
+    }
+
+    protected override void OnCreated()
+    {
+        jackpots = Host.Get<Jackpots>();
+        jackpots.Changed.Listen(UntilDestroyed, _ => Climb());
+    }
+
+    // ---- in and out
+
+    public void Toggle()
+    {
+        if (isOpen)
+        {
+            Close();
+        }
+        else
+        {
+            OpenTopSlide();
+        }
+    }
+
+    private void OpenTopSlide()
+    {
+        if (!Node.Active)
+        {
+            Node.Active = true;
+            home = panel.Y;
+            panel.Y += Above;
+            dim.Alpha = 0;
+        }
+
+        isOpen = true;
+        Turn(toNews: false);
+        Slide(0, 1);
+        bets.Chosen = Jackpots.Bets.Length - 1;
+        ChangeTopSlide(bets.Chosen);
+    }
+
+    public void Close()
+    {
+        if (isOpen)
+        {
+            isOpen = false;
+            turning?.Stop();
+            Slide(Above, 0).Then(() =>
+            {
+                Node.Active = false;
+                panel.Y = home;
+            });
+        }
+    }
+
+    private Tween Slide(float above, float dimmed)
+    {
+        dim.FadeTo(dimmed, SlideSeconds / 2);
+        return panel.MoveYTo(home + above, SlideSeconds);
+    }
+
+    private void Turn(bool toNews)
+    {
+        (news.Active, page.Active) = (toNews, !toNews);
+        Mark("show news", toNews);
+        Mark("show jackpots", !toNews);
+
+        void Mark(string button, bool isShown)
+        {
+            Node node = panel.Find(button)!;
+            node.Get<ButtonLook>().Colour = isShown ? ButtonColour.Gold : ButtonColour.Blue;
+            node.Get<Picture>("icon").Colour = isShown ? Palette.Brown : SKColors.White;
+            node.Locked = isShown;
+        }
+    }
+
+    // ---- the jackpots of one bet
+
+    private int Bet => Jackpots.Bets[bets.Chosen];
+
+    private void ChangeTopSlide(int level)
+    {
+        turning?.Stop();
+        turning = UntilDestroyed.After(TurnSeconds, () => bets.Chosen = (level + 1) % Jackpots.Bets.Length);
+        GetValueTopPot();
+    }
+
+    // What is known already shows at once, under the right bet; the answer brings the rest.
+    private void GetValueTopPot()
+    {
+        Fill(complete: false);
+        this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), reply =>
+        {
+            jackpots.Read(reply);
+            Fill(complete: true);
+        });
+    }
+
+    private void Fill(bool complete)
+    {
+        LobbyGame[] rich = [.. LobbyGames.All
+            .Where(game => game.JackpotKey.Length > 0 && jackpots.Of(game.JackpotKey, Bet) > 1)
+            .OrderByDescending(game => jackpots.Of(game.JackpotKey, Bet))];
+        empty.Active = complete && rich.Length == 0;
+        int place = 0;
+        list.Show(rich, static game => game.Key, (row, game) =>
+        {
+            row.Get<Skin>().Drawing = new Surface(SKColors.White.WithAlpha((byte)(place++ % 2 == 0 ? 19 : 8)), 12);
+            row.Get<Button>().Clicked = () => open(game);
+            row.Get<Label>("name").Text = game.LongName;
+            row.Get<Skin>("picture").Drawing = new GamePicture(game);
+            row.Get<JackpotText>("jackpot/amount").Set(jackpots.Of(game.JackpotKey, Bet));
+        });
+    }
+
+    private void Climb()
+    {
+        if (isOpen)
+        {
+            foreach ((object key, Node row) in list.Rows)
+            {
+                row.Get<JackpotText>("jackpot/amount").Show(jackpots.Of(LobbyGames.Of((string)key).JackpotKey, Bet));
+            }
+        }
+    }
+
+    // ---- the notices
+
+    public void ShowNews(IEnumerable<string> notices)
+    {
+        Node content = news.Get<ScrollView>().Content!;
+        content.DestroyChildren();
+        foreach (string notice in notices.SelectMany(static text => text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)))
+        {
+            Node row = Ui.Surface("notice", In(0, 0, 580, 58), new Surface("#13FFFFFF", 12),
+                Ui.Paragraph("text", In(18, 0, 544, 58), notice, Texts.Secondary, upright: 0.5f));
+            content.Add(row);
+            Node text = row.Find("text")!;
+            text.Height = row.Height = Math.Max(58, text.Get<Label>().PreferredHeight + 20);
+        }
+    }
+}

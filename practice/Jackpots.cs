@@ -1,0 +1,122 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// The jackpots of all games. They grow with what is played in the whole portal, and now and then one of its many
+/// players takes one.
+/// </summary>
+public sealed class Jackpots
+{
+    private const double ChangeSeconds = 4, BreakChance = 0.04;
+
+    /// <summary>One jackpot: of a game, at a bet.</summary>
+    private sealed record Pot(string Game, string Title, int Bet, int Times)
+    {
+        /// <summary>It starts anew with so much.</summary>
+        public int Seed => Bet * Times;
+        public long Amount { get; set; }
+    }
+
+    // At first a jackpot is so many times its bet.
+    private static readonly (string Key, string Title, int Times, int[] Bets)[] games =
+    [
+        ("rozorez", "Tây du ký", 8_000, [100, 500, 1000, 10000]),
+        ("vazazaro", "Ngọc rồng", 2_800, [100, 500, 1000, 10000]),
+        ("dazederevuz", "Siêu anh hùng", 1_700, [100, 500, 1000, 10000]),
+        ("hoaqua", "Đại chiến hoa quả", 1_000, [100, 1000, 10000]),
+        ("autochess", "Auto Chess", 800, [100, 1000, 10000]),
+        ("minipoker", "Mini Poker", 550, [100, 1000, 10000]),
+        ("war", "War", 430, [100, 1000, 10000]),
+        ("caothap", "Cao Thấp", 60, [1000, 10000, 50000, 100000, 500000]),
+        ("daptrung", "Đập trứng", 300, [100, 1000, 10000]),
+        ("vongquay", "Vòng quay", 300, [100, 1000, 10000]),
+    ];
+
+    private readonly PracticeServer server;
+    private readonly List<Pot> pots;
+
+    internal Jackpots(PracticeServer server)
+    {
+        this.server = server;
+        pots = [.. games.SelectMany(static game => game.Bets.Select(bet => new Pot(game.Key, game.Title, bet, game.Times)))];
+        foreach (Pot pot in pots)
+        {
+            pot.Amount = (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
+        }
+
+        for (int i = 0; i < 3; i++)
+        {
+            TakeAny(); // the house is older than this evening
+        }
+
+        server.OnPlayer("MINIGAME.GET_POT_ALL", (session, _) => session.Reply("MINIGAME.GET_POT_ALL", Write));
+        server.Clock.Every(ChangeSeconds, Live);
+    }
+
+    /// <summary>The jackpot of a game at a bet; 0 where there is none.</summary>
+    public long this[string game, int bet] => Find(game, bet)?.Amount ?? 0;
+
+    private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game == game && pot.Bet == bet);
+
+    /// <summary>A part of a bet goes into the jackpot.</summary>
+    public void Feed(string game, int bet, long amount)
+    {
+        if (Find(game, bet) is { } pot)
+        {
+            pot.Amount = Math.Min(int.MaxValue, pot.Amount + amount);
+        }
+    }
+
+    /// <summary>A player has won the jackpot: all players hear of it, and it starts anew.</summary>
+    public long Take(string game, int bet, string player)
+    {
+        if (Find(game, bet) is not { } pot)
+        {
+            return 0;
+        }
+
+        long won = pot.Amount;
+        pot.Amount = pot.Seed;
+        server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Title}!");
+        server.Everyone("NOTIFY_ALL", note => note
+            .WriteByte(0).WriteString(player).WriteString($"{bet:N0}").WriteString($"{won:N0}").WriteString(pot.Title));
+        return won;
+    }
+
+    private static string Strong(string text) => $"<color=#FFC63D><b>{text}</b></color>";
+
+    private void Live()
+    {
+        foreach (Pot pot in pots)
+        {
+            pot.Amount = Math.Min(int.MaxValue, pot.Amount + (long)(pot.Seed / 2_000 * server.Random.NextDouble()));
+        }
+
+        if (server.Random.NextDouble() < BreakChance)
+        {
+            TakeAny();
+        }
+
+        server.Everyone("MINIGAME.POT_CHANGED", note => Write(note.WriteByte(0)));
+    }
+
+    private void TakeAny()
+    {
+        Pot lucky = pots[server.Random.Next(pots.Count)];
+        Take(lucky.Game, lucky.Bet, Champions.Someone(server.Random));
+    }
+
+    private void Write(OutgoingRequest list)
+    {
+        list.WriteByte(games.Length);
+        foreach (IGrouping<string, Pot> game in pots.GroupBy(static pot => pot.Game))
+        {
+            list.WriteString(game.Key).WriteByte(game.Count());
+            foreach (Pot pot in game)
+            {
+                list.WriteInt(pot.Bet).WriteInt((int)pot.Amount);
+            }
+        }
+    }
+}

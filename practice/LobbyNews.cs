@@ -1,0 +1,39 @@
+namespace Korval.Practice;
+
+/// <summary>What the lobby tells its players: headlines, honours, and whether the lucky wheel is open.</summary>
+public sealed class LobbyNews
+{
+    private const int Kept = 6;
+    private readonly List<string> headlines =
+    [
+        "Đây là <b><color=#FFC63D>sảnh chơi thử</color></b>: Gold ở đây chỉ để chơi cho vui.",
+        "Hũ của mọi game lớn lên từng giây, chúc bạn <b><color=#FFC63D>Nổ Hũ</color></b>!",
+    ];
+    private readonly List<string> honours = [];
+
+    internal LobbyNews(PracticeServer server)
+    {
+        server.OnPlayer("UTIL.GET_HEADLINES", (session, _) => session.Reply("UTIL.GET_HEADLINES", reply => reply
+            .WriteList(headlines, static (to, text) => to.WriteString(text))));
+        server.OnPlayer("HONOUR", (session, _) => session.Reply("HONOUR", reply =>
+        {
+            reply.WriteShort(honours.Count);
+            honours.ForEach(text => reply.WriteString(text));
+        }));
+        server.OnPlayer("MINIGAME.LUCKY_STATUS", (session, _) => session.Reply("MINIGAME.LUCKY_STATUS", reply => reply
+            .WriteByte(1).WriteInt(3).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
+    }
+
+    /// <summary>Somebody has won something that all should know; the newest few are kept.</summary>
+    public void Honour(string text)
+    {
+        honours.Insert(0, text);
+        if (honours.Count > Kept)
+        {
+            honours.RemoveAt(Kept);
+        }
+    }
+
+    /// <summary>The notices of the house.</summary>
+    public void Tell(string text) => headlines.Add(text);
+}

@@ -1,0 +1,93 @@
+using Korval.Kit;
+using Korval.Lobby;
+
+namespace Korval.Screens;
+
+internal static class LobbyGallery
+{
+    public static readonly Entry[] Entries =
+    [
+        new("lobby", client => Enter(client).Advance(1)),
+        new("lobby-guest", client => Open(client).Advance(0.5)),
+        new("lobby-more-games", client =>
+        {
+            TestHost host = Enter(client);
+            host.Host.Input.Wheel(new(800, 500), -5);
+            host.Advance(1);
+        }),
+        new("lobby-rich", client =>
+        {
+            TestHost host = Enter(client, 999_999_999_999, "Ổ Bánh Mì Thịt Nướng");
+            client.Session.unreadMessages = 3;
+            client.Session.UnreadChanged.Raise(3);
+            host.Advance(1);
+        }),
+        new("lobby-download", client =>
+        {
+            TestHost host = Enter(client);
+            host.Advance(1);
+            host.Find("shelf/fish").Get<Tile>().Progress = 0.64f;
+            host.Find("shelf/bird").Get<Tile>().Progress = 0.2f;
+            host.Find("shelf/chest").Get<Tile>().Progress = -1;
+            host.Advance(0.7);
+        }),
+        new("lobby-jackpots", client =>
+        {
+            Enter(client).Advance(1);
+            client.Host.Click("floating/jackpots");
+            client.Host.Advance(2);
+        }),
+        new("lobby-news", client =>
+        {
+            Enter(client).Advance(1);
+            client.Host.Click("floating/jackpots");
+            client.Host.Advance(2);
+            client.Host.Click("drawer/show news");
+            client.Host.Advance(0.5);
+        }),
+        new("top-players", client => TopPlayers(client).Advance(2)),
+        new("top-players-own", client =>
+        {
+            Enter(client).Advance(1);
+            client.Session.userId = 30_099;
+            client.Host.Click("entries/TopPlayers");
+            client.Host.Advance(1);
+            client.Host.Click("games/diduv");
+            client.Host.Advance(2);
+        }),
+        new("top-players-empty", client =>
+        {
+            client.Server.OnPlayer("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply.WriteByte(0)));
+            TopPlayers(client).Advance(2);
+        }),
+        new("slot-machine", client =>
+        {
+            Enter(client).Advance(1);
+            client.Host.Host.Scenes.Load("SlotMachineScene");
+            client.Host.Advance(1.5);
+        }),
+    ];
+
+    private static TestHost TopPlayers(TestClient client)
+    {
+        Enter(client).Advance(1);
+        client.Host.Click("entries/TopPlayers");
+        return client.Host;
+    }
+
+    private static TestHost Open(TestClient client)
+    {
+        LobbyScreens.Add(client.Host.Host);
+        client.Host.Host.Scenes.Load(LobbyScreens.Lobby);
+        return client.Host;
+    }
+
+    private static TestHost Enter(TestClient client, long gold = 1_234_567, string name = "Mây Trắng")
+    {
+        Open(client).Advance(0.1);
+        Practice.Account account = client.Server.Accounts.Create("maytrang", "matkhau1");
+        (account.DisplayName, account.Gold) = (name, gold);
+        client.LogIn();
+        return client.Host;
+    }
+}

@@ -1,0 +1,87 @@
+using Korval.Boot.Overlays;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+/// <summary>What opens over the lobby and over tables.</summary>
+internal static class OverlayGallery
+{
+    private static readonly PlayerCardInfo havy = new("Hạ Vy", 2_150_000, 86_300, 1_001);
+
+    public static readonly Entry[] Entries =
+    [
+        OverTable("player-card", client => client.Host.Host.Get<IPlayerCards>().showPlayerInfo(havy)),
+        OverTable("player-card-kick", client => client.Host.Host.Get<IPlayerCards>().showPlayerInfo(havy with { Mode = "kick" })),
+        OverTable("player-card-own", client => client.Host.Host.Get<IPlayerCards>().showPlayerInfo(
+            new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, Mode: "me"))),
+        OverTable("player-report", client =>
+        {
+            client.Host.Host.Get<IPlayerCards>().showPlayerInfo(havy);
+            client.Host.Advance(0.5);
+            client.Host.Click("player card/report");
+            client.Host.Host.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
+        }),
+        OverTable("settings-table", client => client.Host.Host.Get<ISettings>().openSettingPanel()),
+        OverTable("banner-table", Jackpot),
+        OverTable("coins", client =>
+        {
+            client.Host.Host.Get<ICoins>().flyCoins("line", 10, new(205, 513), new(853, 480));
+            client.Host.Advance(0.1);
+        }),
+        OverLobby("events", client => client.Host.Click("entries/Events")),
+        OverLobby("events-no-link", client =>
+        {
+            client.Host.Click("entries/Events");
+            client.Host.Advance(0.5);
+            client.Host.Click(client.Host.Find("events/rows/content").Children[3]);
+        }),
+        OverLobby("events-empty", client =>
+        {
+            client.Server.On("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST", reply => reply.WriteByte(0)));
+            client.Host.Click("entries/Events");
+        }),
+        OverLobby("banner", Jackpot),
+        OverLobby("settings", client =>
+        {
+            client.Host.Click("top/settings");
+            client.Host.Advance(0.5);
+            client.Host.Click("settings panel/music");
+        }),
+        OverLobby("feedback", client =>
+        {
+            client.Host.Click("top/settings");
+            client.Host.Advance(0.5);
+            client.Host.Click("settings panel/reply");
+        }),
+        OverLobby("launcher", client =>
+        {
+            client.Host.Click("floating/mini games");
+            client.Host.Advance(0.3);
+        }),
+    ];
+
+    private static void Jackpot(TestClient client)
+    {
+        client.Host.Host.Get<IBanners>().showNotifyAll("Hải Âu", "Ngọc rồng", "10,000", "35,208,400");
+        client.Host.Advance(6);
+    }
+
+    private static Entry OverLobby(string name, Action<TestClient> open) => new(name, client =>
+    {
+        client.LogIn();
+        client.Host.Advance(1);
+        open(client);
+        client.Host.Advance(0.5);
+    }, Whole: true);
+
+    private static Entry OverTable(string name, Action<TestClient> open) => new(name, client =>
+    {
+        client.LogIn();
+        client.Host.Show(new("table", Box.All, new Picture("places/table-jade"))).ToBack();
+        OverlayScreens.Add(client.Host.Host);
+        open(client);
+        client.Host.Advance(0.5);
+    });
+}

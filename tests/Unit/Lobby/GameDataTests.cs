@@ -1,0 +1,69 @@
+using System.Text;
+using Korval.Lobby;
+
+namespace Korval.Tests.Lobby;
+
+public sealed class GameDataTests : LobbyFixture
+{
+    private GameData Data => Host.Host.Get<GameData>();
+
+    private void AddGames()
+    {
+        foreach (string scene in (string[])["Chest", "Fish", "Bird"])
+        {
+            Host.Host.Scenes.Add(scene, () => new Node(scene, Box.All));
+        }
+    }
+
+    [Fact]
+    public void A_game_is_fetched_once_and_opened()
+    {
+        AddGames();
+        LogIn();
+        Host.Click("shelf/fish");
+        Host.Until(() => Host.Host.Scenes.Name == "Fish");
+        Assert.Equal(("fish", "Korval Fish 1"), (Data.Open!.Key, Encoding.UTF8.GetString(Data.Open.Bytes)));
+        Assert.Equal(1, Host.Host.Preferences.Number("VersionFish"));
+
+        Host.WebPage = static _ => null; // from now on it is there
+        GoTo("Lobby");
+        Host.Click("shelf/fish");
+        Host.Until(() => Host.Host.Scenes.Name == "Fish", 0.2);
+        Assert.Empty(Said);
+    }
+
+    [Fact]
+    public void Only_older_data_goes_and_a_bad_entry_stops_nothing()
+    {
+        foreach (string key in (string[])["chest", "fish", "bird"])
+        {
+            Files.WriteWhole(Data.PathOf(key), "old"u8);
+        }
+
+        Host.Host.Preferences.Set("VersionChest", 3);
+        Host.Host.Preferences.Set("VersionFish", 3);
+        Host.Host.Preferences.Set("VersionBird", 3);
+        Client.Server.Options.DataVersions = "Fish|new|?,,Nothing|9|9,\n Chest | 4 | 120 ,Bird|3|77";
+        Data.StartDataVersionCheck();
+        Host.Advance(0.1);
+        Assert.Equal((false, true, true), (File.Exists(Data.PathOf("chest")), File.Exists(Data.PathOf("fish")), File.Exists(Data.PathOf("bird"))));
+    }
+
+    [Fact]
+    public void A_failed_download_is_told_and_can_be_tried_again()
+    {
+        AddGames();
+        LogIn();
+        Func<string, byte[]?> web = Host.WebPage;
+        Host.WebPage = static _ => null;
+        Host.Click("shelf/chest");
+        Host.Advance(1);
+        Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
+        Assert.Null(Host.Find("shelf/chest").Get<Tile>().Progress);
+        Assert.False(File.Exists(Data.PathOf("chest")));
+
+        Host.WebPage = web;
+        Host.Click("shelf/chest");
+        Host.Until(() => Host.Host.Scenes.Name == "Chest");
+    }
+}

@@ -1,0 +1,148 @@
+using Korval.Common;
+using Korval.Lobby;
+
+namespace Korval.Tests.Lobby;
+
+public sealed class LobbyTests : LobbyFixture
+{
+    [Theory]
+    [InlineData("shelf/tlmn")]
+    [InlineData("shelf/fish")]
+    [InlineData("entries/Exchange")]
+    [InlineData("entries/TopPlayers")]
+    [InlineData("guest/inbox")]
+    [InlineData("floating/mini games")]
+    public void A_guest_is_led_to_the_login(string press)
+    {
+        Host.Click(press);
+        Assert.Equal(["login: log"], Said);
+        LeavesNothing();
+    }
+
+    [Fact]
+    public void Jackpots_climb_for_a_guest_too()
+    {
+        Host.Advance(10);
+        long shown = AppUtil.ParseThousands(TextOf("shelf/fish/jackpot/amount"));
+        Assert.InRange(shown, 117_320_110 + 50 * 7, 117_320_110 + 50 * 10);
+    }
+
+    [Fact]
+    public void A_player_finds_his_name_his_Gold_and_the_servers_jackpots()
+    {
+        LogIn(gold: 3_000_000_000);
+        Host.Advance(5);
+        Assert.Equal("maytrang", TextOf("player/name"));
+        Assert.Equal("3,000,000,000", TextOf("player/gold/amount"));
+        Assert.Equal("QUAY : 3", TextOf("wheel/plate/text"));
+        Assert.False(Host.Find("guest").Active);
+        Host.Until(() => TextOf("shelf/bird/jackpot/amount") == $"{Client.Server.Jackpots["vazazaro", 10000]:N0}", 20);
+        Assert.Empty(Said);
+    }
+
+    [Fact]
+    public void A_card_game_is_entered_by_way_of_its_tables()
+    {
+        LogIn();
+        Host.Click("shelf/phom");
+        Assert.Equal("Sắp ra mắt", Said.Single());
+
+        Client.Games.AddTable("phom", "Phom", () => new Node("phom", Box.All));
+        Host.Host.Scenes.Add("TableList", () => new Node("tables", Box.All));
+        Host.Click("shelf/phom");
+        Assert.Equal(("TableList", "0", "PHỎM", "Lobby"), (Host.Host.Scenes.Name, Client.Session.zoneCode, Client.Session.zoneTitle, Client.Session.previousScene));
+    }
+
+    [Fact]
+    public void Doors_without_a_screen_say_that_it_is_to_come()
+    {
+        LogIn();
+        foreach (string entry in (string[])["entries/Exchange", "entries/GiftCode", "entries/FreeChips", "entries/Transfer", "player/profile", "player/recharge", "player/inbox"])
+        {
+            Said.Clear();
+            Host.Click(entry);
+            Assert.Equal(["Sắp ra mắt"], Said);
+        }
+
+        Host.Click("entries/Events");
+        Host.Click("floating/chat");
+        Host.Click("player/settings");
+        Assert.Equal(["events", "chat 1", "settings"], Said.Skip(1));
+    }
+
+    [Fact]
+    public void More_games_come_by_the_wheel_and_by_dragging()
+    {
+        Assert.False(Host.Host.Input.CanReach(Host.Find("shelf/war")));
+        Host.Host.Input.Wheel(new(800, 500), -9);
+        Host.Advance(0.5);
+        Assert.True(Host.Host.Input.CanReach(Host.Find("shelf/war")));
+        Assert.False(Host.Host.Input.CanReach(Host.Find("shelf/fish")));
+
+        Host.Drag(new(200, 500), new(1500, 500));
+        Host.Advance(1);
+        Host.Drag(new(200, 500), new(1500, 500));
+        Host.Advance(1);
+        Assert.True(Host.Host.Input.CanReach(Host.Find("shelf/fish")));
+        Assert.Empty(Said); // a drag presses no tile
+    }
+
+    [Fact]
+    public void It_makes_way_for_a_screen_and_comes_back()
+    {
+        LogIn();
+        ILobby lobby = Host.Host.Lobby()!;
+        bool shown = false;
+        lobby.MakeWay(() => shown = true);
+        lobby.MakeWay(() => Assert.Fail("Something else is on its way already."));
+        Host.Advance(0.6);
+        Assert.True(shown);
+        Assert.Null(Host.Host.Input.NodeAt(new(500, 450)));
+
+        lobby.ComeBack();
+        Host.Advance(0.6);
+        Host.Click("shelf/tlmn");
+        Host.Click("floating/chat");
+    }
+
+    [Fact]
+    public void Refusals_and_odd_answers_leave_a_usable_lobby()
+    {
+        Client.Server.Options.Refuses = static command => command is not ("LOGIN_EX" or "PLAYER_PROFILE");
+        LogIn();
+        Host.Advance(1);
+        Assert.NotEmpty(Said);
+        Host.Click("floating/jackpots");
+        Host.Advance(1);
+        Host.Click("drawer/close");
+        Host.Advance(1);
+        Host.Click("entries/TopPlayers");
+        Host.Advance(1);
+        Host.Click("chart/top/back");
+        Host.Advance(1);
+        Host.Click("shelf/tlmn");
+    }
+
+    [Fact]
+    public void A_cut_link_is_told_once()
+    {
+        LogIn();
+        Client.Cut();
+        Host.Advance(20);
+        Assert.Equal(["disconnected"], Said);
+    }
+
+    [Fact]
+    public void Leaving_it_in_the_middle_of_everything_leaves_nothing()
+    {
+        GoTo("Elsewhere");
+        LogIn();
+        int held = Host.StillHeld;
+        GoTo(LobbyScreens.Lobby);
+        Host.Click("floating/jackpots");
+        Host.Advance(0.2);
+        GoTo("Elsewhere");
+        Host.Advance(3);
+        Assert.Equal(held, Host.StillHeld);
+    }
+}

@@ -1,0 +1,81 @@
+using Korval.Engine.Look;
+
+namespace Korval.Tests.Lobby;
+
+public sealed class TopJackpotsTests : LobbyFixture
+{
+    private string[] Rows => [.. Host.Find("drawer/rows/content").Children.Where(static row => row.Active)
+        .Select(static row => $"{row.Get<Label>("name").Text} {row.Get<Label>("jackpot/amount").Text}")];
+
+    private void Open()
+    {
+        Client.Server.OnPlayer("MINIGAME.GET_POT_ALL", static (session, _) => session.Reply("MINIGAME.GET_POT_ALL", reply => reply.WriteByte(4)
+            .WriteString("war").WriteByte(2).WriteInt(100).WriteInt(7_000).WriteInt(10000).WriteInt(900_000)
+            .WriteString("rozorez").WriteByte(3).WriteInt(100).WriteInt(9_000).WriteInt(10000).WriteInt(12_345_678).WriteInt(77).WriteInt(5)
+            .WriteString("unknown").WriteByte(1).WriteInt(10000).WriteInt(99_000_000)
+            .WriteString("hoaqua").WriteByte(2).WriteInt(100).WriteInt(9_500).WriteInt(10000).WriteInt(1)));
+        LogIn();
+        Host.Click("floating/jackpots");
+        Host.Advance(1.1);
+    }
+
+    [Fact]
+    public void The_largest_come_first_and_what_has_none_has_no_row()
+    {
+        Open();
+        Assert.Equal(["Tây du ký 12,345,678", "War 900,000"], Rows);
+        Host.Click("drawer/tab0");
+        Host.Advance(0.1);
+        Assert.Equal(["Đại chiến hoa quả 9,500", "Tây du ký 9,000", "War 7,000"], Rows);
+        Host.Click("drawer/tab1");
+        Host.Advance(0.1);
+        Assert.Empty(Rows);
+        Assert.True(Host.Find("drawer/empty").ActiveInTree);
+    }
+
+    [Fact]
+    public void It_turns_by_itself_ten_seconds_after_the_last_choice()
+    {
+        Open();
+        Tabs bets = Host.Find("drawer/bets").Get<Tabs>();
+        Host.Advance(5);
+        Host.Click("drawer/tab2");
+        Host.Advance(9);
+        Assert.Equal(2, bets.Chosen);
+        Host.Advance(1.1);
+        Assert.Equal(3, bets.Chosen);
+        Host.Advance(10);
+        Assert.Equal(0, bets.Chosen);
+    }
+
+    [Fact]
+    public void Its_rows_climb_with_the_servers_news_and_end_exactly()
+    {
+        LogIn();
+        Host.Click("floating/jackpots");
+        Host.Advance(1.1);
+        Client.Server.Jackpots.Feed("rozorez", 10000, 12_345_679);
+        Host.Until(() => Rows[0] == $"Tây du ký {Client.Server.Jackpots["rozorez", 10000]:N0}", 9);
+    }
+
+    [Fact]
+    public void The_button_can_be_dragged_and_then_still_opens_it()
+    {
+        LogIn();
+        Node button = Host.Find("floating/jackpots");
+        Host.Drag(TestHost.MiddleOf(button), new(-300, 2000));
+        Assert.True(System.Numerics.Vector2.Distance(button.CanvasPosition, new(62, 960 - 62)) < 3, "It stays whole on the canvas.");
+        Assert.False(Host.Find("drawer").Active);
+
+        Host.Drag(TestHost.MiddleOf(button), new(300, 300));
+        Host.Click(button);
+        Host.Advance(1.1);
+        Assert.True(Host.Find("drawer").Active);
+        Host.Click(button);
+        Host.Click(button); // changed his mind on the way
+        Host.Advance(1.1);
+        Host.Click("drawer/close");
+        Host.Advance(1.1);
+        Assert.False(Host.Find("drawer").Active);
+    }
+}

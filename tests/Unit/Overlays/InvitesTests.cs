@@ -1,0 +1,53 @@
+using Korval.Common;
+
+namespace Korval.Tests.Overlays;
+
+public sealed class InvitesTests : OverlayTest
+{
+    private void PlayersOfTheZone(int count) => Client.Server.OnPlayer("LIST_ZONE_PLAYER", (session, _) => session.Reply("LIST_ZONE_PLAYER", reply =>
+    {
+        reply.WriteShort(count);
+        for (int i = 0; i < count; i++)
+        {
+            reply.WriteLong(i).WriteAsciiString("player" + i).WriteByte(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteShort(0).WriteAsciiString("").WriteShort(0);
+        }
+    }));
+
+    [Fact]
+    public void Some_players_are_invited_and_then_there_is_a_pause()
+    {
+        PlayersOfTheZone(30);
+        List<string> invited = Watch("INVITE", static request => request.ReadAsciiString());
+        IInvites invites = Host.Host.Get<IInvites>();
+        invites.sendInvite();
+        Host.Advance(1);
+        Assert.InRange(invited.Count, 1, 10);
+        Assert.Equal(["Gửi lời mời thành công"], Said);
+
+        invites.sendInvite();
+        Assert.Equal("Bạn phải chờ 10 giây nữa mới có thể tiếp tục mời người chơi khác.", Said[^1]);
+        Host.Advance(9.5);
+        PlayersOfTheZone(0);
+        invites.sendInvite();
+        Host.Advance(0.2);
+        Assert.Equal("Gửi lời mời thành công!", Said[^1]);
+
+        Host.Host.Scenes.Add("TableList", static () => new("list"));
+        Host.Host.Scenes.Load("TableList");
+        Host.Frame();
+        Said.Clear();
+        invites.sendInvite();
+        Host.Advance(0.2);
+        Assert.Equal(["Gửi lời mời thành công!"], Said);
+    }
+
+    [Fact]
+    public void A_link_that_breaks_among_the_invitations_is_told_once()
+    {
+        PlayersOfTheZone(30);
+        Client.Server.OnPlayer("INVITE", static (session, _) => session.Cut());
+        Host.Host.Get<IInvites>().sendInvite();
+        Host.Advance(1);
+        Assert.Equal(["disconnected"], Said);
+    }
+}

@@ -1,0 +1,119 @@
+using Korval.Common;
+
+namespace Korval.Tests.Overlays;
+
+public sealed class NoticesTests : OverlayTest
+{
+    private void OpenEvents()
+    {
+        Host.Host.Get<IEventNotices>().OpenNoti(true);
+        Host.Advance(0.5);
+    }
+
+    private Node Row(string title) => Host.Find("events/rows").All<Label>().First(label => label.Text == title).Node.Parent!;
+
+    [Fact]
+    public void A_jackpot_is_told_with_names_as_typed_and_the_newest_takes_over()
+    {
+        Client.Server.Everyone("NOTIFY_ALL", note => note.WriteByte(0).WriteString("<b>haiau</b>").WriteString("10,000").WriteString("35,208,400").WriteString("Ngọc rồng"));
+        Host.Advance(6);
+        Assert.Equal("Chúc mừng người chơi <b>haiau</b> nổ hũ game Ngọc rồng", Text("banner/who"));
+
+        Host.Host.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
+        Host.Advance(4);
+        Assert.Equal("mức cược 100 nhận được 500,000 Gold", Text("banner/what"));
+        Host.Until(() => Host.Root.Find("banner") == null, limit: 60, what: "the way out");
+    }
+
+    [Fact]
+    public void A_banner_keeps_away_from_an_open_page()
+    {
+        Host.Host.Get<IWebPages>().openWebview("https://korval.example/verify");
+        Host.Host.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
+        Assert.Null(Host.Root.Find("banner"));
+
+        Client.Account!.Phone = "0912345678";
+        Host.Host.Get<IWebPages>().closeWebview();
+        Host.Advance(0.5);
+        Assert.Equal("0912345678", Client.Session.phoneNumber);
+        Host.Host.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
+        Assert.NotNull(Host.Root.Find("banner"));
+    }
+
+    [Fact]
+    public void The_text_of_the_event_chosen_last_is_shown_however_slow_the_answers_are()
+    {
+        Client.Server.OnPlayer("EVENT.DETAIL", (session, request) =>
+        {
+            int id = request.ReadInt();
+            Client.Server.Clock.After(0.5, () => session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString("").WriteString("").WriteString($"Text {id}")));
+        });
+        OpenEvents();
+        Host.Click(Row("Giờ vàng nổ hũ"));
+        Host.Click(Row("Đêm hội hoa đăng"));
+        Host.Advance(0.4);
+        Assert.Equal("", Text("events/scroll/text"));
+        Host.Advance(2);
+        Assert.Equal(("Đêm hội hoa đăng", "Text 4"), (Text("events/head/title"), Text("events/scroll/text")));
+    }
+
+    [Fact]
+    public void Odd_events_cost_only_themselves_and_only_web_links_can_be_pressed()
+    {
+        Client.Server.OnPlayer("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST", reply => reply.WriteByte(3)
+            .WriteInt(5).WriteString("Một").WriteString("").WriteString("javascript:alert(1)")
+            .WriteInt(5).WriteString("Hai").WriteString("").WriteString("")
+            .WriteInt(6).WriteString("Ba").WriteString("").WriteString("www.korval.example/ba")));
+        OpenEvents();
+        Assert.Equal(2, Host.Find("events/rows").All<Button>().Count());
+        Assert.False(Host.Find("events/link").Active);
+        Host.Click(Row("Ba"));
+        Host.Click("events/link");
+        Assert.Equal("https://www.korval.example/ba", Host.Host.Get<Outside>().LastOpened);
+
+        Host.Click("events/close");
+        Host.Advance(0.5);
+        Assert.False(Host.Find("events").Active);
+    }
+
+    [Fact]
+    public void A_refused_list_leaves_a_panel_that_can_be_closed()
+    {
+        Watch("EVENT.LIST", static _ => "", refusal: "Đang bận.");
+        OpenEvents();
+        Assert.True(Host.Find("events/empty").Active);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(Host.Find("events").Active);
+    }
+
+    [Theory]
+    [InlineData("Xem https://korval.example/a?b=1.", "https://korval.example/a?b=1")]
+    [InlineData("www.korval.example và nữa", "www.korval.example")]
+    [InlineData("<b>http://korval.example</b>", "http://korval.example")]
+    [InlineData("xhttp://korval.example", null)]
+    [InlineData("HTTP://korval.example", null)]
+    public void Addresses_in_a_text_become_links(string text, string? address)
+    {
+        string marked = LinkedText.Mark(text);
+        Assert.Equal(address != null, marked != text);
+        Assert.Contains(address == null ? text : $"<link={address}>{address}</link>", marked);
+    }
+
+    [Fact]
+    public void A_small_game_opens_from_the_wheel_once_it_is_there()
+    {
+        int opened = 0;
+        Client.Games.AddWindow(MiniGames.MiniPoker, () => opened++);
+        foreach (string key in (string[])[MiniGames.MiniPoker, MiniGames.TaiXiu])
+        {
+            Host.Host.Get<Doors>().Open(Door.MiniGames);
+            Host.Advance(0.6);
+            Host.Click("mini games/" + key);
+            Host.Advance(0.3);
+            Assert.False(Host.Find("mini games").Active);
+        }
+
+        Assert.Equal((1, "Sắp ra mắt"), (opened, Said.Single()));
+    }
+}

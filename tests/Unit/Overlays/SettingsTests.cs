@@ -1,0 +1,56 @@
+using Korval.Boot.Overlays;
+using Korval.Common;
+
+namespace Korval.Tests.Overlays;
+
+public sealed class SettingsTests : OverlayTest
+{
+    private void Open()
+    {
+        Host.Host.Get<ISettings>().openSettingPanel();
+        Host.Advance(0.4);
+    }
+
+    [Fact]
+    public void Switches_work_at_once_and_are_remembered()
+    {
+        Open();
+        Host.Click("settings panel/sound/switch");
+        Host.Click("settings panel/music");
+        Host.Click("settings panel/invitations/switch");
+        Host.Advance(0.2);
+        Assert.Equal((1, 1, 1), (Host.Host.Preferences.Number("mute"), Host.Host.Preferences.Number("mute_bg"), Host.Host.Preferences.Number("invite")));
+        Assert.True(Host.Host.Sounds.IsMuted(SoundChannel.Effects) && Host.Host.Sounds.IsMuted(SoundChannel.Music));
+        Assert.Equal("icons/sound-off", Host.Find("settings panel/sound/icon").Get<Picture>().Name);
+
+        Host.Click("settings panel/music/switch");
+        OverlayScreens.Add(Host.Host); // as at the next start
+        Assert.Equal((true, false), (Host.Host.Sounds.IsMuted(SoundChannel.Interface), Host.Host.Sounds.IsMuted(SoundChannel.Music)));
+    }
+
+    [Fact]
+    public void Feedback_can_be_given_anywhere_and_only_the_lobby_has_a_way_out()
+    {
+        Open();
+        Assert.False(Host.Find("settings panel/logout").Active);
+        Host.Click("settings panel/reply");
+        Host.Advance(0.4);
+        Assert.Equal("ADMIN", Text("report panel/recipient"));
+    }
+
+    [Fact]
+    public void Logging_out_leads_to_the_gate_without_a_complaint_and_in_again()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(1);
+        Assert.Equal("background", client.Host.Host.Sounds.MusicName);
+        client.Host.Click("top/settings");
+        client.Host.Advance(0.4);
+        client.Host.Click("settings panel/logout");
+        client.Host.Advance(0.2);
+        Assert.False(client.Session.loggedIn);
+        Assert.DoesNotContain(client.Server.Sessions, static session => session.Account != null);
+        Assert.Equal("haiau", client.LogIn("haiau").Name);
+    }
+}

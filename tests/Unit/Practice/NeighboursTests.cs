@@ -1,0 +1,37 @@
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+public sealed class NeighboursTests
+{
+    [Fact]
+    public void Players_make_friends_once_and_report_only_others()
+    {
+        using PracticeServer server = new(new() { Seed = 1 });
+        WirePlayer player = new(server, "maytrang"), other = new(server, "havy");
+        void Friend(OutgoingRequest request) => request.WriteLong(other.Account.Id).WriteAsciiString("havy");
+        bool IsFriend()
+        {
+            IncomingMessage profile = player.Ask("PLAYER_PROFILE", request => request.WriteLong(other.Account.Id).WriteByte(15).WriteAsciiString(""));
+            int last = 0;
+            while (profile.Left > 0)
+            {
+                last = profile.ReadByte();
+            }
+
+            return last == 1;
+        }
+
+        player.Ask("FRIEND.CREATE", Friend);
+        Assert.NotEmpty(player.Refused("FRIEND.CREATE", Friend));
+        Assert.True(IsFriend());
+        player.Ask("FRIEND.DELETE", Friend);
+        Assert.False(IsFriend());
+
+        player.Ask("REPORT_ABUSE", request => request.WriteLong(other.Account.Id).WriteAsciiString("havy").WriteString("Cố tình bỏ lượt"));
+        Assert.NotEmpty(player.Refused("REPORT_ABUSE", request => request.WriteLong(player.Account.Id).WriteAsciiString("maytrang").WriteString("Tôi")));
+        Assert.NotEmpty(player.Refused("FEEDBACK", static request => request.WriteString("  ")));
+        Assert.NotEmpty(player.Refused("EVENT.DETAIL", static request => request.WriteInt(99)));
+    }
+}
