@@ -90,11 +90,11 @@ public sealed class InputTests : IDisposable
     {
         Node window = host.Show(new("window", Box.In(600, 300, 400, 300), new DragHandle()));
         Vector2 start = window.CanvasPosition;
-        host.Drag(start, start + new Vector2(50, 0), release: false, pointer: 1);
-        host.Drag(start, start + new Vector2(0, 80), release: false, pointer: 2);
+        host.Drag(start, start + new Vector2(100, 0), release: false, pointer: 1);
+        host.Drag(start, start + new Vector2(0, 100), release: false, pointer: 2);
         host.Host.Input.Move(start + new Vector2(400, 0), 1);
         host.Frame();
-        Assert.Equal(start + new Vector2(50, 80), window.CanvasPosition);
+        Assert.Equal(start + new Vector2(100, 100), window.CanvasPosition);
     }
 
     [Fact]
