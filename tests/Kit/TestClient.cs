@@ -169,7 +169,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         Act = onConfirm;
     }
 
-    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null)
+    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau")
     {
         Said.Add("? " + text);
         Act = onConfirm;

@@ -24,12 +24,12 @@ internal static class TableListGallery
         new("create-table", client => Create(client, "1", "TIẾN LÊN MIỀN NAM")),
         new("create-table-maximum", client => Create(client, "poker", "POKER")),
         new("create-table-bet", client => Create(client, "0", "PHỎM", gold: 2_900)),
-        new("invite", client =>
+        new("invite", client => Ask(client, () => client.Session.Invited.Raise(new("haiau", 1, 17, "", 4))), Whole: true),
+        new("table-list-no-gold", client =>
         {
-            Open(client, "1", "TIẾN LÊN MIỀN NAM");
-            client.Session.Invited.Raise(new("haiau", 1, 17, "", 4));
-            client.Host.Advance(0.5);
-        }),
+            client.Session.notEnoughGoldNotice = "Bạn không đủ Gold.";
+            Ask(client, static () => { });
+        }, Whole: true),
     ];
 
     private static void Open(TestClient client, string zone, string title, long gold = 1_234_567)
@@ -54,5 +54,18 @@ internal static class TableListGallery
         Open(client, zone, title, gold);
         client.Host.Click("bottom/create");
         client.Host.Advance(1);
+    }
+
+    // The questions are boxes of the whole client.
+    private static void Ask(TestClient client, Action question)
+    {
+        client.Server.Accounts.Create("maytrang", "matkhau1").Gold = 1_234_567;
+        client.Games.AddTable("tlmn", "tlmn", static () => new Node("table"));
+        client.LogIn();
+        client.Host.Advance(2);
+        client.Host.Click("shelf/tlmn");
+        client.Host.Advance(2);
+        question();
+        client.Host.Advance(0.5);
     }
 }

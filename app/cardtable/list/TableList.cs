@@ -30,10 +30,14 @@ internal sealed class TableList : Component
     private SessionData Session => Host.Get<SessionData>();
     private IAppPanels Panels => Host.Get<IAppPanels>();
 
-    protected override void OnStart()
+    protected override void OnCreated()
     {
         Back.Clicked = back;
-        Quick.Usable = Create.Usable = false;
+        Quick.Usable = Create.Usable = false; // until the bets have come
+    }
+
+    protected override void OnStart()
+    {
         Host.Sounds.PlayMusic("");
         Host.Get<ICoins>().delCoins();
         if (Session.nickname.Length < 2)
@@ -144,7 +148,8 @@ internal sealed class TableList : Component
                 }
             },
             "Lời mời",
-            onDecline: () => invited = false);
+            onDecline: () => invited = false,
+            back: "Từ chối");
     }
 
     // ---- back
