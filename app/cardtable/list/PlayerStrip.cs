@@ -20,6 +20,7 @@ internal sealed class PlayerStrip : Component
 
     protected override void OnStart()
     {
+        UserName.Tags = false; // as he wrote it
         UserName.Text = AppUtil.TruncateText(Session.ShownName, longestName);
         Face.Name = Session.avatarSprite ?? Avatars.Picture(Session.userId);
         Man.Text = Shown(Session.manBalance);
