@@ -1,6 +1,7 @@
 using Korval.Boot;
 using Korval.Boot.Chat;
 using Korval.Boot.Overlays;
+using Korval.CardTable.List;
 using Korval.Common;
 using Korval.Engine;
 using Korval.Lobby;
@@ -28,6 +29,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
+        TableListScreens.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

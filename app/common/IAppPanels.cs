@@ -15,7 +15,7 @@ public interface IAppPanels
     void ShowConfirm(string text, Action onConfirm);
 
     /// <summary>The large question with one act; closing it declines.</summary>
-    void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null);
+    void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau");
     void closeConfirmDialog();
 
     /// <summary>The player lacks the Gold for what he wants: offers to recharge.</summary>

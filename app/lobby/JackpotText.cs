@@ -10,6 +10,9 @@ namespace Korval.Lobby;
 /// </summary>
 internal sealed class JackpotText : Component
 {
+    /// <summary>So much larger it is while it climbs.</summary>
+    public const float Grows = 1.2f;
+
     private long shown;
     private long wanted;
     private Routine? climb;
@@ -50,7 +53,7 @@ internal sealed class JackpotText : Component
         {
             yield return soon ? 0.5 + 0.5 * Host.Random.NextDouble() : 3 * Host.Random.NextDouble();
             (long from, long to) = (shown, wanted);
-            Node.Scale = new(1.2f);
+            Node.Scale = new(Grows);
             double way = (double)to - from;
             yield return Node.Animate("climb", 0, 1, 0.5, share => Write(share >= 1 ? to : from + (long)(way * share))).With(Ease.Linear);
             Node.Scale = Vector2.One;

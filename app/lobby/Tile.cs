@@ -83,7 +83,7 @@ internal sealed class Tile : ControlLook
     /// <summary>The sum of a jackpot in its red capsule.</summary>
     public static Node Capsule(Box box, float size) => Ui.Surface("jackpot", box,
         new Surface(Palette.JackpotWell, 99) { Line = "#FFF0B8 #FFC63D@45 #E8901A", LineWidth = 2.5f, Shadow = (3, 3, 0.45f) },
-        Ui.Text("amount", Mid(box.Width / 2, box.Height / 2 + 0.36f * size, box.Width - 30).Inside, "0", new(size, Weight.ExtraBold, Palette.GoldText)).With(new JackpotText()));
+        Ui.Text("amount", Mid(box.Width / 2, box.Height / 2 + 0.36f * size, (box.Width - 16) / JackpotText.Grows).Inside, "0", new(size, Weight.ExtraBold, Palette.GoldText)).With(new JackpotText()));
 
     private static Node Flag(bool hot) => Ui.Picture("flag", In(-12, 14, 96, 51), hot ? "badges/flag-hot" : "badges/flag-new", null, false,
         Ui.Text("text", Left(17, 28).Inside, hot ? "HOT" : "MỚI", new TextStyle(19, Weight.ExtraBold, SKColors.White).Outlined(4, hot ? "#5E0A1C" : "#063F3C")));

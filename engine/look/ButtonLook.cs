@@ -146,7 +146,8 @@ public sealed class ButtonLook : ControlLook
     }
 }
 
-internal static class FocusRing
+/// <summary>Shows where the keyboard is; a control's own look draws it last.</summary>
+public static class FocusRing
 {
     public static void Draw(Painter painter, Control? control, SKRect box, float radius, float alpha, float lip = 0)
     {

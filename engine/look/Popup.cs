@@ -17,6 +17,9 @@ public sealed class Popup : Component
     /// <summary>Where the window comes from, on the way to its place; without it, it grows.</summary>
     public Vector2? From { get; set; }
 
+    /// <summary>So long it takes that way, in and out.</summary>
+    public double SlideSeconds { get; set; } = 0.25;
+
     private Vector2? home;
     private Tween? way;
 
@@ -32,7 +35,7 @@ public sealed class Popup : Component
         {
             home ??= Window.Position;
             Window.Position = home.Value + from;
-            way = Window.MoveTo(home.Value, 0.25).With(Ease.CubicOut);
+            way = Window.MoveTo(home.Value, SlideSeconds).With(Ease.CubicOut);
             return;
         }
 
@@ -66,7 +69,7 @@ public sealed class Popup : Component
         if (From is { } from)
         {
             home = way is { Done: false } ? home : Window.Position; // it may have been dragged
-            way = Window.MoveTo(home!.Value + from, 0.2).With(Ease.CubicIn);
+            way = Window.MoveTo(home!.Value + from, SlideSeconds).With(Ease.CubicIn);
         }
         else
         {
@@ -74,7 +77,7 @@ public sealed class Popup : Component
             Window.FadeTo(0, Motion.WindowCloses).With(Ease.QuadIn);
         }
 
-        Node.Animate("closing", 0, 1, From == null ? Motion.WindowCloses : 0.2, static _ => { }).Then(End);
+        Node.Animate("closing", 0, 1, From == null ? Motion.WindowCloses : SlideSeconds, static _ => { }).Then(End);
     }
 
     private void End()
@@ -107,10 +110,22 @@ public sealed class DragHandle : Component, IHitTarget
 
     private Node Target => Moves ?? Node;
 
+    // Of two fingers on one window the later one moves it.
+    private Pointer? holder;
+
     protected internal override bool Takes(PointerStep step) => step == PointerStep.DragBegin;
 
     protected internal override void OnPointer(PointerStep step, Pointer pointer)
     {
+        if (step == PointerStep.DragBegin)
+        {
+            holder = pointer;
+        }
+        else if (holder != pointer)
+        {
+            return;
+        }
+
         switch (step)
         {
             case PointerStep.DragBegin:

@@ -171,16 +171,24 @@ public sealed record TitleBoard(float Slant = 22) : Drawing
 
         using (SKPath frame = Shape(width, height, 0))
         {
-            canvas.Shape(frame, Palette.LeafFrame, 0, height);
+            canvas.Shape(frame, "#9A5A1E #E9BC62@55 #FFF0B8", 0, height); // it hangs from the edge: light catches its foot
         }
 
-        using (SKPath lacquer = Shape(width, height, 5))
+        using (SKPath lacquer = Shape(width, height, 4))
         {
             canvas.Shape(lacquer, Palette.Plaque, 0, height);
         }
 
-        using SKPath line = Shape(width, height, 11);
-        canvas.Shape(line, Palette.Leaf, 0, height, 1.5f, 0.5f);
+        using (SKPath line = Shape(width, height, 11))
+        {
+            canvas.Shape(line, Palette.Gold3, 0, height, 1.5f, 0.55f);
+        }
+
+        foreach (float x in (ReadOnlySpan<float>)[46, width - 46])
+        {
+            using SKPath star = Brushes.Star(x, height / 2 - 3, 7, valley: 0.36f);
+            canvas.Shape(star, Palette.Gold2, 0, height);
+        }
     }
 
     private SKPath Shape(float width, float height, float inset)

@@ -290,8 +290,8 @@ public static partial class Ui
 
     /// <summary>The board with a screen's title at the upper edge.</summary>
     public static Node TitleBoard(string name, string title, float middle = 853) =>
-        new(name, Box.On(middle - 190, 0, 380, 82), new Skin(new TitleBoard()), new PlaqueWidth { More = 130, Least = 300 },
-            new Node("title", Box.In(0, 0, 380, 78), new Label(title, Texts.ScreenTitle.Sized(28)) { Maximum = 500 }) { AnchorMin = new(0, 1), AnchorMax = new(1, 1) });
+        new(name, Box.On(middle - 190, 0, 380, 82), new Skin(new TitleBoard()), new PlaqueWidth { More = 130, Least = 200 },
+            new Node("title", Box.All, new Label(title, Texts.ScreenTitle.Sized(28)) { Maximum = 500 }) { Position = new(0, 3) });
 
     // ---- for nested expressions
 

@@ -135,7 +135,7 @@ public sealed class TestClient : IDisposable
 public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, ICoins, ISettings, IInvites, IBanners, IEventNotices, IWebPages, IChat
 {
     public bool IsOpen => false;
-    public IReadOnlyList<string> ChatTicker { get; } = [];
+    public IReadOnlyList<string> ChatTicker { get; set; } = [];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
     public Signal<ChatMessage> GeneralMessage { get; } = new();
     public Signal<ChatMessage> PrivateMessage { get; } = new();
@@ -169,7 +169,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         Act = onConfirm;
     }
 
-    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null)
+    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau")
     {
         Said.Add("? " + text);
         Act = onConfirm;

@@ -19,5 +19,6 @@ internal static class Gallery
         .. ChatGallery.Entries,
         .. LobbyGallery.Entries,
         .. OverlayGallery.Entries,
+        .. TableListGallery.Entries,
     ];
 }

@@ -18,9 +18,8 @@ internal static class LobbyGallery
         new("lobby-rich", client =>
         {
             TestHost host = Enter(client, 999_999_999_999, "Ổ Bánh Mì Thịt Nướng");
-            client.Session.unreadMessages = 3;
-            client.Session.UnreadChanged.Raise(3);
             host.Advance(1);
+            client.Session.UnreadChanged.Raise(3);
         }),
         new("lobby-download", client =>
         {

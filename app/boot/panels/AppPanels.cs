@@ -51,8 +51,8 @@ internal sealed class AppPanels : Component, IAppPanels
     public void ShowConfirm(string text, Action onConfirm) =>
         question.Show(new("Xác nhận", Question(text)) { Acted = onConfirm, Back = "Bỏ qua" });
 
-    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null) =>
-        dialog.Show(new(title, Question(text)) { Act = act, Acted = onConfirm, Back = "Để sau", Declined = onDecline });
+    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
+        dialog.Show(new(title, Question(text)) { Act = act, Acted = onConfirm, Back = back, Declined = onDecline });
 
     // The question itself stands out from the line that explains it.
     private static string Question(string text) => text.Split('\n') is [{ Length: > 0 } question, var more]

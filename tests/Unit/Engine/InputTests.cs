@@ -86,6 +86,18 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void Of_two_fingers_on_one_window_the_later_one_moves_it()
+    {
+        Node window = host.Show(new("window", Box.In(600, 300, 400, 300), new DragHandle()));
+        Vector2 start = window.CanvasPosition;
+        host.Drag(start, start + new Vector2(100, 0), release: false, pointer: 1);
+        host.Drag(start, start + new Vector2(0, 100), release: false, pointer: 2);
+        host.Host.Input.Move(start + new Vector2(400, 0), 1);
+        host.Frame();
+        Assert.Equal(start + new Vector2(100, 100), window.CanvasPosition);
+    }
+
+    [Fact]
     public void Covers_locks_and_clips_keep_presses_away()
     {
         int pressed = 0;

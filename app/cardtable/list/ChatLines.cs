@@ -1,0 +1,32 @@
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.CardTable.List;
+
+/// <summary>The newest lines of the general chat, the newest lowest.</summary>
+internal sealed class ChatLines : Component
+{
+    public required IReadOnlyList<Label> Lines { get; init; }
+
+    public required Touch Panel { get; init; }
+    public required Button Open { get; init; }
+
+    protected override void OnStart()
+    {
+        IChat chat = Host.Get<IChat>();
+        chat.ChatTickerChanged.Listen(UntilDestroyed, Show);
+        Show(chat.ChatTicker);
+        Open.Clicked = () => chat.openChatBox(ChatChannel.General);
+        Panel.Clicked = _ => Open.Click();
+        chat.loadChatData(ChatChannel.General, fresh: true);
+    }
+
+    private void Show(IReadOnlyList<string> newest)
+    {
+        int skipped = Math.Max(0, newest.Count - Lines.Count);
+        for (int i = 0; i < Lines.Count; i++)
+        {
+            Lines[i].Text = skipped + i < newest.Count ? newest[skipped + i] : "";
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.CardTable.List;
+
+/// <summary>Asks what a new table should be like.</summary>
+internal sealed class CreatePanel : Component
+{
+    private static readonly long[] maxBetChoices = [10, 50, 100, 200, 500, 1000];
+    private IReadOnlyList<BetLevel> levels = [];
+
+    public required CardGame Game { get; init; }
+    public required Popup Popup { get; init; }
+    public required Choice Bet { get; init; }
+    public required Choice? MaximumBet { get; init; }
+    public required Toggle? FourSeats { get; init; }
+    public required Button Create { get; init; }
+
+    public BetLevel Chosen => levels[Bet.Index];
+    public int Seats => FourSeats is { Checked: false } ? 2 : 4;
+
+    /// <summary>The chosen maximum, also while the panel has not been opened yet.</summary>
+    public int Maximum => (int)maxBetChoices[MaximumBet?.Index ?? 0];
+
+    /// <summary>Opens with the bet that suits the player's Gold.</summary>
+    public void showCreateTablePanels(IReadOnlyList<BetLevel> offered)
+    {
+        levels = offered;
+        Bet.Show([.. levels.Select(level => level.Amount)], Game.SuitingLevel(Host.Get<SessionData>().chipBalance, levels));
+        MaximumBet?.Show(maxBetChoices, maxBetChoices.Length - 1);
+        Popup.Open();
+    }
+}

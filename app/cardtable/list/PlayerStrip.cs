@@ -1,0 +1,47 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.CardTable.List;
+
+/// <summary>The own face, name and balances at the top of the screen, and the ways to more Gold and to the settings.</summary>
+internal sealed class PlayerStrip : Component
+{
+    private const int longestName = 9;
+
+    public required Picture Face { get; init; }
+    public required Label UserName { get; init; }
+    public required Label Man { get; init; }
+    public required CountUp Chip { get; init; }
+    public required Button Recharge { get; init; }
+    public required Button Settings { get; init; }
+
+    private SessionData Session => Host.Get<SessionData>();
+
+    protected override void OnStart()
+    {
+        UserName.Tags = false; // as he wrote it
+        UserName.Text = AppUtil.TruncateText(Session.ShownName, longestName);
+        Face.Name = Session.avatarSprite ?? Avatars.Picture(Session.userId);
+        Man.Text = Shown(Session.manBalance);
+        Chip.Format = Shown;
+        Chip.Show(Session.chipBalance, atOnce: true);
+        Recharge.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
+        Settings.Clicked = Host.Get<ISettings>().openSettingPanel;
+        Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
+    }
+
+    private void onBalanceChanged(string currency)
+    {
+        if (currency == "man")
+        {
+            Man.Text = Shown(Session.manBalance);
+        }
+        else if (currency == "chip")
+        {
+            Chip.Show(Session.chipBalance);
+        }
+    }
+
+    private static string Shown(long balance) => AppUtil.FormatThousands(Math.Max(0, balance));
+}

@@ -1,0 +1,199 @@
+using System.Globalization;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.CardTable.List;
+
+/// <summary>
+/// The way from a bet, an invitation or the create panel to a seat: into the bet's zone, to a table that is there or to
+/// a new one, and on to the game's own screen.
+/// </summary>
+internal sealed class TableEntrance : Component
+{
+    /// <summary>Players, not watchers, come through here.</summary>
+    private const int clientMode = 1;
+
+    // Replies to an earlier attempt lead nowhere once the player has chosen anew.
+    private int attempt;
+
+    /// <summary>The server is giving the player a seat: from here on nothing else may be chosen.</summary>
+    public bool SeatAwaited { get; private set; }
+
+    /// <summary>The maximum that a new table gets when none has a free seat.</summary>
+    public required Func<int> Maximum { get; init; }
+
+    private SessionData Session => Host.Get<SessionData>();
+    private CardGame? Game => CardGame.Of(Session.zoneCode);
+    private string? Scene => Game is { } game ? Host.Get<GameRegistry>().TableScene(game.Key) : null;
+
+    /// <summary>Any table of a bet that has a free seat, or a new one. False when the game is still to come.</summary>
+    public bool enterTable(BetLevel bet) => Begin(bet.Zone) && EnterZone(() =>
+        Ask(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(Number(bet.Zone)), tables => onZoneTableList(tables, bet)));
+
+    /// <summary>A new table, as wished.</summary>
+    public bool createTalbe(BetLevel bet, int seats, int maximum) => Begin(bet.Zone) && EnterZone(() =>
+    {
+        if (Game?.Key == "poker")
+        {
+            Session.tableMaxBet = maximum;
+        }
+
+        Create(CreateRule.Chosen(Session.zoneCode, bet.Index, seats, maximum), bet);
+    });
+
+    /// <summary>The table of a player who has asked the own one to it.</summary>
+    public bool acceptInvitation(BetLevel bet, Invitation invitation)
+    {
+        if (!Begin(invitation.Zone))
+        {
+            return false;
+        }
+
+        getTableData(invitation.Table, bet, invitation.Password);
+        return true;
+    }
+
+    private bool Begin(int zone)
+    {
+        if (Scene == null)
+        {
+            Host.Get<AppUtil>().ShowMessage("Sắp ra mắt");
+            return false;
+        }
+
+        attempt++;
+        Session.roomIndex = zone;
+        return true;
+    }
+
+    private bool EnterZone(Action then)
+    {
+        Session.clientMode = 0;
+        Ask(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(Number(Session.roomIndex)).WriteString("").WriteByte(0), _ => then());
+        return true;
+    }
+
+    private void Ask(OutgoingRequest request, Action<IncomingMessage> answer)
+    {
+        int mine = attempt;
+        this.Send(request, reply => IfMine(() => answer(reply)), lost: () => IfMine(() => SeatAwaited = false));
+
+        void IfMine(Action step)
+        {
+            if (mine == attempt)
+            {
+                step();
+            }
+        }
+    }
+
+    private void onZoneTableList(IncomingMessage reply, BetLevel bet)
+    {
+        List<int> free = [];
+        for (int left = reply.ReadInt(); left > 0; left--)
+        {
+            int table = reply.ReadShort();
+            reply.ReadString();
+            reply.ReadByte();
+            int level = reply.ReadByte(), seated = reply.ReadByte();
+            reply.ReadByte();
+            bool isClosed = reply.ReadBool();
+            if (!isClosed && level == bet.Index && seated < Game?.Seats)
+            {
+                free.Add(table);
+            }
+        }
+
+        if (free.Count > 0)
+        {
+            getTableData(free[Host.Random.Next(free.Count)], bet, password: "");
+        }
+        else
+        {
+            Create(CreateRule.Quick(Session.zoneCode, bet.Index, Maximum()), bet);
+        }
+    }
+
+    private void getTableData(int table, BetLevel bet, string password)
+    {
+        Choose(Number(table), bet);
+        Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(Session.TablePath), reply =>
+        {
+            if (MaximumOf(reply) is { } maximum)
+            {
+                Session.tableMaxBet = maximum;
+            }
+
+            requestEnterPlace(Session.TablePath, password);
+        });
+    }
+
+    private void Choose(string table, BetLevel bet)
+    {
+        Session.tableNumber = table;
+        Session.tableBet = bet.Amount.ToString(CultureInfo.InvariantCulture);
+        Session.tableLevel = bet.Index;
+    }
+
+    private static int? MaximumOf(IncomingMessage table)
+    {
+        int? maximum = null;
+        table.ReadAsciiString();
+        for (int players = table.ReadByte(); players > 0; players--)
+        {
+            table.ReadLong();
+            table.ReadAsciiString();
+            table.ReadAsciiString();
+            table.ReadShort();
+            table.ReadLong();
+            table.ReadLong();
+            table.ReadLong();
+            table.ReadByte();
+        }
+
+        for (int attributes = table.ReadByte(); attributes > 0; attributes--)
+        {
+            string name = table.ReadAsciiString(), value = table.ReadString();
+            if (name == "maxBet" && int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
+            {
+                maximum = number;
+            }
+        }
+
+        return maximum;
+    }
+
+    private void requestEnterPlace(string path, string password)
+    {
+        Session.requestedClientMode = clientMode;
+        SeatAwaited = true;
+        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(path).WriteString(password).WriteByte(clientMode), _ => openGameScene());
+    }
+
+    // Whoever creates a table sits at it: nothing more needs to be entered.
+    private void Create(OutgoingRequest request, BetLevel bet)
+    {
+        SeatAwaited = true;
+        Ask(request, reply =>
+        {
+            string table = reply.ReadAsciiString();
+            if (table.Length == 0)
+            {
+                SeatAwaited = false;
+                return;
+            }
+
+            Choose(table, bet);
+            openGameScene();
+        });
+    }
+
+    private void openGameScene()
+    {
+        Session.previousScene = TableListScreens.Scene;
+        Host.Scenes.Load(Scene!);
+    }
+
+    private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,183 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.CardTable.List;
+
+/// <summary>
+/// The screen between the lobby and the tables of a card game. The player picks a bet and is led to a table, opens a
+/// table of his own, or follows an invitation.
+/// </summary>
+internal sealed class TableList : Component
+{
+    /// <summary>So long at least no second bet can be chosen.</summary>
+    private const double enterLockSeconds = 2;
+
+    private bool leaving, invited;
+
+    public required BetList Bets { get; init; }
+    public required TableEntrance Entrance { get; init; }
+    public required CreatePanel Panel { get; init; }
+
+    /// <summary>Covers the bets while a table is looked for, with a ring that shows which.</summary>
+    public required Node transPanel { get; init; }
+    public required Node Ring { get; init; }
+    public required Label gameNameFull { get; init; }
+    public required Button Quick { get; init; }
+    public required Button Create { get; init; }
+    public required Button Back { get; init; }
+
+    private SessionData Session => Host.Get<SessionData>();
+    private IAppPanels Panels => Host.Get<IAppPanels>();
+
+    protected override void OnCreated()
+    {
+        Back.Clicked = back;
+        Quick.Usable = Create.Usable = false; // until the bets have come
+    }
+
+    protected override void OnStart()
+    {
+        Host.Sounds.PlayMusic("");
+        Host.Get<ICoins>().delCoins();
+        if (Session.nickname.Length < 2)
+        {
+            return; // nobody is logged in
+        }
+
+        this.Send(new("GET_CURRENT_PATH"), LogPlace);
+        gameNameFull.Text = Session.zoneTitle;
+        for (int i = 0; i < Bets.Tables.Count; i++)
+        {
+            int level = i;
+            Bets.Tables[i].Node.Get<Button>().Clicked = () => enterTable(Bets.betAmounts[level]);
+        }
+
+        Quick.Clicked = () => enterTable(Bets.Proposed!);
+        Create.Clicked = () => Panel.showCreateTablePanels(Bets.betAmounts);
+        Panel.Create.Clicked = createTalbe;
+        Bets.Changed = ShowUsable;
+        Session.Invited.Listen(UntilDestroyed, beInvited);
+        ShowNotices();
+        Bets.getBetAmtList();
+    }
+
+    private void LogPlace(IncomingMessage reply) =>
+        Host.Log.Debug("At " + string.Join(" / ", reply.ReadList(reply.ReadByte(), static place => $"{place.ReadAsciiString()} {place.ReadAsciiString()} {place.ReadString()}")));
+
+    /// <summary>What the table before has left to be told here.</summary>
+    private void ShowNotices()
+    {
+        if (Session.notEnoughGoldNotice.Length > 0)
+        {
+            Session.notEnoughGoldNotice = "";
+            Panels.showConfirmDialog("Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Nạp Gold", () => Panels.showRechargeScene(fromTable: true));
+        }
+
+        if (Session.tableListNotice.Length > 0)
+        {
+            string notice = Session.tableListNotice;
+            Session.tableListNotice = "";
+            Host.Get<AppUtil>().ShowMessage(notice);
+        }
+    }
+
+    // ---- to a table
+
+    private bool IsSearching => transPanel.Active;
+
+    private void enterTable(BetLevel bet)
+    {
+        if (!IsSearching && !leaving && Entrance.enterTable(bet))
+        {
+            Search(bet);
+        }
+    }
+
+    private void createTalbe()
+    {
+        if (!IsSearching && !leaving && Entrance.createTalbe(Panel.Chosen, Panel.Seats, Panel.Maximum))
+        {
+            Panel.Create.Waiting = true;
+            Search(Panel.Chosen);
+        }
+    }
+
+    private void Search(BetLevel bet)
+    {
+        UntilDestroyed.Run(Steps(bet.Index < Bets.Tables.Count ? Bets.Tables[bet.Index] : null));
+
+        IEnumerator<Wait> Steps(BetTable? table)
+        {
+            transPanel.Active = true;
+            ShowUsable();
+            table?.PutRing(Ring);
+            yield return enterLockSeconds;
+            yield return Wait.Until(() => !Entrance.SeatAwaited);
+            transPanel.Active = Panel.Create.Waiting = false;
+            ShowUsable();
+            table?.PutRing(null);
+        }
+    }
+
+    private void ShowUsable()
+    {
+        Quick.Usable = Bets.Proposed != null && !IsSearching;
+        Create.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
+    }
+
+    /// <summary>Asks the player whether he follows an invitation; one that comes at a bad moment is dropped.</summary>
+    private void beInvited(Invitation invitation)
+    {
+        if (IsSearching || leaving || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
+        {
+            return;
+        }
+
+        BetLevel bet = Bets.betAmounts[invitation.BetIndex];
+        invited = true;
+        Panels.showConfirmDialog(
+            $"Bạn nhận được một lời mời chơi với\nmức cược <color=gold><b>{AppUtil.FormatThousands(bet.Amount)} Gold.</b></color>\nBạn có muốn tham gia không?",
+            "Tham gia",
+            () =>
+            {
+                invited = false;
+                if (IsLive && !IsSearching && !leaving && Entrance.acceptInvitation(bet, invitation))
+                {
+                    Search(bet);
+                }
+            },
+            "Lời mời",
+            onDecline: () => invited = false,
+            back: "Từ chối");
+    }
+
+    // ---- back
+
+    private void back()
+    {
+        if (leaving)
+        {
+            return;
+        }
+
+        leaving = true;
+        Session.clientMode = Session.requestedClientMode = 0;
+        // From the zone to the game and from the game to the lobby; a seat that is on its way is one step more.
+        for (int steps = Entrance.SeatAwaited ? 3 : 2; steps > 0; steps--)
+        {
+            this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
+        }
+
+        Session.previousScene = TableListScreens.Scene;
+        Host.Scenes.Load("Lobby");
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (invited)
+        {
+            Panels.closeConfirmDialog(); // its question leads nowhere now
+        }
+    }
+}

@@ -1,0 +1,13 @@
+using Korval.Common;
+using Korval.Engine;
+
+namespace Korval.CardTable.List;
+
+/// <summary>What lies between the lobby and a seat.</summary>
+public static class TableListScreens
+{
+    public const string Scene = "TableList";
+
+    public static void Add(Host host) =>
+        host.Scenes.Add(Scene, () => TableListLook.Make(CardGame.Of(host.Get<SessionData>().zoneCode)));
+}

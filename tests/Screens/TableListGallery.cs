@@ -1,0 +1,71 @@
+using Korval.CardTable.List;
+using Korval.Engine;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+internal static class TableListGallery
+{
+    public static readonly Entry[] Entries =
+    [
+        new("table-list", client => Open(client, "1", "TIẾN LÊN MIỀN NAM")),
+        new("table-list-poor", client => Open(client, "xocdia", "XÓC ĐĨA", gold: 14_250)),
+        new("table-list-searching", client =>
+        {
+            Open(client, "1", "TIẾN LÊN MIỀN NAM");
+            client.Host.Click("bet5");
+            client.Host.Advance(0.3);
+        }),
+        new("table-list-failed", client =>
+        {
+            client.Server.Options.Refuses = static command => command == "LIST_BET_AMT";
+            Open(client, "1", "TIẾN LÊN MIỀN NAM");
+        }),
+        new("create-table", client => Create(client, "1", "TIẾN LÊN MIỀN NAM")),
+        new("create-table-maximum", client => Create(client, "poker", "POKER")),
+        new("create-table-bet", client => Create(client, "0", "PHỎM", gold: 2_900)),
+        new("invite", client => Ask(client, () => client.Session.Invited.Raise(new("haiau", 1, 17, "", 4))), Whole: true),
+        new("table-list-no-gold", client =>
+        {
+            client.Session.notEnoughGoldNotice = "Bạn không đủ Gold.";
+            Ask(client, static () => { });
+        }, Whole: true),
+    ];
+
+    private static void Open(TestClient client, string zone, string title, long gold = 1_234_567)
+    {
+        client.Server.Accounts.Create("maytrang", "matkhau1").Gold = gold;
+        client.LogIn();
+        (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
+        (client.Session.zoneCode, client.Session.zoneTitle, client.Session.previousScene) = (zone, title, "Lobby");
+        foreach (string key in (ReadOnlySpan<string>)["tlmn", "phom", "poker"])
+        {
+            client.Games.AddTable(key, key, static () => new Node("table"));
+        }
+
+        client.Panels.ChatTicker = ["Hải Âu: tối nay ai chơi Tiến Lên không?", "Trống Choai: bàn 10K còn một ghế, vào nhanh nào", "Hạ Vy: chúc cả nhà may mắn!"];
+        TableListScreens.Add(client.Host.Host);
+        client.Host.Host.Scenes.Load(TableListScreens.Scene);
+        client.Host.Advance(1.5);
+    }
+
+    private static void Create(TestClient client, string zone, string title, long gold = 1_234_567)
+    {
+        Open(client, zone, title, gold);
+        client.Host.Click("bottom/create");
+        client.Host.Advance(1);
+    }
+
+    // The questions are boxes of the whole client.
+    private static void Ask(TestClient client, Action question)
+    {
+        client.Server.Accounts.Create("maytrang", "matkhau1").Gold = 1_234_567;
+        client.Games.AddTable("tlmn", "tlmn", static () => new Node("table"));
+        client.LogIn();
+        client.Host.Advance(2);
+        client.Host.Click("shelf/tlmn");
+        client.Host.Advance(2);
+        question();
+        client.Host.Advance(0.5);
+    }
+}

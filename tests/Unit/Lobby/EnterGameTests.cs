@@ -1,0 +1,29 @@
+using Korval.Common;
+
+namespace Korval.Tests.Lobby;
+
+public sealed class EnterGameTests : LobbyFixture
+{
+    [Theory]
+    [InlineData("SlotMachineScene", 0, true, true)]
+    [InlineData("SlotMachineScene", 2, true, false)] // has been through the guide
+    [InlineData("Elsewhere", 0, false, false)]
+    public void A_tip_passes_over_a_large_game_and_leads_newcomers_to_the_guide(string scene, int needGuide, bool tip, bool guide)
+    {
+        bool guided = false;
+        Host.Host.Get<Doors>().Add(Door.FirstGuide, () => guided = true);
+        Host.Host.Preferences.Set("needGuide", needGuide);
+        GoTo(scene);
+        Node overlay = Host.Find("enter game");
+        Assert.Equal(tip, overlay.Active);
+        Host.Advance(1);
+        Assert.Equal(tip, overlay.Find("tip")!.ActiveInTree);
+        if (scene == "SlotMachineScene")
+        {
+            Assert.True(Host.Host.Input.CanReach(Host.Find("slot machine/back")), "It is in nobody's way.");
+        }
+
+        Host.Advance(1.6);
+        Assert.Equal((false, guide), (overlay.Active, guided));
+    }
+}

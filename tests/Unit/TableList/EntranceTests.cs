@@ -1,0 +1,159 @@
+namespace Korval.Tests.TableList;
+
+/// <summary>From a bet to a seat, at a table that is there or at a new one.</summary>
+public sealed class EntranceTests : TableListFixture
+{
+    [Fact]
+    public void A_bet_leads_to_any_table_with_a_free_seat()
+    {
+        Tables.AddRange([new(11, 5, 4), new(12, 5, 1, Closed: true), new(13, 4, 1), new(17, 5, 3), new(18, 6, 0), new(20, 5, 0)]);
+        HashSet<string> entered = [];
+        for (int i = 0; i < 12; i++)
+        {
+            Open();
+            Press("bet5");
+            Assert.Equal("table tlmn", Scene);
+            entered.Add(Entered[^1]);
+        }
+
+        Assert.Equal(["Lobby.1.1.17 '' 1", "Lobby.1.1.20 '' 1"], entered.Order());
+        Assert.Equal(("TableList", "20000", 5, 1, 50), (Session.previousScene, Session.tableBet, Session.tableLevel, Session.requestedClientMode, Session.tableMaxBet));
+        Assert.Empty(Created);
+    }
+
+    [Theory]
+    [InlineData("0", "2: 3 formattedName= password= maxNumberOfSlot=4", "2: 3 formattedName= password= maxNumberOfSlot=4")]
+    [InlineData("1", "2: 3 formattedName= password= maxNumberOfSlot=4", "2: 3 formattedName= password= maxNumberOfSlot=2")]
+    [InlineData("xocdia", "2: 1 = =", "2: 1 = =")]
+    [InlineData("maubinh", "2: 3 formattedName= password= maxNumberOfSlot=4", "2: 3 formattedName= password= maxNumberOfSlot=4")]
+    [InlineData("xito", "2: 3 formattedName= maxBet=10 password=", "2: 3 formattedName= maxBet=500 password=")]
+    [InlineData("blackjack", "2: 2 formattedName= password=", "2: 2 formattedName= password=")]
+    [InlineData("chan", "2: 4 formattedName= password= pigType=1 restriction=0", "2:")]
+    [InlineData("poker", "2: 3 formattedName= maxBet=10 password=", "2: 3 formattedName= maxBet=500 password=")]
+    public void A_new_table_is_ordered_as_each_game_wants_it(string zone, string quick, string chosen)
+    {
+        Open(zone);
+        Press("bet2");
+        Session.tableMaxBet = 7;
+
+        Open(zone);
+        Press("bottom/create", wait: 1);
+        Choose(level: 2);
+        if (zone == "1")
+        {
+            Press("seats"); // the whole row switches
+        }
+        else if (zone is "xito" or "poker")
+        {
+            Press("maximum/less");
+        }
+
+        Press("window/create");
+        Assert.Equal([quick, chosen], Created);
+        Assert.Equal(zone == "poker" ? 500 : 7, Session.tableMaxBet);
+        Assert.Equal(("25", "1000", 2, 0), (Session.tableNumber, Session.tableBet, Session.tableLevel, Session.roomIndex));
+        Assert.StartsWith("table ", Scene, StringComparison.Ordinal);
+        Assert.Empty(Entered);
+    }
+
+    private void Choose(int level)
+    {
+        Slider slider = Client.Host.Find("window/slider").Get<Slider>();
+        while (slider.Value != level)
+        {
+            Press(slider.Value > level ? "window/less" : "window/more", wait: 0);
+        }
+    }
+
+    [Theory]
+    [InlineData("ENTER_SIBLING_PLACE")]
+    [InlineData("LIST_ZONE_TABLE")]
+    [InlineData("GET_TABLE_DATA")]
+    [InlineData("ENTER_PLACE")]
+    [InlineData("CREATE_RULE")]
+    public void A_refusal_on_the_way_is_told_and_gives_the_screen_back(string step)
+    {
+        if (step != "CREATE_RULE")
+        {
+            Tables.Add(new(17, 5, 1));
+        }
+
+        Open();
+        Refuse(step);
+        Press("bet5", wait: 2.1);
+        Assert.Equal(["Hệ thống đang bận, vui lòng thử lại."], Client.Panels.Said);
+        Assert.Equal("TableList", Scene);
+
+        Grant();
+        Press("bet5");
+        Assert.Equal("table tlmn", Scene);
+    }
+
+    [Fact]
+    public void A_refused_new_table_leaves_the_panel_open_for_another_try()
+    {
+        Open();
+        Refuse("CREATE_RULE");
+        Press("bottom/create", wait: 1);
+        Press("window/create", wait: 2.1);
+        Grant();
+        NewTable = ""; // an answer without a table leads nowhere either
+        Press("window/create", wait: 2.1);
+        NewTable = "25";
+        Press("window/create");
+        Assert.Equal("table tlmn", Scene);
+    }
+
+    [Fact]
+    public void A_second_press_waits_two_seconds_and_never_disturbs_a_seat_on_its_way()
+    {
+        Client.Server.OnPlayer("LIST_ZONE_TABLE", static (_, _) => { }); // never answers
+        Open();
+        Press("bet5", wait: 0);
+        Client.Host.ClickAt(TestHost.MiddleOf(Client.Host.Find("bet6")));
+        Client.Host.Advance(1.9);
+        Assert.Equal(1, Times("ENTER_SIBLING_PLACE"));
+        Client.Host.Advance(0.2);
+        Press("bet6", wait: 2.1);
+        Assert.Equal(2, Times("ENTER_SIBLING_PLACE"));
+
+        Client.Server.OnPlayer("LIST_ZONE_TABLE", static (session, _) => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0)));
+        Client.Server.OnPlayer("CREATE_RULE", static (_, _) => { });
+        Press("quick", wait: 30);
+        Assert.Throws<InvalidOperationException>(() => Client.Host.Click("bet5"));
+        Press("top/back");
+        Assert.Equal(("Lobby", 3), (Scene, Times("ENTER_PARENT_PLACE")));
+    }
+
+    [Fact]
+    public void A_cut_link_ends_the_search()
+    {
+        Client.Server.OnPlayer("CREATE_RULE", static (_, _) => { });
+        Open();
+        Press("bottom/create", wait: 1);
+        Press("window/create");
+        Client.Cut();
+        Client.Host.Advance(2);
+        Assert.True(Client.Panels.Disconnected);
+        Assert.True(Client.Host.Find("window/create").Get<Button>().IsUsable);
+    }
+
+    [Fact]
+    public void A_maximum_that_is_no_number_costs_only_itself()
+    {
+        Tables.Add(new(17, 5, 1));
+        (Maximum, Session.tableMaxBet) = ("nhiều", 20);
+        Open();
+        Press("bet5");
+        Assert.Equal(("table tlmn", 20), (Scene, Session.tableMaxBet));
+    }
+
+    [Fact]
+    public void A_game_that_is_still_to_come_says_so_and_asks_for_no_seat()
+    {
+        Open("tala");
+        Press("bet0");
+        Assert.Equal(["Sắp ra mắt"], Client.Panels.Said);
+        Assert.Equal(0, Times("ENTER_SIBLING_PLACE"));
+    }
+}

@@ -1,0 +1,22 @@
+namespace Korval.Tests.TableList;
+
+public sealed class JourneyTests
+{
+    [Fact]
+    public void The_whole_client_goes_from_the_lobby_to_the_bets_and_back()
+    {
+        using TestClient client = TestClient.Whole();
+        client.Games.AddTable("tlmn", "table", static () => new("table"));
+        client.LogIn();
+        client.Host.Advance(2);
+        client.Host.Click("shelf/tlmn");
+        client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        Assert.Equal("Lobby.1.0", client.Link!.Session!.Path);
+
+        client.Host.Advance(1);
+        client.Host.Click("TableList/back");
+        client.Host.Until(() => client.Host.Host.Scenes.Name == "Lobby", what: "the lobby");
+        client.Host.Advance(1);
+        Assert.Equal("Lobby", client.Link!.Session!.Path);
+    }
+}

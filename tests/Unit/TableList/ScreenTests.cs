@@ -1,0 +1,165 @@
+namespace Korval.Tests.TableList;
+
+/// <summary>What the table list shows, asks and tells.</summary>
+public sealed class ScreenTests : TableListFixture
+{
+    [Theory]
+    [InlineData("Lobby", 2)]
+    [InlineData("TLMNK", 1)]
+    [InlineData("PhomK", 1)]
+    [InlineData("TLMN", 0)]
+    [InlineData("", 0)]
+    public void The_way_to_the_bets_depends_on_where_the_player_comes_from(string from, int places)
+    {
+        Session.previousScene = from;
+        Open();
+        Assert.Equal([.. Enumerable.Repeat("ENTER_CHILD_PLACE", places), "LIST_BET_AMT"], Asked.Where(static command => command is "ENTER_CHILD_PLACE" or "LIST_BET_AMT"));
+        Assert.Equal("Lobby.1.0", Client.Link!.Session!.Path);
+    }
+
+    [Fact]
+    public void A_refusal_on_the_way_to_the_bets_can_be_tried_again_from_there()
+    {
+        Session.previousScene = "Lobby";
+        Refuse("LIST_BET_AMT");
+        Open();
+        Assert.False(Client.Host.Find("quick").Get<Button>().Usable);
+        Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable);
+
+        Grant();
+        Press("again");
+        Assert.Equal(2, Times("ENTER_CHILD_PLACE"));
+        Press("quick");
+        Assert.Equal("table tlmn", Scene);
+    }
+
+    [Fact]
+    public void More_bets_than_tables_a_short_list_and_no_bets_harm_nothing()
+    {
+        int count = 14, sent = 28;
+        Client.Server.OnPlayer("LIST_BET_AMT", (session, _) => session.Reply("LIST_BET_AMT", reply =>
+        {
+            reply.WriteByte(count);
+            for (int i = 0; i < sent; i++)
+            {
+                reply.WriteInt(i < count ? 100 * (i + 1) : 1);
+            }
+        }));
+        Open(gold: 100_000_000);
+        Press("bottom/create", wait: 1);
+        Assert.Equal("1,400", TextOf("window/amount"));
+        Press("window/create");
+        Assert.Equal(3, Session.roomIndex);
+
+        foreach ((int Count, int Sent) answer in ((int, int)[])[(12, 12), (0, 0)])
+        {
+            (count, sent) = answer;
+            Open();
+            Assert.True(Client.Host.Find("again").Get<Button>().IsUsable);
+        }
+    }
+
+    [Theory]
+    [InlineData("1", 8_000, "500")]
+    [InlineData("1", 8_008, "1,000")]
+    [InlineData("xocdia", 99, "100")]
+    [InlineData("1", -500, "100")]
+    [InlineData("chan", 900_000_000, "100")]
+    [InlineData("poker", 1_234_567, "1,000,000")]
+    public void The_panel_starts_with_the_bet_that_suits_the_players_gold(string zone, long gold, string bet)
+    {
+        Open(zone, gold);
+        Press("bottom/create", wait: 1);
+        Assert.Equal(bet, TextOf("window/amount"));
+        Press("window/close", wait: 1);
+        Assert.False(Client.Host.Find("create panel").Active);
+    }
+
+    [Fact]
+    public void Gold_counts_up_and_opens_bets()
+    {
+        Open(gold: -5);
+        Assert.Equal("0", TextOf("gold/amount"));
+        Assert.False(Client.Host.Find("bet5").Get<Button>().Usable);
+
+        Client.Account!.Gold = 3_000_000_000;
+        Session.UpdateBalance("chip", 3_000_000_000);
+        Client.Host.Advance(0.3);
+        Assert.NotEqual("3,000,000,000", TextOf("gold/amount"));
+        Client.Host.Advance(0.6);
+        Assert.Equal("3,000,000,000", TextOf("gold/amount"));
+        Assert.True(Client.Host.Find("bet5").Get<Button>().Usable);
+    }
+
+    [Fact]
+    public void What_other_screens_left_to_tell_is_told_once()
+    {
+        (Session.notEnoughGoldNotice, Session.tableListNotice) = ("thiếu", "Bạn bị mời ra khỏi bàn.");
+        Open();
+        Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.Said);
+        Client.Panels.Act!();
+        Assert.Equal("recharge", Client.Panels.Said[^1]);
+
+        Open();
+        Assert.Equal(3, Client.Panels.Said.Count);
+    }
+
+    [Fact]
+    public void An_invitation_leads_to_its_table_with_its_password()
+    {
+        Open();
+        Invite();
+        Assert.Contains("10,000 Gold", Client.Panels.Said.Single(), StringComparison.Ordinal);
+        Client.Panels.Act!();
+        Client.Host.Advance(0.5);
+        Assert.Equal(["Lobby.1.1.17 'lua' 1"], Entered);
+        Assert.Equal(("table tlmn", "10000"), (Scene, Session.tableBet));
+    }
+
+    [Fact]
+    public void Invitations_at_a_bad_moment_are_dropped_and_one_left_open_ends_with_the_screen()
+    {
+        Open();
+        Invite(level: 12);
+        Invite(level: -1);
+        Press("bottom/create", wait: 1);
+        Invite();
+        Press("window/close", wait: 1);
+        Refuse("ENTER_SIBLING_PLACE");
+        Press("bet0", wait: 0.2);
+        Client.Panels.Said.Clear();
+        Invite();
+        Assert.Empty(Client.Panels.Said);
+
+        Client.Host.Advance(2);
+        Invite();
+        Action accept = Client.Panels.Act!;
+        Press("top/back");
+        Assert.Null(Client.Panels.Act);
+        accept();
+        Client.Host.Advance(0.5);
+        Assert.Equal("Lobby", Scene);
+        Assert.Empty(Looked);
+    }
+
+    [Fact]
+    public void Back_climbs_to_the_lobby_once()
+    {
+        Session.previousScene = "Lobby";
+        Open();
+        Client.Host.Click("top/back");
+        Client.Host.Advance(0.5);
+        Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Link!.Session!.Path, Times("ENTER_PARENT_PLACE")));
+        Assert.Equal("TableList", Session.previousScene);
+    }
+
+    [Fact]
+    public void Nobody_logged_in_finds_a_bare_screen_with_a_way_back()
+    {
+        Session.nickname = "";
+        Open();
+        Assert.Empty(Asked);
+        Press("top/back");
+        Assert.Equal("Lobby", Scene);
+    }
+}

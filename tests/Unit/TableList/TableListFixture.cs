@@ -1,0 +1,129 @@
+using Korval.CardTable.List;
+using Korval.Common;
+using Korval.Net;
+
+namespace Korval.Tests.TableList;
+
+/// <summary>A player at the table list, a server whose tables the test lays out, and all that was asked of it.</summary>
+public abstract class TableListFixture : IDisposable
+{
+    private readonly HashSet<string> refused = [];
+    private int? heldBefore;
+
+    protected TableListFixture()
+    {
+        Client.LogIn();
+        Client.Session.previousScene = "TLMN";
+        Client.Host.Host.Scenes.Add("Lobby", static () => new Node("lobby"));
+        foreach (string game in (string[])["phom", "tlmn", "xocdia", "maubinh", "xito", "xidach", "chan", "poker"])
+        {
+            Client.Games.AddTable(game, "table " + game, static () => new Node("table"));
+        }
+
+        TableListScreens.Add(Client.Host.Host);
+        Client.Server.Options.Refuses = command =>
+        {
+            Asked.Add(command);
+            return refused.Contains(command);
+        };
+        Client.Server.OnPlayer("LIST_ZONE_TABLE", (session, _) => session.Reply("LIST_ZONE_TABLE", reply =>
+        {
+            reply.WriteInt(Tables.Count);
+            foreach (ServerTable table in Tables)
+            {
+                reply.WriteShort(table.Id).WriteString("Bàn").WriteByte(0).WriteByte(table.Level).WriteByte(table.Seated).WriteByte(0).WriteBool(table.Closed);
+            }
+        }));
+        Client.Server.OnPlayer("GET_TABLE_DATA", (session, request) =>
+        {
+            Looked.Add(request.ReadAsciiString());
+            session.Reply("GET_TABLE_DATA", reply => reply.WriteAsciiString("").WriteByte(1)
+                .WriteLong(1).WriteAsciiString("haiau").WriteAsciiString("").WriteShort(3).WriteLong(5).WriteLong(5).WriteLong(5).WriteByte(0)
+                .WriteByte(2).WriteAsciiString("password").WriteString("").WriteAsciiString("maxBet").WriteString(Maximum).WriteByte(0).WriteByte(0));
+        });
+        Client.Server.OnPlayer("ENTER_PLACE", (session, request) =>
+        {
+            Entered.Add($"{request.ReadAsciiString()} '{request.ReadString()}' {request.ReadByte()}");
+            session.Reply("ENTER_PLACE");
+        });
+        Client.Server.OnPlayer("CREATE_RULE", (session, request) =>
+        {
+            Created.Add(Wishes(request));
+            session.Reply("CREATE_RULE", reply => reply.WriteAsciiString(NewTable));
+        });
+    }
+
+    protected sealed record ServerTable(int Id, int Level, int Seated, bool Closed = false);
+
+    protected TestClient Client { get; } = new();
+    protected SessionData Session => Client.Session;
+    protected string Scene => Client.Host.Host.Scenes.Name;
+
+    protected List<ServerTable> Tables { get; } = [];
+    protected string Maximum { get; set; } = "50";
+    protected string NewTable { get; set; } = "25";
+
+    /// <summary>The commands of all requests, in order.</summary>
+    protected List<string> Asked { get; } = [];
+    protected List<string> Looked { get; } = [];
+    protected List<string> Entered { get; } = [];
+    protected List<string> Created { get; } = [];
+
+    protected int Times(string command) => Asked.Count(asked => asked == command);
+    protected void Refuse(string command) => refused.Add(command);
+    protected void Grant() => refused.Clear();
+
+    // Every byte behind the bet: the announced number of wishes, then the wishes themselves.
+    private static string Wishes(IncomingMessage request)
+    {
+        List<string> read = [$"{request.ReadByte()}:"];
+        if (request.Left > 0)
+        {
+            read.Add($"{request.ReadByte()}");
+        }
+
+        while (request.Left > 0)
+        {
+            read.Add($"{request.ReadAsciiString()}={request.ReadString()}");
+        }
+
+        return string.Join(' ', read);
+    }
+
+    protected void Open(string zone = "1", long gold = 1_000_000)
+    {
+        Client.Account!.Gold = Session.chipBalance = gold;
+        (Session.zoneCode, Session.zoneTitle) = (zone, "TIẾN LÊN");
+        heldBefore ??= Client.Host.StillHeld;
+        Client.Link!.Session!.Path = Session.previousScene switch { "Lobby" => "Lobby", [.., 'K'] => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
+        Client.Host.Host.Scenes.Load(TableListScreens.Scene);
+        Client.Host.Advance(0.5);
+    }
+
+    protected void Press(string path, double wait = 0.5)
+    {
+        Client.Host.Click(path);
+        Client.Host.Advance(wait);
+    }
+
+    protected string TextOf(string path) => Client.Host.Find(path).All<Label>(hiddenToo: true).First().PlainText;
+
+    protected void Invite(int level = 4, int zone = 1, int table = 17, string password = "lua")
+    {
+        Session.Invited.Raise(new("haiau", zone, table, password, level));
+        Client.Host.Advance(0.1);
+    }
+
+    /// <summary>Whatever a test did, the screen ends without a trace.</summary>
+    public void Dispose()
+    {
+        if (Client.Host.Host.Scenes.Current is { IsLive: true } screen)
+        {
+            screen.Destroy();
+        }
+
+        Assert.Equal(heldBefore, Client.Host.StillHeld);
+        Client.Dispose();
+        GC.SuppressFinalize(this);
+    }
+}
