@@ -140,6 +140,58 @@ public abstract class Control : Component, IHitTarget
     protected internal override void CopyFrom(Component template, CopyMap map) => usable = ((Control)template).usable;
 }
 
+/// <summary>A control that a click, Enter or Space uses.</summary>
+public abstract class ClickControl : Control
+{
+    public string Sound { get; set; } = "button_click";
+
+    /// <summary>As if the player had pressed it.</summary>
+    public void Click()
+    {
+        if (!IsUsable || !MayClick)
+        {
+            return;
+        }
+
+        if (Sound.Length > 0)
+        {
+            Host.Sounds.Play(Sound, SoundChannel.Interface);
+        }
+
+        OnClick();
+    }
+
+    private protected virtual bool MayClick => true;
+
+    private protected abstract void OnClick();
+
+    protected internal override void OnPointer(PointerStep step, Pointer pointer)
+    {
+        base.OnPointer(step, pointer);
+        if (step == PointerStep.Click)
+        {
+            Click();
+        }
+    }
+
+    protected internal override bool OnKey(Key key, KeyModifiers with)
+    {
+        if (key is Key.Enter or Key.Space)
+        {
+            Click();
+            return true;
+        }
+
+        return false;
+    }
+
+    protected internal override void CopyFrom(Component template, CopyMap map)
+    {
+        base.CopyFrom(template, map);
+        Sound = ((ClickControl)template).Sound;
+    }
+}
+
 /// <summary>Draws a control in each of its states.</summary>
 public abstract class ControlLook : Component
 {

@@ -1,12 +1,11 @@
 namespace Korval.Engine;
 
 /// <summary>On or off. A change by code reports like one by the player.</summary>
-public sealed class Toggle : Control
+public sealed class Toggle : ClickControl
 {
     private bool isChecked;
 
     public Action<bool>? Changed { get; set; }
-    public string Sound { get; set; } = "button_click";
 
     public bool Checked
     {
@@ -46,45 +45,15 @@ public sealed class Toggle : Control
         ShowChecked(atOnce: true);
     }
 
-    /// <summary>As if the player had pressed it.</summary>
-    public void Click()
-    {
-        if (IsUsable && !(isChecked && Group is { AllowNone: false }))
-        {
-            if (Sound.Length > 0)
-            {
-                Host.Sounds.Play(Sound, SoundChannel.Interface);
-            }
+    // One of a group goes off only when another comes on.
+    private protected override bool MayClick => !isChecked || Group is not { AllowNone: false };
 
-            Checked = !isChecked;
-        }
-    }
-
-    protected internal override void OnPointer(PointerStep step, Pointer pointer)
-    {
-        base.OnPointer(step, pointer);
-        if (step == PointerStep.Click)
-        {
-            Click();
-        }
-    }
-
-    protected internal override bool OnKey(Key key, KeyModifiers with)
-    {
-        if (key is Key.Enter or Key.Space)
-        {
-            Click();
-            return true;
-        }
-
-        return false;
-    }
+    private protected override void OnClick() => Checked = !isChecked;
 
     protected internal override void CopyFrom(Component template, CopyMap map)
     {
         base.CopyFrom(template, map);
-        var from = (Toggle)template;
-        (isChecked, Sound) = (from.isChecked, from.Sound);
+        isChecked = ((Toggle)template).isChecked;
     }
 }
 
