@@ -71,7 +71,7 @@ public sealed class Badge : Component
 }
 
 /// <summary>A sign that is so much wider than its title, round the same middle.</summary>
-internal sealed class PlaqueWidth : Component
+public sealed class PlaqueWidth : Component
 {
     private string shown = "";
 

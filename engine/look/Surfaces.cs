@@ -257,23 +257,47 @@ public sealed record BadgeShape(bool Jade = false) : Drawing
 }
 
 /// <summary>A white speech bubble with a tail towards the one who speaks.</summary>
-public sealed record Bubble(float TailX, bool TailAbove = false) : Drawing
+/// <param name="TipX">Where the tail ends, from the bubble's top left corner.</param>
+/// <param name="TipY">Outside the bubble, or there is no tail.</param>
+public sealed record Bubble(float TipX, float TipY) : Drawing
 {
-    public override float Margin => 26;
+    public override float Margin => 40;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);
         canvas.Shadow(box, 18, 4, 4, 0.45f);
-        float edge = TailAbove ? 2 : height - 2, tip = TailAbove ? -14 : height + 14;
-        using SKPathBuilder tail = new();
-        tail.MoveTo(TailX - 11, edge);
-        tail.LineTo(TailX + 11, edge);
-        tail.LineTo(TailX - 8, tip);
-        tail.Close();
-        using SKPath shape = tail.Detach();
-        canvas.Shape(shape, SKColor.Parse("#F3E9D6"), 0, height);
+        using SKPath tail = Tail(width, height);
+        canvas.Shape(tail, "#FFFFFF #F3E9D6", 0, height);
         canvas.Round(box, 18, "#FFFFFF #F3E9D6");
+    }
+
+    // It grows out of the edge that is nearest to its tip and leans towards it.
+    private SKPath Tail(float width, float height)
+    {
+        using SKPathBuilder path = new();
+        bool sideways = TipY > 0 && TipY < height;
+        float edge = sideways ? TipX < 0 ? 3 : width - 3 : TipY < 0 ? 3 : height - 3;
+        float length = sideways ? height : width, tip = sideways ? TipY : TipX;
+        float from = Math.Clamp(tip + (tip < length / 2 ? 8 : -28), 12, Math.Max(12, length - 32));
+        Point(edge, from, move: true);
+        Point(edge, Math.Min(from + 20, length - 12));
+        path.LineTo(TipX, TipY);
+        path.Close();
+        return path.Detach();
+
+        void Point(float across, float along, bool move = false)
+        {
+            SKPoint at = sideways ? new(across, along) : new(along, across);
+            if (move)
+            {
+                path.MoveTo(at);
+            }
+            else
+            {
+                path.LineTo(at);
+            }
+        }
     }
 }
 
