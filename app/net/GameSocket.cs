@@ -34,6 +34,9 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     /// <summary>Told of each refused request, before its own callback: the command's name and the server's text.</summary>
     public Action<string, string>? Refused { get; set; }
 
+    /// <summary>Why the latest request was refused, for a caller that has to tell reasons apart; empty when it was not.</summary>
+    public string LastRefusal { get; private set; } = "";
+
     /// <summary>An awaited request is on its way.</summary>
     public Action<bool>? Busy { get; set; }
 
@@ -97,6 +100,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     // Whoever still waits gets its controls back.
     private void ForgetCallers()
     {
+        LastRefusal = "";
         Reply[] waiting = [.. replyCallbacks.Values];
         replyCallbacks.Clear();
         foreach (Reply reply in waiting)
@@ -265,6 +269,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
             Busy?.Invoke(false);
         }
 
+        LastRefusal = "";
         try
         {
             if (message.ReadByte() == 0)
@@ -273,7 +278,8 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
                 return;
             }
 
-            Refused?.Invoke(command, message.ReadString());
+            LastRefusal = message.ReadString();
+            Refused?.Invoke(command, LastRefusal);
         }
         catch (ShortFrameException) when (reply.Lost != null)
         {

@@ -1,0 +1,49 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using static Korval.Engine.Box;
+
+namespace Korval.CardTable;
+
+/// <summary>
+/// The ribbon that calls out a special hand. It jumps up in the middle of the table, then makes way for the cards that it
+/// speaks of.
+/// </summary>
+public sealed class Banner : Component
+{
+    private const double Stays = 3, Announces = 0.8;
+    private const float AwayFromCards = -158, AwayScale = 0.68f;
+    private Routine? showing;
+
+    public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),
+        new Node("ribbon", All, new Picture("effects/ribbon")),
+        Ui.Text("title", Line.Mid(250, 0.44f * 116.7f + 17, 330).Inside, "", Texts.WindowTitle.Sized(47))).Hidden();
+
+    public void Call(string text)
+    {
+        showing?.Stop();
+        Node.Get<Label>("title").Text = text;
+        Node.Active = true;
+        showing = UntilDisabled.Run(Show());
+    }
+
+    public void Hide() => Node.Active = false;
+
+    private IEnumerator<Wait> Show()
+    {
+        Node.StopTweens();
+        Node.Position = home;
+        (Node.Scale, Node.Alpha) = (new(0.3f), 1);
+        Node.ScaleTo(1, 0.35).With(Ease.BackOut);
+        yield return Announces;
+        Node.MoveTo(home + new System.Numerics.Vector2(0, AwayFromCards), 0.25).With(Ease.CubicOut);
+        Node.ScaleTo(AwayScale, 0.25).With(Ease.CubicOut);
+        yield return Stays - Announces;
+        Node.FadeTo(0, Motion.ToastOut);
+        yield return Motion.ToastOut;
+        Node.Active = false;
+    }
+
+    private System.Numerics.Vector2 home;
+
+    protected override void OnCreated() => home = Node.Position;
+}

@@ -1,0 +1,132 @@
+using System.Numerics;
+using Korval.Engine;
+using SkiaSharp;
+
+namespace Korval.CardTable;
+
+/// <summary>The 52 cards by their codes: suit × 13 + rank, from the ace of spades to the king of hearts.</summary>
+public static class Cards
+{
+    public const int Count = 52;
+
+    /// <summary>For a card that nobody may see.</summary>
+    public const int Hidden = 52;
+
+    private static readonly string[] suits = ["spade", "club", "diamond", "heart"];
+    private static readonly string[] ranks = ["a", "2", "3", "4", "5", "6", "7", "8", "9", "10", "j", "q", "k"];
+
+    private static readonly ArtDrawing back = new("cards/back");
+    private static readonly ArtDrawing[] faces = [.. Enumerable.Range(0, Count).Select(code => new ArtDrawing($"cards/{suits[code / 13]}-{ranks[code % 13]}"))];
+
+    /// <summary>The picture of a card; its back for a code that is none.</summary>
+    public static ArtDrawing Face(int code) => code is >= 0 and < Count ? faces[code] : back;
+    public static ArtDrawing Back => back;
+
+    /// <summary>Has the pictures made before the first deal, at the size of a hand card and at that of a played one.</summary>
+    public static void Prepare(Host host)
+    {
+        foreach (ArtDrawing face in faces)
+        {
+            host.Pictures.Prepare((face.Name, 146, 204), (face.Name, 125, 175));
+        }
+
+        host.Pictures.Prepare((back.Name, 146, 204), (back.Name, 62, 87));
+    }
+}
+
+/// <summary>Where a card lies: its middle on the canvas (from the lower left corner upwards), its size and its tilt.</summary>
+public readonly record struct CardPlace(Vector2 Middle, float Scale, float Tilt = 0)
+{
+    /// <summary>From the look's tables: left edge, top edge and width, from the upper left corner downwards.</summary>
+    public static CardPlace At(float left, float top, float width) =>
+        new(new(left + width / 2, Host.CanvasHeight - top - 0.7f * width), width / CardView.Width);
+
+    /// <summary>Cards side by side round a middle (from the upper left corner downwards), the later ones in front.</summary>
+    public static CardPlace InRow(int index, int count, float middleX, float middleY, float width, float step) =>
+        new(new(middleX + (index - (count - 1) / 2f) * step, Host.CanvasHeight - middleY), width / CardView.Width);
+}
+
+/// <summary>
+/// A card. It is 100 x 140 units large and is scaled as a whole; it belongs into a node that covers the canvas, so that it
+/// keeps its place when it moves from one such node to another.
+/// </summary>
+public sealed class CardView : Component
+{
+    public const float Width = 100, Height = 140;
+    private static readonly ArtDrawing shadow = new("cards/under-shadow"), glow = new("cards/under-glow"), edge = new("cards/glow"), shade = new("cards/shade");
+    private static readonly SKRect around = new(-14, -14, 114, 154), whole = new(0, 0, Width, Height);
+    private Raster? shadowRaster, glowRaster, faceRaster, edgeRaster, shadeRaster;
+
+    /// <summary>Which card it is; <see cref="Cards.Hidden"/> shows its back on both sides.</summary>
+    public int Code { get; set; } = Cards.Hidden;
+
+    /// <summary>Chosen or winning: lit from below. From 0 to 1, as the others.</summary>
+    public float Glow { get; set; }
+
+    /// <summary>The card on which another one would land.</summary>
+    public float Edge { get; set; }
+
+    /// <summary>Passed and no longer in play.</summary>
+    public float Shade { get; set; }
+
+    /// <summary>It is seen so far above its place, while it can still be pressed there.</summary>
+    public float Lift { get; set; }
+
+    public static Node Make(int code, CardPlace place, params ReadOnlySpan<Part> parts)
+    {
+        Node node = new("card") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(Width, Height) };
+        node.Add(new CardView { Code = code });
+        node.Add(parts);
+        node.Put(place);
+        return node;
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        SKCanvas canvas = painter.Canvas;
+        int saved = Lift == 0 ? -1 : canvas.Save();
+        canvas.Translate(0, -Lift);
+        if (Glow < 1)
+        {
+            Paint(ref shadowRaster, shadow, around, alpha * (1 - Glow));
+        }
+
+        Paint(ref glowRaster, glow, around, alpha * Glow);
+        Paint(ref faceRaster, Node.ShowsBack ? Cards.Back : Cards.Face(Code), whole, alpha);
+        Paint(ref edgeRaster, edge, whole, alpha * Edge);
+        Paint(ref shadeRaster, shade, whole, alpha * Shade);
+        if (saved >= 0)
+        {
+            canvas.RestoreToCount(saved);
+        }
+
+        void Paint(ref Raster? raster, ArtDrawing drawing, SKRect at, float strength)
+        {
+            if (strength > 0)
+            {
+                raster = painter.Pictures.Get(raster, drawing, at.Width, at.Height, painter.Scale);
+                painter.Draw(raster, at, strength);
+            }
+        }
+    }
+
+    protected override void CopyFrom(Component template, CopyMap map)
+    {
+        var from = (CardView)template;
+        (Code, Glow, Edge, Shade, Lift) = (from.Code, from.Glow, from.Edge, from.Shade, from.Lift);
+    }
+}
+
+public static class CardMoves
+{
+    public static void Put(this Node card, CardPlace place) =>
+        (card.Position, card.Scale, card.Rotation) = (place.Middle, new(place.Scale), place.Tilt);
+
+    /// <summary>Lets a card travel; where it is going by then no longer counts.</summary>
+    public static Tween FlyTo(this Node card, CardPlace place, double seconds, double delay = 0)
+    {
+        card.ScaleTo(place.Scale, seconds).With(Ease.CubicOut, delay);
+        card.RotateTo(place.Tilt, seconds).With(Ease.CubicOut, delay);
+        return card.MoveTo(place.Middle, seconds).With(Ease.CubicOut, delay);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.CardTable;
+
+/// <summary>What a player says, over or beside his seat. A text that comes while it shows takes the place of the one before.</summary>
+public sealed class ChatBubble : Component
+{
+    private const float Widest = 300, Side = 19, LineHeight = 26;
+
+    public required SeatPlace Place { get; init; }
+
+    public void Say(string text)
+    {
+        Label label = Node.Get<Label>("text");
+        (label.Text, label.Wrap, label.Maximum) = (text, false, 10_000);
+        float width = Math.Min(label.PreferredWidth, Widest);
+        (label.Maximum, label.Wrap, label.MaximumLines) = (width + 1, true, 3);
+        Fit(width + 2 * Side, 20 + LineHeight * Math.Max(1, label.LineCount));
+        if (Node.Active)
+        {
+            return;
+        }
+
+        Node.Active = true;
+        Node.Alpha = 0;
+        Node.Scale = new(0.8f);
+        Node.FadeTo(1, Motion.ToastIn);
+        Node.ScaleTo(1, Motion.ToastIn).With(Ease.PopOut);
+        UntilDisabled.Run(GoLater());
+    }
+
+    private IEnumerator<Wait> GoLater()
+    {
+        yield return Motion.BubbleStays;
+        Node.FadeTo(0, Motion.ToastOut);
+        yield return Motion.ToastOut;
+        Node.Active = false;
+    }
+
+    // Towards the middle of the canvas, where there is room; its tail ends at the avatar.
+    private void Fit(float width, float height)
+    {
+        float r = Place.Radius;
+        bool fromRight = Place.X > Host.CanvasWidth / 2;
+        (float x, float y, Vector2 tip) = Place.WordsBeside
+            ? (r - 83 - width, r - height / 2, new Vector2(width + 16, height / 2 + 4))
+            : fromRight
+                ? (r - 22 - width, -16 - height, new Vector2(width - 12, height + 15))
+                : (r + 22, -16 - height, new Vector2(12, height + 15));
+        Node.Box = Box.In(x, y, width, height);
+        Node.Get<Skin>().Drawing = new Bubble(tip.X, tip.Y);
+    }
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.CardTable;
+
+/// <summary>What is seen of a place at the table. It knows no rules and no server: it shows what it is told.</summary>
+public sealed class Seat : Component
+{
+    private CountUp money = null!;
+    private Ring ring = null!;
+    private Node plate = null!, change = null!, emoticon = null!;
+    private Vector2 plateHome, changeHome;
+    private Routine? loading;
+
+    public required SeatPlace Place { get; init; }
+
+    /// <summary>Who sits here, if anybody does.</summary>
+    public SeatPlayer? Player { get; private set; }
+
+    public Tag Word { get; private set; } = null!;
+
+    /// <summary>The middle of the avatar on the canvas, from the lower left corner upwards: coins fly from and to it.</summary>
+    public Vector2 Middle => new(Place.X, Host.CanvasHeight - Place.Y);
+
+    public Action? Pressed { set => Node.Get<Button>("avatar").Clicked = value; }
+
+    protected override void OnCreated()
+    {
+        (plate, change, emoticon) = (Node.Find("plate")!, Node.Find("change")!, Node.Find("emoticon")!);
+        (money, ring, Word) = (plate.Get<CountUp>("amount"), Node.Get<Ring>("ring"), Node.Get<Tag>("word"));
+        (plateHome, changeHome) = (plate.Position, change.Position);
+    }
+
+    // ---- who sits here
+
+    public void Show(SeatPlayer player, bool isOwn)
+    {
+        bool sameFace = Player?.userId == player.userId;
+        Player = player;
+        plate.Active = true;
+        Label name = plate.Get<Label>("name");
+        (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
+        money.Show(player.chips, atOnce: !sameFace);
+        Node.Find("frame")!.Active = true;
+        if (!sameFace)
+        {
+            loading?.Stop();
+            loading = Host.Get<AppUtil>().LoadAvatar(this, Node.Get<Picture>("face"), AppUtil.AvatarImageName((int)player.userId), isOwn);
+        }
+    }
+
+    public void Clear()
+    {
+        Player = null;
+        loading?.Stop();
+        StopTurn();
+        plate.Active = change.Active = emoticon.Active = false;
+        Word.Hide();
+        Node.Find("bubble")!.Active = Node.Find("frame")!.Active = IsOwner = false;
+        Node.Get<Picture>("face").Override = null;
+    }
+
+    public bool IsOwner { set => Node.Find("owner")!.Active = value; }
+
+    public void ShowMoney(long amount) => money.Show(amount);
+
+    // ---- the turn
+
+    /// <summary>The time that he has left runs round his avatar; the glow is for one who is on turn alone.</summary>
+    public void StartTurn(int seconds, int elapsed, bool glows = true)
+    {
+        ring.Start(seconds - elapsed, seconds);
+        ring.Node.FadeTo(1, 0.12);
+        Node.Find("glow")!.FadeTo(glows ? 1 : 0, 0.2);
+        plate.Get<Skin>().Drawing = glows ? SeatLook.PlateOnTurn : SeatLook.Plate;
+        plate.MoveTo(plateHome - new Vector2(0, SeatLook.RingRoom), 0.16).With(Ease.CubicOut);
+    }
+
+    public void StopTurn()
+    {
+        ring.Stop();
+        ring.Node.FadeTo(0, 0.12);
+        Node.Find("glow")!.FadeTo(0, 0.2);
+        plate.Get<Skin>().Drawing = SeatLook.Plate;
+        plate.MoveTo(plateHome, 0.16).With(Ease.CubicOut);
+    }
+
+    // ---- results
+
+    /// <summary>What he has won or lost rises to its place over his avatar.</summary>
+    public void ShowChange(long amount)
+    {
+        Label label = change.Get<Label>();
+        label.Style = amount > 0 ? SeatLook.Won(Place) : SeatLook.Lost(Place);
+        label.Text = (amount < 0 ? "-" : "+") + AppUtil.FormatThousands(Math.Abs(amount));
+        change.Active = true;
+        change.Alpha = 0;
+        change.Position = changeHome - new Vector2(0, 100);
+        change.FadeTo(1, 0.25);
+        change.MoveTo(changeHome, 0.5).With(Ease.CubicOut);
+    }
+
+    public void HideResult()
+    {
+        change.Active = false;
+        Word.Hide();
+    }
+
+    // ---- talk
+
+    public void Say(string text) => Node.Get<ChatBubble>("bubble").Say(text);
+
+    /// <summary>Shows a picture of his mood on his avatar; a newer one starts again.</summary>
+    public void Emote(string picture)
+    {
+        emoticon.Get<Picture>().Name = picture;
+        emoticon.Active = true;
+        emoticon.Alpha = 1;
+        emoticon.Scale = new(0.4f);
+        emoticon.ScaleTo(1.2f, 0.7).With(Ease.BounceOut);
+        emoticon.Animate("stay", 0, 1, 4, static _ => { }).Then(() => emoticon.Active = false);
+    }
+}

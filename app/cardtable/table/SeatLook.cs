@@ -1,0 +1,56 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.CardTable;
+
+/// <summary>A seat: avatar and plate, and all that can happen to a player there.</summary>
+public static class SeatLook
+{
+    internal static readonly Surface Plate = new(SKColor.Parse("#E60A0E2E"), 16) { Line = SKColor.Parse("#8C7F93E0"), Shadow = (4, 4, 0.45f) };
+    internal static readonly Surface PlateOnTurn = Plate with { Line = Palette.Gold2 };
+    private static readonly TextStyle nameText = new(19, Weight.Bold, Palette.Cream), talk = new(20, Weight.SemiBold, Palette.Outline);
+
+    /// <summary>Behind the avatar the plate; so far below its lower edge, and further down while a ring is round it.</summary>
+    internal const float PlateRise = 4, RingRoom = 17;
+
+    public static Node Make(int seat, SeatPlace place)
+    {
+        float r = place.Radius, w = place.PlateWidth, h = place.PlateHeight;
+        return new Node("seat" + seat, OnDisc(place.X, place.Y, r), new Seat { Place = place },
+            Ui.Surface("plate", In(r - w / 2, 2 * r - PlateRise, w, h), Plate,
+                Ui.Text("name", Line.Mid(w / 2, h - 35, w - 24).Inside, "", nameText),
+                new Node("money", In(0, h - 32, w, 28), new Row { Gap = 5, Align = 0.5f },
+                    Ui.Coin(In(0, 0, 20, 20)),
+                    new Node("amount", In(0, 0, 0, 0), new Label("", Texts.SeatMoney) { Fit = true, Maximum = w - 44 }, new CountUp()))),
+            Ui.Surface("glow", InDisc(r, r, r + 4), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.5f), 12) }).Faded(0),
+            new Node("ring", InDisc(r, r, r + 12.5f), new Ring { Dot = 7 }).Faded(0),
+            new Node("avatar", InDisc(r, r, r), new Button { Sound = "" }, new PressLook { PressedScale = 0.95f },
+                new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
+                new Node("frame", InDisc(r, r, 1.045f * r), new Picture(place.IsOwn ? "avatars/frame-own" : "avatars/frame-seat")).Hidden(),
+                new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
+            Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
+            Ui.Text("change", Line.Mid(r, r + (place.IsOwn ? 12 : 10), 156).Inside, "", Won(place)).Hidden(),
+            Word(place),
+            new Node("emoticon", InDisc(r, r, 48), new Picture()).Hidden(),
+            new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place },
+                new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
+    }
+
+    internal static TextStyle Won(SeatPlace place) =>
+        new TextStyle(place.IsOwn ? 34 : 28, Weight.ExtraBold, "#FFFFFF #FFC63D").Outlined(8, "#4A1E06");
+
+    internal static TextStyle Lost(SeatPlace place) =>
+        new TextStyle(place.IsOwn ? 34 : 28, Weight.ExtraBold, "#FFFFFF #FF7A5C").Outlined(8, "#5E0A1C");
+
+    // "NHẤT", "CÓNG", "XONG": over the avatar, or beside it where there is no room above.
+    private static Node Word(SeatPlace place)
+    {
+        float r = place.Radius, high = place.IsOwn ? 42 : 36;
+        Node word = place.WordsBeside
+            ? new("word") { Pivot = new(1, 0.5f), Box = In(r - 83 - 100, r - high / 2, 100, high) }
+            : new("word") { Box = In(r - 50, (place.IsOwn ? r - 94 : r - 74) - high / 2, 100, high) };
+        return word.With(new Tag { TextSize = place.IsOwn ? 22 : 19 }, new Node("title", All, new Label())).Hidden();
+    }
+}

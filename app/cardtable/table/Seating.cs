@@ -1,0 +1,46 @@
+namespace Korval.CardTable;
+
+/// <summary>
+/// Who sits where. The server numbers places by slots; on the screen the own one comes first and the others follow in
+/// their order. Everything follows from the slots, so that nobody keeps an old seat when the own slot changes.
+/// </summary>
+public class Seating(int count)
+{
+    private readonly SortedDictionary<int, SeatPlayer> players = [];
+
+    public int Count => count;
+
+    /// <summary>Below 0 the player only watches and has no seat of his own.</summary>
+    public int MySlot { get; set; } = -1;
+    public int OwnerSlot { get; set; } = -1;
+    public bool Watching => MySlot < 0;
+
+    /// <summary>Those who sit, by slots.</summary>
+    public IReadOnlyCollection<SeatPlayer> Players => players.Values;
+
+    /// <summary>The seat on the screen that belongs to a slot; -1 when there is none.</summary>
+    public virtual int SeatOfSlot(int slot) =>
+        slot < 0 || slot >= count ? -1 : Watching ? slot : (slot - MySlot + count) % count;
+
+    public SeatPlayer? InSlot(int slot) => players.GetValueOrDefault(slot);
+    public SeatPlayer? AtSeat(int seat) => Players.FirstOrDefault(player => SeatOfSlot(player.slotId) == seat);
+    public SeatPlayer? Named(string name) => Players.FirstOrDefault(player => player.userName == name);
+
+    public void Clear() => players.Clear();
+
+    /// <summary>Seats a player in his slot; one that the table does not have seats nobody.</summary>
+    public void Seat(SeatPlayer player)
+    {
+        if (player.isOwner)
+        {
+            OwnerSlot = player.slotId;
+        }
+
+        if (player.slotId >= 0 && player.slotId < count)
+        {
+            players[player.slotId] = player;
+        }
+    }
+
+    public bool Leave(int slot) => players.Remove(slot);
+}

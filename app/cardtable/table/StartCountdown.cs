@@ -1,0 +1,57 @@
+using Korval.Engine;
+
+namespace Korval.CardTable;
+
+/// <summary>The seconds before a match, in the middle of the table: each stands for half a second and is gone for another.</summary>
+public sealed class StartCountdown : Component
+{
+    private const double Half = 0.5, Fades = 0.12;
+    private Routine? counting;
+
+    /// <summary>Starts anew, whatever ran before.</summary>
+    public void Start(int seconds)
+    {
+        Hide();
+        counting = UntilDestroyed.Run(Count(seconds - 2));
+    }
+
+    /// <summary>Stands still, the number on it too.</summary>
+    public void Stop() => counting?.Stop();
+
+    public void Hide()
+    {
+        Stop();
+        Node.Active = false;
+    }
+
+    private IEnumerator<Wait> Count(int left)
+    {
+        Show("CHUẨN BỊ");
+        yield return Half;
+        Leave();
+        yield return Half;
+        for (; left > 0; left--)
+        {
+            Show(left.ToString(System.Globalization.CultureInfo.InvariantCulture));
+            yield return Half;
+            Leave();
+            yield return Half;
+        }
+
+        Show("BẮT ĐẦU");
+        yield return Half;
+        Leave();
+    }
+
+    private void Show(string text)
+    {
+        Node.Get<Label>().Text = text;
+        Node.Active = true;
+        Node.Alpha = 1;
+        Node.StopTweens("alpha");
+        Node.Scale = new(1.4f);
+        Node.ScaleTo(1, 0.22).With(Ease.BackOut);
+    }
+
+    private void Leave() => Node.FadeTo(0, Fades).Then(() => Node.Active = false);
+}

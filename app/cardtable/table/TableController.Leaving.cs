@@ -1,0 +1,111 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Net;
+
+namespace Korval.CardTable;
+
+/// <summary>The ways from a table: at once, when the match ends, or because the server says so.</summary>
+public abstract partial class TableController
+{
+    private const double NoticeStays = 2;
+    private bool registered, isLeaving;
+    private Routine? noticeTimer;
+
+    /// <summary>The player goes when the match ends; the arrow of the way back is turned round meanwhile.</summary>
+    public bool regQuit
+    {
+        get => registered;
+        set
+        {
+            registered = value;
+            Node.Find("back/content/icon")!.Scale = new(value ? -1 : 1, 1);
+        }
+    }
+
+    // Whoever holds cards against others stays until the match is over.
+    private bool IsBound => isPlaying && HoldsCards && Seating.Players.Count >= 2;
+
+    /// <summary>The way back: leaves at once, or signs the player up to leave and off again.</summary>
+    public void showNoti()
+    {
+        if (!IsBound)
+        {
+            backToTableList();
+            return;
+        }
+
+        regQuit = !regQuit;
+        ShowNotice(regQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
+    }
+
+    private void ShowNotice(string text)
+    {
+        Node notice = Node.Find("notice")!;
+        notice.Find("tip")!.Get<Label>("title").Text = text;
+        if (!notice.Active)
+        {
+            notice.Active = true;
+            notice.Alpha = 0;
+            notice.X = -20;
+        }
+
+        notice.FadeTo(1, Motion.ToastIn);
+        notice.MoveXTo(0, Motion.ToastIn);
+        noticeTimer?.Stop();
+        noticeTimer = UntilDestroyed.Run(HideNotice());
+
+        IEnumerator<Wait> HideNotice()
+        {
+            yield return NoticeStays;
+            notice.FadeTo(0, Motion.ToastOut);
+            yield return Motion.ToastOut;
+            notice.Active = false;
+        }
+    }
+
+    /// <summary>Asks to leave, unless a match binds the player who has not signed up. Until it is granted the table lives on.</summary>
+    public void backToTableList()
+    {
+        if (isLeaving || (IsBound && !regQuit))
+        {
+            return;
+        }
+
+        isLeaving = true;
+        (Session.clientMode, Session.requestedClientMode) = (0, 0);
+        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(kind.Scene), lost: OnLeaveRefused);
+    }
+
+    private void OnLeaveRefused()
+    {
+        isLeaving = regQuit = false;
+        if (Host.Get<RequestSender>().Socket.LastRefusal == "NotInRoom")
+        {
+            ShowTableList(kind.Scene); // the server has put him out already
+        }
+    }
+
+    private void onKickPlayer(IncomingMessage message)
+    {
+        int status = message.ReadByte();
+        string text = message.ReadString();
+        if (status == 2)
+        {
+            Session.tableListNotice = text;
+            ShowTableList(kind.Scene + "K");
+        }
+        else if (status == -1)
+        {
+            Host.Get<AppUtil>().ShowMessage(text);
+        }
+    }
+
+    private void ShowTableList(string comesFrom)
+    {
+        isLeaving = true;
+        Host.Get<ICoins>().delCoins();
+        Session.previousScene = comesFrom;
+        Host.Scenes.Load("TableList");
+    }
+}

@@ -1,0 +1,151 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Net;
+
+namespace Korval.CardTable;
+
+/// <summary>The sign over the table, the corner buttons, talk, and the cards of the players.</summary>
+public abstract partial class TableController
+{
+    private void SetUpButtons()
+    {
+        Press("back", showNoti);
+        Press("help", () => showHelpPanel(true));
+        Press("chat", showChatBox);
+        Press("settings", showSettingPanel);
+        for (int i = 0; i < seats.Length; i++)
+        {
+            int seat = i;
+            seats[seat].Pressed = () => showPlayerInfo(seat);
+        }
+    }
+
+    protected void Press(string button, Action act) => Node.Get<Button>(button).Clicked = act;
+
+    // ---- the bet on the sign
+
+    private void ShowBet()
+    {
+        if (!Session.tableBet.Contains('-'))
+        {
+            ShowTitle(Session.tableBet);
+        }
+        else if (int.TryParse(Session.tableBet, out int place))
+        {
+            // The table was entered by a place in the server's list of bets.
+            ShowTitle("");
+            this.Send(new("LIST_BET_AMT"), message =>
+            {
+                List<int> bets = message.ReadList(message.ReadByte(), static row => row.ReadInt());
+                if (-place < bets.Count)
+                {
+                    Session.tableBet = AppUtil.FormatThousands(bets[-place]);
+                    ShowTitle(Session.tableBet);
+                }
+            });
+        }
+        else
+        {
+            ShowTitle(Session.tableBet);
+        }
+    }
+
+    private void ShowTitle(string bet)
+    {
+        bool amount = long.TryParse(bet.Replace(",", ""), out long gold);
+        Node.Get<Label>("title board/title").Text = bet.Length == 0 ? kind.Title : $"{kind.Title} - {(amount ? AppUtil.FormatThousands(gold) : bet)} Gold";
+    }
+
+    // ---- talk
+
+    /// <summary>Shows what a player says, or the mood that he picked, at his seat; who does not sit here is not heard.</summary>
+    public void showChatPanels(string sender, string text, string emoticon)
+    {
+        if (Seating.Named(sender) is { } player && SeatOf(player.slotId) is { } seat)
+        {
+            if (emoticon.Length > 0)
+            {
+                seat.Emote(emoticon);
+            }
+            else
+            {
+                seat.Say(text);
+            }
+        }
+    }
+
+    public void showChatBox() => Host.Get<IChat>().openChatBox(ChatChannel.Table);
+    public void showSettingPanel() => Host.Get<ISettings>().openSettingPanel();
+
+    public void showHelpPanel(bool show)
+    {
+        Popup help = Node.Get<Popup>("rules");
+        if (show)
+        {
+            help.Open();
+        }
+        else
+        {
+            help.Close();
+        }
+    }
+
+    // ---- the players' cards
+
+    /// <summary>Opens the card of whoever sits there; an empty seat invites.</summary>
+    public void showPlayerInfo(int seat)
+    {
+        if (seats[seat].Player is not { } player)
+        {
+            Host.Get<IInvites>().sendInvite();
+        }
+        else if (player.slotId == MySlot)
+        {
+            Host.Get<IPlayerCards>().showPlayerInfo(new(Session.nickname, Session.chipBalance, Session.manBalance, Session.userId, IsFriend: true, "me"));
+        }
+        else
+        {
+            this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.userId).WriteByte(15).WriteAsciiString(""), message =>
+                Host.Get<IPlayerCards>().showPlayerInfo(new(player.userName, player.chips, player.man, player.userId, ReadFriend(message), OtherCardMode)));
+        }
+    }
+
+    /// <summary>"kick" where the table's owner may send players away.</summary>
+    protected virtual string OtherCardMode => "";
+
+    // Whether he is a friend stands at the very end of all that is known of him.
+    private static bool ReadFriend(IncomingMessage profile)
+    {
+        Skip("aua1au88aaaa1auau8");
+        SkipList("aa");
+        SkipList("auuaua");
+        SkipList("auu4442888");
+        return profile.ReadBool();
+
+        void SkipList(string fields)
+        {
+            for (int rows = profile.ReadByte(); rows > 0; rows--)
+            {
+                Skip(fields);
+            }
+        }
+
+        // a: a short text, u: a text of any letters, a digit: a number of so many bytes.
+        void Skip(string fields)
+        {
+            foreach (char field in fields)
+            {
+                _ = field switch
+                {
+                    'a' => profile.ReadAsciiString().Length,
+                    'u' => profile.ReadString().Length,
+                    '1' => profile.ReadByte(),
+                    '2' => profile.ReadShort(),
+                    '4' => profile.ReadInt(),
+                    _ => profile.ReadLong(),
+                };
+            }
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.CardTable;
+
+/// <summary>What a game lays on the shared table, from back to front.</summary>
+public sealed record TableParts
+{
+    public required SeatPlace[] Seats { get; init; }
+
+    /// <summary>The other players' cards and what lies in the middle.</summary>
+    public Node[] Cards { get; init; } = [];
+
+    /// <summary>The player's own cards and what is said of them.</summary>
+    public Node[] Hand { get; init; } = [];
+
+    /// <summary>The player's acts; each says with <see cref="ShownIn"/> in which states it is offered.</summary>
+    public Node[] Buttons { get; init; } = [];
+
+    /// <summary>The rules in a window.</summary>
+    public required Node Help { get; init; }
+}
+
+/// <summary>The look that all card tables share: room, seats, title, corner buttons.</summary>
+public static class TableLook
+{
+    public static readonly TextStyle Countdown = new TextStyle(90, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").Outlined(12, "#5E0A1C");
+
+    public static Node Make(string name, TableController table, TableParts parts)
+    {
+        Node[] seats = [.. parts.Seats.Select((place, seat) => SeatLook.Make(seat, place))];
+        return new Node(name, All,
+            new Node("room", All, new Picture("places/table-jade")),
+            new Node("dusk", On(0, 0, 1706, 130), new Skin(new Surface("#9E04061A #0004061A", 0))),
+            Ui.Group("cards", All, parts.Cards),
+            Ui.Group("seats", All, seats.AsSpan(1)),
+            new Node("shade", On(0, 690, 1706, 270), new Skin(new Surface("#0004061A #BF04061A", 0))),
+            Ui.Group("hand layer", All, parts.Hand),
+            Ui.Group("buttons", All, parts.Buttons),
+            seats[0],
+            Ui.Text("countdown", Line.Mid(853, 420 + 32), "", Countdown).With(new StartCountdown()).Hidden(),
+            Banner.Make(),
+            Ui.Group("air", All, new Node("coins", All)),
+            Title(),
+            Notice(),
+            Ui.RoundButton("back", OnDisc(48, 46, 30), "back"),
+            Ui.RoundButton("help", OnDisc(1514, 46, 30), "help"),
+            Ui.RoundButton("chat", OnDisc(1586, 46, 30), "chat").With(Ui.Badge("badge", new(52, 8), "")),
+            Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear"),
+            parts.Help)
+            .With(table);
+    }
+
+    private static Node Title() => new("title board", On(753, 0, 200, 54), new Skin(new TableSign()), new PlaqueWidth { More = 100, Least = 220 },
+        new Node("title", In(0, -1, 200, 54), new Label("", Texts.ScreenTitle) { Maximum = 640 }) { AnchorMin = new(0, 1), AnchorMax = new(1, 1) });
+
+    // Slides out of the back button.
+    private static Node Notice() => new Node("notice", All,
+        new Node("tip", On(92, 22, 200, 48), new Skin(new Surface(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) }), new PlaqueWidth { More = 36, Least = 0 },
+            new Node("title", All, new Label("", Texts.Body.Sized(18))) { Pivot = new(0, 0.5f) })
+        { Pivot = new(0, 0.5f) }).Hidden();
+
+    /// <summary>The board with the table's name and bet, hanging from the upper edge.</summary>
+    private sealed record TableSign : Drawing
+    {
+        public override float Margin => 16;
+
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            using (SKPath shadow = Shape(width, height + 5, 0))
+            using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5))
+            using (SKPaint paint = new() { IsAntialias = true, MaskFilter = blur, Color = Palette.Ink.Fade(0.5f) })
+            {
+                canvas.DrawPath(shadow, paint);
+            }
+
+            using SKPath frame = Shape(width, height, 0), lacquer = Shape(width, height, 4);
+            canvas.Shape(frame, "#9A5A1E #FFF0B8", 0, height);
+            canvas.Shape(lacquer, "#B5252E #7C1024", 0, height);
+        }
+
+        // 60 narrower below than above.
+        private static SKPath Shape(float width, float height, float inset)
+        {
+            float side = inset * 1.15f, slant = 30 * (height - inset) / height;
+            using SKPathBuilder path = new();
+            path.MoveTo(side - 5, -9);
+            path.LineTo(width - side + 5, -9);
+            path.ArcTo(new SKPoint(width - slant - side, height - inset), new SKPoint(width / 2, height - inset), 9);
+            path.ArcTo(new SKPoint(slant + side, height - inset), new SKPoint(side - 5, -9), 9);
+            path.Close();
+            return path.Detach();
+        }
+    }
+}
+
+/// <summary>A button or a panel that is there in some states of the table.</summary>
+public sealed class ShownIn(params string[] states) : Component
+{
+    public void Enter(string state)
+    {
+        bool shown = states.Contains(state);
+        if (shown && !Node.Active)
+        {
+            Node.Scale = new(0.85f);
+            Node.ScaleTo(1, 0.18).With(Ease.BackOut);
+        }
+
+        Node.Active = shown;
+    }
+}

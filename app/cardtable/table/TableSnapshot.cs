@@ -1,0 +1,75 @@
+using Korval.Net;
+
+namespace Korval.CardTable;
+
+/// <summary>Whose turn it is.</summary>
+/// <param name="Slot">The player; -2 speaks of the start of a match, -1 of nobody or all.</param>
+/// <param name="Seconds">The length of the turn.</param>
+/// <param name="Elapsed">How much of it is over.</param>
+public readonly record struct Turn(int Slot, int Seconds, int Elapsed)
+{
+    public static Turn Read(IncomingMessage message) => new(message.ReadByte(), message.ReadShort(), message.ReadShort());
+}
+
+/// <summary>The whole table, up to the cards and bets that each game lays out in its own way.</summary>
+public sealed record TableSnapshot
+{
+    public required Dictionary<int, TableState> States { get; init; }
+
+    /// <summary>The state in which a seated player finds himself.</summary>
+    public required int FirstState { get; init; }
+
+    /// <summary>The own place; below 0 the player only watches.</summary>
+    public required int MySlot { get; init; }
+    public required bool Playing { get; init; }
+    public required IReadOnlyList<SeatPlayer> Players { get; init; }
+    public required Turn Turn { get; init; }
+    public required int CurrentState { get; init; }
+
+    public static TableSnapshot Read(IncomingMessage message)
+    {
+        TableSnapshot snapshot = new()
+        {
+            States = TableState.ReadAll(message),
+            FirstState = message.ReadByte(),
+            MySlot = message.ReadByte(),
+            Playing = message.ReadBool(),
+            Players = message.ReadList(message.ReadByte(), SeatPlayer.Read),
+            Turn = Turn.Read(message),
+            CurrentState = message.ReadByte(),
+        };
+        SkipPoints(message);
+        return snapshot;
+    }
+
+    /// <summary>Points of single slots, which no table shows. A new match brings them too.</summary>
+    public static void SkipPoints(IncomingMessage message) => message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
+}
+
+/// <summary>Cards that lie in one place: a hand, a meld, a band.</summary>
+/// <param name="Slot">Whose they are; -1 the table's.</param>
+/// <param name="Kind">What the game makes of them; 1 is mostly the hand.</param>
+/// <param name="Count">How many.</param>
+/// <param name="Cards">Which; none when they are hidden from this player.</param>
+public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
+{
+    public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message)
+    {
+        List<CardGroup> board = [];
+        for (int blocks = message.ReadByte(); blocks > 0; blocks--)
+        {
+            int slot = message.ReadByte(), groups = message.ReadByte();
+            board.AddRange(message.ReadList(groups, row => ReadGroup(row, slot)));
+        }
+
+        return board;
+    }
+
+    // Below zero the cards themselves follow.
+    public static CardGroup ReadGroup(IncomingMessage message, int slot)
+    {
+        int kind = message.ReadByte(), count = message.ReadByte();
+        IReadOnlyList<int>? cards = count < 0 ? message.ReadByteList() : null;
+        return new(slot, kind, cards?.Count ?? count, cards);
+    }
+}

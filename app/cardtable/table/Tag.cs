@@ -1,0 +1,40 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using SkiaSharp;
+
+namespace Korval.CardTable;
+
+public enum TagColour { Gold, Jade, Red, Soft, Cream }
+
+/// <summary>A dark capsule with a word about a player or his cards, as wide as the word. It pops in from half its size.</summary>
+public sealed class Tag : Component
+{
+    private static readonly SKColor ground = SKColor.Parse("#EB0A0E2E");
+    private readonly Skin skin = new();
+
+    public float TextSize { get; init; } = 19;
+    public string Text => Node.Active ? Node.Get<Label>("title").Text : "";
+
+    protected override void OnCreated() => Node.Add(skin);
+
+    public void Show(string text, TagColour colour)
+    {
+        (SKColor word, SKColor line) = colour switch
+        {
+            TagColour.Gold => (Palette.Gold2, Palette.Gold2),
+            TagColour.Jade => (SKColor.Parse("#8FF0C8"), SKColor.Parse("#2CC48F")),
+            TagColour.Red => (SKColor.Parse("#FF9C86"), Palette.Red1),
+            TagColour.Soft => (SKColor.Parse("#D5DDF8"), SKColor.Parse("#7F93E0")),
+            _ => (Palette.Cream, Palette.Leaf),
+        };
+        Label label = Node.Get<Label>("title");
+        (label.Text, label.Style, label.Maximum) = (text, new(TextSize, Weight.ExtraBold, word), 300);
+        Node.Width = label.PreferredWidth + 34;
+        skin.Drawing = new Surface(ground, 999) { Line = line, Shadow = (4, 4, 0.45f) };
+        Node.Active = true;
+        Node.Scale = new(0.5f);
+        Node.ScaleTo(1, 0.3).With(Ease.BackOut);
+    }
+
+    public void Hide() => Node.Active = false;
+}
