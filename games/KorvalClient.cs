@@ -32,6 +32,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TableListScreens.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
+        TienLen.TienLenGame.Add(host);
     }
 
     /// <summary>Takes effect with the next frame: whoever asks for it is on a screen that ends.</summary>

@@ -20,5 +20,6 @@ internal static class Gallery
         .. LobbyGallery.Entries,
         .. OverlayGallery.Entries,
         .. TableListGallery.Entries,
+        .. TienLenGallery.Entries,
     ];
 }

@@ -15,6 +15,7 @@ public sealed class Banner : Component
     private Routine? showing;
 
     public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),
+        new Node("rays", InDisc(250, 56, 250), new Picture("effects/light-rays")),
         new Node("ribbon", All, new Picture("effects/ribbon")),
         Ui.Text("title", Line.Mid(250, 0.44f * 116.7f + 17, 330).Inside, "", Texts.WindowTitle.Sized(47))).Hidden();
 
@@ -34,6 +35,10 @@ public sealed class Banner : Component
         Node.Position = home;
         (Node.Scale, Node.Alpha) = (new(0.3f), 1);
         Node.ScaleTo(1, 0.35).With(Ease.BackOut);
+        Node rays = Node.Find("rays")!;
+        rays.Alpha = 0.9f;
+        rays.RotateBy(60, Announces + 0.25).With(Ease.Linear);
+        rays.FadeTo(0, 0.35).With(Ease.QuadIn, delay: Announces - 0.1);
         yield return Announces;
         Node.MoveTo(home + new System.Numerics.Vector2(0, AwayFromCards), 0.25).With(Ease.CubicOut);
         Node.ScaleTo(AwayScale, 0.25).With(Ease.CubicOut);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.Engine;
+using Korval.Engine.Look;
 using SkiaSharp;
 
 namespace Korval.CardTable;
@@ -53,18 +54,19 @@ public readonly record struct CardPlace(Vector2 Middle, float Scale, float Tilt 
 public sealed class CardView : Component
 {
     public const float Width = 100, Height = 140;
-    private static readonly ArtDrawing shadow = new("cards/under-shadow"), glow = new("cards/under-glow"), edge = new("cards/glow"), shade = new("cards/shade");
+    private static readonly ArtDrawing shadow = new("cards/under-shadow"), glow = new("cards/under-glow"), mark = new("cards/glow"), shade = new("cards/shade");
+    private static readonly Surface edge = new(SKColors.Transparent, 9) { Line = "#F5A525 #E8901A", LineWidth = 3.6f, LineInset = -0.2f };
     private static readonly SKRect around = new(-14, -14, 114, 154), whole = new(0, 0, Width, Height);
-    private Raster? shadowRaster, glowRaster, faceRaster, edgeRaster, shadeRaster;
+    private Raster? shadowRaster, glowRaster, faceRaster, edgeRaster, markRaster, shadeRaster;
 
     /// <summary>Which card it is; <see cref="Cards.Hidden"/> shows its back on both sides.</summary>
     public int Code { get; set; } = Cards.Hidden;
 
-    /// <summary>Chosen or winning: lit from below. From 0 to 1, as the others.</summary>
+    /// <summary>Chosen or winning: a gold edge, lit from below. From 0 to 1, as the others.</summary>
     public float Glow { get; set; }
 
     /// <summary>The card on which another one would land.</summary>
-    public float Edge { get; set; }
+    public float Mark { get; set; }
 
     /// <summary>Passed and no longer in play.</summary>
     public float Shade { get; set; }
@@ -93,14 +95,15 @@ public sealed class CardView : Component
 
         Paint(ref glowRaster, glow, around, alpha * Glow);
         Paint(ref faceRaster, Node.ShowsBack ? Cards.Back : Cards.Face(Code), whole, alpha);
-        Paint(ref edgeRaster, edge, whole, alpha * Edge);
+        Paint(ref edgeRaster, edge, whole, alpha * Glow);
+        Paint(ref markRaster, mark, whole, alpha * Mark);
         Paint(ref shadeRaster, shade, whole, alpha * Shade);
         if (saved >= 0)
         {
             canvas.RestoreToCount(saved);
         }
 
-        void Paint(ref Raster? raster, ArtDrawing drawing, SKRect at, float strength)
+        void Paint(ref Raster? raster, Drawing drawing, SKRect at, float strength)
         {
             if (strength > 0)
             {
@@ -113,7 +116,7 @@ public sealed class CardView : Component
     protected override void CopyFrom(Component template, CopyMap map)
     {
         var from = (CardView)template;
-        (Code, Glow, Edge, Shade, Lift) = (from.Code, from.Glow, from.Edge, from.Shade, from.Lift);
+        (Code, Glow, Mark, Shade, Lift) = (from.Code, from.Glow, from.Mark, from.Shade, from.Lift);
     }
 }
 

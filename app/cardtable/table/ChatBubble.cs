@@ -7,7 +7,7 @@ namespace Korval.CardTable;
 /// <summary>What a player says, over or beside his seat. A text that comes while it shows takes the place of the one before.</summary>
 public sealed class ChatBubble : Component
 {
-    private const float Widest = 300, Side = 19, LineHeight = 26;
+    private const float Widest = 300, Side = 18, LineHeight = 26;
 
     public required SeatPlace Place { get; init; }
 
@@ -47,8 +47,8 @@ public sealed class ChatBubble : Component
         (float x, float y, Vector2 tip) = Place.WordsBeside
             ? (r - 83 - width, r - height / 2, new Vector2(width + 16, height / 2 + 4))
             : fromRight
-                ? (r - 22 - width, -16 - height, new Vector2(width - 12, height + 15))
-                : (r + 22, -16 - height, new Vector2(12, height + 15));
+                ? (r - 22 - width, -18 - height, new Vector2(width - 12, height + 15))
+                : (r + 22, -18 - height, new Vector2(12, height + 15));
         Node.Box = Box.In(x, y, width, height);
         Node.Get<Skin>().Drawing = new Bubble(tip.X, tip.Y);
     }

@@ -6,8 +6,9 @@ namespace Korval.CardTable;
 /// <summary>A card of the own hand: a tap chooses it, a drag moves it.</summary>
 public sealed class HandCard(OwnHand hand) : Control
 {
-    private const float HoverLift = 6;
+    private const float HoverLift = 6, MarkedLift = 26;
     private CardView view = null!;
+    private bool marked, held;
 
     public int Code => view.Code;
 
@@ -15,18 +16,39 @@ public sealed class HandCard(OwnHand hand) : Control
     public bool Chosen { get; private set; }
 
     /// <summary>Another card would change places with this one.</summary>
-    internal bool Marked { set => Node.Animate("edge", () => view.Edge, value ? 1 : 0, 0.08, to => view.Edge = to); }
+    internal bool Marked
+    {
+        set
+        {
+            marked = value;
+            ShowLift();
+            Node.Animate("mark", () => view.Mark, value ? 1 : 0, 0.08, to => view.Mark = to);
+        }
+    }
+
+    /// <summary>The finger has it.</summary>
+    internal bool Held
+    {
+        set
+        {
+            held = value;
+            ShowGlow();
+        }
+    }
 
     protected override void OnCreated() => view = Node.Get<CardView>();
 
     internal void Choose(bool chosen)
     {
         Chosen = chosen;
-        Node.Animate("glow", () => view.Glow, chosen ? 1 : 0, Motion.ChooseCard, to => view.Glow = to);
+        ShowGlow();
     }
 
-    protected override void OnState(ControlState state, bool atOnce) =>
-        Node.Animate("lift", () => view.Lift, state == ControlState.Hover ? HoverLift : 0, 0.08, to => view.Lift = to);
+    private void ShowGlow() => Node.Animate("glow", () => view.Glow, Chosen || held ? 1 : 0, Motion.ChooseCard, to => view.Glow = to);
+
+    private void ShowLift() => Node.Animate("lift", () => view.Lift, marked ? MarkedLift : IsHovered && !held ? HoverLift : 0, 0.08, to => view.Lift = to);
+
+    protected override void OnState(ControlState state, bool atOnce) => ShowLift();
 
     protected override bool Takes(PointerStep step) => step == PointerStep.DragBegin || base.Takes(step);
 

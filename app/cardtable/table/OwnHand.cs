@@ -185,6 +185,7 @@ public sealed class OwnHand : Component
         }
 
         (dragged, finger) = (card, pointer);
+        card.Held = true;
         card.Node.StopTweens("position");
         card.Node.ToFront();
         grip = card.Node.Position - pointer.Position;
@@ -203,6 +204,7 @@ public sealed class OwnHand : Component
         HandCard? other = under;
         Mark(null);
         (dragged, finger) = (null, null);
+        card.Held = false;
         if (other != null)
         {
             int from = cards.IndexOf(card), to = cards.IndexOf(other);

@@ -8,6 +8,7 @@ namespace Korval.CardTable;
 /// <summary>What is seen of a place at the table. It knows no rules and no server: it shows what it is told.</summary>
 public sealed class Seat : Component
 {
+    private const double RaysTurn = 3.5;
     private CountUp money = null!;
     private Ring ring = null!;
     private Node plate = null!, change = null!, emoticon = null!;
@@ -44,6 +45,7 @@ public sealed class Seat : Component
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         money.Show(player.chips, atOnce: !sameFace);
         Node.Find("frame")!.Active = true;
+        Node.Get<Picture>("frame").Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
         if (!sameFace)
         {
             loading?.Stop();
@@ -102,9 +104,21 @@ public sealed class Seat : Component
         change.MoveTo(changeHome, 0.5).With(Ease.CubicOut);
     }
 
+    /// <summary>Light and confetti round the winner.</summary>
+    public void Celebrate()
+    {
+        Node rays = Node.Find("rays")!;
+        (rays.Active, rays.Alpha, rays.Scale) = (true, 0.9f, new(0.4f));
+        rays.ScaleTo(1, 0.4).With(Ease.BackOut);
+        rays.RotateBy(-90, RaysTurn).With(Ease.Linear);
+        rays.FadeTo(0, 0.6).With(Ease.QuadIn, delay: RaysTurn - 0.6).Then(() => rays.Active = false);
+        Node.Get<Sparks>("confetti").Burst(26);
+    }
+
     public void HideResult()
     {
         change.Active = false;
+        Node.Find("rays")!.Active = false;
         Word.Hide();
     }
 

@@ -10,6 +10,12 @@ public static class SeatLook
 {
     internal static readonly Surface Plate = new(SKColor.Parse("#E60A0E2E"), 16) { Line = SKColor.Parse("#8C7F93E0"), Shadow = (4, 4, 0.45f) };
     internal static readonly Surface PlateOnTurn = Plate with { Line = Palette.Gold2 };
+    private static readonly string[] confetti =
+    [
+        "effects/confetti-curl-gold", "effects/confetti-curl-red", "effects/confetti-square-blue", "effects/confetti-star-pink",
+        "effects/confetti-strip-jade", "effects/confetti-strip-violet", "effects/confetti-triangle-gold",
+    ];
+
     private static readonly TextStyle nameText = new(19, Weight.Bold, Palette.Cream), talk = new(20, Weight.SemiBold, Palette.Outline);
 
     /// <summary>Behind the avatar the plate; so far below its lower edge, and further down while a ring is round it.</summary>
@@ -19,20 +25,22 @@ public static class SeatLook
     {
         float r = place.Radius, w = place.PlateWidth, h = place.PlateHeight;
         return new Node("seat" + seat, OnDisc(place.X, place.Y, r), new Seat { Place = place },
+            new Node("rays", InDisc(r, r, 2.3f * r), new Picture("effects/light-rays")).Hidden(),
             Ui.Surface("plate", In(r - w / 2, 2 * r - PlateRise, w, h), Plate,
                 Ui.Text("name", Line.Mid(w / 2, h - 35, w - 24).Inside, "", nameText),
                 new Node("money", In(0, h - 32, w, 28), new Row { Gap = 5, Align = 0.5f },
-                    Ui.Coin(In(0, 0, 20, 20)),
+                    Ui.Coin(In(0, 0, 22, 22)),
                     new Node("amount", In(0, 0, 0, 0), new Label("", Texts.SeatMoney) { Fit = true, Maximum = w - 44 }, new CountUp()))),
-            Ui.Surface("glow", InDisc(r, r, r + 4), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.5f), 12) }).Faded(0),
-            new Node("ring", InDisc(r, r, r + 12.5f), new Ring { Dot = 7 }).Faded(0),
+            Ui.Surface("glow", InDisc(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0),
+            new Node("ring", InDisc(r, r, r + 12.5f), new Ring { DotRadius = 7 }).Faded(0),
             new Node("avatar", InDisc(r, r, r), new Button { Sound = "" }, new PressLook { PressedScale = 0.95f },
                 new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
-                new Node("frame", InDisc(r, r, 1.045f * r), new Picture(place.IsOwn ? "avatars/frame-own" : "avatars/frame-seat")).Hidden(),
+                new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat")).Hidden(),
                 new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
             Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
             Ui.Text("change", Line.Mid(r, r + (place.IsOwn ? 12 : 10), 156).Inside, "", Won(place)).Hidden(),
             Word(place),
+            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = confetti, Size = 30 }),
             new Node("emoticon", InDisc(r, r, 48), new Picture()).Hidden(),
             new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place },
                 new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
@@ -51,6 +59,6 @@ public static class SeatLook
         Node word = place.WordsBeside
             ? new("word") { Pivot = new(1, 0.5f), Box = In(r - 83 - 100, r - high / 2, 100, high) }
             : new("word") { Box = In(r - 50, (place.IsOwn ? r - 94 : r - 74) - high / 2, 100, high) };
-        return word.With(new Tag { TextSize = place.IsOwn ? 22 : 19 }, new Node("title", All, new Label())).Hidden();
+        return word.With(new Tag { TextSize = place.IsOwn ? 22 : 19 }, new Node("title", All, new Label("", Texts.Name))).Hidden();
     }
 }

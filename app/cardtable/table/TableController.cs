@@ -97,6 +97,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         ShowSeats();
         ShowTurn(table.Turn);
         EnterState(table.CurrentState);
+        ClearMatch();
         showBoard();
     }
 

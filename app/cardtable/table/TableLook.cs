@@ -54,7 +54,7 @@ public static class TableLook
     }
 
     private static Node Title() => new("title board", On(753, 0, 200, 54), new Skin(new TableSign()), new PlaqueWidth { More = 100, Least = 220 },
-        new Node("title", In(0, -1, 200, 54), new Label("", Texts.ScreenTitle) { Maximum = 640 }) { AnchorMin = new(0, 1), AnchorMax = new(1, 1) });
+        new Node("title", All, new Label("", Texts.ScreenTitle) { Maximum = 640 }) { Y = 1 });
 
     // Slides out of the back button.
     private static Node Notice() => new Node("notice", All,
@@ -81,10 +81,10 @@ public static class TableLook
             canvas.Shape(lacquer, "#B5252E #7C1024", 0, height);
         }
 
-        // 60 narrower below than above.
+        // Narrower below than above.
         private static SKPath Shape(float width, float height, float inset)
         {
-            float side = inset * 1.15f, slant = 30 * (height - inset) / height;
+            float side = inset * 1.15f, slant = 20 * (height - inset) / height;
             using SKPathBuilder path = new();
             path.MoveTo(side - 5, -9);
             path.LineTo(width - side + 5, -9);

@@ -1,0 +1,114 @@
+using Korval.CardTable;
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.Games.TienLen;
+
+/// <summary>The middle of the table: the play that is to be beaten, and behind it the one before.</summary>
+public sealed class PlayArea : Component
+{
+    private const double NextCard = 0.02, Flash = 0.5, Sweep = 0.2;
+    private readonly List<Node> latest = [], earlier = [];
+
+    /// <summary>Over everything else: cards fly here until they have landed.</summary>
+    public Node Air { get; set; } = null!;
+
+    public int Count => latest.Count + earlier.Count;
+
+    private static CardPlace Latest(int index, int count) => CardPlace.InRow(index, count, 853, 444, 125, 77.5f);
+    private static CardPlace Earlier(int index, int count) => CardPlace.InRow(index, count, 853, 326, 80, 49.6f);
+
+    /// <summary>Cards that lay there before the player came.</summary>
+    public void Lay(IReadOnlyList<int> cards)
+    {
+        for (int i = 0; i < cards.Count; i++)
+        {
+            Node card = CardView.Make(cards[i], Latest(i, cards.Count));
+            Node.Add(card);
+            latest.Add(card);
+        }
+    }
+
+    /// <summary>Cards fly in from where they were. Those that nobody could see before turn over on the way.</summary>
+    public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPlace?> from, bool turnOver)
+    {
+        LiftLatest();
+        for (int i = 0; i < cards.Count; i++)
+        {
+            if (from[i] is not { } start)
+            {
+                continue;
+            }
+
+            Node card = CardView.Make(cards[i], start);
+            Air.Add(card);
+            latest.Add(card);
+            bool first = latest.Count == 1;
+            card.FlyTo(Latest(i, cards.Count), Motion.PlayCard, i * NextCard).Then(() => Land(card, first));
+            if (turnOver)
+            {
+                card.Turn = 180;
+                card.TurnTo(0, Motion.TurnCard).With(Ease.QuadInOut, i * NextCard);
+            }
+        }
+    }
+
+    private void Land(Node card, bool first)
+    {
+        card.MoveInto(Node, keepOnScreen: false);
+        foreach (Node other in latest.Where(other => other.Parent == Node))
+        {
+            other.ToFront(); // however they came, the later ones lie on top
+        }
+
+        if (first)
+        {
+            Host.Sounds.Play("card_drop", SoundChannel.Interface);
+            Node flash = Node.Parent!.Find("flash")!;
+            flash.Active = true;
+            flash.Alpha = 0.8f;
+            flash.FadeTo(0, Flash).With(Ease.QuintIn).Then(() => flash.Active = false);
+        }
+    }
+
+    // What lay there before that would only peep out from behind: it goes.
+    private void LiftLatest()
+    {
+        Node[] past = [.. earlier];
+        Remove(earlier, Motion.PlayCard);
+        earlier.AddRange(latest);
+        latest.Clear();
+        for (int i = earlier.Count - 1; i >= 0; i--)
+        {
+            Node card = earlier[i];
+            card.MoveInto(Node, keepOnScreen: false);
+            card.ToBack();
+            card.Turn = 0;
+            card.FlyTo(Earlier(i, earlier.Count), Motion.PlayCard);
+            CardView view = card.Get<CardView>();
+            card.Animate("shade", view.Shade, 1, Motion.PlayCard, to => view.Shade = to);
+        }
+
+        foreach (Node card in past)
+        {
+            card.ToBack();
+        }
+    }
+
+    /// <summary>A new round begins, or the match is over.</summary>
+    public void Clear()
+    {
+        Remove(earlier, Sweep);
+        Remove(latest, Sweep);
+    }
+
+    private static void Remove(List<Node> cards, double seconds)
+    {
+        foreach (Node card in cards)
+        {
+            card.FadeTo(0, seconds).With(Ease.QuadIn).Then(card.Destroy);
+        }
+
+        cards.Clear();
+    }
+}

@@ -1,0 +1,53 @@
+using Korval.CardTable;
+using Korval.Engine;
+using Korval.Engine.Look;
+
+namespace Korval.Games.TienLen;
+
+/// <summary>The cards that players still held when the match was over, in place of their piles.</summary>
+public sealed class RevealedHands : Component
+{
+    private const float Width = 80, RowStep = 30, ColumnStep = 46, NextColumn = 86;
+    private const int LongestColumn = 7;
+
+    public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPlace?> from, bool turnOver)
+    {
+        for (int i = 0; i < cards.Count; i++)
+        {
+            if (from(i) is not { } start)
+            {
+                continue;
+            }
+
+            Node card = CardView.Make(cards[i], start);
+            Node.Add(card);
+            card.FlyTo(PlaceOf(seat, i, cards.Count), Motion.DealCard, i * Motion.NextCard / 2);
+            if (turnOver)
+            {
+                card.Turn = 180;
+                card.TurnTo(0, Motion.TurnCard).With(Ease.QuadInOut, i * Motion.NextCard / 2);
+            }
+
+            if (seat is 1 or 3)
+            {
+                card.ToBack(); // a column grows upwards, and each card lets the index of the next one be seen
+            }
+        }
+    }
+
+    // Places count from the upper left corner downwards. A long hand takes two columns, the second towards the middle.
+    private static CardPlace PlaceOf(int seat, int index, int count)
+    {
+        int column = index / LongestColumn, inColumn = index % LongestColumn, length = Math.Min(count, LongestColumn);
+        float top = 356 - 56 + ((length - 1) / 2f - inColumn) * ColumnStep;
+        return seat switch
+        {
+            0 => CardPlace.InRow(index, count, 903, 850, 110, 65),
+            1 => CardPlace.At(1392 - column * NextColumn, top, Width),
+            2 => CardPlace.At(938 + index * RowStep, 108, Width),
+            _ => CardPlace.At(234 + column * NextColumn, top, Width),
+        };
+    }
+
+    public void Clear() => Node.DestroyChildren();
+}

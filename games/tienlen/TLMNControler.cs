@@ -1,0 +1,117 @@
+using Korval.CardTable;
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Games.TienLen;
+
+/// <summary>The Tiến Lên table. The server decides everything: this one shows it, and sends what the player wants.</summary>
+public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN", "TLMN.BAIDEP"), 4)
+{
+    private readonly int[] cardCounts = new int[4]; // by slots
+    private OwnHand hand = null!;
+    private PlayArea plays = null!;
+    private RevealedHands revealed = null!;
+    private HandPile[] piles = [];
+
+    protected override bool HoldsCards => hand.Cards.Count > 0;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        hand = Node.Get<OwnHand>("hand");
+        plays = Node.Get<PlayArea>("plays");
+        plays.Air = Node.Find("air")!;
+        revealed = Node.Get<RevealedHands>("revealed");
+        piles = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<HandPile>("pile" + seat))];
+    }
+
+    protected override void ListenToGame()
+    {
+        this.Listen("MOVE", onMove);
+        this.Listen("CLEAR_CARDS", _ => plays.Clear());
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
+        this.Listen("GAMEOVER", onGameOver);
+        Press("fire", () => stateBtnsAction("fire"));
+        Press("pass", () => stateBtnsAction("pass"));
+        Press("unselect", () => stateBtnsAction("unselect"));
+    }
+
+    // ---- the cards of all, at a match's start or in its middle
+
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    {
+        IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
+        return () => LayOut(board, atOnce);
+    }
+
+    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
+    {
+        foreach (CardGroup group in board)
+        {
+            if (group.Slot < 0)
+            {
+                plays.Lay(group.Cards ?? []);
+            }
+            else if (group.Slot == MySlot)
+            {
+                hand.Deal(group.Cards ?? [], atOnce);
+            }
+            else if (group.Slot < cardCounts.Length)
+            {
+                cardCounts[group.Slot] = group.Count;
+                if (atOnce)
+                {
+                    ShowPile(group.Slot);
+                }
+                else
+                {
+                    PileOf(group.Slot)?.Deal(group.Count);
+                }
+            }
+        }
+    }
+
+    protected override void ClearMatch()
+    {
+        ending?.Stop();
+        hand.Clear();
+        plays.Clear();
+        revealed.Clear();
+        Banner.Hide();
+        for (int i = 0; i < piles.Length; i++)
+        {
+            cardCounts[i] = piles[i].Count = 0;
+            Seats[i].HideResult();
+        }
+    }
+
+    private HandPile? PileOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && slot != MySlot ? piles[seat] : null;
+
+    private void ShowPile(int slot)
+    {
+        if (PileOf(slot) is { } pile)
+        {
+            pile.Count = cardCounts[slot];
+        }
+    }
+
+    protected override void SeatLeft(int slot)
+    {
+        cardCounts[slot] = 0;
+        ShowPile(slot);
+    }
+
+    protected override void SeatsMoved()
+    {
+        foreach (HandPile pile in piles)
+        {
+            pile.Count = 0;
+        }
+
+        for (int slot = 0; slot < cardCounts.Length; slot++)
+        {
+            ShowPile(slot);
+        }
+    }
+}

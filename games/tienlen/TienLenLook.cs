@@ -1,0 +1,35 @@
+using Korval.CardTable;
+using Korval.Engine;
+using Korval.Engine.Look;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.TienLen;
+
+internal static class TienLenLook
+{
+    public static Node Make() => TableLook.Make("TLMN", new TLMNControler(), new()
+    {
+        Seats = SeatPlace.Four,
+        Cards =
+        [
+            new Node("flash", OnDisc(853, 444, 260), new Picture("effects/glow-disc")).Hidden(),
+            new Node("plays", All, new PlayArea()),
+            HandPile.Make(1, 1398, 330),
+            HandPile.Make(2, 938, 113),
+            HandPile.Make(3, 236, 330),
+            new Node("revealed", All, new RevealedHands()),
+        ],
+        Hand =
+        [
+            HandPile.Make(0, 240, 742), // in place of the own hand while the player only watches
+            new Node("hand", All, new OwnHand()),
+        ],
+        Buttons =
+        [
+            Ui.Button("pass", On(1044, 578, 190, 66), "Bỏ lượt", ButtonColour.Blue, size: 27).With(new ShownIn("turn")).Hidden(),
+            Ui.Button("unselect", On(1250, 578, 190, 66), "Bỏ chọn", ButtonColour.Blue, size: 27).With(new ShownIn("turn")).Hidden(),
+            Ui.Button("fire", On(1456, 578, 220, 66), "Đánh", size: 27, shortcut: Key.Enter).With(new ShownIn("turn")).Hidden(),
+        ],
+        Help = TienLenRules.Make(),
+    });
+}

@@ -1,0 +1,144 @@
+using Korval.CardTable;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Games.TienLen;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+internal static class TienLenGallery
+{
+    // 3♠ 3♦ 4♣ 5♥ 6♣ 7♦ J♣ J♥ Q♠ Q♥ K♦ A♥ 2♠
+    private static readonly int[] hand = [2, 28, 16, 43, 18, 32, 23, 49, 11, 50, 38, 39, 1];
+
+    public static readonly Entry[] Entries =
+    [
+        new("tienlen-empty", client => Table(client, guests: 1)),
+        new("tienlen-countdown", client =>
+        {
+            Table(client).SetTurn(-2, 10);
+            client.Host.Advance(5.2);
+        }),
+        new("tienlen-deal", client => Deal(client, 0.34)),
+        new("tienlen-turn", client =>
+        {
+            TableScript table = InMatch(client);
+            table.SetTurn(0, 20, 6);
+            table.EnterState("turn");
+            client.Host.Host.Get<GameRegistry>().Table!.showChatPanels("Tuan Kiet", "Chặt nè!", "");
+            client.Host.Advance(0.5);
+            Choose(client, 49, 11);
+        }),
+        new("tienlen-drag", client =>
+        {
+            InMatch(client);
+            Node card = Card(client, 16);
+            client.Host.Drag(TestHost.MiddleOf(card) - new System.Numerics.Vector2(30, 0), new(1100, 190), 12, release: false);
+            client.Host.Advance(0.2);
+        }),
+        new("tienlen-other", client =>
+        {
+            InMatch(client).SetTurn(1, 20, 16);
+            client.Host.Advance(0.5);
+        }),
+        new("tienlen-play", client =>
+        {
+            InMatch(client).Move(3, 9, 23, 37);
+            client.Host.Advance(0.12);
+        }),
+        new("tienlen-special", client =>
+        {
+            TableScript table = InMatch(client);
+            table.Move(1, 4, 43, 5, 18, 6, 45);
+            table.Attribute(1, "3_sequence_pair");
+            client.Host.Advance(1.4);
+        }),
+        new("tienlen-results", client =>
+        {
+            TableScript table = InMatch(client);
+            table.Attribute(3, "freeze");
+            table.Show(1, 3, 17, 31, 22, 36);
+            table.Show(2, 4, 5, 6, 20, 21, 34, 35, 46, 51);
+            table.Show(3, 8, 9, 10, 12, 13, 14, 15, 29, 30, 33, 41, 42, 44);
+            table.GameOver((0, 1, 31_000), (1, 2, -5_000), (2, 3, -9_000), (3, 4, -17_000));
+            client.Host.Advance(0.9);
+        }),
+        new("tienlen-talk", client =>
+        {
+            InMatch(client);
+            ICardTable table = client.Host.Host.Get<GameRegistry>().Table!;
+            table.showChatPanels("Tuan Kiet", "Bài đẹp quá, ván này mình nhất chắc rồi nhé các bạn ơi!", "");
+            table.showChatPanels("Bao Binh", "Nhanh lên nào", "");
+            table.showChatPanels("maytrang", "<b>Chờ</b> tí", "");
+            table.showChatPanels("Ha Vy", "", "emoticons/laughing");
+            client.Host.Advance(0.8);
+        }),
+        new("tienlen-watch", client =>
+        {
+            TableScript table = Table(client, mySlot: -1, board: [new(0, 1) { Count = 7 }, new(1, 1) { Count = 13 }, new(2, 1) { Count = 4 }, new(3, 1) { Count = 9 }, new(-1, 1, 12, 25)]);
+            table.SetTurn(0, 20, 2);
+            client.Host.Advance(0.4);
+        }),
+        new("tienlen-leave", client =>
+        {
+            InMatch(client);
+            client.Host.Click("back");
+            client.Host.Advance(0.5);
+        }),
+        new("tienlen-rules", client =>
+        {
+            Table(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+        }),
+    ];
+
+    private static TableScript Table(TestClient client, int guests = 4, int mySlot = 0, Held[]? board = null)
+    {
+        client.LogIn();
+        TienLenGame.Add(client.Host.Host);
+        Guest[] seated = [new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3), new(2, "Bao Binh", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500, Id: 10)];
+        TableScript table = new(client, mySlot, seated[..guests]) { Board = board };
+        table.Open("TLMN");
+        client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
+        return table;
+    }
+
+    private static TableScript Deal(TestClient client, double seconds)
+    {
+        TableScript table = Table(client);
+        table.Start(new(0, 1, hand), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 });
+        client.Host.Advance(seconds);
+        return table;
+    }
+
+    private static TableScript InMatch(TestClient client)
+    {
+        TableScript table = Deal(client, 1.5);
+        table.Move(1, 3, 4, 5, 6, 7);
+        table.Push("CLEAR_CARDS");
+        table.Move(3, 4, 44);
+        table.Push("CLEAR_CARDS");
+        table.Move(2, 33);
+        table.Push("CLEAR_CARDS");
+        client.Host.Advance(0.5);
+        table.Move(1, 4, 44, 19);
+        client.Host.Advance(1);
+        table.Move(2, 33, 8, 48);
+        client.Host.Advance(1);
+        return table;
+    }
+
+    private static Node Card(TestClient client, int code) => client.Host.Find("hand").Get<OwnHand>().Cards.First(card => card.Code == code).Node;
+
+    private static void Choose(TestClient client, params int[] codes)
+    {
+        foreach (int code in codes)
+        {
+            client.Host.Click(Card(client, code));
+        }
+
+        client.Host.Host.Input.Move(new(600, 600));
+        client.Host.Advance(0.4);
+    }
+}
