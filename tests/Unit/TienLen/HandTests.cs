@@ -1,0 +1,136 @@
+using System.Numerics;
+using Korval.CardTable;
+using Korval.Games.TienLen;
+
+namespace Korval.Tests.TienLen;
+
+/// <summary>The own cards, from the deal until they are played.</summary>
+public sealed class HandTests : IDisposable
+{
+    private static readonly int[] dealt = [2, 15, 28, 41, 3, 16, 29];
+    private readonly TestClient client = new();
+    private readonly List<byte[]> fired = [];
+    private readonly TableScript script;
+    private readonly TLMNControler table;
+    private readonly OwnHand hand;
+
+    public HandTests()
+    {
+        client.LogIn();
+        TienLenGame.Add(Host.Host);
+        script = new(client, 1, new Guest(0, "ca", 100), new Guest(1, "maytrang", 200)) { States = [("turn", 0), ("one", 1)] };
+        client.Server.OnPlayer("FIRE_CARD", (session, request) =>
+        {
+            byte[] bytes = new byte[request.Left];
+            for (int i = 0; i < bytes.Length; i++)
+            {
+                bytes[i] = (byte)request.ReadByte();
+            }
+
+            fired.Add(bytes);
+            session.Reply("FIRE_CARD");
+        });
+        table = script.Open("TLMN").Get<TLMNControler>();
+        hand = Host.Find("hand").Get<OwnHand>();
+        script.Start(new Held(1, 1, dealt), new Held(0, 1) { Count = 13 });
+        Host.Advance(1.5);
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private int[] Codes => [.. hand.Cards.Select(card => card.Code)];
+
+    private Vector2 Place(int code) => TestHost.MiddleOf(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
+
+    private void Tap(params int[] codes)
+    {
+        foreach (int code in codes)
+        {
+            Host.ClickAt(Place(code));
+        }
+    }
+
+    [Theory]
+    [InlineData("turn", new byte[] { 0, 3, 15, 3, 29 })]
+    [InlineData("one", new byte[] { 15 })]
+    public void Chosen_cards_are_sent_in_hand_order(string state, byte[] expected)
+    {
+        script.EnterState(state);
+        Tap(29, 15, 3, 41, 41);
+        table.stateBtnsAction("fire");
+        Assert.Equal(expected, Assert.Single(fired));
+    }
+
+    [Fact]
+    public void Without_a_choice_nothing_is_sent_and_a_double_press_sends_once()
+    {
+        script.EnterState("turn");
+        Host.Click("fire");
+        Assert.Equal(["Bạn chưa chọn bài"], client.Panels.Said);
+
+        Tap(15);
+        Host.Click("unselect");
+        Assert.Empty(hand.Chosen);
+        Tap(15);
+        Vector2 button = TestHost.MiddleOf(Host.Find("fire"));
+        for (int i = 0; i < 2; i++)
+        {
+            Host.Host.Input.Press(button);
+            Host.Host.Input.Release(button);
+        }
+
+        Host.Frame();
+        Assert.Single(fired);
+        Host.Advance(0.1);
+        Assert.True(Host.Find("fire").Get<Button>().IsUsable); // and can be pressed again after the answer
+    }
+
+    [Fact]
+    public void A_drag_swaps_two_cards_at_once_and_a_chosen_one_stays_chosen()
+    {
+        Tap(2);
+        Host.Drag(Place(2), Place(41), 8);
+        Assert.Equal([41, 15, 28, 2, 3, 16, 29], Codes);
+        Assert.Equal([2], hand.Chosen);
+
+        Host.Drag(Place(15), new(853, 700), 8); // over no card: back it goes
+        Host.Drag(Place(3), Place(3) + new Vector2(14, 8), 8); // and over its own gap
+        Host.Advance(0.5);
+        Assert.Equal([41, 15, 28, 2, 3, 16, 29], Codes);
+        Assert.Equal(Codes, hand.Cards.OrderBy(card => card.Node.X).Select(card => card.Code));
+    }
+
+    [Fact]
+    public void A_play_in_the_middle_of_a_drag_ends_it_and_the_hand_goes_on()
+    {
+        Host.Drag(Place(15), Place(3), 8, release: false);
+        script.Move(1, 15, 41);
+        Host.Advance(0.5);
+        Assert.Equal([2, 3, 28, 16, 29], Codes);
+        Assert.Equal(2, Host.Find("plays").Get<PlayArea>().Count);
+
+        Host.Host.Input.Release(new(853, 400));
+        Host.Advance(0.1);
+        Tap(28);
+        Assert.Equal([28], hand.Chosen);
+    }
+
+    [Fact]
+    public void Plays_and_reveals_keep_their_order_and_a_deal_forgets_them()
+    {
+        Host.Drag(Place(2), Place(15), 8);
+        script.Move(1, 2);
+        script.Move(1, 41, 51); // 51 is not in the hand
+        script.Show(1, 28);
+        Host.Advance(1);
+        Assert.Equal([15, 3, 16, 29], Codes);
+        Assert.False(hand.IsDragging);
+
+        Host.Drag(Place(15), Place(3), 8);
+        script.Move(1, 16);
+        script.Start(new Held(1, 1, 16, 17));
+        Host.Advance(1);
+        Assert.Equal([16, 17], Codes);
+    }
+}

@@ -1,0 +1,196 @@
+using Korval.CardTable;
+using Korval.Games.TienLen;
+using Korval.Practice;
+
+namespace Korval.Tests.TienLen;
+
+/// <summary>A match from the countdown to the results, and the ways out of it.</summary>
+public sealed class MatchTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private TableScript script = null!;
+    private TLMNControler table = null!;
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private OwnHand Hand => Host.Find("hand").Get<OwnHand>();
+    private int[] Counts => [.. Enumerable.Range(0, 4).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count)];
+    private string Scene => Host.Host.Scenes.Name;
+
+    private void Open(int mySlot = 0, params Held[] board)
+    {
+        client.LogIn();
+        TienLenGame.Add(Host.Host);
+        script = new(client, mySlot, new(0, mySlot == 0 ? "maytrang" : "oc", 100), new(1, "tom", 100), new(2, "cua", 100))
+        {
+            Board = board.Length > 0 ? board : null,
+            Turn = board.Length > 0 ? (1, 20, 5) : (-1, 0, 0),
+            State = board.Length > 0 ? "wait" : "waitStart",
+        };
+        table = script.Open("TLMN").Get<TLMNControler>();
+    }
+
+    private void Deal(params int[] own)
+    {
+        script.Start(new Held(0, 1, own), new Held(1, 1) { Count = 13 }, new Held(2, 1) { Count = 13 });
+        Host.Advance(1.5);
+    }
+
+    [Fact]
+    public void Who_comes_in_mid_match_sees_all_of_it()
+    {
+        Open(0, new Held(0, 1, 3, 4, 5), new Held(1, 1) { Count = 7 }, new Held(2, 1) { Count = 2 }, new Held(-1, 1, 12, 25));
+        Assert.Equal([3, 4, 5], Hand.Cards.Select(card => card.Code));
+        Assert.Equal([0, 7, 2, 0], Counts);
+        Assert.Equal(2, Host.Find("plays").Get<PlayArea>().Count);
+        script.Move(1, 7, 20, 33);
+        Assert.Equal([0, 4, 2, 0], Counts);
+        script.Push("CLEAR_CARDS");
+        Assert.Equal(0, Host.Find("plays").Get<PlayArea>().Count);
+    }
+
+    [Fact]
+    public void A_watcher_sees_the_first_slot_play_as_any_other()
+    {
+        Open(-1, new Held(0, 1) { Count = 5 }, new Held(1, 1) { Count = 7 });
+        script.Move(0, 7, 20);
+        script.EnterState("turn");
+        Assert.Equal([3, 7, 0, 0], Counts);
+        Assert.False(Host.Find("fire").Active);
+        script.GameOver((0, 1, 10), (1, 4, -10));
+        Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
+    }
+
+    [Fact]
+    public void A_new_match_survives_the_clean_up_of_the_last()
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.Attribute(1, "freeze");
+        script.GameOver((0, 1, 1_000), (1, 4, -600), (2, 2, -400));
+        Host.Advance(0.5);
+        Assert.Equal(["NHẤT", "CÓNG", "HÒA", ""], table.Seats.Select(seat => seat.Word.Text));
+        Assert.Equal("-600", Host.Find("seat1/change").Get<Label>().Text);
+        Assert.Equal(2, client.Panels.Said.Count(text => text == "10 coins line"));
+
+        Host.Advance(2.5);
+        Deal(4, 5, 6, 7);
+        Assert.All(table.Seats, seat => Assert.Equal("", seat.Word.Text));
+        Host.Advance(5);
+        Assert.Equal([4, 5, 6, 7], Hand.Cards.Select(card => card.Code));
+        Assert.True(table.isPlaying);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void A_match_ends_whoever_has_won(int winners)
+    {
+        Open();
+        Deal(1, 2);
+        script.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, 2, slot < winners ? 5L : 0L)), (3, 4, -5L), (11, 1, 5L)]);
+        Host.Advance(1.2);
+        Assert.False(table.isPlaying);
+        Host.Advance(5);
+        Assert.Empty(Hand.Cards);
+    }
+
+    // ---- leaving
+
+    [Fact]
+    public void Outside_a_match_one_press_leaves_and_nothing_stays_behind()
+    {
+        client.LogIn();
+        Host.Host.Scenes.Add("empty", () => new("empty", Box.All));
+        Host.Host.Scenes.Load("empty");
+        Host.Advance(1);
+        int held = Host.StillHeld;
+        Open();
+        Host.Click("back");
+        Host.Advance(0.1);
+        Assert.Equal(("TableList", "TLMN"), (Scene, client.Session.previousScene));
+        Assert.Equal(held, Host.StillHeld);
+        Assert.Null(client.Games.Table);
+    }
+
+    [Fact]
+    public void In_a_match_a_player_signs_up_to_leave_and_can_think_better_of_it()
+    {
+        Open();
+        Deal(1, 2, 3);
+        Host.Click("back");
+        Assert.Equal("Bạn đã đăng ký rời bàn.", Host.Find("notice/tip").Get<Label>("title").Text);
+        Host.Advance(1);
+        Host.Click("back");
+        Assert.Equal("Bạn đã hủy đăng ký rời bàn.", Host.Find("notice/tip").Get<Label>("title").Text);
+        Assert.False(table.regQuit);
+        Host.Advance(1.5);
+        Assert.True(Host.Find("notice").Active);
+        Host.Advance(1);
+        Assert.False(Host.Find("notice").Active);
+
+        Host.Click("back");
+        script.GameOver((0, 4, -5), (1, 1, 5));
+        Host.Advance(1.5);
+        Host.Click("back"); // still in time
+        Host.Advance(2);
+        Assert.Equal("TLMN", Scene);
+
+        Deal(1, 2, 3);
+        Host.Click("back");
+        script.GameOver((0, 4, -5), (1, 1, 5));
+        Host.Advance(2.2);
+        Assert.Equal("TableList", Scene);
+    }
+
+    [Theory]
+    [InlineData("Bàn đang bận.", "TLMN")]
+    [InlineData("NotInRoom", "TableList")]
+    public void A_refused_leave_keeps_the_table_alive(string reason, string scene)
+    {
+        Open();
+        int asked = 0;
+        client.Server.OnPlayer("ENTER_PARENT_PLACE", (_, _) =>
+        {
+            asked++;
+            throw new RefusedException(reason);
+        });
+        table.backToTableList();
+        table.backToTableList();
+        Host.Advance(0.1);
+        Assert.Equal((1, scene), (asked, Scene));
+        if (scene == "TLMN")
+        {
+            Deal(1, 2, 3);
+            Assert.Equal(3, Hand.Cards.Count);
+            table.backToTableList(); // bound by the match
+            Assert.Equal(1, asked);
+        }
+    }
+
+    [Fact]
+    public void A_removed_player_goes_with_the_servers_word()
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.Kick(-1, "Bạn không thể làm vậy.");
+        Assert.Equal("Bạn không thể làm vậy.", client.Panels.Said[^1]);
+        script.Kick(2, "Bạn đã bị mời ra.");
+        Assert.Equal(("TableList", "TLMNK", "Bạn đã bị mời ra."), (Scene, client.Session.previousScene, client.Session.tableListNotice));
+    }
+
+    [Fact]
+    public void A_cut_link_in_the_middle_of_a_move_breaks_nothing()
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.EnterState("turn");
+        Host.ClickAt(TestHost.MiddleOf(Hand.Cards[1].Node));
+        client.Cut();
+        Host.Click("fire");
+        Host.Advance(2);
+        Assert.True(client.Panels.Disconnected);
+        Assert.True(Host.Find("fire").Get<Button>().IsUsable);
+    }
+}
