@@ -7,7 +7,7 @@ namespace Korval.Games.TienLen;
 /// <summary>The middle of the table: the play that is to be beaten, and behind it the one before.</summary>
 public sealed class PlayArea : Component
 {
-    private const double NextCard = 0.02, Flash = 0.5, Sweep = 0.2;
+    private const double NextCard = 0.02, Flash = 0.4, Sweep = 0.2;
     private readonly List<Node> latest = [], earlier = [];
 
     /// <summary>Over everything else: cards fly here until they have landed.</summary>
@@ -66,8 +66,9 @@ public sealed class PlayArea : Component
             Host.Sounds.Play("card_drop", SoundChannel.Interface);
             Node flash = Node.Parent!.Find("flash")!;
             flash.Active = true;
-            flash.Alpha = 0.8f;
-            flash.FadeTo(0, Flash).With(Ease.QuintIn).Then(() => flash.Active = false);
+            (flash.Alpha, flash.Scale) = (0.55f, new(0.7f));
+            flash.ScaleTo(1, Flash).With(Ease.CubicOut);
+            flash.FadeTo(0, Flash).Then(() => flash.Active = false);
         }
     }
 

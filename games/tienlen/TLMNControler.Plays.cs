@@ -72,12 +72,13 @@ public sealed partial class TLMNControler
             hand.Change(() =>
             {
                 CardPlace?[] places = hand.Take(cards);
-                revealed.Show(0, cards, i => places[i], turnOver: false);
+                ownRevealed.Show(0, cards, i => places[i], turnOver: false);
             });
         }
         else if (PileOf(slot) is { } pile)
         {
-            revealed.Show(Seating.SeatOfSlot(slot), cards, _ => pile.Place, turnOver: true);
+            int seat = Seating.SeatOfSlot(slot);
+            (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true);
             cardCounts[slot] = 0;
             ShowPile(slot);
         }

@@ -10,7 +10,7 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
     private readonly int[] cardCounts = new int[4]; // by slots
     private OwnHand hand = null!;
     private PlayArea plays = null!;
-    private RevealedHands revealed = null!;
+    private RevealedHands revealed = null!, ownRevealed = null!;
     private HandPile[] piles = [];
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
@@ -21,7 +21,7 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
         hand = Node.Get<OwnHand>("hand");
         plays = Node.Get<PlayArea>("plays");
         plays.Air = Node.Find("air")!;
-        revealed = Node.Get<RevealedHands>("revealed");
+        (revealed, ownRevealed) = (Node.Get<RevealedHands>("revealed"), Node.Get<RevealedHands>("revealed0"));
         piles = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<HandPile>("pile" + seat))];
     }
 
@@ -78,6 +78,7 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
         hand.Clear();
         plays.Clear();
         revealed.Clear();
+        ownRevealed.Clear();
         Banner.Hide();
         for (int i = 0; i < piles.Length; i++)
         {

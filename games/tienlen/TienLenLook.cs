@@ -12,7 +12,7 @@ internal static class TienLenLook
         Seats = SeatPlace.Four,
         Cards =
         [
-            new Node("flash", OnDisc(853, 444, 260), new Picture("effects/glow-disc")).Hidden(),
+            new Node("flash", OnDisc(853, 444, 200), new Picture("effects/glow-disc")).Hidden(),
             new Node("plays", All, new PlayArea()),
             HandPile.Make(1, 1398, 330),
             HandPile.Make(2, 938, 113),
@@ -22,6 +22,7 @@ internal static class TienLenLook
         Hand =
         [
             HandPile.Make(0, 240, 742), // in place of the own hand while the player only watches
+            new Node("revealed0", All, new RevealedHands()),
             new Node("hand", All, new OwnHand()),
         ],
         Buttons =

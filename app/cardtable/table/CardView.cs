@@ -57,10 +57,18 @@ public sealed class CardView : Component
     private static readonly ArtDrawing shadow = new("cards/under-shadow"), glow = new("cards/under-glow"), mark = new("cards/glow"), shade = new("cards/shade");
     private static readonly Surface edge = new(SKColors.Transparent, 9) { Line = "#F5A525 #E8901A", LineWidth = 3.6f, LineInset = -0.2f };
     private static readonly SKRect around = new(-14, -14, 114, 154), whole = new(0, 0, Width, Height);
-    private Raster? shadowRaster, glowRaster, faceRaster, edgeRaster, markRaster, shadeRaster;
+    private Raster? shadowRaster, glowRaster, faceRaster, backRaster, edgeRaster, markRaster, shadeRaster;
 
     /// <summary>Which card it is; <see cref="Cards.Hidden"/> shows its back on both sides.</summary>
-    public int Code { get; set; } = Cards.Hidden;
+    public int Code
+    {
+        get;
+        set
+        {
+            field = value;
+            faceRaster = null;
+        }
+    } = Cards.Hidden;
 
     /// <summary>Chosen or winning: a gold edge, lit from below. From 0 to 1, as the others.</summary>
     public float Glow { get; set; }
@@ -94,7 +102,15 @@ public sealed class CardView : Component
         }
 
         Paint(ref glowRaster, glow, around, alpha * Glow);
-        Paint(ref faceRaster, Node.ShowsBack ? Cards.Back : Cards.Face(Code), whole, alpha);
+        if (Node.ShowsBack)
+        {
+            Paint(ref backRaster, Cards.Back, whole, alpha);
+        }
+        else
+        {
+            Paint(ref faceRaster, Cards.Face(Code), whole, alpha);
+        }
+
         Paint(ref edgeRaster, edge, whole, alpha * Glow);
         Paint(ref markRaster, mark, whole, alpha * Mark);
         Paint(ref shadeRaster, shade, whole, alpha * Shade);
