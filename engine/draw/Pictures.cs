@@ -178,14 +178,19 @@ public sealed class Pictures : IDisposable
     /// <summary>Starts making pictures that will be needed soon, at the size in which they will be seen.</summary>
     public void Prepare(params ReadOnlySpan<(string Name, float Width, float Height)> pictures)
     {
-        if (host.Options.PicturesAtOnce)
-        {
-            return; // they come when they are drawn, if they ever are
-        }
-
         foreach ((string name, float width, float height) in pictures)
         {
-            Get(null, new ArtDrawing(name), width, height, pixelsPerUnit);
+            Prepare(new ArtDrawing(name), width, height);
+        }
+    }
+
+    /// <summary>The same for any drawing, seen at a scale.</summary>
+    public void Prepare(Drawing drawing, float width, float height, float scale = 1)
+    {
+        // Where pictures are made on the spot they come when they are drawn, if they ever are.
+        if (!host.Options.PicturesAtOnce)
+        {
+            Get(null, drawing, width, height, pixelsPerUnit * scale);
         }
     }
 

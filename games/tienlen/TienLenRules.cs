@@ -19,5 +19,5 @@ internal static class TienLenRules
         Ui.Text("name", Line.Left(24, 44).Inside, name, Texts.Name.In(Palette.Gold2)),
         Ui.Text("text", Line.Left(24, 76, 640).Inside, text, Texts.Secondary),
         Ui.Group("cards", In(700, 6, 320, 86), [.. cards.Select((card, i) =>
-            Ui.Picture("card", In(320 - 61 - (cards.Length - 1 - i) * (cards.Length > 5 ? 42 : 48), 0, 61, 86), Cards.Face(card).Name))]));
+            Ui.Picture("card", In(320 - 61 - (cards.Length - 1 - i) * (cards.Length > 5 ? 42 : 48), 0, 61, 86), Cards.Picture(card)))]));
 }

@@ -18,6 +18,12 @@ internal static class FrameBench
         using TestHost host = new();
         arrange(host);
         host.Advance(3);
+        Run(name, host);
+    }
+
+    /// <summary>Measures what a host shows by now.</summary>
+    public static void Run(string name, TestHost host)
+    {
         using SKSurface surface = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight));
         for (int i = 0; i < 60; i++)
         {

@@ -13,5 +13,6 @@ using (TestHost host = new())
 }
 
 FrameBench.Run("component sheet", host => host.Show(ComponentSheet.Make()));
+TableBench.Run();
 LinkBench.Run();
 return 0;

@@ -16,22 +16,50 @@ public static class Cards
     private static readonly string[] suits = ["spade", "club", "diamond", "heart"];
     private static readonly string[] ranks = ["a", "2", "3", "4", "5", "6", "7", "8", "9", "10", "j", "q", "k"];
 
-    private static readonly ArtDrawing back = new("cards/back");
-    private static readonly ArtDrawing[] faces = [.. Enumerable.Range(0, Count).Select(code => new ArtDrawing($"cards/{suits[code / 13]}-{ranks[code % 13]}"))];
+    private static readonly CardDrawing[] plain = [.. Enumerable.Range(0, Count + 1).Select(code => new CardDrawing(Picture(code), Lit: false))];
+    private static readonly CardDrawing[] lit = [.. plain.Select(card => card with { Lit = true })];
 
-    /// <summary>The picture of a card; its back for a code that is none.</summary>
-    public static ArtDrawing Face(int code) => code is >= 0 and < Count ? faces[code] : back;
-    public static ArtDrawing Back => back;
+    /// <summary>The name of a card's picture; its back for a code that is none.</summary>
+    public static string Picture(int code) => code is >= 0 and < Count ? $"cards/{suits[code / 13]}-{ranks[code % 13]}" : "cards/back";
+
+    internal static CardDrawing Of(int code, bool lit) => (lit ? Cards.lit : plain)[code is >= 0 and < Count ? code : Hidden];
 
     /// <summary>Has the pictures made before the first deal, at the size of a hand card and at that of a played one.</summary>
     public static void Prepare(Host host)
     {
-        foreach (ArtDrawing face in faces)
+        foreach (CardDrawing card in plain)
         {
-            host.Pictures.Prepare((face.Name, 146, 204), (face.Name, 125, 175));
+            host.Pictures.Prepare(card, CardView.Width, CardView.Height, 1.46f);
+            host.Pictures.Prepare(card, CardView.Width, CardView.Height, card == plain[Hidden] ? 0.62f : 1.25f);
         }
+    }
+}
 
-        host.Pictures.Prepare((back.Name, 146, 204), (back.Name, 62, 87));
+/// <summary>
+/// A card with what lies under it in one picture, for a table shows dozens: its shadow, or the light and the gold edge of one
+/// that is chosen.
+/// </summary>
+internal sealed record CardDrawing(string Name, bool Lit) : Drawing
+{
+    private const float Around = 14, WholePixels = 20 / 1.46f; // so that a card in the hand stays sharp
+    private static readonly ArtDrawing shadow = new("cards/under-shadow"), glow = new("cards/under-glow");
+
+    public override float Margin => WholePixels;
+    public override bool IsSlow => true;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        int saved = canvas.Save();
+        canvas.Translate(-Around, -Around);
+        (Lit ? glow : shadow).Paint(canvas, width + 2 * Around, height + 2 * Around, tools);
+        canvas.RestoreToCount(saved);
+        canvas.Save();
+        new ArtDrawing(Name).Paint(canvas, width, height, tools);
+        canvas.RestoreToCount(saved);
+        if (Lit)
+        {
+            canvas.RoundLine(new SKRect(-0.2f, -0.2f, width + 0.2f, height + 0.2f), 9.2f, "#F5A525 #E8901A", 3.6f);
+        }
     }
 }
 
@@ -54,10 +82,9 @@ public readonly record struct CardPlace(Vector2 Middle, float Scale, float Tilt 
 public sealed class CardView : Component
 {
     public const float Width = 100, Height = 140;
-    private static readonly ArtDrawing shadow = new("cards/under-shadow"), glow = new("cards/under-glow"), mark = new("cards/glow"), shade = new("cards/shade");
-    private static readonly Surface edge = new(SKColors.Transparent, 9) { Line = "#F5A525 #E8901A", LineWidth = 3.6f, LineInset = -0.2f };
-    private static readonly SKRect around = new(-14, -14, 114, 154), whole = new(0, 0, Width, Height);
-    private Raster? shadowRaster, glowRaster, faceRaster, backRaster, edgeRaster, markRaster, shadeRaster;
+    private static readonly ArtDrawing mark = new("cards/glow"), shade = new("cards/shade");
+    private static readonly SKRect whole = new(0, 0, Width, Height);
+    private Raster? face, litFace, back, litBack, marked, shaded;
 
     /// <summary>Which card it is; <see cref="Cards.Hidden"/> shows its back on both sides.</summary>
     public int Code
@@ -66,7 +93,7 @@ public sealed class CardView : Component
         set
         {
             field = value;
-            faceRaster = null;
+            (face, litFace) = (null, null);
         }
     } = Cards.Hidden;
 
@@ -96,35 +123,27 @@ public sealed class CardView : Component
         SKCanvas canvas = painter.Canvas;
         int saved = Lift == 0 ? -1 : canvas.Save();
         canvas.Translate(0, -Lift);
+        bool showsBack = Node.ShowsBack;
+        int seen = showsBack ? Cards.Hidden : Code;
         if (Glow < 1)
         {
-            Paint(ref shadowRaster, shadow, around, alpha * (1 - Glow));
+            Paint(ref showsBack ? ref back : ref face, Cards.Of(seen, lit: false), alpha);
         }
 
-        Paint(ref glowRaster, glow, around, alpha * Glow);
-        if (Node.ShowsBack)
-        {
-            Paint(ref backRaster, Cards.Back, whole, alpha);
-        }
-        else
-        {
-            Paint(ref faceRaster, Cards.Face(Code), whole, alpha);
-        }
-
-        Paint(ref edgeRaster, edge, whole, alpha * Glow);
-        Paint(ref markRaster, mark, whole, alpha * Mark);
-        Paint(ref shadeRaster, shade, whole, alpha * Shade);
+        Paint(ref showsBack ? ref litBack : ref litFace, Cards.Of(seen, lit: true), alpha * Glow);
+        Paint(ref marked, mark, alpha * Mark);
+        Paint(ref shaded, shade, alpha * Shade);
         if (saved >= 0)
         {
             canvas.RestoreToCount(saved);
         }
 
-        void Paint(ref Raster? raster, Drawing drawing, SKRect at, float strength)
+        void Paint(ref Raster? raster, Drawing drawing, float strength)
         {
             if (strength > 0)
             {
-                raster = painter.Pictures.Get(raster, drawing, at.Width, at.Height, painter.Scale);
-                painter.Draw(raster, at, strength);
+                raster = painter.Pictures.Get(raster, drawing, Width, Height, painter.Scale);
+                painter.Draw(raster, whole, strength);
             }
         }
     }

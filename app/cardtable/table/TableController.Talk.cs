@@ -14,12 +14,18 @@ public abstract partial class TableController
         Press("help", () => showHelpPanel(true));
         Press("chat", showChatBox);
         Press("settings", showSettingPanel);
+        Press("rules/close", () => showHelpPanel(false));
         for (int i = 0; i < seats.Length; i++)
         {
             int seat = i;
             seats[seat].Pressed = () => showPlayerInfo(seat);
         }
+
+        ShowUnread(Session.unreadMessages);
+        Session.UnreadChanged.Listen(UntilDestroyed, ShowUnread);
     }
+
+    private void ShowUnread(int messages) => Node.Get<Badge>("chat/badge").Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     protected void Press(string button, Action act) => Node.Get<Button>(button).Clicked = act;
 

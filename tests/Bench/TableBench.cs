@@ -1,0 +1,35 @@
+using Korval.CardTable;
+using Korval.Engine;
+using Korval.Games.TienLen;
+using Korval.Kit;
+
+namespace Korval.Bench;
+
+/// <summary>A card table at its fullest: all hands dealt, plays in the middle, cards that turn in the air.</summary>
+internal static class TableBench
+{
+    private const int InTheAir = 30;
+
+    public static void Run()
+    {
+        using TestClient client = new(options: new() { Log = new() });
+        client.LogIn();
+        TienLenGame.Add(client.Host.Host);
+        TableScript table = new(client, 0, new(0, "maytrang", 1_234_567), new(1, "tom", 100), new(2, "cua", 100), new(3, "oc", 100));
+        table.Open("TLMN");
+        table.Start(new(0, 1, [.. Enumerable.Range(0, 13)]), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 });
+        client.Host.Advance(1.5);
+        table.Move(1, 20, 21, 22, 23);
+        table.SetTurn(0, 600);
+        client.Host.Advance(2);
+        for (int i = 0; i < InTheAir; i++)
+        {
+            Node card = CardView.Make(13 + i, CardPlace.At(100 + 45 * i, 200 + i * 53 % 300, 80));
+            client.Host.Find("air").Add(card);
+            card.TurnTo(360, 1.5).With(Ease.Linear, loops: -1);
+            card.RotateBy(360, 4).With(Ease.Linear, loops: -1);
+        }
+
+        FrameBench.Run("card table", client.Host);
+    }
+}
