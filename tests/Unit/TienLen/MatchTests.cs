@@ -114,6 +114,57 @@ public sealed class MatchTests : IDisposable
         Assert.Null(client.Games.Table);
     }
 
+    [Theory]
+    [InlineData("countdown")]
+    [InlineData("deal")]
+    [InlineData("drag")]
+    [InlineData("play")]
+    [InlineData("results")]
+    public void Whenever_a_table_ends_nothing_of_it_goes_on(string phase)
+    {
+        client.LogIn();
+        Host.Host.Scenes.Add("empty", () => new("empty", Box.All));
+        Host.Host.Scenes.Load("empty");
+        Host.Advance(1);
+        int held = Host.StillHeld;
+        Open();
+        switch (phase)
+        {
+            case "countdown":
+                script.SetTurn(-2, 10);
+                break;
+            case "deal":
+                script.Start(new Held(0, 1, 1, 2, 3), new Held(1, 1) { Count = 13 });
+                break;
+            default:
+                Deal(1, 2, 3);
+                break;
+        }
+
+        switch (phase)
+        {
+            case "drag":
+                Host.Drag(TestHost.MiddleOf(Hand.Cards[0].Node), TestHost.MiddleOf(Hand.Cards[2].Node), release: false);
+                script.Move(0, 1); // waits for the end of the drag
+                break;
+            case "play":
+                script.Move(0, 1);
+                script.Move(1, 7, 8, 9);
+                script.Attribute(1, "quad_pair");
+                break;
+            case "results":
+                script.Show(1, 20, 21);
+                script.GameOver((0, 1, 10), (1, 4, -10));
+                break;
+        }
+
+        script.Kick(2, "");
+        Host.Advance(0.1);
+        Assert.Equal(("TableList", held), (Scene, Host.StillHeld));
+        Host.Advance(12);
+        Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
+    }
+
     [Fact]
     public void In_a_match_a_player_signs_up_to_leave_and_can_think_better_of_it()
     {
