@@ -80,10 +80,20 @@ public abstract partial class TableController
     private void OnLeaveRefused()
     {
         isLeaving = regQuit = false;
-        if (Host.Get<RequestSender>().Socket.LastRefusal == "NotInRoom")
+        LeaveIfPutOut();
+    }
+
+    // The server says that the player is at no table: then this one is a ghost.
+    private bool LeaveIfPutOut()
+    {
+        string reason = Host.Get<RequestSender>().Socket.LastRefusal;
+        bool isOut = reason == "NotInRoom" || reason.Contains("không ở bàn chơi", StringComparison.Ordinal);
+        if (isOut)
         {
-            ShowTableList(kind.Scene); // the server has put him out already
+            ShowTableList(kind.Scene);
         }
+
+        return isOut;
     }
 
     private void onKickPlayer(IncomingMessage message)

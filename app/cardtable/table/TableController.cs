@@ -76,8 +76,13 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     // ---- the whole table
 
     /// <summary>Asks for all that is to be seen, and again after a refusal: without it there is no table.</summary>
-    protected void requestTableData() =>
-        this.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), onTableData, lost: () => UntilDestroyed.After(3, requestTableData));
+    protected void requestTableData() => this.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), onTableData, lost: () =>
+    {
+        if (!LeaveIfPutOut())
+        {
+            UntilDestroyed.After(3, requestTableData);
+        }
+    });
 
     private void onTableData(IncomingMessage message)
     {

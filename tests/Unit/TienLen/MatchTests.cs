@@ -198,6 +198,7 @@ public sealed class MatchTests : IDisposable
     [Theory]
     [InlineData("Bàn đang bận.", "TLMN")]
     [InlineData("NotInRoom", "TableList")]
+    [InlineData("Bạn không ở bàn chơi nào.", "TableList")]
     public void A_refused_leave_keeps_the_table_alive(string reason, string scene)
     {
         Open();
