@@ -30,9 +30,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
         TableListScreens.Add(host);
+        TienLen.TienLenGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
-        TienLen.TienLenGame.Add(host);
     }
 
     /// <summary>Takes effect with the next frame: whoever asks for it is on a screen that ends.</summary>
