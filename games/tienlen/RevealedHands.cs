@@ -38,8 +38,8 @@ public sealed class RevealedHands : Component
     // Places count from the upper left corner downwards. A long hand takes two columns, the second towards the middle.
     private static CardPlace PlaceOf(int seat, int index, int count)
     {
-        int column = index / LongestColumn, inColumn = index % LongestColumn, length = Math.Min(count, LongestColumn);
-        float top = 356 - 56 + ((length - 1) / 2f - inColumn) * ColumnStep;
+        int length = count > LongestColumn ? (count + 1) / 2 : count, column = index / length;
+        float top = 356 - 56 + ((length - 1) / 2f - index % length) * ColumnStep;
         return seat switch
         {
             0 => CardPlace.InRow(index, count, 903, 850, 110, 65),
