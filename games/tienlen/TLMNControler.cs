@@ -47,6 +47,11 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
+        if (!atOnce)
+        {
+            Host.Sounds.Play("card_start", SoundChannel.Interface);
+        }
+
         foreach (CardGroup group in board)
         {
             if (group.Slot < 0)

@@ -95,7 +95,7 @@ public sealed class Seat : Component
     public void ShowChange(long amount)
     {
         Label label = change.Get<Label>();
-        label.Style = amount > 0 ? SeatLook.Won(Place) : SeatLook.Lost(Place);
+        label.Style = SeatLook.Change(Place, amount);
         label.Text = (amount < 0 ? "-" : "+") + AppUtil.FormatThousands(Math.Abs(amount));
         change.Active = true;
         change.Alpha = 0;

@@ -33,12 +33,12 @@ public static class SeatLook
                     new Node("amount", In(0, 0, 0, 0), new Label("", Texts.SeatMoney) { Fit = true, Maximum = w - 44 }, new CountUp()))),
             Ui.Surface("glow", InDisc(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0),
             new Node("ring", InDisc(r, r, r + 12.5f), new Ring { DotRadius = 7 }).Faded(0),
-            new Node("avatar", InDisc(r, r, r), new Button { Sound = "" }, new PressLook { PressedScale = 0.95f },
+            new Node("avatar", InDisc(r, r, r), new Button { Sound = "" }, new PressLook { PressedScale = 0.95f }, new SeatLight(),
                 new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
                 new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat")).Hidden(),
                 new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
             Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
-            Ui.Text("change", Line.Mid(r, r + (place.IsOwn ? 12 : 10), 156).Inside, "", Won(place)).Hidden(),
+            Ui.Text("change", Line.Mid(r, r + (place.IsOwn ? 12 : 10), place.IsOwn ? 224 : 156).Inside, "", Change(place, 1)).Hidden(),
             Word(place),
             new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = confetti, Size = 30 }),
             new Node("emoticon", InDisc(r, r, 48), new Picture()).Hidden(),
@@ -46,11 +46,17 @@ public static class SeatLook
                 new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
     }
 
-    internal static TextStyle Won(SeatPlace place) =>
-        new TextStyle(place.IsOwn ? 34 : 28, Weight.ExtraBold, "#FFFFFF #FFC63D").Outlined(8, "#4A1E06");
-
-    internal static TextStyle Lost(SeatPlace place) =>
-        new TextStyle(place.IsOwn ? 34 : 28, Weight.ExtraBold, "#FFFFFF #FF7A5C").Outlined(8, "#5E0A1C");
+    /// <summary>Money that a match has brought or cost.</summary>
+    internal static TextStyle Change(SeatPlace place, long amount)
+    {
+        TextStyle text = new(place.IsOwn ? 34 : 28, Weight.ExtraBold, SKColors.White);
+        return amount switch
+        {
+            > 0 => text.In("#FFFFFF #FFC63D").Outlined(8, "#4A1E06"),
+            < 0 => text.In("#FFFFFF #FF7A5C").Outlined(8, "#5E0A1C"),
+            _ => text.In("#FFFFFF #B9C4F2").Outlined(8, "#0A0E2E"),
+        };
+    }
 
     // "NHẤT", "CÓNG", "XONG": over the avatar, or beside it where there is no room above.
     private static Node Word(SeatPlace place)
@@ -60,5 +66,17 @@ public static class SeatLook
             ? new("word") { Pivot = new(1, 0.5f), Box = In(r - 83 - 100, r - high / 2, 100, high) }
             : new("word") { Box = In(r - 50, (place.IsOwn ? r - 94 : r - 74) - high / 2, 100, high) };
         return word.With(new Tag { TextSize = place.IsOwn ? 22 : 19 }, new Node("title", All, new Label("", Texts.Name))).Hidden();
+    }
+}
+
+/// <summary>An avatar that can be pressed is a little lighter under the mouse.</summary>
+internal sealed class SeatLight : ControlLook
+{
+    protected override void OnState(ControlState state, bool atOnce)
+    {
+        if (Node.Find("light") is { IsLive: true } light)
+        {
+            light.FadeTo(state is ControlState.Hover or ControlState.Pressed ? 1 : 0, 0.1);
+        }
     }
 }

@@ -29,7 +29,7 @@ public class Seating(int count)
     public void Clear() => players.Clear();
 
     /// <summary>Seats a player in his slot; one that the table does not have seats nobody.</summary>
-    public void Seat(SeatPlayer player)
+    public void Arrive(SeatPlayer player)
     {
         if (player.isOwner)
         {
@@ -41,6 +41,9 @@ public class Seating(int count)
             players[player.slotId] = player;
         }
     }
+
+    /// <summary>Something about a player who sits here has changed.</summary>
+    public void Renew(SeatPlayer player) => players[player.slotId] = player;
 
     public bool Leave(int slot) => players.Remove(slot);
 }

@@ -96,7 +96,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         Seating.MySlot = table.MySlot;
         foreach (SeatPlayer player in table.Players)
         {
-            Seating.Seat(player);
+            Seating.Arrive(player);
         }
 
         ShowSeats();
@@ -126,17 +126,16 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
     private void ShowSeats()
     {
-        foreach (Seat seat in seats)
+        for (int i = 0; i < seats.Length; i++)
         {
-            int index = Array.IndexOf(seats, seat);
-            if (Seating.AtSeat(index) is { } player)
+            if (Seating.AtSeat(i) is { } player)
             {
-                seat.Show(player, isOwn: player.slotId == MySlot);
-                seat.IsOwner = player.slotId == Seating.OwnerSlot;
+                seats[i].Show(player, isOwn: player.slotId == MySlot);
+                seats[i].IsOwner = player.slotId == Seating.OwnerSlot;
             }
             else
             {
-                seat.Clear();
+                seats[i].Clear();
             }
         }
     }
@@ -148,21 +147,20 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         Host.Sounds.Play(satDown ? "join_table" : "door_close", SoundChannel.Interface);
         if (satDown)
         {
-            Seating.Seat(player);
+            Seating.Arrive(player);
         }
         else if (Seating.Leave(player.slotId))
         {
             SeatLeft(player.slotId);
         }
 
-        int mySlot = Seating.Named(Session.nickname)?.slotId ?? -1;
-        if (mySlot != MySlot)
+        if (satDown && player.userName == Session.nickname)
         {
-            Turn now = turn with { Elapsed = turn.Elapsed + (int)(Host.Now - turnBegan) };
-            StopTurn();
-            Seating.MySlot = mySlot;
-            ShowTurn(now);
-            SeatsMoved();
+            MoveTo(player.slotId);
+        }
+        else if (!satDown && player.slotId == MySlot)
+        {
+            MoveTo(-1);
         }
 
         ShowSeats();
@@ -172,10 +170,23 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         }
     }
 
+    // With the own slot everybody's place on the screen changes.
+    private void MoveTo(int mySlot)
+    {
+        if (mySlot != MySlot)
+        {
+            Turn now = turn with { Elapsed = turn.Elapsed + (int)(Host.Now - turnBegan) };
+            StopTurn();
+            Seating.MySlot = mySlot;
+            ShowTurn(now);
+            SeatsMoved();
+        }
+    }
+
     /// <summary>A player has gone; his cards may have to go with him.</summary>
     protected virtual void SeatLeft(int slot) { }
 
-    /// <summary>The own slot has changed, and with it everybody's place on the screen.</summary>
+    /// <summary>What lies at the seats has to follow the players.</summary>
     protected virtual void SeatsMoved() { }
 
     private void onOwnerChanged(IncomingMessage message)
@@ -189,7 +200,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     {
         if (Seating.InSlot(slot < 0 ? MySlot : slot) is { } player)
         {
-            Seating.Seat(player with { chips = chip, man = man });
+            Seating.Renew(player with { chips = chip, man = man });
             SeatOf(player.slotId)?.ShowMoney(chip);
         }
     }

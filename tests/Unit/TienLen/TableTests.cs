@@ -54,6 +54,11 @@ public sealed class TableTests : IDisposable
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Get<Ring>("ring").Left > 0));
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
+        script.Push("OWNER_CHANGED", note => note.WriteByte(0));
+        table.balanceChanged(3, 5, 5); // the old owner's Gold does not make him owner again
+        script.SitDown(four[1]);
+        Assert.Equal([false, false, true, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
+
         script.Leave(3);
         Assert.Equal(["maytrang", "-", "ca", "tom"], Names(table));
     }
