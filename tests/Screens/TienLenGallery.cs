@@ -27,6 +27,7 @@ internal static class TienLenGallery
             table.EnterState("turn");
             client.Host.Host.Get<GameRegistry>().Table!.showChatPanels("Tuan Kiet", "Chặt nè!", "");
             client.Host.Advance(0.5);
+            client.Session.UnreadChanged.Raise(2);
             Choose(client, 49, 11);
         }),
         new("tienlen-drag", client =>
@@ -56,6 +57,8 @@ internal static class TienLenGallery
         new("tienlen-results", client =>
         {
             TableScript table = InMatch(client);
+            table.Move(0, hand[..6]);
+            table.Move(0, hand[6..]);
             table.Attribute(3, "freeze");
             table.Show(1, 3, 17, 31, 22, 36);
             table.Show(2, 4, 5, 6, 20, 21, 34, 35, 46, 51);
