@@ -52,8 +52,13 @@ public sealed class Sparks : Component
 
     protected override void OnUpdate(double seconds)
     {
-        double now = Host.Now;
-        sparks.RemoveAll(spark => now >= spark.Born + spark.Life);
+        for (int i = sparks.Count - 1; i >= 0; i--)
+        {
+            if (Host.Now >= sparks[i].Born + sparks[i].Life)
+            {
+                sparks.RemoveAt(i);
+            }
+        }
     }
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)

@@ -50,7 +50,7 @@ internal static class LinkBench
             }));
         }
 
-        double ratio = own.Zip(plain, (a, b) => a / b).Order().ElementAt(own.Count / 2);
+        double ratio = own.Min() / plain.Min(); // both are too short for anything else to hold
         Console.WriteLine($"{"reading a frame",-26}  {ratio,8:0.00} x a plain reader ({own.Min() * 1000:0} against {plain.Min() * 1000:0} ns for {3 * Fields} numbers){(sum == 1 ? " " : "")}");
     }
 

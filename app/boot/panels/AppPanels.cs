@@ -7,6 +7,7 @@ namespace Korval.Boot.Panels;
 /// <summary>The boxes through which the whole client talks to its player.</summary>
 internal sealed class AppPanels : Component, IAppPanels
 {
+    private const int LongestToast = 70;
     private readonly NoticeBox message, question, dialog, disconnected;
     private readonly PhoneMessage phone;
     private readonly Node processing = ProcessingOverlay.Make("processing");
@@ -28,7 +29,18 @@ internal sealed class AppPanels : Component, IAppPanels
 
     public void showProcessing(bool show) => processing.Active = show;
 
-    public void showError(string text) => message.Show(new("Thông báo", text));
+    /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
+    public void showError(string text)
+    {
+        if (Host.Get<GameRegistry>().Table != null && text.Length <= LongestToast && !text.Contains('\n'))
+        {
+            Toasts.Show(Host, Toast.News, Markup.Literal(text));
+        }
+        else
+        {
+            message.Show(new("Thông báo", text));
+        }
+    }
 
     /// <summary>Its only way out is a fresh start.</summary>
     public void showDisconnectPanel(bool show)

@@ -70,8 +70,8 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     /// <summary>The events that only this game has.</summary>
     protected abstract void ListenToGame();
 
-    /// <summary>The picture behind the table.</summary>
-    protected virtual string ChooseRoom() => Host.Random.Next(2) == 0 ? "places/table-jade" : "places/table-blue";
+    /// <summary>The picture behind the table: the player sits down at the colour that he chose in the list.</summary>
+    protected virtual string ChooseRoom() => Session.tableLevel switch { < 4 => "places/table-jade", < 8 => "places/table-blue", _ => "places/table-wine" };
 
     // ---- the whole table
 

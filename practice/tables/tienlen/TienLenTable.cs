@@ -5,7 +5,7 @@ namespace Korval.Practice.TienLen;
 /// <summary>A table for two or four at which Tien Len is played.</summary>
 public sealed class TienLenTable : CardTable
 {
-    private const double DealSeconds = 2.2; // until the last card lies open in the hand
+    private const double DealSeconds = 1.2; // until the last card lies open in the hand
     private const double ShowSeconds = 1.2; // for the last play, before the other hands are opened
 
     private Match match = null!; // from the first deal on
