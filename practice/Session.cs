@@ -36,11 +36,14 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         Deliver(note);
     }
 
-    private void Deliver(OutgoingRequest message)
+    private void Deliver(OutgoingRequest message) => Deliver(Server.Spoil(message.ToBytes(Server.Commands)));
+
+    /// <summary>A frame as it stands, whatever it holds.</summary>
+    public void Deliver(byte[] frame)
     {
         if (IsOpen)
         {
-            deliver(Server.Spoil(message.ToBytes(Server.Commands)));
+            deliver(frame);
         }
     }
 
