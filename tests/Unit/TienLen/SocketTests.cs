@@ -1,0 +1,154 @@
+using System.Diagnostics;
+using Korval.Boot.Login;
+using Korval.CardTable;
+using Korval.Common;
+using Korval.Engine.Look;
+using Korval.Games;
+using Korval.Games.TienLen;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.TienLen;
+
+/// <summary>Whole clients over real sockets. The server's clock and theirs run fast, not in step.</summary>
+public sealed class SocketTests
+{
+    private const int Speed = 60, Matches = 10;
+
+    private sealed class FastTime : TimeProvider
+    {
+        public override long GetTimestamp() => Stopwatch.GetTimestamp() * Speed;
+    }
+
+    /// <summary>A whole client whose player plays his lowest card, or passes.</summary>
+    private sealed class Guest : IDisposable
+    {
+        private readonly string name;
+        private double next;
+
+        public Guest(WebServer web, string name)
+        {
+            this.name = name;
+            new KorvalClient(Host.Host, new() { MakeLink = () => new WebSocketLink(web.GameAddress), GameData = web.DataAddress }).Start();
+        }
+
+        public TestHost Host { get; } = new();
+        public TLMNControler? Table => Host.Host.Scenes.Current?.TryGet<TLMNControler>();
+        public long Gold => Host.Host.Get<SessionData>().chipBalance;
+
+        public SortedDictionary<string, long> Balances =>
+            new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Node.Get<CountUp>("amount").Amount));
+
+        /// <summary>One look at the screen, and what the player does then.</summary>
+        public void Look()
+        {
+            if (Host.Now < next)
+            {
+                return;
+            }
+
+            next = Host.Now + 0.7;
+            if (!Host.Host.Get<SessionData>().loggedIn)
+            {
+                if (Host.Root.Find("Panels/login") is { Active: true })
+                {
+                    Host.Host.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
+                    next += 5;
+                }
+            }
+            else if (Host.Find("Panels").Children.Any(panel => panel.Active))
+            {
+                Host.PressKey(Key.Escape); // at this speed a table can close before he gets there, and friends invite him
+            }
+            else if (Table is { } table)
+            {
+                Play(table);
+            }
+            else
+            {
+                Press("tlmn");
+                Press("bet0");
+            }
+        }
+
+        private void Play(TLMNControler table)
+        {
+            if (!CanPress("fire"))
+            {
+                return;
+            }
+
+            OwnHand hand = Host.Find("hand").Get<OwnHand>();
+            if (!hand.Cards.Any(card => card.Chosen) && hand.Cards.Count > 0)
+            {
+                Host.ClickAt(hand.Cards[0].Node.ToCanvasPoint(new(20, 60)));
+                Press("fire");
+            }
+            else
+            {
+                Press("unselect"); // it was refused
+                Press("pass");
+            }
+        }
+
+        private bool CanPress(string path) => Host.Root.Find(path) is { } node && node.TryGet<Button>() is { IsUsable: true } && Host.Host.Input.CanReach(node);
+
+        private void Press(string path)
+        {
+            if (CanPress(path))
+            {
+                Host.ClickAt(TestHost.MiddleOf(Host.Find(path)));
+            }
+        }
+
+        public void Dispose() => Host.Dispose();
+    }
+
+    [Fact]
+    public async Task Two_clients_and_two_bots_play_ten_matches_and_every_balance_agrees()
+    {
+        using PracticeServer server = new(new() { Seed = 5, Time = new FastTime() });
+        server.Accounts.Create("maytrang", "matkhau1");
+        server.Accounts.Create("haiau", "matkhau1");
+        await using WebServer web = await WebServer.StartAsync(server);
+        using Guest first = new(web, "maytrang"), second = new(web, "haiau");
+        Guest[] guests = [first, second];
+
+        int matches = 0;
+        bool playing = false;
+        long start = Stopwatch.GetTimestamp();
+        while (matches < Matches)
+        {
+            await Task.Delay(1);
+            double now = Stopwatch.GetElapsedTime(start).TotalSeconds * Speed;
+            Assert.True(now < 6000, $"After 100 minutes {matches} matches have been played.");
+            foreach (Guest guest in guests)
+            {
+                while (guest.Host.Now < now)
+                {
+                    guest.Host.Frame();
+                    guest.Look();
+                }
+            }
+
+            if (first.Table is { } table && table.isPlaying != playing)
+            {
+                playing = !playing;
+                matches += playing || second.Table == null ? 0 : 1;
+            }
+        }
+
+        // Between two matches all stands still.
+        for (int i = 0; i < 60 && !first.Balances.SequenceEqual(second.Balances); i++)
+        {
+            await Task.Delay(5);
+            first.Host.Advance(0.1);
+            second.Host.Advance(0.1);
+        }
+
+        Assert.Equal(first.Balances, second.Balances);
+        Assert.Equal(4, first.Balances.Count);
+        Assert.Equal((first.Gold, second.Gold), (first.Balances["maytrang"], second.Balances["haiau"]));
+        Assert.Equal((server.Accounts.Find("maytrang")!.Gold, server.Accounts.Find("haiau")!.Gold), (first.Gold, second.Gold));
+    }
+}
