@@ -29,7 +29,7 @@ public abstract record Drawing
 public sealed record DrawingTools(Fonts Fonts, Art Art);
 
 /// <summary>One of the game's own pictures, fitted into the box in its shape.</summary>
-public sealed record ArtDrawing(string Name, bool Round = false, bool Stretch = false) : Drawing
+public sealed record ArtDrawing(string Name, bool Round = false) : Drawing
 {
     private const float Edge = 5.5f;
 
@@ -53,19 +53,15 @@ public sealed record ArtDrawing(string Name, bool Round = false, bool Stretch = 
         }
 
         float scaleX = width / bounds.Width, scaleY = height / bounds.Height;
-        if (!Stretch)
-        {
-            scaleX = scaleY = Round ? Math.Max(scaleX, scaleY) : Math.Min(scaleX, scaleY);
-        }
-
-        canvas.Translate((width - bounds.Width * scaleX) / 2, (height - bounds.Height * scaleY) / 2);
-        canvas.Scale(scaleX, scaleY);
+        float scale = Round ? Math.Max(scaleX, scaleY) : Math.Min(scaleX, scaleY);
+        canvas.Translate((width - bounds.Width * scale) / 2, (height - bounds.Height * scale) / 2);
+        canvas.Scale(scale);
         canvas.Translate(-bounds.Left, -bounds.Top);
         lock (art.Picture)
         {
             if (Outline is { } outline)
             {
-                DrawOutline(canvas, art.Picture, outline, Edge * width / 100 / scaleX);
+                DrawOutline(canvas, art.Picture, outline, Edge * width / 100 / scale);
             }
 
             canvas.DrawPicture(art.Picture);
@@ -85,6 +81,45 @@ public sealed record ArtDrawing(string Name, bool Round = false, bool Stretch = 
         }
 
         canvas.RestoreToCount(saved);
+    }
+}
+
+/// <summary>
+/// A picture whose middle stretches: its edges keep their width, in units of the picture, whatever the size of the box.
+/// </summary>
+public sealed record StretchedArt(string Name, float Edge) : Drawing
+{
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        if (tools.Art.Load(Name) is not { } art)
+        {
+            return;
+        }
+
+        SKRect from = art.Bounds;
+        float edge = Math.Min(Edge, Math.Min(width, height) / 2);
+        ReadOnlySpan<float> x = [from.Left, from.Left + edge, from.Right - edge, from.Right], y = [from.Top, from.Top + edge, from.Bottom - edge, from.Bottom];
+        ReadOnlySpan<float> toX = [0, edge, width - edge, width], toY = [0, edge, height - edge, height];
+        lock (art.Picture)
+        {
+            for (int i = 0; i < 9; i++)
+            {
+                (int column, int row) = (i % 3, i / 3);
+                float scaleX = (toX[column + 1] - toX[column]) / (x[column + 1] - x[column]), scaleY = (toY[row + 1] - toY[row]) / (y[row + 1] - y[row]);
+                if (scaleX <= 0 || scaleY <= 0)
+                {
+                    continue; // the box is as small as its edges
+                }
+
+                int saved = canvas.Save();
+                canvas.ClipRect(new(toX[column], toY[row], toX[column + 1], toY[row + 1]));
+                canvas.Translate(toX[column], toY[row]);
+                canvas.Scale(scaleX, scaleY);
+                canvas.Translate(-x[column], -y[row]);
+                canvas.DrawPicture(art.Picture);
+                canvas.RestoreToCount(saved);
+            }
+        }
     }
 }
 

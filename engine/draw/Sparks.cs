@@ -16,9 +16,19 @@ public sealed class Sparks : Component
 
     private readonly List<Spark> sparks = [];
     private Raster?[] rasters = [];
+    private ArtDrawing[] drawings = [];
 
     /// <summary>Names of the pictures that fly.</summary>
-    public string[] Pictures { get; set; } = [];
+    public string[] Pictures
+    {
+        get;
+        set
+        {
+            field = value;
+            rasters = new Raster?[value.Length];
+            drawings = [.. value.Select(static name => new ArtDrawing(name))];
+        }
+    } = [];
     public float Size { get; set; } = 28;
     public float Speed { get; set; } = 420;
 
@@ -63,11 +73,6 @@ public sealed class Sparks : Component
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        if (rasters.Length != Pictures.Length)
-        {
-            rasters = new Raster?[Pictures.Length];
-        }
-
         SKCanvas canvas = painter.Canvas;
         for (int i = 0; i < sparks.Count; i++)
         {
@@ -76,7 +81,7 @@ public sealed class Sparks : Component
             Vector2 at = spark.Position + spark.Speed * age + new Vector2(0, Gravity * age * age / 2);
             float fade = Math.Clamp((float)(spark.Life - age) / 0.4f, 0, 1);
             ref Raster? raster = ref rasters[spark.Picture];
-            raster = painter.Pictures.Get(raster, new ArtDrawing(Pictures[spark.Picture]), Size, Size, painter.Scale);
+            raster = painter.Pictures.Get(raster, drawings[spark.Picture], Size, Size, painter.Scale);
             int saved = canvas.Save();
             canvas.Translate(at.X, at.Y);
             canvas.RotateDegrees(spark.Angle + spark.Spin * age);

@@ -129,6 +129,21 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
+    public void All_routines_of_an_owner_stop_at_once_and_new_ones_can_start()
+    {
+        Recorder owner = new("owner", []);
+        host.Show(new("node", Box.All, owner));
+        owner.Always.AtEnd(() => steps.Add("end"));
+        owner.Always.After(0.1, () => steps.Add("never"));
+        owner.Always.Every(0.1, () => steps.Add("never"));
+        owner.Always.StopAll();
+        owner.Always.After(0.1, () => steps.Add("later"));
+        host.Advance(0.5);
+        Assert.Equal(["later"], steps);
+        Assert.Equal(1, host.StillHeld);
+    }
+
+    [Fact]
     public void An_error_ends_only_its_own_step_and_is_logged_with_the_path()
     {
         host.Throws = false;
