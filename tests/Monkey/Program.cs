@@ -13,6 +13,8 @@ bool sheet = options["page"] == ComponentSheet.Scene;
 using TestClient client = sheet ? new() : TestClient.Whole();
 TestHost host = client.Host;
 RandomPlayer player = new(host, seed);
+SortedDictionary<string, int> visits = [];
+host.Host.Scenes.Loaded += scene => visits[scene] = visits.GetValueOrDefault(scene) + 1;
 try
 {
     Node? page = sheet ? host.Show(ComponentSheet.Make()) : null;
@@ -38,7 +40,7 @@ try
         throw new InvalidOperationException($"{host.StillHeld - held} things are still held after all has ended.");
     }
 
-    Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint.");
+    Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint ({string.Join(", ", visits.Select(visit => $"{visit.Key} {visit.Value}"))}).");
     return 0;
 }
 catch (Exception fault)
