@@ -337,7 +337,7 @@ public sealed partial class Node : Part
         return copy;
     }
 
-    // ---- the life
+    // ---- the life. In these steps a child may change its place among its brothers, or end: each walks over a copy.
 
     internal void Create(Host owner)
     {
@@ -352,11 +352,11 @@ public sealed partial class Node : Part
             components[i].Create();
         }
 
-        for (int i = 0; i < children.Count; i++)
+        foreach (Node child in children.ToArray())
         {
-            if (children[i].host == null)
+            if (child.host == null && child.Parent == this)
             {
-                children[i].Create(owner);
+                child.Create(owner);
             }
         }
 
@@ -371,9 +371,9 @@ public sealed partial class Node : Part
             components[i].TurnOn();
         }
 
-        for (int i = 0; i < children.Count && ActiveInTree; i++)
+        foreach (Node child in children.ToArray())
         {
-            if (children[i] is { active: true, ActiveInTree: false } child)
+            if (ActiveInTree && child is { active: true, ActiveInTree: false } && child.Parent == this)
             {
                 child.Enable();
             }
@@ -383,11 +383,12 @@ public sealed partial class Node : Part
     private void Disable()
     {
         ActiveInTree = false;
-        for (int i = children.Count - 1; i >= 0; i--)
+        Node[] now = [.. children];
+        for (int i = now.Length - 1; i >= 0; i--)
         {
-            if (i < children.Count && children[i].ActiveInTree)
+            if (now[i].ActiveInTree && now[i].Parent == this)
             {
-                children[i].Disable();
+                now[i].Disable();
             }
         }
 

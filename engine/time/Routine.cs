@@ -100,9 +100,23 @@ public sealed class Routine : IDisposable
         _ when frameEnd => false,
         Wait.Kind.Seconds when wait.Time > 0 => planned + wait.Time <= host.Now + 1e-9,
         Wait.Kind.RealSeconds => plannedReal + wait.Time <= host.RealNow + 1e-9,
-        Wait.Kind.Until => host.Frame > frame && wait.Condition!(),
+        Wait.Kind.Until => host.Frame > frame && Holds(host),
         _ => host.Frame > frame,
     };
+
+    private bool Holds(Host host)
+    {
+        try
+        {
+            return wait.Condition!();
+        }
+        catch (Exception fault)
+        {
+            host.Report(owner, fault);
+            host.Guard(owner, Stop);
+            return false;
+        }
+    }
 
     private void Advance(Host host)
     {

@@ -150,13 +150,51 @@ public sealed class LifeTests : IDisposable
         Recorder owner = new("owner", []);
         host.Show(new("broken", Box.All, owner));
         owner.Always.After(0.1, () => throw new InvalidOperationException("out of cards"));
+        owner.Always.Run(Waiting());
         owner.Always.After(0.1, () => steps.Add("next"));
         host.Host.Post(() => throw new InvalidOperationException("bad message"));
         host.Host.Post(() => steps.Add("next message"));
         host.Advance(0.5);
         Assert.Equal(["next message", "next"], steps);
         Assert.Contains(host.Lines, line => line.Level == LogLevel.Error && line.Text.Contains("root/broken: out of cards"));
-        Assert.Equal(2, host.Faults.Count);
+        Assert.Equal(3, host.Faults.Count);
+
+        static IEnumerator<Wait> Waiting()
+        {
+            yield return Wait.Until(() => throw new InvalidOperationException("bad condition"));
+        }
+    }
+
+    private sealed class Restless(int index) : Component
+    {
+        protected override void OnEnable() => Move();
+        protected override void OnDisable() => Move();
+
+        private void Move()
+        {
+            if (index < 0)
+            {
+                Node.Destroy();
+            }
+            else
+            {
+                Node.Index = index;
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(10)]
+    [InlineData(-1)]
+    public void Nobody_is_passed_over_when_a_brother_moves_or_ends_as_it_comes_and_goes(int move)
+    {
+        Node[] children = [.. Enumerable.Range(0, 5).Select(i => new Node($"{i}", Box.All, i % 2 == 1 ? new Restless(move) : new Recorder($"{i}", steps)))];
+        Node parent = new("parent", Box.All, children);
+        host.Root.Add(parent);
+        parent.Active = false;
+        Assert.Equal(3, steps.Count(step => step.EndsWith("enabled")));
+        Assert.Equal(3, steps.Count(step => step.EndsWith("disabled")));
     }
 
     [Fact]
