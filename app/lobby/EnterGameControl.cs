@@ -72,11 +72,7 @@ internal sealed class EnterGameControl : Component
 /// <summary>Lets the tip pass whenever one of the large games is entered.</summary>
 internal sealed class GameTips(Node tip) : Component
 {
-    protected override void OnCreated()
-    {
-        Host.Scenes.Loaded += OnLoaded;
-        UntilDestroyed.AtEnd(() => Host.Scenes.Loaded -= OnLoaded);
-    }
+    protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnLoaded);
 
     private void OnLoaded(string scene) => tip.Active = LobbyGames.All.Any(game => game.Scene == scene);
 }

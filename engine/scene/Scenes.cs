@@ -12,8 +12,8 @@ public sealed class Scenes(Host host)
     public Node? Current { get; private set; }
 
     /// <summary>The screen that shows is about to end: the last moment to take a picture of it.</summary>
-    public event Action? Leaving;
-    public event Action<string>? Loaded;
+    public Signal<string> Leaving { get; } = new();
+    public Signal<string> Loaded { get; } = new();
 
     public void Add(string name, Func<Node> make) => makers[name] = make;
     public bool Has(string name) => makers.ContainsKey(name);
@@ -42,7 +42,7 @@ public sealed class Scenes(Host host)
     {
         if (Current is { IsLive: true })
         {
-            Leaving?.Invoke();
+            host.Guard(host.Root, () => Leaving.Raise(Name));
             Current.Destroy();
         }
 
@@ -52,7 +52,7 @@ public sealed class Scenes(Host host)
             Current = makers[name]();
             host.Root.Add(Current);
             Current.ToBack(); // what outlives scenes lies over them
-            Loaded?.Invoke(name);
+            Loaded.Raise(name);
         });
     }
 }

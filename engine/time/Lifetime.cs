@@ -1,3 +1,5 @@
+using System.Runtime.ExceptionServices;
+
 namespace Korval.Engine;
 
 /// <summary>Ends all that it holds, once, newest first.</summary>
@@ -73,8 +75,8 @@ public sealed class Lifetime
             throw new InvalidOperationException($"'{owner.Name}' has ended: nothing new can start in it.");
         }
 
-        held.Add(thing);
         owner.Host.Held++;
+        held.Add(thing);
     }
 
     internal void Release(IDisposable thing)
@@ -128,6 +130,9 @@ public sealed class Signal<T>
 
     public int Count => listeners.Count;
 
+    /// <summary>For whoever lives as long as the signal does.</summary>
+    public void Listen(Action<T> listener) => listeners.Add(listener);
+
     public void Listen(Lifetime until, Action<T> listener)
     {
         listeners.Add(listener);
@@ -136,14 +141,28 @@ public sealed class Signal<T>
 
     public void Clear() => listeners.Clear();
 
+    /// <summary>Tells all of them; an error of one is thrown when the others have heard it too.</summary>
     public void Raise(T message)
     {
+        Exception? first = null;
         foreach (Action<T> listener in listeners.ToArray())
         {
             if (listeners.Contains(listener))
             {
-                listener(message);
+                try
+                {
+                    listener(message);
+                }
+                catch (Exception fault)
+                {
+                    first ??= fault;
+                }
             }
+        }
+
+        if (first != null)
+        {
+            ExceptionDispatchInfo.Throw(first);
         }
     }
 }

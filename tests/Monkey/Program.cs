@@ -14,7 +14,7 @@ using TestClient client = sheet ? new() : TestClient.Whole();
 TestHost host = client.Host;
 RandomPlayer player = new(host, seed);
 SortedDictionary<string, int> visits = [];
-host.Host.Scenes.Loaded += scene => visits[scene] = visits.GetValueOrDefault(scene) + 1;
+host.Host.Scenes.Loaded.Listen(scene => visits[scene] = visits.GetValueOrDefault(scene) + 1);
 try
 {
     Node? page = sheet ? host.Show(ComponentSheet.Make()) : null;

@@ -12,11 +12,7 @@ internal sealed class Invites : Component, IInvites
 
     private bool hasSendInvite => cooldown is { Done: false };
 
-    protected override void OnCreated()
-    {
-        Host.Scenes.Loaded += OnScene;
-        UntilDestroyed.AtEnd(() => Host.Scenes.Loaded -= OnScene);
-    }
+    protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnScene);
 
     // Who goes to another table may invite at once.
     private void OnScene(string name)

@@ -26,13 +26,8 @@ internal sealed class ScreenChange : Component
 
     protected override void OnCreated()
     {
-        Host.Scenes.Leaving += Keep;
-        Host.Scenes.Loaded += Lead;
-        UntilDestroyed.AtEnd(() =>
-        {
-            Host.Scenes.Leaving -= Keep;
-            Host.Scenes.Loaded -= Lead;
-        });
+        Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Keep());
+        Host.Scenes.Loaded.Listen(UntilDestroyed, _ => Lead());
     }
 
     private void Keep()
@@ -41,7 +36,7 @@ internal sealed class ScreenChange : Component
         last.Show(Host.TakePicture());
     }
 
-    private void Lead(string scene)
+    private void Lead()
     {
         if (last.Shows)
         {

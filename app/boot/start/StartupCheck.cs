@@ -14,11 +14,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
     private const string PackageId = "korval.desktop";
     private string scene = "";
 
-    protected override void OnCreated()
-    {
-        Host.Scenes.Loaded += OnScene;
-        UntilDestroyed.AtEnd(() => Host.Scenes.Loaded -= OnScene);
-    }
+    protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnScene);
 
     private void OnScene(string name)
     {
