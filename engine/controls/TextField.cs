@@ -161,11 +161,8 @@ public sealed class TextField : Control
 
     protected internal override void OnText(string typed)
     {
-        if (IsUsable)
-        {
-            composing = "";
-            Insert(typed);
-        }
+        composing = "";
+        Insert(typed);
     }
 
     protected internal override void OnCompose(string typed)

@@ -28,6 +28,9 @@ public sealed class Input(Host host)
     /// <summary>The focus came from the keyboard, so that it is shown.</summary>
     public bool FocusVisible { get; private set; }
 
+    // A control that waits or is locked keeps the focus, but takes no keys.
+    private Control? Typist => Focus is { IsUsable: true } ? Focus : null;
+
     public IClipboard Clipboard { get; set; } = new OwnClipboard();
 
     // ---- from the window, the tests and the random player
@@ -36,10 +39,10 @@ public sealed class Input(Host host)
     public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
     public void Release(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoRelease(At(id), at));
     public void Wheel(Vector2 at, float steps, int id = Pointer.Mouse) => queue.Enqueue(() => DoWheel(At(id), at, steps));
-    public void Type(string text) => queue.Enqueue(() => Focus?.OnText(text));
+    public void Type(string text) => queue.Enqueue(() => Typist?.OnText(text));
 
     /// <summary>Letters that are still being composed; empty when done.</summary>
-    public void Compose(string text) => queue.Enqueue(() => Focus?.OnCompose(text));
+    public void Compose(string text) => queue.Enqueue(() => Typist?.OnCompose(text));
 
     public void PressKey(Key key, KeyModifiers with = KeyModifiers.None) => queue.Enqueue(() => DoKey(key, with));
 
@@ -295,12 +298,7 @@ public sealed class Input(Host host)
 
     private void DoKey(Key key, KeyModifiers with)
     {
-        if (Focus is { IsOn: false })
-        {
-            SetFocus(null);
-        }
-
-        if (Focus?.OnKey(key, with) == true)
+        if (Typist?.OnKey(key, with) == true)
         {
             return;
         }

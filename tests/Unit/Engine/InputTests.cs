@@ -172,6 +172,16 @@ public sealed class InputTests : IDisposable
         host.PressKey(Key.Delete);
         Assert.Equal("guyễn Ánh D", field.Text);
 
+        field.Waiting = true; // sent: neither changed nor sent again
+        field.Submitted = _ => steps.Add("sent again");
+        host.PressKey(Key.Backspace);
+        host.PressKey(Key.Enter);
+        host.Host.Input.Type("x");
+        host.Frame();
+        Assert.Equal("guyễn Ánh D", field.Text);
+        Assert.Empty(steps);
+        field.Waiting = false;
+
         field.Kind = TextFieldKind.Password;
         host.PressKey(Key.A, KeyModifiers.Control);
         host.Host.Input.Clipboard.Text = "";
