@@ -327,13 +327,8 @@ public sealed class TextField : Control
         {
             if (layout == null)
             {
-                layout = TextLayout.Make(Host.Pictures.Fonts, Shown, tags: false, Style, Node.Width - Left - Right, ManyLines);
-                if (!ManyLines)
-                {
-                    layout.Dispose(); // one line never shrinks here: it scrolls
-                    layout = TextLayout.Make(Host.Pictures.Fonts, Shown, tags: false, Style, 0, wrap: false);
-                }
-
+                float room = ManyLines ? Node.Width - Left - Right : 0; // a single line scrolls
+                layout = TextLayout.Make(Host.Pictures.Fonts, Shown, tags: false, Style, room, ManyLines);
                 float step = Style.Size * TextLayout.LineStep;
                 float top = ManyLines ? ManyLinesTop : (Node.Height - step) / 2;
                 for (int i = 0; i < layout.Lines.Count; i++)

@@ -49,8 +49,7 @@ internal sealed class TextLayout : IDisposable
 
         if (wrap)
         {
-            TextLayout wrapped = Break(fonts, letters, spans, style, maximum, maximumLines);
-            return wrapped;
+            return Break(fonts, letters, spans, style, maximum, maximumLines);
         }
 
         // Too wide: down to 80 %, then condensed, then cut with dots.
@@ -86,7 +85,7 @@ internal sealed class TextLayout : IDisposable
 
     private static List<Markup.Span> Cut(List<Markup.Span> spans, int keep, int length)
     {
-        List<Markup.Span> left = [.. spans.Where(span => span.Start < keep)];
+        List<Markup.Span> left = [.. spans.Where(span => span.Start == 0 || span.Start < keep)];
         left[^1] = left[^1] with { Length = length - left[^1].Start };
         return left;
     }
@@ -119,18 +118,18 @@ internal sealed class TextLayout : IDisposable
             start = end + 1;
         }
 
-        if (maximumLines > 0 && lines.Count > maximumLines)
-        {
-            lines.RemoveRange(maximumLines, lines.Count - maximumLines);
-            Line last = lines[^1];
-            int keep = Math.Max(last.Start, last.Start + last.Length - 3);
-            string cut = letters[..keep].TrimEnd() + "...";
-            return Break(fonts, cut, Cut(spans, keep, cut.Length), style, maximum, 0);
-        }
-
         TextLayout layout = new(letters, lines, style.Size);
         layout.fonts.AddRange(used.Values);
-        return layout;
+        if (maximumLines <= 0 || lines.Count <= maximumLines)
+        {
+            return layout;
+        }
+
+        layout.Dispose();
+        Line last = lines[maximumLines - 1];
+        int keep = Math.Max(last.Start, last.Start + last.Length - 3);
+        string cut = letters[..keep].TrimEnd() + "...";
+        return Break(fonts, cut, Cut(spans, keep, cut.Length), style, maximum, 0);
 
         SKFont FontOf(Markup.Format format)
         {

@@ -70,6 +70,18 @@ public sealed class TextTests : IDisposable
         Assert.Equal("https://korval.example/a", pressed);
     }
 
+    [Theory]
+    [InlineData("Hi\nchào cả nhà", 1)]
+    [InlineData("<b>Xin chào</b> mọi người trong bàn nhé", 1)]
+    [InlineData("Xin chào <b>mọi người</b> trong bàn nhé", 2)]
+    public void A_paragraph_with_too_many_lines_ends_in_dots(string text, int lines)
+    {
+        Label label = new(text, Texts.Body) { Wrap = true, MaximumLines = lines };
+        host.Show(new("text", Box.In(100, 100, 130, 200), label));
+        Assert.Equal(lines, label.LineCount);
+        host.Draw().Dispose();
+    }
+
     [Fact]
     public void Accented_capitals_stay_inside_their_line()
     {
