@@ -8,7 +8,6 @@ public sealed class Polyline : Component
 {
     private readonly List<Vector2> points = [];
     private SKPath? path;
-    private float length;
 
     public SKColor Colour { get; set; } = SKColors.White;
     public float Thickness { get; set; } = 4;
@@ -55,7 +54,7 @@ public sealed class Polyline : Component
 
     private SKPath Build(float share)
     {
-        length = 0;
+        float length = 0;
         for (int i = 1; i < points.Count; i++)
         {
             length += Vector2.Distance(points[i - 1], points[i]);

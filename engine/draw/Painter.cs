@@ -8,7 +8,7 @@ public sealed class Painter(Host host)
 {
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.None);
     private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Linear);
-    private readonly SKPaint paint = new() { IsAntialias = true };
+    private readonly SKPaint paint = new();
     private Matrix3x2 view;
 
     public SKCanvas Canvas { get; private set; } = null!;
@@ -26,10 +26,8 @@ public sealed class Painter(Host host)
     {
         get
         {
-            paint.Shader = null;
-            paint.ColorFilter = null;
-            paint.Style = SKPaintStyle.Fill;
-            paint.BlendMode = SKBlendMode.SrcOver;
+            paint.Reset();
+            paint.IsAntialias = true;
             paint.Color = SKColors.White;
             return paint;
         }
@@ -70,7 +68,7 @@ public sealed class Painter(Host host)
                     placed = true;
                 }
 
-                component.Draw(this, box, alpha);
+                Draw(component, box, alpha);
             }
         }
 
@@ -101,6 +99,25 @@ public sealed class Painter(Host host)
         if (saved >= 0)
         {
             Canvas.RestoreToCount(saved);
+        }
+    }
+
+    // What cannot be drawn is left out, and told once instead of in every frame.
+    private void Draw(Component component, SKRect box, float alpha)
+    {
+        int saved = Canvas.SaveCount;
+        try
+        {
+            component.Draw(this, box, alpha);
+        }
+        catch (Exception fault)
+        {
+            Canvas.RestoreToCount(saved);
+            if (!component.FailsToDraw)
+            {
+                component.FailsToDraw = true;
+                host.Report(component.Node, fault);
+            }
         }
     }
 

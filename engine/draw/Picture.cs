@@ -78,6 +78,8 @@ public class Skin : Component
     protected virtual void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter) =>
         painter.Draw(raster, box, alpha, filter);
 
+    protected override void OnDestroyed() => filter?.Dispose();
+
     protected internal override void CopyFrom(Component template, CopyMap map)
     {
         var from = (Skin)template;

@@ -28,6 +28,7 @@ public abstract class Component : Part
     internal bool Updates { get; }
     internal bool Draws { get; }
     internal bool Started { get; set; }
+    internal bool FailsToDraw { get; set; }
 
     public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
     public Host Host => Node.Host;

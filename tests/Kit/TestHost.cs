@@ -63,6 +63,11 @@ public sealed class TestHost : IDisposable
     {
         FrameBegins?.Invoke(FrameTime);
         Host.Step(FrameTime);
+        ThrowFault();
+    }
+
+    private void ThrowFault()
+    {
         if (Throws && faults.Count > 0)
         {
             Exception first = faults[0];
@@ -165,6 +170,7 @@ public sealed class TestHost : IDisposable
         using SKCanvas canvas = new(bitmap);
         canvas.Clear(SKColors.Black);
         Host.Draw(canvas, scale);
+        ThrowFault();
         return bitmap;
     }
 

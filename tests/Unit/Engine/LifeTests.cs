@@ -1,4 +1,6 @@
 using System.Numerics;
+using Korval.Engine.Look;
+using SkiaSharp;
 
 namespace Korval.Tests.Engine;
 
@@ -163,6 +165,28 @@ public sealed class LifeTests : IDisposable
         {
             yield return Wait.Until(() => throw new InvalidOperationException("bad condition"));
         }
+    }
+
+    private sealed class Torn : Component
+    {
+        protected internal override void Draw(Painter painter, SKRect box, float alpha)
+        {
+            painter.Canvas.Save();
+            painter.Canvas.ClipRect(default);
+            throw new InvalidOperationException("no paint");
+        }
+    }
+
+    [Fact]
+    public void What_cannot_be_drawn_is_left_out_and_told_once()
+    {
+        host.Throws = false;
+        host.Show(new("torn", Box.All, new Torn()));
+        host.Show(new("whole", Box.In(0, 0, 10, 10), new Shade(SKColors.Red)));
+        host.Draw().Dispose();
+        using SKBitmap picture = host.Draw();
+        Assert.Equal(SKColors.Red, picture.GetPixel(5, 5));
+        Assert.Single(host.Faults);
     }
 
     private sealed class Restless(int index) : Component
