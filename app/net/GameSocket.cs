@@ -37,20 +37,18 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     /// <summary>Why the latest request was refused, for a caller that has to tell reasons apart; empty when it was not.</summary>
     public string LastRefusal { get; private set; } = "";
 
-    /// <summary>An awaited request is on its way.</summary>
-    public Action<bool>? Busy { get; set; }
-
     /// <summary>Opens the link and ends when it is open, or when it cannot be opened, which is reported as a loss.</summary>
     public IEnumerator<Wait> Connect(Action? onConnected = null)
     {
         if (!IsConnected && !opening)
         {
             Drop();
+            Host host = Host; // the link's own thread can speak after this node has ended
             ILink made = link = makeLink();
             opening = true;
-            made.Opened += () => Host.Post(() => OnOpen(made));
-            made.Received += frame => Receive(made, frame);
-            made.Closed += reason => Host.Post(() => OnClosed(made, reason));
+            made.Opened += () => host.Post(() => OnOpen(made));
+            made.Received += frame => Receive(host, made, frame);
+            made.Closed += reason => host.Post(() => OnClosed(made, reason));
             made.Open();
         }
 
@@ -152,7 +150,6 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         {
             CurrMessTime = 0;
             awaitedCommand = command;
-            Busy?.Invoke(true);
         }
     }
 
@@ -170,14 +167,14 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     // ---- in
 
     // One stored call serves all frames: a busy table makes no garbage beyond its messages.
-    private void Receive(ILink from, byte[] frame)
+    private void Receive(Host host, ILink from, byte[] frame)
     {
         lock (arrived)
         {
             arrived.Enqueue((from, frame));
         }
 
-        Host.Post(handleNext ??= HandleNext);
+        host.Post(handleNext ??= HandleNext);
     }
 
     private void HandleNext()
@@ -266,7 +263,6 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         if (message.CommandNumber == awaitedCommand)
         {
             (awaitedCommand, CurrMessTime) = (-1, -1);
-            Busy?.Invoke(false);
         }
 
         LastRefusal = "";

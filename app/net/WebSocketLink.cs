@@ -48,7 +48,7 @@ public sealed class WebSocketLink : ILink
             await closing.CancelAsync().ConfigureAwait(false);
             await sending.ConfigureAwait(false);
         }
-        catch (Exception fault) when (fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException or HttpRequestException)
+        catch (Exception fault) // whatever it was, the link is gone
         {
             reason = fault.Message;
         }

@@ -137,6 +137,37 @@ public sealed class LinkTests : IDisposable
         Assert.Equal("Lỗi không xác định", client.Panels.Said[^1]);
     }
 
+    private sealed class LateLink : ILink
+    {
+        public event Action? Opened;
+        public event Action<byte[]>? Received;
+        public event Action<string>? Closed;
+
+        public void Open() => Opened?.Invoke();
+        public void Send(byte[] frame) { }
+        public void Dispose() { }
+
+        public void Speak()
+        {
+            Received?.Invoke([1, 45]);
+            Closed?.Invoke("late");
+        }
+    }
+
+    [Fact]
+    public void What_a_link_says_after_its_end_disturbs_nobody()
+    {
+        LateLink link = new();
+        RequestSender sender = new(Host.Host, () => link);
+        sender.Socket.Lost = steps.Add;
+        sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
+        Host.Until(() => sender.Socket.IsConnected);
+        sender.Dispose();
+        link.Speak(); // an error here would end the link's thread before it has let go of its socket
+        Host.Frame();
+        Assert.Empty(steps);
+    }
+
     [Theory]
     [InlineData("NotEnoughAmount", "Bạn không đủ Gold.")]
     [InlineData("NoSpinAvailable", "Số lượt quay của bạn đã hết.")]
