@@ -67,9 +67,14 @@ public sealed class CommandTable
 
     public CommandTable(IEnumerable<KeyValuePair<string, int>>? more = null)
     {
-        IEnumerable<(int Number, string Name)> all = pairs.Concat(more?.Select(pair => (pair.Value, pair.Key)) ?? []);
-        numbers = all.ToFrozenDictionary(pair => pair.Name, pair => pair.Number);
-        names = all.ToFrozenDictionary(pair => pair.Number, pair => pair.Name);
+        Dictionary<string, int> all = pairs.ToDictionary(static pair => pair.Name, static pair => pair.Number);
+        foreach ((string name, int number) in more ?? [])
+        {
+            all[name] = number; // a server can have changed one
+        }
+
+        numbers = all.ToFrozenDictionary();
+        names = all.DistinctBy(static pair => pair.Value).ToFrozenDictionary(static pair => pair.Value, static pair => pair.Key);
     }
 
     public static CommandTable Standard { get; } = new();

@@ -54,11 +54,7 @@ public sealed class OutgoingRequest(string command)
     /// <summary>A text of any letters, at most 32,767.</summary>
     public OutgoingRequest WriteString(string text)
     {
-        if (text.Length > short.MaxValue)
-        {
-            throw new ArgumentException($"A text of {text.Length} letters does not fit into '{Command}'.", nameof(text));
-        }
-
+        CheckCount(text.Length, short.MaxValue);
         WriteShort(text.Length);
         Span<byte> bytes = Add(2 * text.Length);
         for (int i = 0; i < text.Length; i++)
@@ -72,11 +68,7 @@ public sealed class OutgoingRequest(string command)
     /// <summary>A text of single bytes, at most 255; other letters become "?".</summary>
     public OutgoingRequest WriteAsciiString(string text)
     {
-        if (text.Length > byte.MaxValue)
-        {
-            throw new ArgumentException($"A text of {text.Length} letters does not fit into '{Command}'.", nameof(text));
-        }
-
+        CheckCount(text.Length, byte.MaxValue);
         WriteByte(text.Length);
         WriteAscii(text);
         return this;
@@ -102,11 +94,7 @@ public sealed class OutgoingRequest(string command)
 
     public OutgoingRequest WriteByteList(IReadOnlyCollection<int> list)
     {
-        if (list.Count > short.MaxValue)
-        {
-            throw new ArgumentException($"A list of {list.Count} bytes does not fit into '{Command}'.", nameof(list));
-        }
-
+        CheckCount(list.Count, short.MaxValue);
         WriteShort(list.Count);
         foreach (int value in list)
         {
@@ -116,9 +104,10 @@ public sealed class OutgoingRequest(string command)
         return this;
     }
 
-    /// <summary>A list of records behind a count of one byte.</summary>
+    /// <summary>A list of at most 127 records behind a count of one byte.</summary>
     public OutgoingRequest WriteList<T>(IReadOnlyCollection<T> list, Action<OutgoingRequest, T> write)
     {
+        CheckCount(list.Count, sbyte.MaxValue);
         WriteByte(list.Count);
         foreach (T entry in list)
         {
@@ -126,6 +115,14 @@ public sealed class OutgoingRequest(string command)
         }
 
         return this;
+    }
+
+    private void CheckCount(int count, int most)
+    {
+        if (count > most)
+        {
+            throw new ArgumentException($"A text or list of {count} does not fit into '{Command}': {most} is the most.");
+        }
     }
 
     /// <summary>The whole frame.</summary>

@@ -25,7 +25,7 @@ public sealed class RequestSender
     public Action<string>? Unknown { get; set; }
 
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="callback">Reads the reply of a request that the server has granted.</param>
+    /// <param name="callback">Reads the reply of a request that the server has granted; the next request of the same command takes its place.</param>
     /// <param name="keepCallback">False: no reply is expected, and one that comes goes to the event handler.</param>
     /// <param name="waitMode">1 counts the seconds until the reply.</param>
     /// <param name="lost">Called instead, after the message box, when the request is refused or lost.</param>

@@ -46,6 +46,7 @@ public sealed class CodecTests
         Assert.Throws<ShortFrameException>(() => new IncomingMessage([1]));
         Assert.Throws<ArgumentException>(() => new OutgoingRequest("PING").WriteAsciiString(new('a', 256)));
         Assert.Throws<ArgumentException>(() => new OutgoingRequest("PING").WriteString(new('a', 32768)));
+        Assert.Throws<ArgumentException>(() => new OutgoingRequest("PING").WriteList(new int[128], static (row, value) => row.WriteInt(value)));
     }
 
     [Fact]
@@ -55,6 +56,7 @@ public sealed class CodecTests
         Assert.Equal(245, table.Names.Select(table.GetNumber).Distinct().Count());
         Assert.Equal((301, 433, 1125), (table.GetNumber("PING"), table.GetNumber("GET_TABLE_DATA_EX"), table.GetNumber("APP.MAINTAIN")));
         Assert.Throws<KeyNotFoundException>(() => table.GetNumber("ping"));
-        Assert.Equal(1200, new CommandTable([new("69C.HISTORY", 1200)]).GetNumber("69C.HISTORY"));
+        CommandTable own = new([new("69C.HISTORY", 1200), new("PING", 1201)]);
+        Assert.Equal((1200, 1201, "PING"), (own.GetNumber("69C.HISTORY"), own.GetNumber("PING"), own.NameOf(1201)));
     }
 }
