@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text.Json;
 using Microsoft.AspNetCore.DataProtection;
 using Microsoft.Extensions.DependencyInjection;
@@ -66,7 +67,7 @@ public sealed class Preferences : IDisposable
         {
             return protector?.Value.Unprotect(kept) ?? kept;
         }
-        catch (System.Security.Cryptography.CryptographicException)
+        catch (Exception fault) when (IsLocked(fault))
         {
             log.Warning($"The secret '{key}' can no longer be read; it has been forgotten.");
             SetSecret(key, null);
@@ -76,17 +77,24 @@ public sealed class Preferences : IDisposable
 
     public void SetSecret(string key, string? value)
     {
-        if (value == null)
+        secrets.Remove(key);
+        if (value != null)
         {
-            secrets.Remove(key);
-        }
-        else
-        {
-            secrets[key] = protector?.Value.Protect(value) ?? value;
+            try
+            {
+                secrets[key] = protector?.Value.Protect(value) ?? value;
+            }
+            catch (Exception fault) when (IsLocked(fault))
+            {
+                log.Warning($"The secret '{key}' cannot be kept on this computer: {fault.Message}");
+            }
         }
 
         Write("secrets.json", secrets);
     }
+
+    // The key is gone, or there is no place for one.
+    private static bool IsLocked(Exception fault) => fault is CryptographicException or IOException or UnauthorizedAccessException;
 
     /// <summary>Makes ready for the first secret beside the main thread: that takes a while.</summary>
     public void UnlockSecrets() => unlocking ??= protector == null ? null : Task.Run(() => protector.Value);

@@ -35,6 +35,16 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal("", third.Text("user"));
     }
 
+    [Fact]
+    public void Without_a_place_for_its_key_a_secret_is_forgotten_and_the_game_goes_on()
+    {
+        File.WriteAllText(Path.Combine(folder, "keys"), "a file where the folder should be");
+        using Preferences preferences = new(folder, host.Log);
+        preferences.SetSecret("pass", "matkhau1");
+        Assert.Null(preferences.Secret("pass"));
+        Assert.False(File.Exists(Path.Combine(folder, "secrets.json")) && File.ReadAllText(Path.Combine(folder, "secrets.json")).Contains("matkhau1"));
+    }
+
     [Theory]
     [InlineData("https://korval.example/x", true)]
     [InlineData("http://korval.example", true)]
