@@ -5,11 +5,11 @@ using Svg.Skia;
 namespace Korval.Engine;
 
 /// <summary>The game's pictures, read from their files once. Names are "folder/file" without the ending.</summary>
-public sealed class Art(string folder, Log log) : IDisposable
+public sealed class Art(string folder, Log log)
 {
     private readonly ConcurrentDictionary<string, Lazy<Entry?>> entries = new();
 
-    public sealed record Entry(SKPicture Picture, SKRect Bounds, IDisposable Source);
+    public sealed record Entry(SKPicture Picture, SKRect Bounds);
 
     public Entry? Load(string name) => entries.GetOrAdd(name, key => new(() => Read(key))).Value;
 
@@ -26,24 +26,13 @@ public sealed class Art(string folder, Log log) : IDisposable
             return null;
         }
 
-        SKSvg svg = new();
-        if (svg.Load(path) is not { } picture)
+        // Not disposed, for its picture would end with it; what else it holds is many times as large and not kept.
+        if (new SKSvg().Load(path) is not { } picture)
         {
             log.Error($"The picture '{name}' cannot be read.");
-            svg.Dispose();
             return null;
         }
 
-        return new(picture, picture.CullRect, svg);
-    }
-
-    public void Dispose()
-    {
-        foreach (Lazy<Entry?> entry in entries.Values)
-        {
-            entry.Value?.Source.Dispose();
-        }
-
-        entries.Clear();
+        return new(picture, picture.CullRect);
     }
 }
