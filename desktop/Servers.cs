@@ -21,7 +21,11 @@ internal sealed class Servers : IAsyncDisposable
         Func<ILink> link;
         if (server["Game"] is { Length: > 0 } address)
         {
-            Uri game = new(address);
+            if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? game) || game.Scheme is not ("ws" or "wss"))
+            {
+                throw new FormatException($"Server:Game is '{address}', but an address begins with ws:// or wss://.");
+            }
+
             link = () => new WebSocketLink(game);
         }
         else

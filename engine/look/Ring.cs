@@ -84,7 +84,6 @@ public sealed class Ring : Component
             paint.Color = SKColors.White.Fade(alpha);
             SKRect around = new(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius);
             painter.Canvas.DrawArc(around, -90, -360 * Share, false, paint);
-            paint.StrokeCap = SKStrokeCap.Butt;
             if (DotRadius > 0)
             {
                 (float sin, float cos) = MathF.SinCos(-Share * MathF.Tau);
@@ -125,7 +124,6 @@ public sealed class Ring : Component
         paint.StrokeCap = SKStrokeCap.Round;
         paint.Color = Palette.Gold2.Fade(alpha);
         painter.Canvas.DrawArc(new(x - radius, y - radius, x + radius, y + radius), (float)(now * 300 % 360), 100, false, paint);
-        paint.StrokeCap = SKStrokeCap.Butt;
     }
 
     protected internal override void CopyFrom(Component template, CopyMap map)

@@ -33,12 +33,12 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     public static OpenGlSurface? Create(SDL_Window* window)
     {
         SDL_GLContextState* context = SDL_GL_CreateContext(window);
-        if (context == null || !SDL_GL_MakeCurrent(window, context))
+        if (context == null)
         {
             return null;
         }
 
-        GRGlInterface? functions = GRGlInterface.Create();
+        using GRGlInterface? functions = SDL_GL_MakeCurrent(window, context) ? GRGlInterface.Create() : null;
         GRContext? skia = functions == null ? null : GRContext.CreateGl(functions);
         if (skia == null)
         {

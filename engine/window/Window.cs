@@ -154,6 +154,7 @@ public sealed unsafe class Window : IDisposable
     {
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
+        (width, height) = (Math.Max(1, width), Math.Max(1, height)); // a window that is put away can have no size
         (float scale, SKPoint corner) = Fit(width, height);
         SKCanvas canvas = surface.Begin(width, height);
         canvas.Clear(SKColors.Black);
