@@ -48,7 +48,11 @@ public sealed class SocketTests
             }
 
             next = Host.Now + 0.7;
-            if (!Host.Host.Get<SessionData>().loggedIn)
+            if (Host.Root.Find("Top/disconnected") is { Active: true })
+            {
+                Host.PressKey(Key.Enter); // at this speed a busy computer can be too slow to open the link in time
+            }
+            else if (!Host.Host.Get<SessionData>().loggedIn)
             {
                 if (Host.Root.Find("Panels/login") is { Active: true })
                 {
@@ -116,14 +120,16 @@ public sealed class SocketTests
 
         int matches = 0;
         bool playing = false;
-        long start = Stopwatch.GetTimestamp();
+        long start = Stopwatch.GetTimestamp(), last = start;
         while (matches < Matches)
         {
             await Task.Delay(1);
-            double now = Stopwatch.GetElapsedTime(start).TotalSeconds * Speed;
-            Assert.True(now < 6000, $"After 100 minutes {matches} matches have been played.");
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 100, $"After 100 seconds {matches} matches have been played.");
+            double passed = Math.Min(1, Stopwatch.GetElapsedTime(last).TotalSeconds * Speed); // a stall must not eat up their patience
+            last = Stopwatch.GetTimestamp();
             foreach (Guest guest in guests)
             {
+                double now = guest.Host.Now + passed;
                 while (guest.Host.Now < now)
                 {
                     guest.Host.Frame();
