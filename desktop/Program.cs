@@ -17,9 +17,9 @@ log.Written += static (level, text) => Console.Error.WriteLine($"{level}: {text}
 
 string data = settings["DataFolder"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Korval");
 string? page = settings["Scene"];
-await using Servers? servers = page == null ? new(settings, data, log) : null;
 try
 {
+    await using Servers? servers = page == null ? new(settings, data, log) : null;
     using Host host = new(new HostOptions { Log = log, DataFolder = data });
     KorvalClient? client = servers == null ? null : new(host, servers.Settings);
     client?.Prepare();
@@ -38,7 +38,7 @@ try
     window.Run();
     return 0;
 }
-catch (NoWindowException fault)
+catch (Exception fault) when (fault is NoWindowException or FormatException)
 {
     log.Error(fault.Message);
     return 1;
