@@ -4,7 +4,7 @@ using Korval.Net;
 
 namespace Korval.Lobby;
 
-/// <summary>What the server tells a player wherever he is: it listens from his login to his logout, whatever screen shows.</summary>
+/// <summary>What the server tells a player wherever he is, whatever screen shows.</summary>
 internal sealed class PlayerEvents : Component
 {
     private SessionData session = null!;
@@ -12,11 +12,6 @@ internal sealed class PlayerEvents : Component
     protected override void OnCreated()
     {
         session = Host.Get<SessionData>();
-        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => Listen());
-    }
-
-    private void Listen()
-    {
         this.Listen("BALANCE_CHANGED", OnBalancePush);
         this.Listen("MINIGAME.POT_CHANGED", OnPotChanged);
         this.Listen("GAME.EXIT", OnGameExit);

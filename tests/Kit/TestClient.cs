@@ -20,7 +20,7 @@ public sealed class TestClient : IDisposable
     public TestClient(PracticeServer? server = null, HostOptions? options = null) : this(server, options, whole: false)
     {
         Host.Host.Add(new SessionData());
-        Host.Host.Add(new AppUtil(Host.Host, Settings()));
+        Host.Host.Add(new AppUtil(Host.Host, Settings())).InitRequestSender();
         Host.Host.Add(new GameRegistry(Host.Host));
         Host.Host.Add(new Doors(Host.Host));
         Host.Host.Add<IAppPanels>(Panels);
@@ -86,7 +86,7 @@ public sealed class TestClient : IDisposable
     /// <summary>Opens the link and waits for it.</summary>
     public RequestSender Connect()
     {
-        RequestSender sender = Util.InitRequestSender();
+        RequestSender sender = Util.connectionActive ? Util.requestSender! : Util.InitRequestSender();
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         Host.Until(() => sender.Socket.IsConnected, what: "the link");
         return sender;

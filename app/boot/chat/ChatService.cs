@@ -43,24 +43,9 @@ internal sealed class ChatService : Component, IChat
     protected override void OnCreated()
     {
         general.Changed.Listen(UntilDestroyed, _ => ChatTickerChanged.Raise(ChatTicker));
-        UntilDestroyed.Run(ListenToEachLink());
-    }
-
-    private IEnumerator<Wait> ListenToEachLink()
-    {
-        AppUtil util = Host.Get<AppUtil>();
-        while (true)
-        {
-            RequestSender? link = util.requestSender;
-            if (link != null)
-            {
-                this.Listen("CHAT.MSG", chatMSGRecv);
-                this.Listen("BROADCAST", OnBroadcast);
-                this.Listen("PM.CREATE", OnPrivateMessage);
-            }
-
-            yield return Wait.Until(() => util.requestSender != link);
-        }
+        this.Listen("CHAT.MSG", chatMSGRecv);
+        this.Listen("BROADCAST", OnBroadcast);
+        this.Listen("PM.CREATE", OnPrivateMessage);
     }
 
     // ---- what is heard

@@ -11,7 +11,7 @@ internal sealed class Banners : Component, IBanners
     private Node? banner;
     private int quiet;
 
-    protected override void OnStart() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => this.Listen("NOTIFY_ALL", OnNotifyAll));
+    protected override void OnCreated() => this.Listen("NOTIFY_ALL", OnNotifyAll);
 
     private void OnNotifyAll(IncomingMessage message)
     {
