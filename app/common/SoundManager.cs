@@ -3,8 +3,16 @@ using Korval.Engine;
 namespace Korval.Common;
 
 /// <summary>The game's sounds by their kinds, behind the player's two switches: one for the music, one for all else.</summary>
-public sealed class SoundManager(Host host)
+public sealed class SoundManager
 {
+    private readonly Host host;
+
+    public SoundManager(Host host)
+    {
+        this.host = host;
+        host.Sounds.RuleOf = SoundRules.Of;
+    }
+
     /// <summary>Sounds other than music are heard.</summary>
     public bool isEnableMusic
     {

@@ -12,6 +12,7 @@ public sealed class Voice : IDisposable
     internal int Delay;
 
     public string Name { get; internal init; } = "";
+    internal SoundRule Rule { get; init; }
     public bool Done { get; internal set; }
 
     /// <summary>Fades out in so many seconds.</summary>
@@ -73,7 +74,7 @@ public sealed class Mixer
             {
                 if (voice is { Done: false, Ending: false, Clip: not null, Delay: <= 0 } && !muted[(int)voice.Channel])
                 {
-                    wanted = Math.Min(wanted, SoundRules.Duck(voice.Name));
+                    wanted = Math.Min(wanted, 1 - voice.Rule.Hush);
                 }
             }
 

@@ -24,6 +24,9 @@ public sealed class Sounds : IDisposable
     /// <summary>The device is there: without one nothing is decoded.</summary>
     public bool Audible { get; set; }
 
+    /// <summary>How each sound gives way to others, by its name.</summary>
+    public Func<string, SoundRule> RuleOf { get; set; } = static _ => default;
+
     public string MusicName { get; private set; } = "";
 
     /// <summary>Told of each sound that starts.</summary>
@@ -50,7 +53,7 @@ public sealed class Sounds : IDisposable
 
     public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false)
     {
-        Voice voice = new() { Name = name, Channel = channel, Loops = loops };
+        Voice voice = new() { Name = name, Channel = channel, Loops = loops, Rule = RuleOf(name) };
         if (name.Length == 0 || !Has(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;
@@ -76,9 +79,9 @@ public sealed class Sounds : IDisposable
             voice.Gain = voice.Target = 0.7f;
         }
 
-        (SoundRules.Kind kind, int rank) = SoundRules.Of(voice.Name);
+        (SoundKind kind, int rank, _) = voice.Rule;
         List<Voice> playing = Mixer.Playing(other => other.Channel != SoundChannel.Music);
-        if (kind == SoundRules.Kind.Single)
+        if (kind == SoundKind.Single)
         {
             foreach (Voice same in playing.Where(other => other.Name == voice.Name))
             {
@@ -86,24 +89,23 @@ public sealed class Sounds : IDisposable
             }
         }
 
-        if (kind is SoundRules.Kind.Result or SoundRules.Kind.Jackpot or SoundRules.Kind.Line)
+        if (kind is SoundKind.Result or SoundKind.Line)
         {
-            foreach (Voice other in playing.Where(other => SoundRules.Of(other.Name).Rank > 0 && !other.Ending))
+            foreach (Voice other in playing.Where(static other => other.Rule.Rank > 0 && !other.Ending))
             {
-                int otherRank = SoundRules.Of(other.Name).Rank;
-                if (otherRank > rank)
+                if (other.Rule.Rank > rank)
                 {
                     return false;
                 }
 
-                if (otherRank < rank || kind != SoundRules.Kind.Line)
+                if (other.Rule.Rank < rank || kind != SoundKind.Line)
                 {
                     other.Stop(0.12);
                 }
             }
         }
 
-        if (kind == SoundRules.Kind.Line)
+        if (kind == SoundKind.Line)
         {
             double start = Math.Max(host.RealNow, lastLine + 0.25);
             lastLine = start;

@@ -74,6 +74,13 @@ public sealed class ServiceTests : IDisposable
     {
         Sounds sounds = host.Host.Sounds;
         sounds.Audible = true;
+        sounds.RuleOf = static name => name switch
+        {
+            "win_1" => new(SoundKind.Result, 1),
+            "win" => new(SoundKind.Result, 2),
+            "big_win_3" => new(SoundKind.Result, 3, Hush: 0.75f),
+            _ => default,
+        };
         sounds.PlayMusic("background");
         Voice line = sounds.Play("win_1");
         Assert.True(sounds.Play("no such sound").Done);

@@ -1,0 +1,24 @@
+using Korval.Engine;
+
+namespace Korval.Common;
+
+/// <summary>How the game's sounds give way to each other.</summary>
+internal static class SoundRules
+{
+    public static SoundRule Of(string name) => name switch
+    {
+        "CountDown" or "taxiu_shake" or "mnp_spin_auto" => new(SoundKind.Single),
+        "win_line_1" or "win_line_2" or "win_line_3" or "win_line_4" or "win_line_5" => new(SoundKind.Line, 1),
+        "win_1" => new(SoundKind.Result, 2),
+        "win_2" => new(SoundKind.Result, 3),
+        "lost" => new(SoundKind.Result, 3, 0.5f),
+        "win_3" => new(SoundKind.Result, 4, 0.5f),
+        "win" => new(SoundKind.Result, 5, 0.5f),
+        "phom_win" => new(SoundKind.Result, 6, 0.5f),
+        "congratulations" => new(SoundKind.Result, 7, 0.5f),
+        "big_win_1" => new(SoundKind.Result, 8, 0.75f),
+        "big_win_2" => new(SoundKind.Result, 9, 0.75f),
+        "big_win_3" => new(SoundKind.Result, 10, 0.75f),
+        _ => default,
+    };
+}
