@@ -43,10 +43,10 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         };
         ServerErrorReply refusals = new(host, this);
         sender.Socket.Refused = refusals.ShowServerError;
-        sender.Socket.Lost = text =>
+        sender.Socket.Lost = () =>
         {
             connectionActive = false;
-            ShowMessage(text, disconnected: true);
+            ShowMessage("", disconnected: true);
         };
         connectionActive = true;
         host.Add(sender);

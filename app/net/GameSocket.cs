@@ -28,8 +28,8 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     /// <summary>Seconds without the awaited reply or an event; below zero nothing is awaited.</summary>
     public double CurrMessTime { get; private set; } = -1;
 
-    /// <summary>Told once, with the text for the player, when the link is lost or does not open.</summary>
-    public Action<string>? Lost { get; set; }
+    /// <summary>Told once when the link is lost or does not open.</summary>
+    public Action? Lost { get; set; }
 
     /// <summary>Told of each refused request, before its own callback: the command's name and the server's text.</summary>
     public Action<string, string>? Refused { get; set; }
@@ -57,7 +57,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         {
             if (Host.RealNow >= end)
             {
-                Lose("Mất kết nối, vui lòng thử lại.", "the link did not open in time");
+                Lose("it did not open in time");
                 yield break;
             }
 
@@ -87,11 +87,11 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         old?.Dispose();
     }
 
-    private void Lose(string text, string reason)
+    private void Lose(string reason)
     {
         Host.Log.Warning($"Link lost: {reason}");
         Drop();
-        Lost?.Invoke(text);
+        Lost?.Invoke();
         ForgetCallers();
     }
 
@@ -117,7 +117,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
             CurrMessTime += seconds;
             if (CurrMessTime > LongestSilence)
             {
-                Lose("Mất kết nối, vui lòng thử lại.", "the server has been silent for too long");
+                Lose("the server has been silent for too long");
             }
         }
     }
@@ -129,7 +129,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         if (!IsConnected)
         {
             lost?.Invoke();
-            Lose("Mất kết nối, vui lòng đăng nhập lại", $"'{request.Command}' was to be sent without a link");
+            Lose($"'{request.Command}' was to be sent without one");
             return;
         }
 
@@ -200,7 +200,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     {
         if (from == link)
         {
-            Lose("Mất kết nối, vui lòng đăng nhập lại", reason);
+            Lose(reason);
         }
     }
 
@@ -277,7 +277,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
             LastRefusal = message.ReadString();
             Refused?.Invoke(command, LastRefusal);
         }
-        catch (ShortFrameException) when (reply.Lost != null)
+        catch (Exception) when (reply.Lost != null)
         {
             reply.Lost(); // an answer that cannot be read is no answer
             throw;

@@ -159,7 +159,7 @@ public sealed class LinkTests : IDisposable
     {
         LateLink link = new();
         RequestSender sender = new(Host.Host, () => link);
-        sender.Socket.Lost = steps.Add;
+        sender.Socket.Lost = () => steps.Add("lost");
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         Host.Until(() => sender.Socket.IsConnected);
         sender.Dispose();
