@@ -58,7 +58,7 @@ internal sealed class Servers : IAsyncDisposable
         PracticeOptions options = new() { DataFolder = dataFolder, Log = log, Commands = commands };
         options.Maintenance = settings["Maintenance"] ?? options.Maintenance;
         options.NewVersion = settings["NewVersion"] ?? options.NewVersion;
-        return WebServer.StartAsync(new PracticeServer(options), Path.Combine(AppContext.BaseDirectory, "assets", "bundles"));
+        return WebServer.StartAsync(new PracticeServer(options));
     }
 
     public async ValueTask DisposeAsync()

@@ -111,8 +111,8 @@ public sealed class Accounts
     {
         if (changed && file != null)
         {
-            changed = false;
             Files.WriteWhole(file, JsonSerializer.SerializeToUtf8Bytes(byId.Values), ownerOnly: true);
+            changed = false;
         }
     }
 }

@@ -198,6 +198,9 @@ public sealed class Chat
         }
     }
 
+    /// <summary>A table has closed; nobody will ask what was said there.</summary>
+    internal void Forget(string path) => rooms.Remove(path);
+
     private void Load(Session session, IncomingMessage request)
     {
         int channel = request.ReadByte(), offset = request.ReadByte(), count = request.ReadByte();

@@ -37,18 +37,26 @@ public sealed class Clock
         return alarm;
     }
 
+    /// <summary>Calls again and again; an error costs one time.</summary>
     public Alarm Every(double seconds, Action call)
     {
-        return Run(Steps());
-
-        IEnumerator<double> Steps()
+        Alarm alarm = new();
+        alarm.Call = () =>
         {
-            while (true)
+            try
             {
-                yield return seconds;
                 call();
             }
-        }
+            finally
+            {
+                if (!alarm.Done)
+                {
+                    Set(alarm, seconds);
+                }
+            }
+        };
+        Set(alarm, seconds);
+        return alarm;
     }
 
     /// <summary>Runs steps that say how many seconds to wait between them. The first runs at once.</summary>

@@ -25,21 +25,16 @@ public sealed class WebServer : IAsyncDisposable
     public Uri GameAddress => new($"ws://127.0.0.1:{Port}/ws/gameServer");
     public string DataAddress => $"http://127.0.0.1:{Port}/";
 
-    /// <param name="server">What it serves.</param>
-    /// <param name="bundles">The folder with the data bundles.</param>
-    /// <param name="port">0 takes a free one.</param>
-    public static async Task<WebServer> StartAsync(PracticeServer server, string? bundles = null, int port = 0)
+    /// <summary>Serves on a port that is free.</summary>
+    public static async Task<WebServer> StartAsync(PracticeServer server)
     {
         WebApplicationBuilder builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
-        builder.WebHost.UseUrls($"http://127.0.0.1:{port}");
+        builder.WebHost.UseUrls("http://127.0.0.1:0");
         WebServer made = new(server, builder.Build());
         made.web.UseWebSockets();
         made.web.Map("/ws/gameServer", made.ServeAsync);
-        made.web.MapGet("/{file}", (string file) => server.Page(file) is { } page ? Results.Text(page)
-            : bundles != null && file.EndsWith(".dlc", StringComparison.Ordinal) && File.Exists(Path.Combine(bundles, Path.GetFileName(file)))
-            ? Results.File(Path.Combine(bundles, Path.GetFileName(file)), "application/octet-stream")
-            : Results.NotFound());
+        made.web.MapGet("/{file}", (string file) => server.Page(file) is { } page ? Results.Text(page) : Results.NotFound());
         await made.web.StartAsync().ConfigureAwait(false);
         made.Port = new Uri(made.web.Urls.First()).Port;
         server.Options.WebAddress = made.DataAddress;

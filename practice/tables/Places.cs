@@ -280,5 +280,9 @@ public sealed class Places
     }
 
     /// <summary>A table that all have left.</summary>
-    internal void Close(CardTable table) => tables.Remove(table.Order.Id);
+    internal void Close(CardTable table)
+    {
+        tables.Remove(table.Order.Id);
+        server.Chat.Forget(table.Order.Path);
+    }
 }
