@@ -5,48 +5,28 @@ namespace Korval.Engine;
 /// <summary>Where a node stands.</summary>
 public sealed partial class Node
 {
-    private Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f);
-    private Vector2 pivot = new(0.5f);
-    private Vector2 position;
     private Vector2 sizeDelta;
 
     /// <summary>Lower left anchor as a share of the parent; changing it keeps the value of the position.</summary>
-    public Vector2 AnchorMin
-    {
-        get => anchorMin;
-        set => anchorMin = value;
-    }
-
-    public Vector2 AnchorMax
-    {
-        get => anchorMax;
-        set => anchorMax = value;
-    }
+    public Vector2 AnchorMin { get; set; } = new(0.5f);
+    public Vector2 AnchorMax { get; set; } = new(0.5f);
 
     /// <summary>The point, as a share of the own size, that stands at the position and that turning and scaling keep.</summary>
-    public Vector2 Pivot
-    {
-        get => pivot;
-        set => pivot = value;
-    }
+    public Vector2 Pivot { get; set; } = new(0.5f);
 
     /// <summary>From the anchors to the pivot, y upward.</summary>
-    public Vector2 Position
-    {
-        get => position;
-        set => position = value;
-    }
+    public Vector2 Position { get; set; }
 
     public float X
     {
-        get => position.X;
-        set => position.X = value;
+        get => Position.X;
+        set => Position = new(value, Position.Y);
     }
 
     public float Y
     {
-        get => position.Y;
-        set => position.Y = value;
+        get => Position.Y;
+        set => Position = new(Position.X, value);
     }
 
     public Vector2 Scale { get; set; } = Vector2.One;
@@ -71,13 +51,13 @@ public sealed partial class Node
 
     public float Width
     {
-        get => anchorMin.X == anchorMax.X ? sizeDelta.X : sizeDelta.X + (anchorMax.X - anchorMin.X) * (Parent?.Width ?? 0);
+        get => AnchorMin.X == AnchorMax.X ? sizeDelta.X : sizeDelta.X + (AnchorMax.X - AnchorMin.X) * (Parent?.Width ?? 0);
         set => SetSize(value - Width, 0);
     }
 
     public float Height
     {
-        get => anchorMin.Y == anchorMax.Y ? sizeDelta.Y : sizeDelta.Y + (anchorMax.Y - anchorMin.Y) * (Parent?.Height ?? 0);
+        get => AnchorMin.Y == AnchorMax.Y ? sizeDelta.Y : sizeDelta.Y + (AnchorMax.Y - AnchorMin.Y) * (Parent?.Height ?? 0);
         set => SetSize(0, value - Height);
     }
 
@@ -97,7 +77,7 @@ public sealed partial class Node
         ArrangeLater();
         foreach (Node child in children)
         {
-            if (child.anchorMin != child.anchorMax)
+            if (child.AnchorMin != child.AnchorMax)
             {
                 child.Resized();
             }
@@ -110,7 +90,7 @@ public sealed partial class Node
         Box before = Box;
         change();
         Box after = Box;
-        position += new Vector2(before.X - after.X, after.Y - before.Y);
+        Position += new Vector2(before.X - after.X, after.Y - before.Y);
         Size = new(before.Width, before.Height);
     }
 
@@ -121,21 +101,21 @@ public sealed partial class Node
         {
             Vector2 at = PivotInParent;
             float width = Width, height = Height;
-            return new(at.X - pivot.X * width, at.Y - (1 - pivot.Y) * height, width, height);
+            return new(at.X - Pivot.X * width, at.Y - (1 - Pivot.Y) * height, width, height);
         }
         set
         {
             if (value == Box.All)
             {
-                (anchorMin, anchorMax, position, sizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
+                (AnchorMin, AnchorMax, Position, sizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
                 return;
             }
 
-            anchorMin = anchorMax = new(0, 1);
+            AnchorMin = AnchorMax = new(0, 1);
             Size = new(value.Width, value.Height);
             if (!value.OnCanvas)
             {
-                position = new(value.X + pivot.X * value.Width, -value.Y - (1 - pivot.Y) * value.Height);
+                Position = new(value.X + Pivot.X * value.Width, -value.Y - (1 - Pivot.Y) * value.Height);
             }
             else if (host != null)
             {
@@ -166,16 +146,16 @@ public sealed partial class Node
     }
 
     private void CopyPlace(Node from) =>
-        (anchorMin, anchorMax, pivot, position, sizeDelta, Scale, Rotation, Turn) =
-        (from.anchorMin, from.anchorMax, from.pivot, from.position, from.sizeDelta, from.Scale, from.Rotation, from.Turn);
+        (AnchorMin, AnchorMax, Pivot, Position, sizeDelta, Scale, Rotation, Turn) =
+        (from.AnchorMin, from.AnchorMax, from.Pivot, from.Position, from.sizeDelta, from.Scale, from.Rotation, from.Turn);
 
     private Vector2 PivotInParent
     {
         get
         {
             float parentWidth = Parent?.Width ?? 0, parentHeight = Parent?.Height ?? 0;
-            float x = (anchorMin.X + (anchorMax.X - anchorMin.X) * pivot.X) * parentWidth + position.X;
-            float y = (1 - anchorMin.Y - (anchorMax.Y - anchorMin.Y) * pivot.Y) * parentHeight - position.Y;
+            float x = (AnchorMin.X + (AnchorMax.X - AnchorMin.X) * Pivot.X) * parentWidth + Position.X;
+            float y = (1 - AnchorMin.Y - (AnchorMax.Y - AnchorMin.Y) * Pivot.Y) * parentHeight - Position.Y;
             return new(x, y);
         }
     }
@@ -186,7 +166,7 @@ public sealed partial class Node
         get
         {
             Vector2 at = PivotInParent;
-            Vector2 middle = new(pivot.X * Width, (1 - pivot.Y) * Height);
+            Vector2 middle = new(Pivot.X * Width, (1 - Pivot.Y) * Height);
             float scaleX = Scale.X, scaleY = Scale.Y;
             if (Turn != 0)
             {
@@ -213,13 +193,13 @@ public sealed partial class Node
     /// <summary>The pivot on the canvas, from its lower left corner, y upward.</summary>
     public Vector2 CanvasPosition
     {
-        get => ToCanvasPoint(new(pivot.X * Width, (1 - pivot.Y) * Height));
+        get => ToCanvasPoint(new(Pivot.X * Width, (1 - Pivot.Y) * Height));
         set
         {
             Matrix3x2.Invert(Parent?.ToCanvas ?? Matrix3x2.Identity, out Matrix3x2 back);
             Vector2 wanted = Vector2.Transform(new(value.X, CanvasHeight - value.Y), back);
             Vector2 now = PivotInParent;
-            position += new Vector2(wanted.X - now.X, now.Y - wanted.Y);
+            Position += new Vector2(wanted.X - now.X, now.Y - wanted.Y);
         }
     }
 
@@ -229,10 +209,10 @@ public sealed partial class Node
         get
         {
             Vector2 at = PivotInParent;
-            Vector2 zero = Parent is { } p ? new(p.pivot.X * p.Width, (1 - p.pivot.Y) * p.Height) : Vector2.Zero;
+            Vector2 zero = Parent is { } p ? new(p.Pivot.X * p.Width, (1 - p.Pivot.Y) * p.Height) : Vector2.Zero;
             return new(at.X - zero.X, zero.Y - at.Y);
         }
-        set => position += value - LocalPosition;
+        set => Position += value - LocalPosition;
     }
 
     /// <summary>A point of this node (top left corner, y down) on the canvas (lower left corner, y upward).</summary>
