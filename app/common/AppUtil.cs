@@ -9,8 +9,12 @@ public sealed record ServerSettings
     /// <summary>A fresh way to the game server for each connection.</summary>
     public required Func<ILink> MakeLink { get; init; }
 
-    /// <summary>Below it lie the version files and the data bundles; it ends in "/".</summary>
-    public string GameData { get; set; } = "";
+    /// <summary>Below it lie the version files and the data bundles.</summary>
+    public string GameData
+    {
+        get;
+        set => field = value.Length == 0 || value.EndsWith('/') ? value : value + "/";
+    } = "";
 
     /// <summary>A page whose whole text is the player's country code, for when the server's own does not answer.</summary>
     public string CountryPage { get; init; } = "";
