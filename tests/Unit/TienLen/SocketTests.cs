@@ -48,9 +48,10 @@ public sealed class SocketTests
             }
 
             next = Host.Now + 0.7;
-            if (Host.Root.Find("Top/disconnected") is { Active: true })
+            if (Host.Find("Top/disconnected").Active)
             {
-                Host.PressKey(Key.Enter); // at this speed a busy computer can be too slow to open the link in time
+                Host.PressKey(Key.Enter); // on a busy computer the link does not open within so short a second
+                next += 5;
             }
             else if (!Host.Host.Get<SessionData>().loggedIn)
             {
