@@ -12,7 +12,7 @@ public sealed class Voice : IDisposable
     internal int Delay;
 
     public string Name { get; internal init; } = "";
-    internal SoundRule Rule { get; init; }
+    internal SoundRule Rule { get; set; }
     public bool Done { get; internal set; }
 
     /// <summary>Fades out in so many seconds.</summary>

@@ -53,7 +53,7 @@ public sealed class Sounds : IDisposable
 
     public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false)
     {
-        Voice voice = new() { Name = name, Channel = channel, Loops = loops, Rule = RuleOf(name) };
+        Voice voice = new() { Name = name, Channel = channel, Loops = loops };
         if (name.Length == 0 || !Has(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;
@@ -79,7 +79,7 @@ public sealed class Sounds : IDisposable
             voice.Gain = voice.Target = 0.7f;
         }
 
-        (SoundKind kind, int rank, _) = voice.Rule;
+        (SoundKind kind, int rank, _) = voice.Rule = RuleOf(voice.Name);
         List<Voice> playing = Mixer.Playing(other => other.Channel != SoundChannel.Music);
         if (kind == SoundKind.Single)
         {
