@@ -27,7 +27,7 @@ internal sealed class ScreenChange : Component
     protected override void OnCreated()
     {
         Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Keep());
-        Host.Scenes.Loaded.Listen(UntilDestroyed, _ => Lead());
+        Host.Scenes.Loaded.Listen(UntilDestroyed, Lead);
     }
 
     private void Keep()
@@ -36,7 +36,7 @@ internal sealed class ScreenChange : Component
         last.Show(Host.TakePicture());
     }
 
-    private void Lead()
+    private void Lead(string scene)
     {
         if (last.Shows)
         {
