@@ -8,7 +8,7 @@ public abstract class Control : Component, IHitTarget
     /// <summary>The least height and width of what can be pressed, even where the drawing is smaller.</summary>
     public const float LeastPressArea = 48;
 
-    private bool usable = true, waiting, hovered, pressed;
+    private bool usable = true, waiting;
     private ControlState shown;
 
     /// <summary>False greys the control out.</summary>
@@ -33,8 +33,8 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
-    public bool IsHovered => hovered;
-    public bool IsPressed => pressed;
+    public bool IsHovered { get; private set; }
+    public bool IsPressed { get; private set; }
     public bool IsFocused => IsLive && Host.Input.Focus == this;
 
     /// <summary>Can be used right now: on, usable, not waiting, in no locked group.</summary>
@@ -64,8 +64,8 @@ public abstract class Control : Component, IHitTarget
     public ControlState State =>
         !usable ? ControlState.Disabled
         : waiting ? ControlState.Waiting
-        : pressed ? ControlState.Pressed
-        : hovered ? ControlState.Hover
+        : IsPressed ? ControlState.Pressed
+        : IsHovered ? ControlState.Hover
         : ControlState.Normal;
 
     public virtual float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
@@ -92,7 +92,7 @@ public abstract class Control : Component, IHitTarget
 
     protected override void OnDisable()
     {
-        (hovered, pressed) = (false, false);
+        (IsHovered, IsPressed) = (false, false);
         if (IsFocused)
         {
             Host.Input.SetFocus(null);
@@ -107,16 +107,16 @@ public abstract class Control : Component, IHitTarget
         switch (step)
         {
             case PointerStep.Enter:
-                hovered = true;
+                IsHovered = true;
                 break;
             case PointerStep.Leave:
-                hovered = false;
+                IsHovered = false;
                 break;
             case PointerStep.Press:
-                pressed = true;
+                IsPressed = true;
                 break;
             case PointerStep.Release:
-                pressed = false;
+                IsPressed = false;
                 break;
         }
 
