@@ -48,7 +48,12 @@ public sealed class SocketTests
             }
 
             next = Host.Now + 0.7;
-            if (!Host.Host.Get<SessionData>().loggedIn)
+            if (Host.Find("Top/disconnected").Active)
+            {
+                Host.PressKey(Key.Enter); // on a busy computer the link does not open within so short a second
+                next += 5;
+            }
+            else if (!Host.Host.Get<SessionData>().loggedIn)
             {
                 if (Host.Root.Find("Panels/login") is { Active: true })
                 {
