@@ -176,6 +176,17 @@ public sealed class OwnHand : Component
         ChoiceChanged?.Invoke();
     }
 
+    /// <summary>The chosen cards may not be played: they shake their heads and stay chosen.</summary>
+    public void Refuse()
+    {
+        const float Swing = 4;
+        const int Times = 3;
+        foreach (HandCard card in cards.Where(card => card.Chosen && card != dragged))
+        {
+            card.Node.Animate("rotation", 0, 1, 0.36, t => card.Node.Rotation = Swing * (1 - t) * MathF.Sin(t * Times * MathF.Tau)).With(Ease.Linear);
+        }
+    }
+
     // One finger, one card: what others do meanwhile does not count.
     internal void Lift(HandCard card, Pointer pointer)
     {
