@@ -22,7 +22,7 @@ public abstract partial class CardTable
     protected virtual int LeastPlayers => 2;
 
     /// <summary>Short when nobody is missing.</summary>
-    protected virtual int CountdownSeconds => Seats.Count() == SeatCount ? 4 : 8;
+    protected virtual int CountdownSeconds => Seats.Count() == SeatCount ? 4 : 6;
 
     /// <summary>Clients clear the table five seconds after the results.</summary>
     protected virtual double RestSeconds => 5.5;

@@ -79,7 +79,10 @@ public sealed class Seat : Component
     {
         ring.Start(seconds - elapsed, seconds);
         ring.Node.FadeTo(1, 0.12);
-        Node.Find("glow")!.FadeTo(glows ? 1 : 0, 0.2);
+        Node glow = Node.Find("glow")!;
+        glow.FadeTo(glows ? 1 : 0, 0.2);
+        glow.Scale = new(1.5f); // it closes in on him: so the eye finds who is next
+        glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
         plate.Get<Skin>().Drawing = glows ? SeatLook.PlateOnTurn : SeatLook.Plate;
         plate.MoveTo(plateHome - new Vector2(0, SeatLook.RingRoom), 0.16).With(Ease.CubicOut);
     }
