@@ -15,7 +15,10 @@ public sealed class CountUp : Component
     /// <summary>The amount that it shows or runs to.</summary>
     public long Amount => amount;
 
-    public void Show(long value, bool atOnce = false)
+    /// <param name="value">Where it runs to.</param>
+    /// <param name="atOnce">Without running.</param>
+    /// <param name="delay">It sets out so many seconds later.</param>
+    public void Show(long value, bool atOnce = false, double delay = 0)
     {
         if (value == amount && shown == amount && !atOnce)
         {
@@ -33,7 +36,7 @@ public sealed class CountUp : Component
         }
 
         double way = (double)value - from;
-        Node.Animate("count", 0, 1, Seconds, t => Write(t >= 1 ? value : from + (long)(way * t)));
+        Node.Animate("count", 0, 1, Seconds, t => Write(t >= 1 ? value : from + (long)(way * t))).With(delay: Math.Max(0, delay));
     }
 
     private void Write(long value)

@@ -51,9 +51,13 @@ public sealed class Sounds : IDisposable
 
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
-    public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false)
+    /// <param name="name">Of the file, without its ending.</param>
+    /// <param name="channel">Whose volume counts.</param>
+    /// <param name="loops">Round and round until it is stopped.</param>
+    /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
+    public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false, float gain = 1)
     {
-        Voice voice = new() { Name = name, Channel = channel, Loops = loops };
+        Voice voice = new() { Name = name, Channel = channel, Loops = loops, Gain = gain, Target = gain };
         if (name.Length == 0 || !Has(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;
@@ -76,7 +80,7 @@ public sealed class Sounds : IDisposable
 
         if (since < 0.15)
         {
-            voice.Gain = voice.Target = 0.7f;
+            voice.Gain = voice.Target = 0.7f * voice.Gain;
         }
 
         (SoundKind kind, int rank, _) = voice.Rule = RuleOf(voice.Name);

@@ -8,6 +8,8 @@ namespace Korval.Games.TienLen;
 /// <summary>Cards that are played: asked for by this player, and shown when the server says so.</summary>
 public sealed partial class TLMNControler
 {
+    private int awaited = -1;
+
     /// <summary>"fire" plays the chosen cards, "pass" gives the turn away, "unselect" puts them back.</summary>
     public void stateBtnsAction(string action)
     {
@@ -24,17 +26,21 @@ public sealed partial class TLMNControler
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                Ask("fire", CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen));
+                Ask("fire", CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse);
                 break;
         }
     }
 
     // Pressed twice, sent once: the button waits for its answer.
-    private void Ask(string button, OutgoingRequest request)
+    private void Ask(string button, OutgoingRequest request, Action? refused = null)
     {
         Button asked = Node.Get<Button>(button);
         asked.Waiting = true;
-        this.Send(request, _ => asked.Waiting = false, lost: () => asked.Waiting = false, waitMode: 0);
+        this.Send(request, _ => asked.Waiting = false, lost: () =>
+        {
+            asked.Waiting = false;
+            refused?.Invoke();
+        }, waitMode: 0);
     }
 
     protected override void StateEntered(TableState state)
@@ -46,11 +52,34 @@ public sealed partial class TLMNControler
         }
     }
 
+    // Nobody tells that a player passes: his turn ends, and he has not played.
+    protected override void ShowTurn(Turn next)
+    {
+        base.ShowTurn(next);
+        if (awaited >= 0 && awaited != SlotOnTurn && SeatOf(awaited) is { Player: not null } seat)
+        {
+            seat.Word.Show("Bỏ lượt", TagColour.Soft, stays: 1.4);
+            PileOf(awaited)?.Resting = plays.Count > 0;
+        }
+
+        awaited = SlotOnTurn;
+    }
+
+    private void onClearCards(IncomingMessage message)
+    {
+        plays.Clear();
+        foreach (HandPile pile in piles)
+        {
+            pile.Resting = false;
+        }
+    }
+
     private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        Host.Sounds.Play("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
+        awaited = slot == awaited ? -1 : awaited;
         if (slot == MySlot && !Seating.Watching)
         {
             hand.Change(() => plays.Play(cards, hand.Take(cards), turnOver: false));
@@ -58,6 +87,7 @@ public sealed partial class TLMNControler
         else if (PileOf(slot) is { } pile)
         {
             plays.Play(cards, [.. cards.Select(_ => (CardPlace?)pile.Place)], turnOver: true);
+            pile.Resting = false;
             cardCounts[slot] = Math.Max(0, cardCounts[slot] - cards.Count);
             ShowPile(slot);
         }

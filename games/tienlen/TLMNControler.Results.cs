@@ -1,6 +1,7 @@
 using Korval.CardTable;
 using Korval.Common;
 using Korval.Engine;
+using Korval.Engine.Look;
 using Korval.Net;
 
 namespace Korval.Games.TienLen;
@@ -8,7 +9,7 @@ namespace Korval.Games.TienLen;
 /// <summary>Special hands, and the end of a match.</summary>
 public sealed partial class TLMNControler
 {
-    private Routine? ending;
+    private Routine? ending, announcing;
 
     private readonly record struct Result(int Slot, int Rank, long Money);
 
@@ -44,6 +45,19 @@ public sealed partial class TLMNControler
             return;
         }
 
+        // The cards that it speaks of are still in the air: they hit the table, then it is called out.
+        announcing?.Stop();
+        announcing = UntilDestroyed.Run(Announce(label, key.EndsWith("_pair", StringComparison.Ordinal)));
+    }
+
+    private IEnumerator<Wait> Announce(string label, bool isPlay)
+    {
+        if (isPlay)
+        {
+            yield return Motion.PlayCard;
+            plays.Node.Shake(12, 0.4);
+        }
+
         Host.Sounds.Play("start_match", SoundChannel.Interface);
         Banner.Call(label);
     }
@@ -57,20 +71,26 @@ public sealed partial class TLMNControler
 
     private IEnumerator<Wait> EndMatch(List<Result> results)
     {
-        const double ResultsAreRead = 1, MindIsMadeUp = 1, TableIsCleared = 3;
+        const double HandsAreSeen = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, TableIsCleared = 3;
 
         StopTurn();
+        awaited = -1;
         foreach (Result result in results)
         {
-            ShowResult(result);
+            ShowPlace(result);
+            SeatOf(result.Slot)?.AwaitCoins(result.Money > 0 ? HandsAreSeen + CoinsFly : HandsAreSeen);
         }
 
+        yield return HandsAreSeen;
+        ShowChanges(results.Where(result => result.Money <= 0));
         if (!regQuit)
         {
             PayOut(results);
         }
 
-        yield return ResultsAreRead;
+        yield return CoinsFly;
+        ShowChanges(results.Where(result => result.Money > 0));
+        yield return GainIsSeen;
         if (!regQuit)
         {
             isPlaying = false;
@@ -88,7 +108,7 @@ public sealed partial class TLMNControler
         ClearMatch();
     }
 
-    private void ShowResult(Result result)
+    private void ShowPlace(Result result)
     {
         if (result.Slot == MySlot)
         {
@@ -98,12 +118,20 @@ public sealed partial class TLMNControler
         if (SeatOf(result.Slot) is { } seat)
         {
             // "CÓNG" says more than the place.
-            seat.Word.Show(seat.Word.Text is { Length: > 0 } said ? said : rankWord(result.Rank), result.Money > 0 ? TagColour.Gold : TagColour.Soft);
-            seat.ShowChange(result.Money);
+            string frozen = specialHandLabel("freeze");
+            seat.Word.Show(seat.Word.Text == frozen ? frozen : rankWord(result.Rank), result.Money > 0 ? TagColour.Gold : TagColour.Soft);
             if (result is { Rank: 1, Money: > 0 })
             {
                 seat.Celebrate();
             }
+        }
+    }
+
+    private void ShowChanges(IEnumerable<Result> results)
+    {
+        foreach (Result result in results)
+        {
+            SeatOf(result.Slot)?.ShowChange(result.Money);
         }
     }
 

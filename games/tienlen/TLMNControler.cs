@@ -28,7 +28,7 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
     protected override void ListenToGame()
     {
         this.Listen("MOVE", onMove);
-        this.Listen("CLEAR_CARDS", _ => plays.Clear());
+        this.Listen("CLEAR_CARDS", onClearCards);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
@@ -80,6 +80,7 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
     protected override void ClearMatch()
     {
         ending?.Stop();
+        announcing?.Stop();
         hand.Clear();
         plays.Clear();
         revealed.Clear();
@@ -88,6 +89,7 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
         for (int i = 0; i < piles.Length; i++)
         {
             cardCounts[i] = piles[i].Count = 0;
+            piles[i].Resting = false;
             Seats[i].HideResult();
         }
     }

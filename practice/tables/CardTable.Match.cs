@@ -22,10 +22,10 @@ public abstract partial class CardTable
     protected virtual int LeastPlayers => 2;
 
     /// <summary>Short when nobody is missing.</summary>
-    protected virtual int CountdownSeconds => Seats.Count() == SeatCount ? 5 : 10;
+    protected virtual int CountdownSeconds => Seats.Count() == SeatCount ? 4 : 6;
 
     /// <summary>Clients clear the table five seconds after the results.</summary>
-    protected virtual double RestSeconds => 6.5;
+    protected virtual double RestSeconds => 5.5;
 
     /// <summary>Calls that end with the match.</summary>
     protected Alarms UntilMatchEnds { get; }

@@ -64,7 +64,7 @@ internal static class TienLenGallery
             table.Show(2, 4, 5, 6, 20, 21, 34, 35, 46, 51);
             table.Show(3, 8, 9, 10, 12, 13, 14, 15, 29, 30, 33, 41, 42, 44);
             table.GameOver((0, 1, 31_000), (1, 2, -5_000), (2, 3, -9_000), (3, 4, -17_000));
-            client.Host.Advance(0.9);
+            client.Host.Advance(1.5);
         }),
         new("tienlen-talk", client =>
         {
@@ -91,7 +91,7 @@ internal static class TienLenGallery
             table.Open("TLMN");
             table.SetTurn(1, 20, 3);
             table.GameOver((0, 1, 750_000_000_000), (1, 4, -15_000_000), (2, 2, -735_000_000_000), (3, 3, 0));
-            client.Host.Advance(1);
+            client.Host.Advance(1.5);
         }),
         new("tienlen-leave", client =>
         {

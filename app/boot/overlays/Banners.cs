@@ -40,6 +40,12 @@ internal sealed class Banners : Component, IBanners
             Node? lobby = Host.Lobby()?.BannerPlace;
             banner = BannerLook.Make(inLobby: lobby != null);
             (lobby ?? Node).Add(banner);
+            if (Host.Get<GameRegistry>().Table != null)
+            {
+                // A game goes on below it, and somebody sits there.
+                banner.KeepPlace(() => banner.Pivot = new(0.5f, 1));
+                banner.Scale = new(0.72f);
+            }
         }
 
         BannerLook.Write(banner, player, game, bet, prize);

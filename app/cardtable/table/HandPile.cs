@@ -42,6 +42,19 @@ public sealed class HandPile : Component
         }
     }
 
+    /// <summary>Their player is out of the round: they step back.</summary>
+    public bool Resting
+    {
+        set
+        {
+            foreach (Node back in Node.Children.Take(3))
+            {
+                CardView view = back.Get<CardView>();
+                back.Animate("shade", () => view.Shade, value ? 1 : 0, 0.2, to => view.Shade = to);
+            }
+        }
+    }
+
     /// <summary>The cards fly here one by one.</summary>
     public void Deal(int cards)
     {

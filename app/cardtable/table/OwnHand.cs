@@ -45,6 +45,8 @@ public sealed class OwnHand : Component
     /// <summary>Told when the player has chosen a card or put it back.</summary>
     public Action? ChoiceChanged { get; set; }
 
+    protected override void OnCreated() => Node.Add(new Node("beside", Box.On(0, Top - Raise, Host.CanvasWidth, Host.CanvasHeight - Top + Raise), new HandSweep(this)));
+
     // ---- dealing
 
     /// <summary>A new hand takes the place of the old one, and of all that was still to happen to it.</summary>
@@ -176,6 +178,17 @@ public sealed class OwnHand : Component
         ChoiceChanged?.Invoke();
     }
 
+    /// <summary>The chosen cards may not be played: they shake their heads and stay chosen.</summary>
+    public void Refuse()
+    {
+        const float Swing = 4;
+        const int Times = 3;
+        foreach (HandCard card in cards.Where(card => card.Chosen && card != dragged))
+        {
+            card.Node.Animate("rotation", 0, 1, 0.36, t => card.Node.Rotation = Swing * (1 - t) * MathF.Sin(t * Times * MathF.Tau)).With(Ease.Linear);
+        }
+    }
+
     // One finger, one card: what others do meanwhile does not count.
     internal void Lift(HandCard card, Pointer pointer)
     {
@@ -253,10 +266,10 @@ public sealed class OwnHand : Component
     }
 
     // Cards overlap: each answers for the strip of it that is seen, the dragged one for the gap that it left.
-    private HandCard? CardAt(Vector2 at)
+    internal HandCard? CardAt(Vector2 at)
     {
         float left = LeftOf(cards.Count), right = left + (cards.Count - 1) * Step + CardWidth;
-        if (at.X < left || at.X > right || at.Y > Host.CanvasHeight - Top + Raise)
+        if (cards.Count == 0 || at.X < left || at.X > right || at.Y > Host.CanvasHeight - Top + Raise)
         {
             return null;
         }

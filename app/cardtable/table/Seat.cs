@@ -8,12 +8,13 @@ namespace Korval.CardTable;
 /// <summary>What is seen of a place at the table. It knows no rules and no server: it shows what it is told.</summary>
 public sealed class Seat : Component
 {
-    private const double RaysTurn = 3.5;
+    private const double RaysTurn = 3.5, LastSeconds = 5;
     private CountUp money = null!;
     private Ring ring = null!;
     private Node plate = null!, change = null!, emoticon = null!;
     private Vector2 plateHome, changeHome;
     private Routine? loading;
+    private double coinsLand;
 
     public required SeatPlace Place { get; init; }
 
@@ -66,7 +67,10 @@ public sealed class Seat : Component
 
     public bool IsOwner { set => Node.Find("owner")!.Active = value; }
 
-    public void ShowMoney(long amount) => money.Show(amount);
+    public void ShowMoney(long amount) => money.Show(amount, delay: coinsLand - Host.Now);
+
+    /// <summary>Coins are on their way: until they land the plate keeps its amount.</summary>
+    public void AwaitCoins(double seconds) => coinsLand = Host.Now + seconds;
 
     // ---- the turn
 
@@ -75,7 +79,10 @@ public sealed class Seat : Component
     {
         ring.Start(seconds - elapsed, seconds);
         ring.Node.FadeTo(1, 0.12);
-        Node.Find("glow")!.FadeTo(glows ? 1 : 0, 0.2);
+        Node glow = Node.Find("glow")!;
+        glow.FadeTo(glows ? 1 : 0, 0.2);
+        glow.Scale = new(1.5f); // it closes in on him: so the eye finds who is next
+        glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
         plate.Get<Skin>().Drawing = glows ? SeatLook.PlateOnTurn : SeatLook.Plate;
         plate.MoveTo(plateHome - new Vector2(0, SeatLook.RingRoom), 0.16).With(Ease.CubicOut);
     }
@@ -87,6 +94,13 @@ public sealed class Seat : Component
         Node.Find("glow")!.FadeTo(0, 0.2);
         plate.Get<Skin>().Drawing = SeatLook.Plate;
         plate.MoveTo(plateHome, 0.16).With(Ease.CubicOut);
+    }
+
+    // Time runs out: it beats once a second.
+    protected override void OnUpdate(double seconds)
+    {
+        float left = (float)ring.Left;
+        ring.Node.Scale = new(left is > 0 and < (float)LastSeconds ? 1 + 0.08f * MathF.Pow(left % 1, 4) : 1);
     }
 
     // ---- results

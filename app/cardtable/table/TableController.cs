@@ -31,6 +31,10 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     public bool isPlaying { get; protected set; }
 
     public TableState? CurrentState { get; private set; }
+
+    /// <summary>Whose clock runs; below 0 nobody's.</summary>
+    protected int SlotOnTurn => turn.Slot;
+
     public IReadOnlyList<Seat> Seats => seats;
 
     /// <summary>The own place at the table; below 0 the player only watches.</summary>
@@ -126,6 +130,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
     private void ShowSeats()
     {
+        Node.Find("watching")!.Active = Seating.Watching;
         for (int i = 0; i < seats.Length; i++)
         {
             if (Seating.AtSeat(i) is { } player)

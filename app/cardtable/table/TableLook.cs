@@ -37,6 +37,7 @@ public static class TableLook
             Ui.Group("cards", All, parts.Cards),
             Ui.Group("seats", All, seats.AsSpan(1)),
             new Node("shade", On(0, 690, 1706, 270), new Skin(new Surface("#0004061A #BF04061A", 0))),
+            Ui.Text("watching", Line.Mid(903, 872), "Bạn đang xem, chờ ván sau để vào chơi", Texts.Secondary).Hidden(),
             Ui.Group("hand layer", All, parts.Hand),
             Ui.Group("buttons", All, parts.Buttons),
             seats[0],

@@ -17,7 +17,8 @@ public sealed class Tag : Component
 
     protected override void OnCreated() => Node.Add(skin);
 
-    public void Show(string text, TagColour colour)
+    /// <param name="stays">Goes by itself after so many seconds; 0 stays.</param>
+    public void Show(string text, TagColour colour, double stays = 0)
     {
         (SKColor word, SKColor line) = colour switch
         {
@@ -34,6 +35,11 @@ public sealed class Tag : Component
         Node.Active = true;
         Node.Scale = new(0.5f);
         Node.ScaleTo(1, 0.3).With(Ease.BackOut);
+        Node.StopTweens("stay");
+        if (stays > 0)
+        {
+            Node.Animate("stay", 0, 1, stays, static _ => { }).Then(Hide);
+        }
     }
 
     public void Hide() => Node.Active = false;

@@ -27,11 +27,9 @@ public sealed class Player
     /// <param name="match">Only what lies open to this player is looked at.</param>
     public Combo? Choose(Match match)
     {
-        int me = match.Turn;
-        List<Card> hand = match.Hands[me].Cards;
-        int left = MaskOf(hand);
-        int leastOthers = match.Hands.Where((_, player) => player != me).Min(other => other.Cards.Count);
-        var allowed = moves.Where(move => (move.Mask & ~left) == 0 && match.Objection(me, move.Combo.Cards) == null).ToArray();
+        int left = MaskOf(match.Hands[match.Turn].Cards);
+        int leastOthers = match.Hands.Where((_, player) => player != match.Turn).Min(other => other.Cards.Count);
+        var allowed = Allowed(match, left);
         if (allowed.Length == 0)
         {
             return null;
@@ -43,6 +41,22 @@ public sealed class Player
         }
 
         return match.Top == null ? Lead(allowed, left, leastOthers) : Follow(allowed, left, leastOthers, match.Top);
+    }
+
+    private (int Mask, Combo Combo)[] Allowed(Match match, int left) =>
+        [.. moves.Where(move => (move.Mask & ~left) == 0 && match.Objection(match.Turn, move.Combo.Cards) == null)];
+
+    /// <summary>How hard the move is: 0 when there is nothing to decide, 2 when something dear is played or held back.</summary>
+    public int Effort(Match match)
+    {
+        List<Card> hand = match.Hands[match.Turn].Cards;
+        return Choose(match) switch
+        {
+            null => Allowed(match, MaskOf(hand)).Length == 0 ? 0 : 2,
+            { } last when last.Count == hand.Count => 0,
+            { IsTwos: true } or { IsBomb: true } => 2,
+            _ => 1,
+        };
     }
 
     private Combo Lead((int Mask, Combo Combo)[] allowed, int left, int leastOthers) => allowed.MinBy(move =>

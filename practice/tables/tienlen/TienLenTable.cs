@@ -6,7 +6,7 @@ namespace Korval.Practice.TienLen;
 public sealed class TienLenTable : CardTable
 {
     private const double DealSeconds = 1.2; // until the last card lies open in the hand
-    private const double ShowSeconds = 1.2; // for the last play, before the other hands are opened
+    private const double ShowSeconds = 0.9; // for the last play, before the other hands are opened
 
     private Match match = null!; // from the first deal on
     private Seat[] players = [];
@@ -69,6 +69,14 @@ public sealed class TienLenTable : CardTable
         {
             Pass(player);
         }
+    }
+
+    // What is plain goes quickly. A two, a bomb or a play that is held back takes thought, and after a bomb all catch their breath.
+    protected override double ThinkSeconds(Seat seat)
+    {
+        double mood = Random.NextDouble();
+        double thought = minds[match.Turn].Effort(match) * (0.25 + 0.9 * mood * mood);
+        return 0.7 + 0.4 * mood + thought + (match.Top is { IsBomb: true } ? 0.8 : 0);
     }
 
     private void Play(int player, IReadOnlyCollection<Card> cards)

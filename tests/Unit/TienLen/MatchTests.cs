@@ -63,6 +63,21 @@ public sealed class MatchTests : IDisposable
     }
 
     [Fact]
+    public void A_turn_that_ends_without_cards_is_a_pass_until_the_places_are_told()
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.SetTurn(1, 20);
+        script.Move(1, 7);
+        script.SetTurn(2, 20);
+        script.SetTurn(0, 20);
+        Assert.Equal(["", "", "Bỏ lượt", ""], table.Seats.Select(seat => seat.Word.Text));
+        script.GameOver((1, 1, 10), (0, 4, -5), (2, 4, -5));
+        Host.Advance(2);
+        Assert.Equal(["BÉT", "NHẤT", "BÉT", ""], table.Seats.Select(seat => seat.Word.Text));
+    }
+
+    [Fact]
     public void A_new_match_survives_the_clean_up_of_the_last()
     {
         Open();
