@@ -45,8 +45,6 @@ public sealed class OwnHand : Component
     /// <summary>Told when the player has chosen a card or put it back.</summary>
     public Action? ChoiceChanged { get; set; }
 
-    protected override void OnCreated() => Node.Add(new Node("beside", Box.On(0, Top - Raise, Host.CanvasWidth, Host.CanvasHeight - Top + Raise), new HandSweep(this)));
-
     // ---- dealing
 
     /// <summary>A new hand takes the place of the old one, and of all that was still to happen to it.</summary>
@@ -266,7 +264,7 @@ public sealed class OwnHand : Component
     }
 
     // Cards overlap: each answers for the strip of it that is seen, the dragged one for the gap that it left.
-    internal HandCard? CardAt(Vector2 at)
+    private HandCard? CardAt(Vector2 at)
     {
         float left = LeftOf(cards.Count), right = left + (cards.Count - 1) * Step + CardWidth;
         if (cards.Count == 0 || at.X < left || at.X > right || at.Y > Host.CanvasHeight - Top + Raise)

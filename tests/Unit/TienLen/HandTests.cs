@@ -102,18 +102,6 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
-    public void A_stroke_from_beside_the_hand_chooses_what_it_crosses()
-    {
-        Vector2 beside = Place(29) + new Vector2(140, 0);
-        Tap(41);
-        Host.Drag(beside, Place(28), 2);
-        Assert.Equal([28, 41, 3, 16, 29], hand.Chosen);
-        Host.Drag(beside, Place(3), 2); // begins with a chosen one: back they go
-        Assert.Equal([28, 41], hand.Chosen);
-        Assert.Equal(dealt, Codes);
-    }
-
-    [Fact]
     public void A_play_in_the_middle_of_a_drag_ends_it_and_the_hand_goes_on()
     {
         Host.Drag(Place(15), Place(3), 8, release: false);
