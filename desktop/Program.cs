@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Korval.Desktop;
 using Korval.Engine;
 using Korval.Engine.Sheet;
@@ -13,7 +15,8 @@ IConfiguration settings = new ConfigurationBuilder()
     .Build();
 
 Log log = new() { Least = settings.GetValue("Log", LogLevel.Info) };
-log.Written += static (level, text) => Console.Error.WriteLine($"{level}: {text}");
+DateTime started = Process.GetCurrentProcess().StartTime;
+log.Written += (level, text) => Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - started).TotalSeconds,7:0.00} {level}: {text}");
 
 string data = settings["DataFolder"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Korval");
 string? page = settings["Scene"];
@@ -24,6 +27,15 @@ try
     KorvalClient? client = servers == null ? null : new(host, servers.Settings);
     client?.Prepare();
     using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });
+    // The terminal from which the program was started can end it as well.
+    using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+    using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+    void Close(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        window.Close();
+    }
+
     if (client != null)
     {
         client.Start();

@@ -11,8 +11,7 @@ internal sealed class Tile : ControlLook
 {
     private readonly LobbyGame game;
     private readonly TileBody resting, hovered;
-    private Raster? raster;
-    private bool isHovered;
+    private readonly Skin body;
     private JackpotText? jackpot;
     private Node capsule = null!, progress = null!;
     private ProgressBar bar = null!;
@@ -22,6 +21,7 @@ internal sealed class Tile : ControlLook
         this.game = game;
         resting = new(game.Colours, false);
         hovered = new(game.Colours, true);
+        body = new(resting);
     }
 
     public LobbyGame Game => game;
@@ -51,6 +51,7 @@ internal sealed class Tile : ControlLook
         Node node = new(game.Key, box,
             new Button { Clicked = () => open(game) },
             tile,
+            tile.body,
             new PressLook { Rise = 4, Radius = 26 },
             PictureOf(game, width, tall),
             new Node("foot", In(4, height - (tall ? 110 : 72), width - 8, tall ? 106 : 68), new Skin(new TileFoot(game.DarkColour))),
@@ -88,11 +89,6 @@ internal sealed class Tile : ControlLook
     private static Node Flag(bool hot) => Ui.Picture("flag", In(-12, 14, 96, 51), hot ? "badges/flag-hot" : "badges/flag-new", null, false,
         Ui.Text("text", Left(17, 28).Inside, hot ? "HOT" : "MỚI", new TextStyle(19, Weight.ExtraBold, SKColors.White).Outlined(4, hot ? "#5E0A1C" : "#063F3C")));
 
-    protected override void OnState(ControlState state, bool atOnce) => isHovered = state is ControlState.Hover or ControlState.Pressed;
-
-    protected override void Draw(Painter painter, SKRect box, float alpha)
-    {
-        raster = painter.Pictures.Get(raster, isHovered ? hovered : resting, box.Width, box.Height, painter.Scale);
-        painter.Draw(raster, box, alpha);
-    }
+    protected override void OnState(ControlState state, bool atOnce) =>
+        body.Drawing = state is ControlState.Hover or ControlState.Pressed ? hovered : resting;
 }

@@ -49,7 +49,10 @@ public sealed class Pictures : IDisposable
     public int Pending { get; private set; }
 
     /// <summary>The picture of a drawing for a box. Keep what you get and ask again with it each time you draw.</summary>
-    public Raster Get(Raster? last, Drawing drawing, float width, float height, float scale)
+    public Raster Get(Raster? last, Drawing drawing, float width, float height, float scale) =>
+        Get(last, drawing, width, height, scale, ahead: false);
+
+    private Raster Get(Raster? last, Drawing drawing, float width, float height, float scale, bool ahead)
     {
         float wanted = Math.Max(pixelsPerUnit, Math.Min(scale, pixelsPerUnit * 4));
         int size = 0;
@@ -75,9 +78,9 @@ public sealed class Pictures : IDisposable
         }
 
         raster.LastUsed = frame;
-        if (!Fits(raster, wanted) && !raster.Pending && width > 0 && height > 0)
+        if (!Fits(raster, wanted) && !(raster.Pending && (drawing.IsSlow || ahead)) && width > 0 && height > 0)
         {
-            Make(raster, drawing, wanted);
+            Make(raster, drawing, wanted, drawing.IsSlow || ahead);
         }
 
         return !raster.Ready && last is { Ready: true } ? last : raster;
@@ -86,9 +89,9 @@ public sealed class Pictures : IDisposable
     private static bool Fits(Raster raster, float wanted) =>
         raster.Ready && raster.PixelsPerUnit * 1.1f >= wanted && raster.PixelsPerUnit <= wanted * 5;
 
-    private void Make(Raster raster, Drawing drawing, float scale)
+    private void Make(Raster raster, Drawing drawing, float scale, bool beside)
     {
-        if (!drawing.IsSlow || host.Options.PicturesAtOnce)
+        if (!beside || host.Options.PicturesAtOnce)
         {
             Take(raster, Render(raster, drawing, scale), scale);
             return;
@@ -190,7 +193,27 @@ public sealed class Pictures : IDisposable
         // Where pictures are made on the spot they come when they are drawn, if they ever are.
         if (!host.Options.PicturesAtOnce)
         {
-            Get(null, drawing, width, height, pixelsPerUnit * scale);
+            Get(null, drawing, width, height, pixelsPerUnit * scale, ahead: true);
+        }
+    }
+
+    /// <summary>The same for all that a screen will show first; it need not be part of the scene yet.</summary>
+    public void Prepare(Node screen)
+    {
+        foreach (Component component in screen.Components)
+        {
+            if (component is Skin { Drawing: { } drawing })
+            {
+                Prepare(drawing, screen.Width, screen.Height);
+            }
+        }
+
+        foreach (Node child in screen.Children)
+        {
+            if (child.Active)
+            {
+                Prepare(child);
+            }
         }
     }
 

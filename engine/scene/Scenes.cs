@@ -28,6 +28,9 @@ public sealed class Scenes(Host host)
         wanted = name;
     }
 
+    /// <summary>The player will probably go there next: its pictures are made while he is still busy here.</summary>
+    public void Prepare(string name) => host.Pictures.Prepare(new Node("canvas", Box.In(0, 0, Host.CanvasWidth, Host.CanvasHeight), makers[name]()));
+
     internal void Step()
     {
         if (wanted != null)

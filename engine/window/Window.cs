@@ -58,7 +58,16 @@ public sealed unsafe class Window : IDisposable
 
         surface = made;
         SDL_SetWindowMinimumSize(window, 640, 360);
-        SetIcon();
+        if (options.Icon is { } icon)
+        {
+            // The first picture does not wait for it.
+            _ = Task.Run(() =>
+            {
+                Art.Entry? art = host.Pictures.Art.Load(icon);
+                host.Post(() => SetIcon(art));
+            });
+        }
+
         host.Input.Clipboard = new WindowClipboard();
         host.Add<Outside>(new Browser(host.Log));
         sound = options.Sound ? SoundDevice.Open(host) : null;
@@ -92,9 +101,9 @@ public sealed unsafe class Window : IDisposable
         return surface != null;
     }
 
-    private void SetIcon()
+    private void SetIcon(Art.Entry? art)
     {
-        if (options.Icon == null || host.Pictures.Art.Load(options.Icon) is not { } art)
+        if (art == null)
         {
             return;
         }

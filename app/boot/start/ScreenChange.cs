@@ -40,11 +40,11 @@ internal sealed class ScreenChange : Component
     {
         if (last.Shows)
         {
-            leading = UntilDestroyed.Run(Steps());
+            leading = UntilDestroyed.Run(Steps(scene));
         }
     }
 
-    private IEnumerator<Wait> Steps()
+    private IEnumerator<Wait> Steps(string scene)
     {
         curtain.StopTweens();
         (curtain.Active, curtain.Alpha, curtain.TakesHits, cover.Active) = (true, 1, true, false);
@@ -61,6 +61,7 @@ internal sealed class ScreenChange : Component
             yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.RealNow > begun + Longest);
         }
 
+        Host.Log.Debug($"'{scene}' is there.");
         curtain.TakesHits = false;
         yield return curtain.FadeTo(0, Motion.ScreenChange);
         curtain.Active = false;

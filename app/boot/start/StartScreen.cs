@@ -56,8 +56,10 @@ internal sealed class StartScreen : Component
         yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.Now > end); // first the gate, then its panel
         loading.Node.FadeTo(0, 0.12);
         login.showLogPanel("log");
+        Host.Log.Debug("The gate is open.");
 
         // The player types: time to make what comes next.
-        Host.Pictures.Prepare(("places/loading", Host.CanvasWidth, Host.CanvasHeight), ("places/river-night", Host.CanvasWidth, Host.CanvasHeight));
+        Host.Scenes.Prepare("Lobby");
+        Host.Pictures.Prepare(("places/loading", Host.CanvasWidth, Host.CanvasHeight));
     }
 }
