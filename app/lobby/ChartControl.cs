@@ -36,6 +36,8 @@ internal sealed class ChartControl : Component
         }
 
         Node.Locked = false;
+        Node.Find("dim")!.Alpha = 0;
+        Node.Find("dim")!.FadeTo(1, SlideSeconds);
         players.Part.Position = players.Home + players.Way;
         foreach ((Node part, Vector2 home, Vector2 way) in (ReadOnlySpan<(Node, Vector2, Vector2)>)[games, top])
         {
@@ -53,6 +55,7 @@ internal sealed class ChartControl : Component
     public void Close()
     {
         Node.Locked = true;
+        Node.Find("dim")!.FadeTo(0, SlideSeconds);
         games.Part.MoveTo(games.Home + games.Way, SlideSeconds);
         players.Part.MoveTo(players.Home + players.Way, SlideSeconds);
         top.Part.MoveTo(top.Home + top.Way, SlideSeconds).Then(() =>

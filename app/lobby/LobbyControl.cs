@@ -194,7 +194,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     // ---- making way for screens that fill the canvas
 
-    private const double SlideSeconds = 0.5;
+    private const double SlideSeconds = 0.5, OutOfSight = 0.2; // the last of the way lies outside the canvas
     private bool away;
 
     public void MakeWay(Action then)
@@ -205,7 +205,7 @@ internal sealed class LobbyControl : Component, ILobby
         }
 
         Slide(true);
-        Node.Animate("away", 0, 1, SlideSeconds, static _ => { }).Then(then);
+        Node.Animate("away", 0, 1, OutOfSight, static _ => { }).Then(then);
     }
 
     public void ComeBack() => Slide(false);

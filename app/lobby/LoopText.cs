@@ -11,9 +11,10 @@ namespace Korval.Lobby;
 /// </summary>
 internal sealed class LoopText : Component
 {
-    private const float Behind = 100;
+    private const float Star = 14, Gap = 43; // together a hundred from one notice to the next
     private readonly List<Node> items = [];
     private IReadOnlyList<string> noticeTexts = [];
+    private string latest = "";
 
     public Vector2 direction { get; set; } = new(-1, 0);
     public Vector2 speed { get; set; } = new(80, 0);
@@ -31,7 +32,7 @@ internal sealed class LoopText : Component
             // What nobody has seen yet is news at once, and the greetings for guests are over.
             if (greeted || items[i].X > Node.Width)
             {
-                Write(items[i], notices[i % notices.Count]);
+                Write(items[i], latest = notices[i % notices.Count]);
             }
         }
 
@@ -43,7 +44,7 @@ internal sealed class LoopText : Component
         if (items.Count == 0)
         {
             items.AddRange(Node.Children.OrderBy(static item => item.X));
-            Line(0);
+            Line(-Star - Gap); // it begins with a text
         }
     }
 
@@ -53,7 +54,7 @@ internal sealed class LoopText : Component
         {
             item.ArrangeNow();
             item.X = at;
-            at += item.Width + Behind;
+            at += item.Width + Gap;
         }
     }
 
@@ -68,7 +69,7 @@ internal sealed class LoopText : Component
         {
             changeTextContent(first);
             Node last = items[^1];
-            first.X = Math.Max(last.X + last.Width + Behind, Node.Width); // never in the middle of the window
+            first.X = Math.Max(last.X + last.Width + Gap, Node.Width); // never in the middle of the window
             items.RemoveAt(0);
             items.Add(first);
         }
@@ -79,14 +80,26 @@ internal sealed class LoopText : Component
     {
         if (noticeTexts.Count > 0)
         {
-            Write(item, noticeTexts[Host.Random.Next(Math.Max(1, noticeTexts.Count - 1))]);
+            Write(item, Draw());
         }
     }
 
-    /// <summary>An item with some notices, separated by tabs; a star stands between them.</summary>
+    // A notice does not follow itself where there are others.
+    private string Draw()
+    {
+        int count = Math.Max(1, noticeTexts.Count - 1), drawn = Host.Random.Next(count);
+        if (count > 1 && noticeTexts[drawn] == latest)
+        {
+            drawn = (drawn + 1 + Host.Random.Next(count - 1)) % count;
+        }
+
+        return latest = noticeTexts[drawn];
+    }
+
+    /// <summary>An item with some notices, separated by tabs; a star stands before each.</summary>
     public static Node Item(string text)
     {
-        Node item = new("item", Box.In(0, 0, 0, 40), new Row { Fit = true, Gap = 20 }) { Pivot = new(0, 0.5f) };
+        Node item = new("item", Box.In(0, 0, 0, 40), new Row { Fit = true, Gap = Gap }) { Pivot = new(0, 0.5f) };
         Write(item, text);
         return item;
     }
@@ -96,12 +109,9 @@ internal sealed class LoopText : Component
         item.DestroyChildren();
         foreach (string notice in text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
-            if (item.Children.Count > 0)
-            {
-                item.Add(new Node("star", Box.In(0, 0, 14, 14), new Skin(new NoticeStar())));
-            }
-
-            item.Add(Ui.Text("text", Left(0, 0).Inside, notice, Texts.Secondary));
+            item.Add(
+                new Node("star", Box.In(0, 0, Star, Star), new Skin(new NoticeStar())),
+                Ui.Text("text", Left(0, 0).Inside, notice, Texts.Secondary));
         }
 
         if (item.IsLive)

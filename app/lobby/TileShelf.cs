@@ -6,7 +6,7 @@ namespace Korval.Lobby;
 /// <summary>The tiles of all games. There are more than fit: the rest lies to the right, and comes by dragging or by the wheel.</summary>
 internal sealed class TileShelf : Component
 {
-    private const float First = 362, Step = 246, RightEdge = 1592, Top = 28;
+    private const float First = 362, Step = 246, RightEdge = 1592, Gone = 1740, Top = 28;
     private readonly List<Tile> tiles = [];
     private ScrollView scroll = null!;
     private Node mark = null!;
@@ -53,7 +53,7 @@ internal sealed class TileShelf : Component
         {
             // Tiles come out of nothing at the right, beside the floating buttons, and go at the left.
             float right = tile.Node.Box.X + tile.Node.Width - offset;
-            tile.Node.Alpha = Math.Clamp(Math.Min((RightEdge + Step - 22 - right) / Step, (right - 18) / 90), 0, 1);
+            tile.Node.Alpha = Math.Clamp(Math.Min((Gone - right) / (Gone - RightEdge), (right - 18) / 90), 0, 1);
             tile.Node.TakesHits = tile.Node.Alpha > 0.5f;
         }
 

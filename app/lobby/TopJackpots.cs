@@ -107,14 +107,14 @@ internal sealed class TopJackpots : Component
     private void Turn(bool toNews)
     {
         (news.Active, page.Active) = (toNews, !toNews);
+        panel.Get<Label>("plaque/title").Text = toNews ? "Tin mới" : "Hũ lớn";
         Mark("show news", toNews);
         Mark("show jackpots", !toNews);
 
         void Mark(string button, bool isShown)
         {
             Node node = panel.Find(button)!;
-            node.Get<ButtonLook>().Colour = isShown ? ButtonColour.Gold : ButtonColour.Blue;
-            node.Get<Picture>("icon").Colour = isShown ? Palette.Brown : SKColors.White;
+            Ui.Recolour(node, isShown ? ButtonColour.Gold : ButtonColour.Blue);
             node.Locked = isShown;
         }
     }
@@ -181,7 +181,8 @@ internal sealed class TopJackpots : Component
                 Ui.Paragraph("text", In(18, 0, 544, 58), notice, Texts.Secondary, upright: 0.5f));
             content.Add(row);
             Node text = row.Find("text")!;
-            text.Height = row.Height = Math.Max(58, text.Get<Label>().PreferredHeight + 20);
+            row.Height = Math.Max(58, text.Get<Label>().PreferredHeight + 20);
+            text.Box = In(18, 0, 544, row.Height);
         }
     }
 }

@@ -11,7 +11,10 @@ public sealed class Button : ClickControl
     /// <summary>The key that presses this button while nothing covers it: Enter for the window's act, Escape for its way back.</summary>
     public Key? Shortcut { get; set; }
 
-    public override bool TakesFocus => Shortcut != Key.Escape;
+    /// <summary>A small extra of a neighbour, past which the Tab key goes on.</summary>
+    public bool SkipsTab { get; set; }
+
+    public override bool TakesFocus => !SkipsTab && Shortcut != Key.Escape;
 
     private protected override void OnClick()
     {
@@ -22,6 +25,7 @@ public sealed class Button : ClickControl
     protected internal override void CopyFrom(Component template, CopyMap map)
     {
         base.CopyFrom(template, map);
-        Shortcut = ((Button)template).Shortcut;
+        var from = (Button)template;
+        (Shortcut, SkipsTab) = (from.Shortcut, from.SkipsTab);
     }
 }

@@ -95,9 +95,22 @@ public static partial class Ui
 
     private static Node ButtonIcon(string icon, Box box, ButtonColour colour)
     {
-        Node node = Icon(icon, box, colour switch { ButtonColour.Gold => Palette.Brown, ButtonColour.Blue => Palette.Cream, _ => SKColors.White });
-        node.Get<Picture>().Outline = colour == ButtonColour.Gold ? null : colour.Lip();
+        Node node = Icon(icon, box, SKColors.White);
+        Colour(node.Get<Picture>(), colour);
         return node;
+    }
+
+    private static void Colour(Picture icon, ButtonColour colour)
+    {
+        icon.Colour = colour switch { ButtonColour.Gold => Palette.Brown, ButtonColour.Blue => Palette.Cream, _ => SKColors.White };
+        icon.Outline = colour == ButtonColour.Gold ? null : colour.Lip();
+    }
+
+    /// <summary>Gives a round button another colour, its icon with it.</summary>
+    public static void Recolour(Node roundButton, ButtonColour colour)
+    {
+        roundButton.Get<ButtonLook>().Colour = colour;
+        Colour(roundButton.Get<Picture>("icon"), colour);
     }
 
     /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>
@@ -136,8 +149,15 @@ public static partial class Ui
         if (kind == TextFieldKind.Password)
         {
             Node eye = new("eye", Box.InDisc(box.Width - 32, box.Height / 2, 15), new Picture("icons/eye") { Colour = Palette.Quiet });
-            eye.Add(new Button { LayoutClicked = () => field.Reveal = !field.Reveal, Sound = "" }, new PressLook());
+            eye.Add(new Button { LayoutClicked = Reveal, Sound = "", SkipsTab = true }, new PressLook());
             node.Add(eye);
+
+            void Reveal()
+            {
+                field.Reveal = !field.Reveal;
+                eye.Get<Picture>().Colour = field.Reveal ? Palette.Gold2 : Palette.Quiet;
+                field.Host.Input.SetFocus(field);
+            }
         }
 
         return node;

@@ -32,7 +32,11 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     protected override void OnCreated()
     {
-        Tabs.Changed = ChangeTab;
+        Tabs.Changed = to =>
+        {
+            ChangeTab(to);
+            AwaitText();
+        };
         Input.Changed = _ => RefreshSendButton();
         Input.Submitted = _ => Send();
         SendButton.Clicked = Send;
@@ -53,9 +57,15 @@ internal sealed class ChatBox(ChatService chat) : Component
         Tabs.Chosen = wanted;
         ChangeTab(wanted);
         Popup.Open();
-        if (wanted != TableTab)
+        AwaitText();
+    }
+
+    /// <summary>What is typed now is meant for the chat. At a table most is said with a press.</summary>
+    public void AwaitText()
+    {
+        if (tab != TableTab)
         {
-            Host.Input.SetFocus(Input); // at a table most is said with a press
+            Host.Input.SetFocus(Input);
         }
     }
 
@@ -101,7 +111,6 @@ internal sealed class ChatBox(ChatService chat) : Component
             if (tab == PrivateTab)
             {
                 Input.Text = "";
-                Host.Input.SetFocus(Input);
             }
         }
 

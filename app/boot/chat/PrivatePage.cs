@@ -38,7 +38,11 @@ internal sealed class PrivatePage(PrivateChat chat, RowList<Partner> rows) : Com
 
     private void Fill(Node row, Partner partner)
     {
-        row.Get<Button>().Clicked = () => chat.Select(partner);
+        row.Get<Button>().Clicked = () =>
+        {
+            chat.Select(partner);
+            Node.Above<ChatBox>()!.AwaitText();
+        };
         row.Get<Skin>().Drawing = partner == chat.Open ? open : plain;
         row.Get<Picture>("face/face").Name = Avatars.Picture(partner.Avatar);
         row.Get<Picture>("mark").Name = partner.IsOnline ? "badges/online" : "badges/offline";

@@ -89,6 +89,7 @@ internal sealed class LoginPanel : Component
         }
         else
         {
+            Host.Input.SetFocus(log.Get<TextField>("password")); // the likeliest to need another try
             Login.DoLogin(name, password, log.Get<Toggle>("remember").Checked);
         }
     }
@@ -137,6 +138,7 @@ internal sealed class LoginPanel : Component
         }
         else
         {
+            Host.Input.SetFocus(reg.Get<TextField>("name")); // it may be taken
             Login.DoReg(name, password);
         }
     }

@@ -32,6 +32,7 @@ internal sealed class NoticeBox : Component
 {
     private const float Width = 470, Side = 34, Top = 46, ButtonHeight = 60, LongestText = 480;
     private Notice? shown;
+    private Control? typing;
     private Popup popup = null!;
     private Label text = null!;
     private Node window = null!, body = null!;
@@ -70,6 +71,7 @@ internal sealed class NoticeBox : Component
         back.Node.Active = notice.Back.Length > 0;
         close.Node.Active = notice.Closable;
         ShowText(notice.Text);
+        typing = Host.Input.Focus ?? typing;
         Host.Input.SetFocus(null); // keys belong to the box now
         popup.Open();
         before?.Declined?.Invoke();
@@ -124,6 +126,12 @@ internal sealed class NoticeBox : Component
     {
         shown = null;
         popup.Close();
+        if (typing is { IsUsable: true } && Host.Input.Focus == null)
+        {
+            Host.Input.SetFocus(typing); // the player goes on where he was
+        }
+
+        typing = null;
     }
 
     private void Accept()

@@ -27,6 +27,17 @@ internal sealed class TableEntrance : Component
     private CardGame? Game => CardGame.Of(Session.zoneCode);
     private string? Scene => Game is { } game ? Host.Get<GameRegistry>().TableScene(game.Key) : null;
 
+    /// <summary>While the player chooses a bet, the pictures of the table are made.</summary>
+    public void PrepareTable()
+    {
+        if (Scene is { } scene)
+        {
+            Host.Scenes.Prepare(scene);
+            Cards.Prepare(Host);
+            Host.Pictures.Prepare(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
+        }
+    }
+
     /// <summary>Any table of a bet that has a free seat, or a new one. False when the game is still to come.</summary>
     public bool enterTable(BetLevel bet) => Begin(bet.Zone) && EnterZone(() =>
         Ask(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(Number(bet.Zone)), tables => onZoneTableList(tables, bet)));

@@ -60,6 +60,7 @@ internal sealed class TableList : Component
         Session.Invited.Listen(UntilDestroyed, beInvited);
         ShowNotices();
         Bets.getBetAmtList();
+        UntilDestroyed.After(0.7, Entrance.PrepareTable); // when the eye has arrived here
     }
 
     private void LogPlace(IncomingMessage reply) =>
