@@ -47,12 +47,11 @@ internal static class LobbyGallery
         new("top-players", client => TopPlayers(client).Advance(2)),
         new("top-players-own", client =>
         {
-            Enter(client).Advance(1);
-            client.Session.userId = 30_099;
-            client.Host.Click("entries/TopPlayers");
-            client.Host.Advance(1);
-            client.Host.Click("games/diduv");
-            client.Host.Advance(2);
+            client.Server.OnPlayer("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply
+                .WriteList([.. Enumerable.Range(1, 14)], (row, place) => row
+                    .WriteLong(place == 5 ? session.Account!.Id : 30_000 + place * 37)
+                    .WriteString(place == 5 ? "Mây Trắng" : "Người chơi tên dài thứ " + place).WriteString("").WriteLong(place == 1 ? 999_999_999_999 : 90_000_000 / place))));
+            TopPlayers(client).Advance(2);
         }),
         new("top-players-empty", client =>
         {

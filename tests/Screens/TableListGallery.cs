@@ -12,6 +12,7 @@ internal static class TableListGallery
         new("table-list-poor", client => Open(client, "xocdia", "XÓC ĐĨA", gold: 14_250)),
         new("table-list-searching", client =>
         {
+            client.Server.OnPlayer("LIST_ZONE_TABLE", static (_, _) => { }); // it goes on looking
             Open(client, "1", "TIẾN LÊN MIỀN NAM");
             client.Host.Click("bet5");
             client.Host.Advance(0.3);

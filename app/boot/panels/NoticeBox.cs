@@ -94,11 +94,11 @@ internal sealed class NoticeBox : Component
         }
 
         text.Node.Height = MathF.Ceiling(text.PreferredHeight);
-        float height = Math.Clamp(text.Node.Height, 32, LongestText), top = Top + height + 26;
-        body.Height = height;
-        body.Box = In(Side, Top, body.Width, height);
-        body.Get<ScrollView>().Offset = 0;
         bool one = act.Node.Active != back.Node.Active, none = !act.Node.Active && !back.Node.Active;
+        float air = one || none ? 0 : 8; // a question stands freer than a word
+        float height = Math.Clamp(text.Node.Height, 32, LongestText), top = Top + air + height + 26 + air;
+        body.Box = In(Side, Top + air, body.Width, height);
+        body.Get<ScrollView>().Offset = 0;
         float width = one ? 220 : (Width - 2 * Side - 16) / 2;
         back.Node.Box = In(one ? (Width - width) / 2 : Side, top, width, ButtonHeight);
         act.Node.Box = In(one ? (Width - width) / 2 : Width - Side - width, top, width, ButtonHeight);
