@@ -233,6 +233,9 @@ public sealed class Host : IDisposable
         painter.DrawScene(canvas, pixelsPerUnit, corner);
     }
 
+    /// <summary>A window that draws with the graphics card keeps such pictures there.</summary>
+    internal Func<SKImageInfo, SKSurface?>? MakeSurface { get; set; }
+
     /// <summary>What the player sees right now, as a picture to keep; none while nobody looks.</summary>
     public SKImage? TakePicture()
     {
@@ -242,7 +245,8 @@ public sealed class Host : IDisposable
         }
 
         float scale = painter.PixelsPerUnit;
-        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKColorType.Rgba8888, SKAlphaType.Opaque));
+        SKImageInfo size = new((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKColorType.Rgba8888, SKAlphaType.Opaque);
+        using SKSurface surface = MakeSurface?.Invoke(size) ?? SKSurface.Create(size);
         painter.DrawScene(surface.Canvas, scale, default);
         return surface.Snapshot();
     }

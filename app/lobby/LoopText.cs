@@ -14,7 +14,7 @@ internal sealed class LoopText : Component
     private const float Star = 14, Gap = 43; // together a hundred from one notice to the next
     private readonly List<Node> items = [];
     private IReadOnlyList<string> noticeTexts = [];
-    private string latest = "";
+    private readonly Dictionary<Node, string> texts = [];
 
     public Vector2 direction { get; set; } = new(-1, 0);
     public Vector2 speed { get; set; } = new(80, 0);
@@ -27,12 +27,14 @@ internal sealed class LoopText : Component
     {
         bool greeted = noticeTexts.Count == 0;
         noticeTexts = notices;
-        for (int i = 0; i < items.Count && notices.Count > 0; i++)
+        if (notices.Count > 0)
         {
             // What nobody has seen yet is news at once, and the greetings for guests are over.
-            if (greeted || items[i].X > Node.Width)
+            Node[] unseen = [.. items.Where(item => greeted || item.X > Node.Width)];
+            Queue<string> fresh = new(notices.Except(items.Except(unseen).Select(TextOf)));
+            foreach (Node item in unseen)
             {
-                Write(items[i], latest = notices[i % notices.Count]);
+                Write(item, fresh.TryDequeue(out string? text) ? text : Draw());
             }
         }
 
@@ -84,27 +86,31 @@ internal sealed class LoopText : Component
         }
     }
 
-    // A notice does not follow itself where there are others.
+    // What is in the strip already waits, where there are others.
     private string Draw()
     {
-        int count = Math.Max(1, noticeTexts.Count - 1), drawn = Host.Random.Next(count);
-        if (count > 1 && noticeTexts[drawn] == latest)
-        {
-            drawn = (drawn + 1 + Host.Random.Next(count - 1)) % count;
-        }
-
-        return latest = noticeTexts[drawn];
+        string[] drawn = [.. noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1))];
+        string[] others = [.. drawn.Except(items.Select(TextOf))];
+        return others.Length > 0 ? others[Host.Random.Next(others.Length)] : drawn[Host.Random.Next(drawn.Length)];
     }
+
+    private string TextOf(Node item) => texts.GetValueOrDefault(item, "");
 
     /// <summary>An item with some notices, separated by tabs; a star stands before each.</summary>
     public static Node Item(string text)
     {
         Node item = new("item", Box.In(0, 0, 0, 40), new Row { Fit = true, Gap = Gap }) { Pivot = new(0, 0.5f) };
-        Write(item, text);
+        Fill(item, text);
         return item;
     }
 
-    private static void Write(Node item, string text)
+    private void Write(Node item, string text)
+    {
+        texts[item] = text;
+        Fill(item, text);
+    }
+
+    private static void Fill(Node item, string text)
     {
         item.DestroyChildren();
         foreach (string notice in text.Split('\t', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))

@@ -9,6 +9,9 @@ internal interface IWindowSurface : IDisposable
 {
     string Name { get; }
     SKCanvas Begin(int width, int height);
+
+    /// <summary>For a picture beside the window's own; none where memory will do.</summary>
+    SKSurface? MakeSurface(SKImageInfo size) => null;
     void Present();
     void Save(string file);
 }
@@ -64,6 +67,8 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
 
         return surface.Canvas;
     }
+
+    public SKSurface? MakeSurface(SKImageInfo size) => SKSurface.Create(skia, budgeted: true, size);
 
     public void Present()
     {

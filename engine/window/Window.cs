@@ -57,6 +57,7 @@ public sealed unsafe class Window : IDisposable
         }
 
         surface = made;
+        host.MakeSurface = surface.MakeSurface;
         SDL_SetWindowMinimumSize(window, 640, 360);
         if (options.Icon is { } icon)
         {
