@@ -7,7 +7,7 @@ public enum FillKind { Whole, Radial, FromLeft, FromBottom }
 /// <summary>Draws one drawing over the node's box.</summary>
 public class Skin : Component
 {
-    private Raster? raster;
+    private Raster? raster, before;
     private Drawing? drawing;
 
     public Skin() { }
@@ -22,6 +22,7 @@ public class Skin : Component
             if (!Equals(drawing, value))
             {
                 drawing = value;
+                before = value != null && raster is { Ready: true } ? raster : null;
                 raster = null;
             }
         }
@@ -71,7 +72,8 @@ public class Skin : Component
         if (drawing != null && box.Width > 0 && box.Height > 0)
         {
             raster = painter.Pictures.Get(raster, drawing, box.Width, box.Height, painter.Scale);
-            DrawRaster(painter, raster, box, alpha * Alpha, filter);
+            before = raster.Ready ? null : before; // no gap while the next picture is made
+            DrawRaster(painter, before ?? raster, box, alpha * Alpha, filter);
         }
     }
 

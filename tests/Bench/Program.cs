@@ -4,6 +4,13 @@ using Korval.Engine.Sheet;
 using Korval.Kit;
 
 // dotnet run -c Release --project tests/Bench
+if (args is [StartBench.Once])
+{
+    StartBench.Start();
+    return 0;
+}
+
+StartBench.Run();
 Stopwatch start = Stopwatch.StartNew();
 using (TestHost host = new())
 {

@@ -85,7 +85,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
     {
         if (!Host.Get<Outside>().Open(address))
         {
-            Host.Get<AppUtil>().ShowMessage("Không mở được trang cập nhật.");
+            Host.Get<AppUtil>().ShowMessage("Không mở được trình duyệt. Bản mới ở đây:\n" + Markup.Literal(address));
         }
     }
 }
