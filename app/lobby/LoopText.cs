@@ -86,12 +86,18 @@ internal sealed class LoopText : Component
         }
     }
 
-    // What is in the strip already waits, where there are others.
+    // Two that are alike stand as far apart as the number of notices allows.
     private string Draw()
     {
         string[] drawn = [.. noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1))];
-        string[] others = [.. drawn.Except(items.Select(TextOf))];
-        return others.Length > 0 ? others[Host.Random.Next(others.Length)] : drawn[Host.Random.Next(drawn.Length)];
+        for (int neighbours = items.Count; ; neighbours--)
+        {
+            string[] others = [.. drawn.Except(items.TakeLast(neighbours).Select(TextOf))];
+            if (others.Length > 0)
+            {
+                return others[Host.Random.Next(others.Length)];
+            }
+        }
     }
 
     private string TextOf(Node item) => texts.GetValueOrDefault(item, "");

@@ -93,6 +93,7 @@ public sealed class GateTests : IDisposable
         Assert.Equal("Tên đăng nhập hoặc mật khẩu không đúng.", TextOf("message"));
         Host.Click("message/act");
         Host.Advance(0.4);
+        Assert.True(Host.Find("log/password").Get<TextField>().IsFocused); // ready for another try
         LogIn("MayTrang", "matkhau1");
         Assert.Equal(("Lobby", "maytrang", "log"), (Scene, client.Session.nickname, client.Session.loginType));
 

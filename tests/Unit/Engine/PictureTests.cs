@@ -27,4 +27,29 @@ public sealed class PictureTests : IDisposable
         host.Advance(0.5);
         Assert.InRange(skin.Colour!.Value.Green, 120, 135);
     }
+
+    [Fact]
+    public async Task A_screen_whose_pictures_were_prepared_shows_them_with_its_first_frame()
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "pictures"));
+        File.WriteAllText(Path.Combine(folder, "pictures", "red.svg"),
+            """<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30" viewBox="0 0 30 30"><path d="M0 0H30V30H0Z" fill="#f00"/></svg>""");
+        using Host host = new(new() { AssetFolder = folder });
+        using SKBitmap canvas = new((int)Host.CanvasWidth, (int)Host.CanvasHeight);
+        using SKCanvas to = new(canvas);
+        host.Draw(to, 1);
+        host.Scenes.Add("next", static () => new("next", Box.All, new Node("red", Box.On(100, 100, 300, 300), new Picture("red"))));
+        host.Scenes.Prepare("next");
+        Assert.Equal(1, host.Pictures.Pending);
+        for (int i = 0; i < 2000 && host.Pictures.Pending > 0; i++)
+        {
+            await Task.Delay(5, TestContext.Current.CancellationToken);
+            host.Step(0.01);
+        }
+
+        host.Scenes.Load("next");
+        host.Step(0.01);
+        host.Draw(to, 1);
+        Assert.Equal((0, SKColors.Red), (host.Pictures.Pending, canvas.GetPixel(250, 250)));
+    }
 }

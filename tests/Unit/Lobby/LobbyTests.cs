@@ -41,6 +41,18 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
+    public void No_notice_follows_itself()
+    {
+        LogIn();
+        for (int i = 0; i < 60; i++)
+        {
+            Host.Advance(2);
+            string[] strip = [.. Host.Find("notices/line").Children.OrderBy(static item => item.X).Select(static item => item.Find("text")!.Get<Label>().PlainText)];
+            Assert.All(strip.Zip(strip.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
+        }
+    }
+
+    [Fact]
     public void A_card_game_is_entered_by_way_of_its_tables()
     {
         LogIn();
