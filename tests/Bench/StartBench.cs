@@ -10,7 +10,8 @@ namespace Korval.Bench;
 
 /// <summary>
 /// From the start of a process to a lobby with all its pictures, for a guest who presses "Chơi ngay" as soon as he can:
-/// the whole client, its practice server and the link between them. Only the window is missing.
+/// the whole client, its practice server and the link between them. Only the window is missing, and
+/// the graphics card's part of the drawing.
 /// </summary>
 internal static class StartBench
 {
@@ -58,7 +59,7 @@ internal static class StartBench
     // At the pace of a display; returns the age of the process.
     private static double Until(Host host, Func<bool> reached)
     {
-        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight));
+        using SKNoDrawCanvas canvas = new((int)Host.CanvasWidth, (int)Host.CanvasHeight);
         DateTime start = Process.GetCurrentProcess().StartTime;
         using PeriodicTimer display = new(TimeSpan.FromSeconds(1 / 60.0));
         long last = Stopwatch.GetTimestamp();
@@ -66,7 +67,7 @@ internal static class StartBench
         {
             long now = Stopwatch.GetTimestamp();
             host.Step(Math.Min(0.1, Stopwatch.GetElapsedTime(last, now).TotalSeconds));
-            host.Draw(surface.Canvas, 1);
+            host.Draw(canvas, 1);
             last = now;
             if (host.RealNow > Longest)
             {
