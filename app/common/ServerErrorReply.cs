@@ -26,7 +26,10 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         // The server is known by parts of its sentences; the first that fits decides.
         if (error == "NotInRoom")
         {
-            util.requestSender?.Send(new("GET_CURRENT_PATH"), OnCurrentPathReply);
+            if (command != "GET_CURRENT_PATH") // to ask again and again would never end
+            {
+                util.requestSender?.Send(new("GET_CURRENT_PATH"), OnCurrentPathReply);
+            }
         }
         else if (error.Contains("cần xác thực tài khoản"))
         {

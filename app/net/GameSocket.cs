@@ -247,6 +247,10 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
                 return;
             }
         }
+        else
+        {
+            StopWaiting(number); // an answer that nobody wants to read is one, too
+        }
 
         if (handler == null)
         {
@@ -258,13 +262,17 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         handler(message);
     }
 
-    private void Answer(IncomingMessage message, string command, Reply reply)
+    private void StopWaiting(int command)
     {
-        if (message.CommandNumber == awaitedCommand)
+        if (command == awaitedCommand)
         {
             (awaitedCommand, CurrMessTime) = (-1, -1);
         }
+    }
 
+    private void Answer(IncomingMessage message, string command, Reply reply)
+    {
+        StopWaiting(message.CommandNumber);
         LastRefusal = "";
         try
         {

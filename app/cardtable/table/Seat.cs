@@ -50,7 +50,7 @@ public sealed class Seat : Component
         if (!sameFace)
         {
             loading?.Stop();
-            loading = Host.Get<AppUtil>().LoadAvatar(this, Node.Get<Picture>("face"), AppUtil.AvatarImageName((int)player.userId), isOwn);
+            loading = Host.Get<AppUtil>().LoadAvatar(this, Node.Get<Picture>("face"), AppUtil.AvatarImageName(player.userId), isOwn);
         }
     }
 

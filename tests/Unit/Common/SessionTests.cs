@@ -63,7 +63,7 @@ public sealed class SessionTests : IDisposable
     {
         Assert.Equal(line, SessionData.StatusLine(id));
         Assert.True(host.Host.Pictures.Art.Has(Avatars.Picture(id)));
-        Assert.Equal(Avatars.Picture(17), Avatars.Picture(AppUtil.AvatarImageName(47)));
+        Assert.Equal(Avatars.Picture(17), Avatars.Picture(AppUtil.AvatarImageName(47 + (1L << 32))));
     }
 
     [Fact]

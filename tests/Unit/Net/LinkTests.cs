@@ -137,6 +137,32 @@ public sealed class LinkTests : IDisposable
         Assert.Equal("Lỗi không xác định", client.Panels.Said[^1]);
     }
 
+    [Fact]
+    public void An_answer_that_nobody_reads_ends_the_wait_for_it()
+    {
+        client.LogIn();
+        client.Server.On("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST"));
+        client.Util.requestSender!.Send(new("EVENT.LIST"), keepCallback: false);
+        Host.Advance(0.1);
+        Assert.True(client.Util.requestSender.Socket.CurrMessTime < 0);
+    }
+
+    [Fact]
+    public void A_player_who_is_nowhere_is_asked_for_his_place_once()
+    {
+        client.LogIn();
+        int asked = 0;
+        client.Server.On("GET_CURRENT_PATH", (_, _) =>
+        {
+            asked++;
+            throw new RefusedException("NotInRoom");
+        });
+        client.Server.On("BET", static (_, _) => throw new RefusedException("NotInRoom"));
+        client.Util.requestSender!.Send(new("BET"));
+        Host.Advance(0.5);
+        Assert.Equal(1, asked);
+    }
+
     private sealed class LateLink : ILink
     {
         public event Action? Opened;
