@@ -79,6 +79,8 @@ public sealed class PlayerLogin : Component, ILogin
             .WriteString(credentials.Device),
         _ =>
         {
+            credentials.Keep(name, password, remember: true);
+            Panel.ShowLogin(); // the account is there: should its login fail, that is what to try again
             working = false;
             DoLogin(name, password, remember: true);
         },

@@ -35,7 +35,7 @@ internal sealed class AppPanels : Component, IAppPanels
         if (Host.Get<GameRegistry>().Table != null && text.Length <= LongestToast && !text.Contains('\n'))
         {
             const float BesideTheButtons = 582, WhereTheyBegin = 1028; // there the player looks, and no seat or card lies below
-            Toasts.Show(Host, Toast.News, Markup.Literal(text), BesideTheButtons, WhereTheyBegin);
+            Toasts.Show(Host, Toast.News, text, BesideTheButtons, WhereTheyBegin);
         }
         else
         {

@@ -148,6 +148,20 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
+    public void A_new_account_whose_login_fails_is_filled_in_for_another_try()
+    {
+        server.Options.Refuses = static command => command == "LOGIN_EX";
+        OpenGate();
+        Register("maytrang", "matkhau1", "matkhau1");
+        Host.Click("message/close");
+        Host.Advance(0.4);
+        server.Options.Refuses = null;
+        Host.Click("log/enter");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Assert.Equal("maytrang", client.Session.nickname);
+    }
+
+    [Fact]
     public void A_server_that_is_away_or_falls_silent_keeps_nobody_from_trying_again()
     {
         server.IsUp = false;

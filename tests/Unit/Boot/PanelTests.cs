@@ -39,6 +39,9 @@ public sealed class PanelTests : IDisposable
         Panels.notEnoughChip("Không đủ Gold");
         Assert.Equal((true, "Không đủ Gold", false), (table.regQuit, client.Session.notEnoughGoldNotice, Host.Find("confirm dialog").Active));
 
+        Panels.showError("<color=red>Hết lượt</color>"); // the server's colours, as in the box
+        Assert.Equal("Hết lượt", Host.Find("toast/text").Get<Label>().PlainText);
+
         screen.Destroy();
         Panels.notEnoughChip("Không đủ Gold");
         Assert.True(Host.Find("confirm dialog").Active);
