@@ -11,8 +11,11 @@ public interface ILobby
     /// <summary>Brings all of it back when that screen has closed.</summary>
     void ComeBack();
 
-    /// <summary>Here a banner hangs under the notices: in front of the tiles, behind the strips. It ends with the lobby.</summary>
-    Node BannerPlace { get; }
+    /// <summary>
+    /// Here a banner hangs under the notices: in front of the tiles, behind the strips. It ends with the lobby. None while
+    /// the lobby has made way.
+    /// </summary>
+    Node? BannerPlace { get; }
 }
 
 public static class Lobbies

@@ -2,10 +2,11 @@ using Korval.Engine;
 
 namespace Korval.Common;
 
-/// <summary>The game's sounds by their kinds, behind the player's two switches: one for the music, one for all else.</summary>
+/// <summary>The game's sounds by their kinds, behind the player's two switches: one for all sounds, one for the music alone.</summary>
 public sealed class SoundManager
 {
     private readonly Host host;
+    private bool sounds = true, music = true;
 
     public SoundManager(Host host)
     {
@@ -13,11 +14,12 @@ public sealed class SoundManager
         host.Sounds.RuleOf = SoundRules.Of;
     }
 
-    /// <summary>Sounds other than music are heard.</summary>
+    /// <summary>Sounds are heard. Without them a tune that plays goes on, but no new one is heard until they are back.</summary>
     public bool isEnableMusic
     {
         set
         {
+            sounds = value;
             foreach (SoundChannel channel in Enum.GetValues<SoundChannel>())
             {
                 if (channel != SoundChannel.Music)
@@ -25,18 +27,31 @@ public sealed class SoundManager
                     host.Sounds.SetMuted(channel, !value);
                 }
             }
+
+            if (value)
+            {
+                host.Sounds.SetMuted(SoundChannel.Music, !music);
+            }
         }
     }
 
     /// <summary>Background music is heard; switched on, the tune that was asked for last goes on.</summary>
     public bool isEnableBGM
     {
-        set => host.Sounds.SetMuted(SoundChannel.Music, !value);
+        set
+        {
+            music = value;
+            host.Sounds.SetMuted(SoundChannel.Music, !value);
+        }
     }
 
     public void PlayUISound(string name) => host.Sounds.Play(name, SoundChannel.Interface);
     public void PlayEffectSound(string name) => host.Sounds.Play(name, SoundChannel.Effects);
 
     /// <summary>Changes the tune; an empty name is silence.</summary>
-    public void PlayBackgroundSound(string name) => host.Sounds.PlayMusic(name);
+    public void PlayBackgroundSound(string name)
+    {
+        host.Sounds.SetMuted(SoundChannel.Music, !(sounds && music));
+        host.Sounds.PlayMusic(name);
+    }
 }

@@ -16,7 +16,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     public required LobbyParts Parts { get; init; }
 
-    public Node BannerPlace => Parts.BannerPlace;
+    public Node? BannerPlace => away ? null : Parts.BannerPlace;
 
     protected override void OnEnable()
     {

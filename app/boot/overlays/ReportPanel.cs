@@ -66,6 +66,7 @@ internal sealed class ReportPanel : Component, IReports
         Node.Get<Popup>().Close();
         if (kind == toPortal)
         {
+            Field.Text = ""; // the next thought begins on an empty sheet
             Host.Get<AppUtil>().ShowMessage(Thanks);
         }
     }

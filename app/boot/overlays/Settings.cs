@@ -16,7 +16,12 @@ internal sealed class Settings : Component, ISettings
         Bind("sound", Mute, on => Sounds.isEnableMusic = on);
         Bind("music", MuteMusic, on => Sounds.isEnableBGM = on);
         Bind("invitations", NoInvites, static _ => { }); // whoever gets an invitation looks at the preference
-        Node.Get<Button>("close").Sound = "sl7_click";
+        foreach (string way in (string[])["close", "top", "reply", "logout"])
+        {
+            Node.Get<Button>(way).Sound = "sl7_click"; // whatever closes the panel sounds the same
+        }
+
+        Node.Get<Cover>("scrim").Clicked = Node.Get<Button>("close").Click;
         Node.Get<Button>("top").Clicked = () => Leave(() => Host.Get<Doors>().Open(Door.TopPlayers));
         Node.Get<Button>("reply").Clicked = () => Leave(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
         Node.Get<Button>("logout").Clicked = LogOut;

@@ -26,6 +26,19 @@ public sealed class NoticesTests : OverlayTest
     }
 
     [Fact]
+    public void A_screen_over_the_lobby_does_not_hide_the_banner()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(1);
+        client.Host.Click("entries/TopPlayers");
+        client.Host.Advance(1);
+        client.Host.Host.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
+        Assert.Null(client.Host.Find("lobby").Find("banner"));
+        Assert.NotNull(client.Host.Root.Find("banner"));
+    }
+
+    [Fact]
     public void A_banner_keeps_away_from_an_open_page()
     {
         Host.Host.Get<IWebPages>().openWebview("https://korval.example/verify");
@@ -33,9 +46,11 @@ public sealed class NoticesTests : OverlayTest
         Assert.Null(Host.Root.Find("banner"));
 
         Client.Account!.Phone = "0912345678";
+        (Client.Session.previousChipBalance, Client.Session.chipBalance) = (Client.Account.Gold, 50);
         Host.Host.Get<IWebPages>().closeWebview();
         Host.Advance(0.5);
         Assert.Equal("0912345678", Client.Session.phoneNumber);
+        Assert.Equal((50, Client.Account.Gold), (Client.Session.previousChipBalance, Client.Session.chipBalance)); // it counts up from there
         Host.Host.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Assert.NotNull(Host.Root.Find("banner"));
     }

@@ -29,6 +29,38 @@ public sealed class SettingsTests : OverlayTest
     }
 
     [Fact]
+    public void Without_sounds_a_tune_goes_on_but_no_new_one_is_heard()
+    {
+        SoundManager sounds = Host.Host.Get<SoundManager>();
+        bool IsHeard() => !Host.Host.Sounds.IsMuted(SoundChannel.Music);
+        sounds.PlayBackgroundSound("background");
+        sounds.isEnableMusic = false;
+        Assert.True(IsHeard());
+        sounds.PlayBackgroundSound("background_1");
+        Assert.False(IsHeard());
+        sounds.isEnableMusic = true;
+        Assert.True(IsHeard());
+        sounds.isEnableMusic = false;
+        sounds.PlayBackgroundSound("background");
+        sounds.isEnableBGM = true;
+        Assert.True(IsHeard());
+    }
+
+    [Fact]
+    public void The_panel_sounds_the_same_however_it_is_closed()
+    {
+        List<string> heard = [];
+        Host.Host.Sounds.Played += (name, _) => heard.Add(name);
+        Open();
+        Host.ClickAt(new(300, 300));
+        Host.Advance(0.4);
+        Assert.False(Host.Find("settings panel").Active);
+        Open();
+        Host.Click("settings panel/reply");
+        Assert.Equal(["sl7_click", "sl7_click"], heard);
+    }
+
+    [Fact]
     public void Feedback_can_be_given_anywhere_and_only_the_lobby_has_a_way_out()
     {
         Open();
