@@ -49,7 +49,7 @@ public sealed class MoneyManager : Component
 
     private void OnPropertyChanged(string currency)
     {
-        if (currency == "chip" && session.chipBalance != session.previousChipBalance)
+        if (currency == "chip" && session.chipBalance != target)
         {
             target = session.chipBalance;
             Count(Node, "coin", ShownCoin, target, CountSeconds, amount => ShownCoin = amount);

@@ -55,10 +55,18 @@ internal sealed class EnterGameControl : Component
         badge.MoveTo(badgeEnd, 2).Then(FinishEntry);
     }
 
+    // Also when the player leaves the game at once: nothing of it goes on over the next screen.
+    protected override void OnDisable()
+    {
+        Node.StopTweens();
+        badge.StopTweens();
+        badge.Active = tip.Active = false;
+        (badge.Position, badge.Scale, backdrop.Colour) = (badgeStart, Vector2.One, restingColour);
+    }
+
     private void FinishEntry()
     {
-        Node.Active = badge.Active = tip.Active = false;
-        (badge.Position, badge.Scale, backdrop.Colour) = (badgeStart, Vector2.One, restingColour);
+        Node.Active = false;
 
         // These have no guide, or one of their own.
         Doors doors = Host.Get<Doors>();

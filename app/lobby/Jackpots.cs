@@ -13,8 +13,11 @@ internal sealed class Jackpots
     /// <summary>Some have changed.</summary>
     public Signal<Jackpots> Changed { get; } = new();
 
+    /// <summary>None before the server has told of it.</summary>
+    public long? Find(string game, int bet) => amounts.TryGetValue((game, bet), out long amount) ? amount : null;
+
     /// <summary>0 for a game that has none at this bet.</summary>
-    public long Of(string game, int bet) => amounts.GetValueOrDefault((game, bet));
+    public long Of(string game, int bet) => Find(game, bet) ?? 0;
 
     public void Read(IncomingMessage list)
     {

@@ -113,7 +113,8 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void ShowName()
     {
-        Parts.Player.Get<Label>("name").Text = session.ShownName;
+        Label name = Parts.Player.Get<Label>("name");
+        (name.Tags, name.Text) = (false, session.ShownName); // as he wrote it
         Parts.Player.Get<Label>("number").Text = "ID " + session.userId;
     }
 
@@ -138,7 +139,7 @@ internal sealed class LobbyControl : Component, ILobby
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
         (session.eventsOpen, session.luckySpins, session.luckyStatusReceived) = (open, spins, true);
-        Parts.Wheel.Active = open && !away;
+        Parts.Wheel.Active = open;
         ShowWheel();
     }
 
@@ -155,7 +156,7 @@ internal sealed class LobbyControl : Component, ILobby
 
         foreach (Tile tile in shelf.Tiles)
         {
-            if (jackpots.Of(tile.Game.JackpotKey, Jackpots.Bets[^1]) is > 0 and long amount)
+            if (jackpots.Find(tile.Game.JackpotKey, Jackpots.Bets[^1]) is { } amount)
             {
                 tile.Jackpot?.Show(amount);
             }

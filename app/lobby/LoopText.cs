@@ -31,7 +31,7 @@ internal sealed class LoopText : Component
         {
             // What nobody has seen yet is news at once, and the greetings for guests are over.
             Node[] unseen = [.. items.Where(item => greeted || item.X > Node.Width)];
-            Queue<string> fresh = new(notices.Except(items.Except(unseen).Select(TextOf)));
+            Queue<string> fresh = new(Drawn.Except(items.Except(unseen).Select(TextOf)));
             foreach (Node item in unseen)
             {
                 Write(item, fresh.TryDequeue(out string? text) ? text : Draw());
@@ -86,10 +86,13 @@ internal sealed class LoopText : Component
         }
     }
 
+    // The oldest has had its time, unless it is the only one.
+    private IEnumerable<string> Drawn => noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1));
+
     // Two that are alike stand as far apart as the number of notices allows.
     private string Draw()
     {
-        string[] drawn = [.. noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1))];
+        string[] drawn = [.. Drawn];
         for (int neighbours = items.Count; ; neighbours--)
         {
             string[] others = [.. drawn.Except(items.TakeLast(neighbours).Select(TextOf))];

@@ -80,8 +80,15 @@ internal sealed class TopJackpots : Component
         isOpen = true;
         Turn(toNews: false);
         Slide(0, 1);
-        bets.Chosen = Jackpots.Bets.Length - 1;
-        ChangeTopSlide(bets.Chosen);
+        int highest = Jackpots.Bets.Length - 1;
+        if (bets.Chosen != highest)
+        {
+            bets.Chosen = highest;
+        }
+        else
+        {
+            ChangeTopSlide(highest); // the tabs tell only of a change
+        }
     }
 
     public void Close()

@@ -13,14 +13,16 @@ internal sealed class StartupCheck(NoticeBox box) : Component
 {
     private const string PackageId = "korval.desktop";
     private string scene = "";
+    private Routine? again;
 
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnScene);
 
     private void OnScene(string name)
     {
+        again?.Stop(); // nobody is stopped on his way to a table
         if (name == "Lobby" && scene is not ("" or BootScreens.Main))
         {
-            UntilDestroyed.After(1, () => Run());
+            again = UntilDestroyed.After(1, () => Run());
         }
 
         scene = name;

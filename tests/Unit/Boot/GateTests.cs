@@ -252,4 +252,28 @@ public sealed class GateTests : IDisposable
             OpenGate();
         }
     }
+    [Fact]
+    public void News_also_wait_for_who_comes_back_into_the_lobby_but_never_follow_to_a_table()
+    {
+        OpenGate();
+        Host.Click("login/close");
+        GoTo("Lobby");
+        GoTo("TableList");
+        asked.Clear();
+        GoTo("Lobby");
+        GoTo("TableList");
+        Host.Advance(2);
+        Assert.DoesNotContain("APP.MAINTAIN", asked);
+
+        GoTo("Lobby");
+        Host.Advance(2);
+        Assert.Equal(["APP.MAINTAIN", "APP.NEW_VERSION"], asked.Where(static command => command.StartsWith("APP.", StringComparison.Ordinal)));
+
+        void GoTo(string scene)
+        {
+            Host.Host.Scenes.Load(scene);
+            Host.Until(() => Scene == scene, what: scene);
+            Host.Advance(0.3);
+        }
+    }
 }

@@ -26,4 +26,14 @@ public sealed class EnterGameTests : LobbyFixture
         Host.Advance(1.6);
         Assert.Equal((false, guide), (overlay.Active, guided));
     }
+
+    [Fact]
+    public void Who_leaves_the_game_at_once_is_not_led_anywhere()
+    {
+        Host.Host.Get<Doors>().Add(Door.FirstGuide, static () => Assert.Fail("The guide belongs to the game."));
+        GoTo("SlotMachineScene");
+        Host.Advance(1);
+        GoTo("Elsewhere");
+        Host.Advance(3);
+    }
 }

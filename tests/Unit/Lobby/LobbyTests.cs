@@ -41,6 +41,27 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
+    public void A_jackpot_of_nothing_is_shown_as_such()
+    {
+        LogIn();
+        Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(1).WriteString("war").WriteByte(1).WriteInt(10000).WriteInt(0));
+        Host.Advance(0.1);
+        Assert.Equal("0", TextOf("shelf/war/jackpot/amount"));
+    }
+
+    [Fact]
+    public void The_wheel_that_opens_while_another_screen_shows_is_there_afterwards()
+    {
+        Client.LogIn();
+        Host.Advance(0.1);
+        Host.Click("entries/TopPlayers");
+        Host.Advance(1);
+        Host.Click("chart/top/back");
+        Host.Advance(1);
+        Assert.True(Host.Find("floating/wheel").ActiveInTree);
+    }
+
+    [Fact]
     public void No_notice_follows_itself()
     {
         LogIn();

@@ -33,6 +33,18 @@ public sealed class PlayerEventsTests : LobbyFixture
     }
 
     [Fact]
+    public void A_balance_that_comes_back_to_an_earlier_one_is_shown()
+    {
+        Account account = LogIn(gold: 1_000);
+        Client.Server.Pay(account, -500);
+        Host.Advance(2.1);
+        Client.Session.chipBalance = 1_000; // as a new profile tells it
+        Client.Session.BalanceChanged.Raise("chip");
+        Host.Advance(2.1);
+        Assert.Equal("1,000", TextOf("player/gold/amount"));
+    }
+
+    [Fact]
     public void A_table_hears_of_every_seat_and_the_own_balance_is_kept_far_from_the_lobby()
     {
         Account account = LogIn(gold: 500);
