@@ -78,6 +78,7 @@ public sealed partial class TLMNControler
         foreach (Result result in results)
         {
             ShowPlace(result);
+            PileOf(result.Slot)?.HideCount();
             SeatOf(result.Slot)?.AwaitCoins(result.Money > 0 ? HandsAreSeen + CoinsFly : HandsAreSeen);
         }
 

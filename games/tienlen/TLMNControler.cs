@@ -47,6 +47,7 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
+        const int Hand = 1;
         if (!atOnce)
         {
             Host.Sounds.Play("card_start", SoundChannel.Interface);
@@ -60,7 +61,10 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
             }
             else if (group.Slot == MySlot)
             {
-                hand.Deal(group.Cards ?? [], atOnce);
+                if (group is { Kind: Hand, Cards: { } cards })
+                {
+                    hand.Deal(cards, atOnce);
+                }
             }
             else if (group.Slot < cardCounts.Length)
             {
@@ -112,6 +116,11 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
 
     protected override void SeatsMoved()
     {
+        if (Seating.Watching)
+        {
+            hand.Clear(); // the seat has gone, and the cards with it
+        }
+
         foreach (HandPile pile in piles)
         {
             pile.Count = 0;

@@ -8,6 +8,7 @@ namespace Korval.CardTable;
 public sealed class ChatBubble : Component
 {
     private const float Widest = 300, Side = 18, LineHeight = 26;
+    private Routine? staying;
 
     public required SeatPlace Place { get; init; }
 
@@ -18,7 +19,7 @@ public sealed class ChatBubble : Component
         float width = Math.Min(label.PreferredWidth, Widest);
         (label.Maximum, label.Wrap, label.MaximumLines) = (width + 1, true, 3);
         Fit(width + 2 * Side, 20 + LineHeight * Math.Max(1, label.LineCount));
-        if (Node.Active)
+        if (staying is { Done: false })
         {
             return;
         }
@@ -28,15 +29,7 @@ public sealed class ChatBubble : Component
         Node.Scale = new(0.8f);
         Node.FadeTo(1, Motion.ToastIn);
         Node.ScaleTo(1, Motion.ToastIn).With(Ease.PopOut);
-        UntilDisabled.Run(GoLater());
-    }
-
-    private IEnumerator<Wait> GoLater()
-    {
-        yield return Motion.BubbleStays;
-        Node.FadeTo(0, Motion.ToastOut);
-        yield return Motion.ToastOut;
-        Node.Active = false;
+        staying = UntilDisabled.After(Motion.BubbleStays, () => Node.FadeTo(0, Motion.ToastOut).Then(() => Node.Active = false));
     }
 
     // Towards the middle of the canvas, where there is room; its tail ends at the avatar.

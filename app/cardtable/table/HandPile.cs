@@ -55,6 +55,9 @@ public sealed class HandPile : Component
         }
     }
 
+    /// <summary>The match is over: how many are left no longer matters.</summary>
+    public void HideCount() => Node.Children[3].Active = false;
+
     /// <summary>The cards fly here one by one.</summary>
     public void Deal(int cards)
     {

@@ -35,6 +35,10 @@ public class Seating(int count)
         {
             OwnerSlot = player.slotId;
         }
+        else if (OwnerSlot == player.slotId)
+        {
+            OwnerSlot = -1; // the crown does not come with the seat of the last owner
+        }
 
         if (player.slotId >= 0 && player.slotId < count)
         {

@@ -82,7 +82,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     /// <summary>Asks for all that is to be seen, and again after a refusal: without it there is no table.</summary>
     protected void requestTableData() => this.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), onTableData, lost: () =>
     {
-        if (!LeaveIfPutOut())
+        if (!LeaveIfPutOut() && Host.Get<RequestSender>().Socket.IsConnected)
         {
             UntilDestroyed.After(3, requestTableData);
         }
@@ -184,6 +184,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
             StopTurn();
             Seating.MySlot = mySlot;
             ShowTurn(now);
+            ShowActs();
             SeatsMoved();
         }
     }
@@ -250,17 +251,21 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         }
 
         CurrentState = state;
-        if (Seating.Watching)
+        ShowActs();
+        if (!Seating.Watching)
         {
-            return;
+            StateEntered(state);
         }
+    }
 
+    // Who only watches has nothing to do.
+    private void ShowActs()
+    {
+        string state = Seating.Watching ? "" : CurrentState?.name ?? "";
         foreach (ShownIn part in Node.All<ShownIn>(hiddenToo: true).ToArray())
         {
-            part.Enter(state.name);
+            part.Enter(state);
         }
-
-        StateEntered(state);
     }
 
     /// <summary>The player finds himself in a state of the table.</summary>

@@ -40,7 +40,7 @@ public sealed class MatchTests : IDisposable
     [Fact]
     public void Who_comes_in_mid_match_sees_all_of_it()
     {
-        Open(0, new Held(0, 1, 3, 4, 5), new Held(1, 1) { Count = 7 }, new Held(2, 1) { Count = 2 }, new Held(-1, 1, 12, 25));
+        Open(0, new Held(0, 1, 3, 4, 5), new Held(0, 2), new Held(1, 1) { Count = 7 }, new Held(2, 1) { Count = 2 }, new Held(-1, 1, 12, 25));
         Assert.Equal([3, 4, 5], Hand.Cards.Select(card => card.Code));
         Assert.Equal([0, 7, 2, 0], Counts);
         Assert.Equal(2, Host.Find("plays").Get<PlayArea>().Count);
@@ -60,6 +60,19 @@ public sealed class MatchTests : IDisposable
         Assert.False(Host.Find("fire").Active);
         script.GameOver((0, 1, 10), (1, 4, -10));
         Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
+    }
+
+    [Fact]
+    public void Who_loses_his_seat_watches_and_may_go()
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.EnterState("turn");
+        script.Leave(0);
+        Assert.Equal((false, 0), (Host.Find("fire").Active, Hand.Cards.Count));
+        Host.Click("back");
+        Host.Advance(0.1);
+        Assert.Equal("TableList", Scene);
     }
 
     [Fact]
@@ -85,6 +98,7 @@ public sealed class MatchTests : IDisposable
         script.Attribute(1, "freeze");
         script.GameOver((0, 1, 1_000), (1, 4, -600), (2, 2, -400));
         Host.Advance(0.5);
+        Assert.False(Host.Find("pile1/count").Active);
         Assert.Equal(["NHẤT", "CÓNG", "HÒA", ""], table.Seats.Select(seat => seat.Word.Text));
         Assert.Equal("-600", Host.Find("seat1/change").Get<Label>().Text);
         Assert.Equal(2, client.Panels.Said.Count(text => text == "10 coins line"));

@@ -61,6 +61,23 @@ public sealed class TableTests : IDisposable
 
         script.Leave(3);
         Assert.Equal(["maytrang", "-", "ca", "tom"], Names(table));
+
+        script.Leave(0);
+        script.SitDown(four[0]); // in the owner's old place
+        Assert.DoesNotContain(true, table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
+    }
+
+    [Fact]
+    public void A_cut_link_is_told_once_though_the_table_was_still_to_come()
+    {
+        client.LogIn();
+        TienLenGame.Add(Host.Host);
+        TableScript script = new(client, 0, four);
+        client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => { });
+        script.Open("TLMN");
+        client.Cut();
+        Host.Advance(10);
+        Assert.Equal(["disconnected"], client.Panels.Said);
     }
 
     [Theory]
@@ -139,5 +156,11 @@ public sealed class TableTests : IDisposable
         Assert.Equal("<b>x</b>", Host.Find("seat1/bubble/text").Get<Label>().PlainText);
         Host.Advance(3.5);
         Assert.False(Host.Find("seat1/bubble").Active);
+
+        table.showChatPanels("tom", "một", "");
+        Host.Advance(3.08);
+        table.showChatPanels("tom", "hai", ""); // while the first one fades
+        Host.Advance(1);
+        Assert.Equal((true, "hai"), (Host.Find("seat1/bubble").Active, Host.Find("seat1/bubble/text").Get<Label>().PlainText));
     }
 }
