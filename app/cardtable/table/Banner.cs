@@ -12,24 +12,29 @@ public sealed class Banner : Component
 {
     private const double Stays = 3, Announces = 0.8;
     private const float AwayFromCards = -158, AwayScale = 0.68f;
-    private Routine? showing;
+    private Routine? moving, staying;
 
     public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),
         new Node("rays", InDisc(250, 56, 250), new Picture("effects/light-rays")),
         new Node("ribbon", All, new Picture("effects/ribbon")),
         Ui.Text("title", Line.Mid(250, 0.44f * 116.7f + 17, 330).Inside, "", Texts.WindowTitle.Sized(47))).Hidden();
 
+    /// <summary>A hand that is called out while another one still stands there takes its place, and goes when that one would have gone.</summary>
     public void Call(string text)
     {
-        showing?.Stop();
+        moving?.Stop();
         Node.Get<Label>("title").Text = text;
         Node.Active = true;
-        showing = UntilDisabled.Run(Show());
+        moving = UntilDisabled.Run(Move());
+        if (staying is not { Done: false })
+        {
+            staying = UntilDisabled.After(Stays, () => Node.FadeTo(0, Motion.ToastOut).Then(Hide));
+        }
     }
 
     public void Hide() => Node.Active = false;
 
-    private IEnumerator<Wait> Show()
+    private IEnumerator<Wait> Move()
     {
         Node.StopTweens();
         Node.Position = home;
@@ -42,10 +47,6 @@ public sealed class Banner : Component
         yield return Announces;
         Node.MoveTo(home + new System.Numerics.Vector2(0, AwayFromCards), 0.25).With(Ease.CubicOut);
         Node.ScaleTo(AwayScale, 0.25).With(Ease.CubicOut);
-        yield return Stays - Announces;
-        Node.FadeTo(0, Motion.ToastOut);
-        yield return Motion.ToastOut;
-        Node.Active = false;
     }
 
     private System.Numerics.Vector2 home;

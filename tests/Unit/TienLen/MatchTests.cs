@@ -111,6 +111,22 @@ public sealed class MatchTests : IDisposable
         Assert.True(table.isPlaying);
     }
 
+    [Fact]
+    public void A_special_hand_is_called_out_for_three_seconds_and_a_second_one_for_the_rest()
+    {
+        Open();
+        Deal(1, 2, 3);
+        List<string> seen = [];
+        foreach ((string key, int kind, double stays) in ((string, int, double)[])[("white_win", 0, 2), ("bet", 0, 0.1), ("quad_pair", 1, 0.1), ("finish_by_3_of_spade_success", 2, 0.7), ("", 0, 0.4), ("white_win", 0, 2.9)])
+        {
+            script.Attribute(1, key, kind);
+            Host.Advance(stays);
+            seen.Add(Host.Find("banner").Active ? Host.Find("banner").Get<Label>("title").Text : "");
+        }
+
+        Assert.Equal(["THẮNG TRẮNG", "THẮNG TRẮNG", "THẮNG TRẮNG", "Kết 3 bích", "", "THẮNG TRẮNG"], seen);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
