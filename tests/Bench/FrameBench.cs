@@ -46,7 +46,7 @@ internal static class FrameBench
             hand.Add(Time(() => surface.Canvas.DrawPicture(picture)));
         }
 
-        // The middle one: now and then a text on the screen changes, and may.
+        // The lower quarter: a climbing jackpot is a new text in each frame, and may be. What is made in every frame shows.
         long[] allocated = new long[100];
         for (int i = 0; i < allocated.Length; i++)
         {
@@ -56,9 +56,9 @@ internal static class FrameBench
             allocated[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
-        long bytes = allocated.Order().ElementAt(allocated.Length / 2);
+        long bytes = allocated.Order().ElementAt(allocated.Length / 4);
         double ratio = own.Zip(hand, (a, b) => a / b).Order().ElementAt(Rounds / 2);
-        Console.WriteLine($"{name,-26}  {ratio,8:0.00} x by hand ({own.Min():0.00} against {hand.Min():0.00} ms), {bytes} bytes a frame");
+        Console.WriteLine($"{name,-26}  {ratio,8:0.00} x by hand ({own.Min():0.00} against {hand.Min():0.00} ms), {bytes} bytes a steady frame");
     }
 
     private static double Time(Action frame)
