@@ -2,8 +2,6 @@ using Korval.Boot;
 using Korval.Boot.Chat;
 using Korval.Boot.Overlays;
 using Korval.CardTable.List;
-using Korval.Common;
-using Korval.Engine;
 using Korval.Lobby;
 
 namespace Korval.Games;

@@ -2,8 +2,6 @@ using Korval.Boot.Login;
 using Korval.Boot.Panels;
 using Korval.Boot.Start;
 using Korval.Boot.Store;
-using Korval.Common;
-using Korval.Engine;
 
 namespace Korval.Boot;
 

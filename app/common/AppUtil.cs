@@ -1,6 +1,3 @@
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Common;
 
 /// <summary>Where the servers are, as the settings say.</summary>

@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.Common;
 
 /// <summary>Screens that buttons all over the portal lead to.</summary>

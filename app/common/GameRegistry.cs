@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.Common;
 
 /// <summary>What the portal needs of the card table on screen.</summary>

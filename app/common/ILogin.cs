@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.Common;
 
 /// <summary>The way in. Whoever needs a player and finds none opens it.</summary>

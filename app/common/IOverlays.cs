@@ -1,5 +1,4 @@
 using System.Numerics;
-using Korval.Engine;
 
 namespace Korval.Common;
 

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Korval.Engine;
 
 namespace Korval.Common;
 

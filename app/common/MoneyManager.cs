@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.Common;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Korval.Net;
-
 namespace Korval.Common;
 
 /// <summary>The jackpots of a game, by bet.</summary>

@@ -1,6 +1,3 @@
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Common;
 
 /// <summary>Turns the text of a refused request into what the player sees.</summary>

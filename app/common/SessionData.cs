@@ -1,6 +1,3 @@
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Common;
 
 /// <summary>Another player asks the own one to his table.</summary>

@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.Common;
 
 /// <summary>The game's sounds by their kinds, behind the player's two switches: one for all sounds, one for the music alone.</summary>

@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.Common;
 
 /// <summary>How the game's sounds give way to each other.</summary>

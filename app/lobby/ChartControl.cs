@@ -1,8 +1,4 @@
 using System.Numerics;
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
 using SkiaSharp;
 
 namespace Korval.Lobby;

@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.Line;

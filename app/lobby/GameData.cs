@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.Lobby;
 
 /// <summary>The data of the game that was opened last.</summary>

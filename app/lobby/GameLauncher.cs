@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.Lobby;
 
 /// <summary>Leads from a tile or a row of jackpots into its game. It asks the registry which games are there.</summary>

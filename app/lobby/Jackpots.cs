@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Lobby;
 
 /// <summary>The jackpots of all games as the server last told them, for every screen of the lobby.</summary>

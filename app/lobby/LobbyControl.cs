@@ -1,8 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
-
 namespace Korval.Lobby;
 
 /// <summary>The lobby: for a guest, and for a player with his name, his Gold and all that the server has to tell him.</summary>

@@ -1,5 +1,3 @@
-using Korval.Common;
-
 namespace Korval.Lobby;
 
 /// <summary>A game as the lobby knows it: how its tile looks, and by which names server and client call it.</summary>

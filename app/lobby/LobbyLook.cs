@@ -1,7 +1,4 @@
 using System.Numerics;
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.Line;

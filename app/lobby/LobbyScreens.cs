@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.Lobby;
 
 /// <summary>The lobby and what belongs to its player wherever he is.</summary>

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Korval.Engine;
-using Korval.Engine.Look;
 using static Korval.Engine.Look.Line;
 
 namespace Korval.Lobby;

@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Lobby;
 
 /// <summary>What the server tells a player wherever he is, whatever screen shows.</summary>

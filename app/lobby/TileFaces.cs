@@ -1,5 +1,3 @@
-using Korval.Engine;
-using Korval.Engine.Look;
 using SkiaSharp;
 
 namespace Korval.Lobby;

@@ -1,6 +1,3 @@
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.Lobby;
 
 /// <summary>The tiles of all games. There are more than fit: the rest lies to the right, and comes by dragging or by the wheel.</summary>

@@ -1,6 +1,4 @@
 using Korval.CardTable;
-using Korval.Engine;
-using Korval.Engine.Look;
 
 namespace Korval.Games.TienLen;
 

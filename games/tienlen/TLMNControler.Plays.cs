@@ -1,7 +1,4 @@
 using Korval.CardTable;
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
 
 namespace Korval.Games.TienLen;
 

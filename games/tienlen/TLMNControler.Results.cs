@@ -1,8 +1,4 @@
 using Korval.CardTable;
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
 
 namespace Korval.Games.TienLen;
 

@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.Games.TienLen;
 
 /// <summary>Tiến Lên Miền Nam: four players, thirteen cards each, and whoever is rid of his first wins.</summary>

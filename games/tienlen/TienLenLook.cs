@@ -1,6 +1,4 @@
 using Korval.CardTable;
-using Korval.Engine;
-using Korval.Engine.Look;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.TienLen;

@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.Boot.Chat;
 
 /// <summary>The chat over whatever is on the screen: with all, with one, with the own table.</summary>

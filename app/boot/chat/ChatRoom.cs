@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.Boot.Chat;
 
 /// <summary>What has been said in one place, oldest first, as far as it has been loaded.</summary>

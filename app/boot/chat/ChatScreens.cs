@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.Boot.Chat;
 
 public static class ChatScreens

@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
 using static Korval.Engine.Box;
 
 namespace Korval.Boot.Chat;

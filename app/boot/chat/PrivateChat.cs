@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Boot.Chat;
 
 /// <summary>Somebody with whom the player has exchanged private messages.</summary>

@@ -1,6 +1,3 @@
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Boot.Chat;
 
 /// <summary>

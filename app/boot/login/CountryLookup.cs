@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Boot.Login;
 
 /// <summary>Finds out the player's country, which every login tells the server: from the page that the server names, or from a second one.</summary>

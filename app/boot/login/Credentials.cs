@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.Boot.Login;
 
 /// <summary>What this computer remembers of its player. Password and device number are kept where only he can read them.</summary>

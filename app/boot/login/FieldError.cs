@@ -1,6 +1,3 @@
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.Boot.Login;
 
 /// <summary>Says what is wrong with a field; the message fades by itself, or ends with the next letter.</summary>

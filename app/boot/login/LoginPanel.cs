@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.Boot.Login;
 
 /// <summary>The panel on which a player logs in or makes an account: in the gate, or over the lobby.</summary>

@@ -1,8 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
-
 namespace Korval.Boot.Login;
 
 /// <summary>Registers players, logs them in by name or as guests, and says so when one is there.</summary>

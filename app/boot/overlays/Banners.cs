@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>Tells of jackpots on a board that hangs from above, over whatever screen there is.</summary>

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Korval.Common;
-using Korval.Engine;
 
 namespace Korval.Boot.Overlays;
 

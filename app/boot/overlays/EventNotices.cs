@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>What the portal has going on, as the server lists it. The link can be empty.</summary>

@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>Asks players of the zone to the own table: a few at a time, and not again at once.</summary>

@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>The lobby has a tune; other screens choose their own, or silence.</summary>

@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>The wheel of small games, each of which opens in a window over the present screen.</summary>

@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>What may open over any screen: players' cards, settings, events, small games, coins, banners.</summary>

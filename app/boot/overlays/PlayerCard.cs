@@ -1,8 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>The card of a player at the table, with what may be done about him.</summary>

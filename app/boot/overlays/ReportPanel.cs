@@ -1,8 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>A few lines about a player, to him, or to those who run the portal.</summary>

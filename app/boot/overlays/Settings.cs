@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>The player's switches, kept from one start to the next, and the way out.</summary>

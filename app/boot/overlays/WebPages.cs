@@ -1,8 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
-
 namespace Korval.Boot.Overlays;
 
 /// <summary>Pages of the web that belong to an account: its phone is verified there, or a lost password won back.</summary>

@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.Boot.Panels;
 
 /// <summary>The boxes through which the whole client talks to its player.</summary>

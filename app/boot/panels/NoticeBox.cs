@@ -1,5 +1,3 @@
-using Korval.Engine;
-using Korval.Engine.Look;
 using static Korval.Engine.Box;
 
 namespace Korval.Boot.Panels;

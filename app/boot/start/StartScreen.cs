@@ -1,7 +1,4 @@
 using Korval.Boot.Login;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
 using static Korval.Engine.Box;
 
 namespace Korval.Boot.Start;

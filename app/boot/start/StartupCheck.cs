@@ -1,7 +1,4 @@
 using Korval.Boot.Panels;
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
 
 namespace Korval.Boot.Start;
 

@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.CardTable.List;
 
 /// <summary>The newest lines of the general chat, the newest lowest.</summary>

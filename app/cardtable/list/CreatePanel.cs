@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.CardTable.List;
 
 /// <summary>Asks what a new table should be like.</summary>

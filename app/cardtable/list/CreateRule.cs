@@ -1,5 +1,3 @@
-using Korval.Net;
-
 namespace Korval.CardTable.List;
 
 /// <summary>The request for a new table. Each game has its own list of wishes, and the server counts on it.</summary>

@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.CardTable.List;
 
 /// <summary>The own face, name and balances at the top of the screen, and the ways to more Gold and to the settings.</summary>

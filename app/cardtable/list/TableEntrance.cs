@@ -1,7 +1,4 @@
 using System.Globalization;
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
 
 namespace Korval.CardTable.List;
 

@@ -1,5 +1,3 @@
-using Korval.Engine;
-using Korval.Engine.Look;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.Line;

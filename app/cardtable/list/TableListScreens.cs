@@ -1,6 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-
 namespace Korval.CardTable.List;
 
 /// <summary>What lies between the lobby and a seat.</summary>

@@ -1,6 +1,3 @@
-using Korval.Engine;
-using Korval.Engine.Look;
-
 namespace Korval.CardTable;
 
 /// <summary>A card of the own hand: a tap chooses it, a drag moves it.</summary>

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Korval.Engine;
-using Korval.Engine.Look;
 
 namespace Korval.CardTable;
 

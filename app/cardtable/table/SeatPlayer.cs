@@ -1,5 +1,3 @@
-using Korval.Net;
-
 namespace Korval.CardTable;
 
 /// <summary>A player at a table, as the server knows him. All card tables send him alike.</summary>

@@ -1,5 +1,3 @@
-using Korval.Engine;
-
 namespace Korval.CardTable;
 
 /// <summary>The seconds before a match, in the middle of the table: each stands for half a second and is gone for another.</summary>

@@ -1,8 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
-
 namespace Korval.CardTable;
 
 /// <summary>The ways from a table: at once, when the match ends, or because the server says so.</summary>

@@ -1,8 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Engine.Look;
-using Korval.Net;
-
 namespace Korval.CardTable;
 
 /// <summary>The sign over the table, the corner buttons, talk, and the cards of the players.</summary>

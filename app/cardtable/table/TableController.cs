@@ -1,7 +1,3 @@
-using Korval.Common;
-using Korval.Engine;
-using Korval.Net;
-
 namespace Korval.CardTable;
 
 /// <summary>What tells one card table from another before any card is dealt.</summary>

@@ -1,5 +1,3 @@
-using Korval.Net;
-
 namespace Korval.CardTable;
 
 /// <summary>Whose turn it is.</summary>

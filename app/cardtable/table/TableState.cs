@@ -1,5 +1,3 @@
-using Korval.Net;
-
 namespace Korval.CardTable;
 
 /// <summary>Something that a player may do in a state of the table.</summary>

@@ -1,5 +1,3 @@
-using Korval.Net;
-
 namespace Korval.Common.Slots;
 
 /// <summary>A row of a slot game's lists.</summary>

@@ -1,5 +1,3 @@
-using Korval.Net;
-
 namespace Korval.Common.Slots;
 
 /// <summary>A turn of the one-line slot.</summary>
