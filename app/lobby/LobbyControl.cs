@@ -27,6 +27,7 @@ internal sealed class LobbyControl : Component, ILobby
         if (session.loggedIn)
         {
             enterLoggedInLobby();
+            AskProfile();
         }
         else
         {
@@ -64,6 +65,7 @@ internal sealed class LobbyControl : Component, ILobby
     {
         ShowPlayer(true);
         enterLoggedInLobby();
+        OnProfileRead(); // the login has just asked for it
         Host.Get<GameRegistry>().Window(MiniGames.TaiXiu)?.Invoke(); // the portal's favourite opens by itself
     }
 
@@ -81,14 +83,19 @@ internal sealed class LobbyControl : Component, ILobby
     private void enterLoggedInLobby()
     {
         guestTicker?.Stop();
-        this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(session.userId).WriteByte(15).WriteAsciiString(""), onPlayerProfile);
         this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
         ShowJackpots();
     }
 
-    private void onPlayerProfile(IncomingMessage profile)
+    // Much can have changed since he was here last.
+    private void AskProfile() => this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(session.userId).WriteByte(15).WriteAsciiString(""), profile =>
     {
         session.ReadProfile(profile);
+        OnProfileRead();
+    });
+
+    private void OnProfileRead()
+    {
         Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         ShowName();
         Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
