@@ -93,12 +93,6 @@ public sealed class Accounts
             && CryptographicOperations.FixedTimeEquals(Convert.FromBase64String(parts[1]), Derive(password, Convert.FromBase64String(parts[0])));
     }
 
-    public void SetPassword(Account account, string password)
-    {
-        account.Password = Hash(password, RandomNumberGenerator.GetBytes(16));
-        changed = true;
-    }
-
     private static string Hash(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(Derive(password, salt))}";
 
     private static byte[] Derive(string password, byte[] salt) => Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, 32);

@@ -33,7 +33,4 @@ public sealed class LobbyNews
             honours.RemoveAt(Kept);
         }
     }
-
-    /// <summary>The notices of the house.</summary>
-    public void Tell(string text) => headlines.Add(text);
 }

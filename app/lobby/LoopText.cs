@@ -17,9 +17,6 @@ internal sealed class LoopText : Component
     public Vector2 direction { get; set; } = new(-1, 0);
     public Vector2 speed { get; set; } = new(80, 0);
 
-    /// <summary>The notices, newest first.</summary>
-    public IReadOnlyList<string> NoticeTexts => noticeTexts;
-
     /// <summary>Takes the place of the notices before.</summary>
     public void OnLoginSuccess(IReadOnlyList<string> notices)
     {

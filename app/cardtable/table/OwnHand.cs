@@ -40,9 +40,6 @@ public sealed class OwnHand : Component
 
     public bool IsDragging => dragged != null;
 
-    /// <summary>Told when the player has chosen a card or put it back.</summary>
-    public Action? ChoiceChanged { get; set; }
-
     // ---- dealing
 
     /// <summary>A new hand takes the place of the old one, and of all that was still to happen to it.</summary>
@@ -146,7 +143,6 @@ public sealed class OwnHand : Component
         }
 
         Arrange(Motion.PlayCard);
-        ChoiceChanged?.Invoke();
         return places;
     }
 
@@ -159,7 +155,6 @@ public sealed class OwnHand : Component
             card.Choose(!card.Chosen);
             Host.Sounds.Play("card_start", SoundChannel.Interface);
             card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
-            ChoiceChanged?.Invoke();
         }
     }
 
@@ -170,8 +165,6 @@ public sealed class OwnHand : Component
             card.Choose(false);
             card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
         }
-
-        ChoiceChanged?.Invoke();
     }
 
     /// <summary>The chosen cards may not be played: they shake their heads and stay chosen.</summary>
