@@ -245,7 +245,7 @@ public sealed class Host : IDisposable
         }
 
         float scale = painter.PixelsPerUnit;
-        SKImageInfo size = new((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKColorType.Rgba8888, SKAlphaType.Opaque);
+        SKImageInfo size = new((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
         using SKSurface surface = MakeSurface?.Invoke(size) ?? SKSurface.Create(size);
         painter.DrawScene(surface.Canvas, scale, default);
         return surface.Snapshot();

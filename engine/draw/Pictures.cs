@@ -141,7 +141,7 @@ public sealed class Pictures : IDisposable
         float margin = raster.Margin;
         int width = Math.Clamp((int)MathF.Ceiling((raster.Width + 2 * margin) * scale), 1, 8192);
         int height = Math.Clamp((int)MathF.Ceiling((raster.Height + 2 * margin) * scale), 1, 8192);
-        using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         SKCanvas canvas = surface.Canvas;
         canvas.Scale(width / (raster.Width + 2 * margin), height / (raster.Height + 2 * margin));
         canvas.Translate(margin, margin);
