@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -18,6 +19,7 @@ internal interface IWindowSurface : IDisposable
 
 internal sealed unsafe class OpenGlSurface : IWindowSurface
 {
+    private static readonly string[] slowDrivers = ["llvmpipe", "softpipe", "software", "SwiftShader", "GDI Generic", "Microsoft Basic"];
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly GRContext skia;
@@ -33,7 +35,8 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
 
     public string Name => "OpenGL";
 
-    public static OpenGlSurface? Create(SDL_Window* window)
+    /// <summary>None without OpenGL; none either where a program only plays the graphics card, unless nothing else is left.</summary>
+    public static OpenGlSurface? Create(SDL_Window* window, bool evenSlow)
     {
         SDL_GLContextState* context = SDL_GL_CreateContext(window);
         if (context == null)
@@ -41,7 +44,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
             return null;
         }
 
-        using GRGlInterface? functions = SDL_GL_MakeCurrent(window, context) ? GRGlInterface.Create() : null;
+        using GRGlInterface? functions = SDL_GL_MakeCurrent(window, context) && (evenSlow || !IsSlow()) ? GRGlInterface.Create() : null;
         GRContext? skia = functions == null ? null : GRContext.CreateGl(functions);
         if (skia == null)
         {
@@ -52,6 +55,14 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
         skia.SetResourceCacheLimit(384L << 20);
         SDL_GL_SetSwapInterval(1);
         return new(window, context, skia);
+    }
+
+    private static bool IsSlow()
+    {
+        const uint Renderer = 0x1F01;
+        var read = (delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"u8);
+        string name = read == null ? "" : Marshal.PtrToStringUTF8(read(Renderer)) ?? "";
+        return slowDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase));
     }
 
     public SKCanvas Begin(int width, int height)
@@ -87,39 +98,30 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     }
 }
 
-/// <summary>Draws in memory and hands the pixels over: everywhere, but slower.</summary>
+/// <summary>Draws in memory and hands the pixels over: everywhere, and quicker than a graphics card that is only a program.</summary>
 internal sealed unsafe class MemorySurface : IWindowSurface
 {
-    private readonly SDL_Renderer* renderer;
-    private SDL_Texture* texture;
+    private readonly SDL_Window* window;
+    private SDL_Surface* pixels;
     private SKSurface? surface;
-    private SKImageInfo size;
 
-    private MemorySurface(SDL_Renderer* renderer) => this.renderer = renderer;
+    private MemorySurface(SDL_Window* window) => this.window = window;
 
     public string Name => "drawn in memory";
 
     public static MemorySurface? Create(SDL_Window* window)
     {
-        SDL_Renderer* renderer = SDL_CreateRenderer(window, (byte*)null);
-        if (renderer == null)
-        {
-            return null;
-        }
-
-        SDL_SetRenderVSync(renderer, 1);
-        return new(renderer);
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // or the pixels take the way round by OpenGL
+        return SDL_GetWindowSurface(window) == null ? null : new(window);
     }
 
     public SKCanvas Begin(int width, int height)
     {
-        if (surface == null || size.Width != width || size.Height != height)
+        if (surface == null || pixels->w != width || pixels->h != height)
         {
-            surface?.Dispose();
-            SDL_DestroyTexture(texture);
-            size = new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul);
-            surface = SKSurface.Create(size);
-            texture = SDL_CreateTexture(renderer, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
+            Drop();
+            pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+            surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels->pixels, pixels->pitch);
         }
 
         return surface.Canvas;
@@ -127,19 +129,17 @@ internal sealed unsafe class MemorySurface : IWindowSurface
 
     public void Present()
     {
-        using SKPixmap pixels = surface!.PeekPixels();
-        SDL_UpdateTexture(texture, null, pixels.GetPixels(), pixels.RowBytes);
-        SDL_RenderClear(renderer);
-        SDL_RenderTexture(renderer, texture, null, null);
-        SDL_RenderPresent(renderer);
+        SDL_BlitSurface(pixels, null, SDL_GetWindowSurface(window), null);
+        SDL_UpdateWindowSurface(window);
     }
 
     public void Save(string file) => Pictures.Save(surface!, file);
 
-    public void Dispose()
+    private void Drop()
     {
         surface?.Dispose();
-        SDL_DestroyTexture(texture);
-        SDL_DestroyRenderer(renderer);
+        SDL_DestroySurface(pixels);
     }
+
+    public void Dispose() => Drop();
 }

@@ -15,8 +15,8 @@ public sealed record WindowOptions
     public int Height { get; init; } = 720;
     public bool FullScreen { get; init; }
 
-    /// <summary>Draws in memory even where OpenGL is there.</summary>
-    public bool Software { get; init; }
+    /// <summary>True draws in memory, false with OpenGL however slow its driver is; by itself the window takes the quicker one.</summary>
+    public bool? Software { get; init; }
     public bool Sound { get; init; } = true;
     public string? Icon { get; init; }
 
@@ -51,7 +51,9 @@ public sealed unsafe class Window : IDisposable
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
         }
 
-        if ((options.Software || !TryOpen(options, openGl: true, out window, out IWindowSurface? made)) && !TryOpen(options, openGl: false, out window, out made))
+        if ((options.Software == true || !TryOpen(options, openGl: true, evenSlow: options.Software == false, out window, out IWindowSurface? made))
+            && !TryOpen(options, openGl: false, evenSlow: false, out window, out made)
+            && !TryOpen(options, openGl: true, evenSlow: true, out window, out made))
         {
             throw new NoWindowException($"Korval cannot open a window ({SDL_GetError()}).");
         }
@@ -75,7 +77,7 @@ public sealed unsafe class Window : IDisposable
         host.Log.Info($"Window opened: {surface.Name}{(sound == null ? ", no sound device" : "")}.");
     }
 
-    private static bool TryOpen(WindowOptions options, bool openGl, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
+    private static bool TryOpen(WindowOptions options, bool openGl, bool evenSlow, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
     {
         SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
             | (openGl ? SDL_WindowFlags.SDL_WINDOW_OPENGL : 0) | (options.FullScreen ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0);
@@ -92,7 +94,7 @@ public sealed unsafe class Window : IDisposable
             return false;
         }
 
-        surface = openGl ? OpenGlSurface.Create(window) : MemorySurface.Create(window);
+        surface = openGl ? OpenGlSurface.Create(window, evenSlow) : MemorySurface.Create(window);
         if (surface == null)
         {
             SDL_DestroyWindow(window);
