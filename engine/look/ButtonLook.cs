@@ -133,7 +133,7 @@ public sealed class ButtonLook : ControlLook
 
         void Veil(SKColor veil, float strength)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = veil.Fade(strength * alpha);
             painter.Canvas.DrawRoundRect(at, radius, radius, paint);
         }
@@ -153,7 +153,7 @@ public static class FocusRing
     {
         if (control is { IsFocused: true } && control.Host.Input.FocusVisible)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Style = SKPaintStyle.Stroke;
             paint.StrokeWidth = 3;
             paint.Color = Palette.Gold2.Fade(alpha);
@@ -220,7 +220,7 @@ public sealed class PressLook : ControlLook
     {
         if (over > 0 && Light > 0)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = SKColors.White.Fade(Light * over * alpha);
             painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
         }

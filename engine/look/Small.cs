@@ -13,7 +13,7 @@ public sealed class Shade : Component
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKPaint paint = painter.Paint;
+        Paint paint = painter.Paint;
         paint.Color = Colour.Fade(alpha);
         painter.Canvas.DrawRect(box, paint);
     }
@@ -37,7 +37,7 @@ internal sealed class TextButtonLook : ControlLook
         Label label = Node.Get<Label>();
         if (state is ControlState.Hover or ControlState.Pressed || Node.Get<Control>() is { IsFocused: true } && Host.Input.FocusVisible)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = label.Style.Fill.First.Fade(alpha);
             painter.Canvas.DrawRect(0, box.MidY + 0.36f * label.Style.Size + 3, box.Width, 2, paint);
         }

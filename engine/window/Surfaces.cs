@@ -5,15 +5,18 @@ using static SDL.SDL3;
 
 namespace Korval.Engine;
 
-/// <summary>Where the window's picture is drawn.</summary>
+/// <summary>Keeps the window's picture from frame to frame and shows what has changed of it.</summary>
 internal interface IWindowSurface : IDisposable
 {
     string Name { get; }
-    SKCanvas Begin(int width, int height);
+
+    /// <summary>Another one when the size has changed.</summary>
+    SKSurface Picture(int width, int height);
+
+    void Show(IReadOnlyList<SKRectI> changed);
 
     /// <summary>For a picture beside the window's own; none where memory will do.</summary>
     SKSurface? MakeSurface(SKImageInfo size) => null;
-    void Present();
     void Save(string file);
 }
 
@@ -24,7 +27,9 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
     private readonly SDL_GLContextState* context;
     private readonly GRContext skia;
     private GRBackendRenderTarget? target;
-    private SKSurface? surface;
+
+    // What is shown does not survive in the window.
+    private SKSurface? picture, shown;
 
     private OpenGlSurface(SDL_Window* window, SDL_GLContextState* context, GRContext skia)
     {
@@ -65,34 +70,44 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
         return slowDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase));
     }
 
-    public SKCanvas Begin(int width, int height)
+    public SKSurface Picture(int width, int height)
     {
-        if (surface == null || target!.Width != width || target.Height != height)
+        if (picture == null || target!.Width != width || target.Height != height)
         {
-            surface?.Dispose();
-            target?.Dispose();
+            Drop();
             target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, 0x8058)); // RGBA8
-            surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
-                ?? throw new NoWindowException("The window's picture cannot be drawn with OpenGL; start with --Window:Software=true.");
+            shown = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+            picture = MakeSurface(new(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+            if (shown == null || picture == null)
+            {
+                throw new NoWindowException("The window's picture cannot be drawn with OpenGL; start with --Window:Software=true.");
+            }
         }
 
-        return surface.Canvas;
+        return picture;
     }
 
     public SKSurface? MakeSurface(SKImageInfo size) => SKSurface.Create(skia, budgeted: true, size);
 
-    public void Present()
+    public void Show(IReadOnlyList<SKRectI> changed)
     {
+        shown!.Canvas.DrawSurface(picture!, 0, 0);
         skia.Flush();
         SDL_GL_SwapWindow(window);
     }
 
-    public void Save(string file) => Pictures.Save(surface!, file);
+    public void Save(string file) => Pictures.Save(picture!, file);
+
+    private void Drop()
+    {
+        picture?.Dispose();
+        shown?.Dispose();
+        target?.Dispose();
+    }
 
     public void Dispose()
     {
-        surface?.Dispose();
-        target?.Dispose();
+        Drop();
         skia.Dispose();
         SDL_GL_DestroyContext(context);
     }
@@ -103,7 +118,7 @@ internal sealed unsafe class MemorySurface : IWindowSurface
 {
     private readonly SDL_Window* window;
     private SDL_Surface* pixels;
-    private SKSurface? surface;
+    private SKSurface? picture;
 
     private MemorySurface(SDL_Window* window) => this.window = window;
 
@@ -115,29 +130,38 @@ internal sealed unsafe class MemorySurface : IWindowSurface
         return SDL_GetWindowSurface(window) == null ? null : new(window);
     }
 
-    public SKCanvas Begin(int width, int height)
+    public SKSurface Picture(int width, int height)
     {
-        if (surface == null || pixels->w != width || pixels->h != height)
+        if (picture == null || pixels->w != width || pixels->h != height)
         {
             Drop();
             pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
-            surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels->pixels, pixels->pitch);
+            picture = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels->pixels, pixels->pitch);
         }
 
-        return surface.Canvas;
+        return picture;
     }
 
-    public void Present()
+    public void Show(IReadOnlyList<SKRectI> changed)
     {
-        SDL_BlitSurface(pixels, null, SDL_GetWindowSurface(window), null);
-        SDL_UpdateWindowSurface(window);
+        SDL_Surface* shown = SDL_GetWindowSurface(window);
+        SDL_Rect* areas = stackalloc SDL_Rect[changed.Count];
+        for (int i = 0; i < changed.Count; i++)
+        {
+            SKRectI area = changed[i];
+            areas[i] = new() { x = area.Left, y = area.Top, w = area.Width, h = area.Height };
+            SDL_Rect to = areas[i];
+            SDL_BlitSurface(pixels, &areas[i], shown, &to);
+        }
+
+        SDL_UpdateWindowSurfaceRects(window, areas, changed.Count);
     }
 
-    public void Save(string file) => Pictures.Save(surface!, file);
+    public void Save(string file) => Pictures.Save(picture!, file);
 
     private void Drop()
     {
-        surface?.Dispose();
+        picture?.Dispose();
         SDL_DestroySurface(pixels);
     }
 

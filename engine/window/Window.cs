@@ -40,6 +40,9 @@ public sealed unsafe class Window : IDisposable
     private bool closing;
     private bool typing;
 
+    // What the window shows may be lost.
+    private bool uncovered;
+
     public Window(Host host, WindowOptions options)
     {
         this.host = host;
@@ -133,24 +136,26 @@ public sealed unsafe class Window : IDisposable
             SetTyping(host.Input.Focus is TextField);
 
             long now = Stopwatch.GetTimestamp();
-            double seconds = Math.Min(0.1, Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
-            host.Step(seconds);
-            DrawFrame();
+            if (!SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED))
+            {
+                DrawFrame();
+            }
+
             if (options.PictureFile != null && Stopwatch.GetElapsedTime(start).TotalSeconds >= options.PictureAfter && host.Pictures.Pending == 0)
             {
                 surface.Save(options.PictureFile);
                 closing = true;
             }
 
-            surface.Present();
             Rest(now);
         }
     }
 
     public void Close() => closing = true;
 
-    // Where the display sets no pace, as on a virtual screen, the clock does.
+    // Where the display sets no pace, as on a virtual screen or while nothing changes, the clock does.
     private void Rest(long frameStart)
     {
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
@@ -168,12 +173,17 @@ public sealed unsafe class Window : IDisposable
         SDL_GetWindowSizeInPixels(window, &width, &height);
         (width, height) = (Math.Max(1, width), Math.Max(1, height)); // a window that is put away can have no size
         (float scale, SKPoint corner) = Fit(width, height);
-        SKCanvas canvas = surface.Begin(width, height);
-        canvas.Clear(SKColors.Black);
-        int saved = canvas.Save();
-        canvas.ClipRect(SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * scale, Host.CanvasHeight * scale));
-        host.Draw(canvas, scale, corner);
-        canvas.RestoreToCount(saved);
+        IReadOnlyList<SKRectI> changed = host.DrawChanges(surface.Picture(width, height), scale, corner);
+        if (uncovered)
+        {
+            uncovered = false;
+            changed = [new(0, 0, width, height)];
+        }
+
+        if (changed.Count > 0)
+        {
+            surface.Show(changed);
+        }
     }
 
     /// <summary>The canvas in a window of another shape: whole, in the middle.</summary>
@@ -202,6 +212,9 @@ public sealed unsafe class Window : IDisposable
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
                     closing = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                    uncovered = true;
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     input.Move(ToCanvas(e.motion.x, e.motion.y));

@@ -31,11 +31,13 @@ internal static class FrameBench
             host.Host.Draw(surface.Canvas, 1);
         }
 
+        using SKSurface kept = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight));
+        host.Host.DrawChanges(kept, 1);
         using SKPictureRecorder recorder = new();
         host.Host.Draw(recorder.BeginRecording(SKRect.Create(Host.CanvasWidth, Host.CanvasHeight)), 1);
         using SKPicture picture = recorder.EndRecording();
 
-        List<double> own = [], hand = [];
+        List<double> own = [], hand = [], changes = [];
         for (int round = 0; round < Rounds; round++)
         {
             own.Add(Time(() =>
@@ -44,6 +46,11 @@ internal static class FrameBench
                 host.Host.Draw(surface.Canvas, 1);
             }));
             hand.Add(Time(() => surface.Canvas.DrawPicture(picture)));
+            changes.Add(Time(() =>
+            {
+                host.Frame();
+                host.Host.DrawChanges(kept, 1);
+            }));
         }
 
         // The lower quarter: a climbing jackpot is a new text in each frame, and may be. What is made in every frame shows.
@@ -52,12 +59,14 @@ internal static class FrameBench
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             host.Frame();
-            host.Host.Draw(surface.Canvas, 1);
+            host.Host.DrawChanges(kept, 1);
             allocated[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
 
         long bytes = allocated.Order().ElementAt(allocated.Length / 4);
         double ratio = own.Zip(hand, (a, b) => a / b).Order().ElementAt(Rounds / 2);
+        double share = own.Zip(changes, (a, b) => b / a).Order().ElementAt(Rounds / 2);
+        Console.WriteLine($"{name,-26}  {share,8:0.000} of a whole frame ({changes.Min():0.00} against {own.Min():0.00} ms)");
         Console.WriteLine($"{name,-26}  {ratio,8:0.00} x by hand ({own.Min():0.00} against {hand.Min():0.00} ms), {bytes} bytes a steady frame");
     }
 

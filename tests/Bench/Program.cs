@@ -10,7 +10,7 @@ if (args is [StartBench.Once])
     return 0;
 }
 
-StartBench.Run();
+if (args.Length == 0) StartBench.Run();
 Stopwatch start = Stopwatch.StartNew();
 using (TestHost host = new())
 {

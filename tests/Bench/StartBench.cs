@@ -66,7 +66,7 @@ internal static class StartBench
         while (!reached())
         {
             long now = Stopwatch.GetTimestamp();
-            host.Step(Math.Min(0.1, Stopwatch.GetElapsedTime(last, now).TotalSeconds));
+            host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             host.Draw(canvas, 1);
             last = now;
             if (host.RealNow > Longest)
