@@ -66,7 +66,7 @@ internal sealed class LobbyControl : Component, ILobby
         ShowPlayer(true);
         enterLoggedInLobby();
         OnProfileRead(); // the login has just asked for it
-        Host.Get<GameRegistry>().Window(MiniGames.TaiXiu)?.Invoke(); // the portal's favourite opens by itself
+        Host.Get<GameRegistry>().Window(MiniGameKeys.TaiXiu)?.Invoke(); // the portal's favourite opens by itself
     }
 
     private void ShowPlayer(bool loggedIn)
