@@ -36,8 +36,6 @@ public sealed class Touch : Component, IHitTarget
     };
 
     protected internal override void OnPointer(PointerStep step, Pointer pointer) => this[step]?.Invoke(pointer);
-
-    protected internal override void CopyFrom(Component template, CopyMap map) => HitMargin = ((Touch)template).HitMargin;
 }
 
 /// <summary>Covers what lies behind: presses end here. The scrim behind windows is one.</summary>

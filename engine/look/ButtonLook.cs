@@ -138,12 +138,6 @@ public sealed class ButtonLook : ControlLook
             painter.Canvas.DrawRoundRect(at, radius, radius, paint);
         }
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (ButtonLook)template;
-        (Colour, Round) = (from.Colour, from.Round);
-    }
 }
 
 /// <summary>Shows where the keyboard is; a control's own look draws it last.</summary>
@@ -226,11 +220,5 @@ public sealed class PressLook : ControlLook
         }
 
         FocusRing.Draw(painter, Node.TryGet<Control>(), box, Radius, alpha);
-    }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (PressLook)template;
-        (Rise, PressedScale, OffAlpha, Light, Radius) = (from.Rise, from.PressedScale, from.OffAlpha, from.Light, from.Radius);
     }
 }

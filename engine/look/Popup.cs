@@ -148,10 +148,4 @@ public sealed class DragHandle : Component, IHitTarget
         Vector2 stays = StaysWhole ? size : Vector2.Min(size, new(Stays));
         return Vector2.Clamp(at, stays - after, new Vector2(Host.CanvasWidth, Host.CanvasHeight) - stays + before);
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (DragHandle)template;
-        (Moves, StaysWhole) = (map[from.Moves], from.StaysWhole);
-    }
 }

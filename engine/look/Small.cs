@@ -17,8 +17,6 @@ public sealed class Shade : Component
         paint.Color = Colour.Fade(alpha);
         painter.Canvas.DrawRect(box, paint);
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map) => Colour = ((Shade)template).Colour;
 }
 
 /// <summary>A text that can be pressed: underlined under the mouse and with the keyboard's focus.</summary>
@@ -95,9 +93,6 @@ public sealed class PlaqueWidth : Component
         using TextLayout layout = TextLayout.Make(Host.Pictures.Fonts, title.Text, title.Tags, title.Style, title.Maximum, wrap: false);
         Node.Width = Math.Max(Least, MathF.Ceiling(layout.Width) + More);
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map) =>
-        (More, Least) = (((PlaqueWidth)template).More, ((PlaqueWidth)template).Least);
 }
 
 public static class Parts

@@ -128,12 +128,6 @@ public sealed class FieldLook : ControlLook
         raster = painter.Pictures.Get(raster, boxes[(int)now], box.Width, box.Height, painter.Scale);
         painter.Draw(raster, box, alpha);
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (FieldLook)template;
-        Icon = from.Icon == null ? null : map[from.Icon.Node]!.Get<Skin>();
-    }
 }
 
 public sealed class ProgressBar : Component
@@ -174,6 +168,4 @@ public sealed class ProgressBar : Component
     }
 
     protected override void OnDestroyed() => round?.Dispose();
-
-    protected internal override void CopyFrom(Component template, CopyMap map) => Value = ((ProgressBar)template).Value;
 }

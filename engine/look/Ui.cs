@@ -199,12 +199,9 @@ public static partial class Ui
     /// <summary>A list that scrolls inside its box; its content grows downwards with its rows.</summary>
     public static Node Scroll(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
 
-    /// <summary>Rows of records, made from one template.</summary>
-    public static Node Rows<T>(string name, Box box, float gap, Node template, out RowList<T> list)
-    {
-        list = new();
-        return ScrollList(name, box, gap, list, template);
-    }
+    /// <summary>Rows of records; the function makes one row.</summary>
+    public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list) =>
+        ScrollList(name, box, gap, list = new(row));
 
     private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<Part> rows)
     {
