@@ -27,7 +27,7 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
         Node ring = Ui.Group("loading", InDisc(box.Width / 2, box.Height / 2, 29.5f), new Ring { Turning = true });
         Node empty = Ui.Group("empty", All,
             Ui.Picture("picture", InDisc(box.Width / 2, box.Height / 2 - 24, 48), "menu/chat"),
-            Ui.Text("text", Line.Mid(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).Inside, emptyText, Texts.Secondary));
+            Ui.Text("text", TextPlace.Mid(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).Inside, emptyText, Texts.Secondary));
         return Ui.Well(name, box, 16, 0.5f, scrolled, ring, empty)
             .With(new Clip(16), new LineList(chat, channel, scrolled.Get<ScrollView>(), rows, ring, empty));
     }
