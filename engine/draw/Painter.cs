@@ -107,7 +107,7 @@ public sealed class Painter(Host host)
         {
             canvas.Save();
             canvas.ClipRect(cleared);
-            canvas.Clear(SKColors.Black);
+            canvas.Clear(Look.Palette.Ink); // seen beside the picture
         }
 
         foreach (ref readonly Note note in CollectionsMarshal.AsSpan(from.Drawn))

@@ -1,4 +1,5 @@
 using Korval.Engine;
+using Korval.Engine.Look;
 using Korval.Kit;
 using SkiaSharp;
 
@@ -44,7 +45,7 @@ internal sealed class KeptPicture : IDisposable
     private void Compare()
     {
         host.Host.DrawChanges(kept, 1); // what the last drawing has made larger is seen in the next one
-        whole.Canvas.Clear(SKColors.Black);
+        whole.Canvas.Clear(Palette.Ink);
         host.Host.Draw(whole.Canvas, 1);
         Compared++;
         using SKPixmap one = kept.PeekPixels(), other = whole.PeekPixels();
