@@ -8,7 +8,7 @@ namespace Korval.Engine;
 public sealed class Painter(Host host)
 {
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.None);
-    private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+    private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
     private Notes shown = new(), next = new();
     private readonly Notes once = new();
     private readonly Areas changed = new();
