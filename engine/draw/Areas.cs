@@ -11,7 +11,7 @@ internal sealed class Areas
     private const long Slack = 4096;
     private readonly List<SKRectI> all = [];
 
-    public IReadOnlyList<SKRectI> All => all;
+    public List<SKRectI> All => all;
 
     public long Pixels
     {

@@ -77,7 +77,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
             Drop();
             target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, 0x8058)); // RGBA8
             shown = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-            picture = MakeSurface(new(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+            picture = MakeSurface(new(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
             if (shown == null || picture == null)
             {
                 throw new NoWindowException("The window's picture cannot be drawn with OpenGL; start with --Window:Software=true.");
