@@ -13,6 +13,9 @@ public sealed class Account
 
     /// <summary>Guests come back by their device.</summary>
     public string Device { get; set; } = "";
+
+    /// <summary>Grows with everyone who comes or goes: who was here last has the highest.</summary>
+    public long Seen { get; set; }
     public string Phone { get; set; } = "";
     public int Avatar { get; set; }
     public long Gold { get; set; }
@@ -58,8 +61,15 @@ public sealed class Accounts
     public Account? Find(string name) => byName.GetValueOrDefault(name.Trim());
     public Account? Find(long id) => byId.GetValueOrDefault(id);
 
-    /// <summary>Those who came as guests of a device, the first one first.</summary>
-    public IEnumerable<Account> GuestsOf(string device) => byId.Values.Where(account => account.Device == device && account.Password.Length == 0);
+    /// <summary>Those who came as guests of a device; who was here last stands first.</summary>
+    public IEnumerable<Account> GuestsOf(string device) =>
+        byId.Values.Where(account => account.Device == device && account.Password.Length == 0).OrderByDescending(static account => account.Seen);
+
+    internal void NoteSeen(Account player)
+    {
+        player.Seen = byId.Values.Max(static account => account.Seen) + 1;
+        changed = true;
+    }
 
     public Account Create(string name, string password, string device = "")
     {

@@ -19,12 +19,17 @@ public sealed class Ledger(PracticeServer server)
 
     private void Note(Account player, long change)
     {
+        server.OpenLedgers.Add(this);
         changes[player] = this[player] + change;
         server.OnFailure(() => changes[player] = this[player] - change);
     }
 
     /// <summary>The match is over and its results stand.</summary>
-    public void Close() => changes.Clear();
+    public void Close()
+    {
+        changes.Clear();
+        server.OpenLedgers.Remove(this);
+    }
 
     public void GiveBack()
     {

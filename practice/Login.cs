@@ -17,6 +17,8 @@ internal static class Login
         server.On("LOGIN_EX", LogIn);
         server.On("LOGIN_NOW", PlayNow);
         server.OnPlayer("PLAYER_PROFILE", Profile);
+        server.LoggedIn += session => server.Accounts.NoteSeen(session.Player);
+        server.LoggedOut += session => server.Accounts.NoteSeen(session.Player);
     }
 
     private static void Register(Session session, IncomingMessage request)
@@ -67,7 +69,7 @@ internal static class Login
         string device = request.ReadString();
         Accounts accounts = session.Server.Accounts;
 
-        // Another window of the same computer is another guest, and finds the same one again the next time.
+        // Another window of the same computer is another guest; each finds himself again, also after a lost link.
         Account account = accounts.GuestsOf(device).FirstOrDefault(guest => session.Server.SessionOf(guest) is not { } other || other == session)
             ?? accounts.CreateGuest(device);
         session.Server.Enter(session, account);

@@ -58,6 +58,9 @@ public sealed class PracticeServer : IDisposable
     public Jackpots Jackpots { get; }
     public History History { get; }
     public CommandTable Commands => Options.Commands;
+
+    /// <summary>Matches and rounds in which Gold is at stake.</summary>
+    internal HashSet<Ledger> OpenLedgers { get; } = [];
     public IReadOnlyList<Session> Sessions => sessions;
 
     /// <summary>False turns clients away, as a server that is down does.</summary>
@@ -279,6 +282,11 @@ public sealed class PracticeServer : IDisposable
 
     public void Dispose()
     {
+        foreach (Ledger match in OpenLedgers.ToArray())
+        {
+            match.GiveBack(); // nobody will play it to its end
+        }
+
         foreach (Session session in sessions.ToArray())
         {
             session.Cut();

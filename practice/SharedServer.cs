@@ -67,6 +67,7 @@ public sealed class SharedServer(string folder, Log log, Func<PracticeServer> ma
     private async Task StartAsync()
     {
         own = await WebServer.StartAsync(make()).ConfigureAwait(false);
+        log.Info($"The practice server runs at {own.DataAddress}");
         try
         {
             Files.WriteWhole(addressFile, System.Text.Encoding.ASCII.GetBytes(own.DataAddress));
@@ -84,6 +85,7 @@ public sealed class SharedServer(string folder, Log log, Func<PracticeServer> ma
             string address = await File.ReadAllTextAsync(addressFile).ConfigureAwait(false);
             using TcpClient probe = new();
             await probe.ConnectAsync("127.0.0.1", new Uri(address).Port).ConfigureAwait(false);
+            log.Info("Another window runs the practice server; this one joins it.");
             return address;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or UriFormatException or SocketException)

@@ -257,6 +257,7 @@ public abstract partial class CardTable
             foreach (Seat seat in Playing)
             {
                 TellGold(seat);
+                EndTurn(seat, TableState.Waiting.Name);
             }
 
             Everyone("GAMEOVER", static note => note.WriteByte(0).WriteString(""));

@@ -181,6 +181,7 @@ public abstract partial class CardTable
     {
         untilClosed.Stop();
         UntilMatchEnds.Stop();
+        ledger.Close();
         foreach (Seat seat in Seats.ToArray())
         {
             Vacate(seat);

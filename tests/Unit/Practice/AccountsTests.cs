@@ -158,8 +158,10 @@ public sealed class AccountsTests : IDisposable
         long first = Enter(out Session one), second = Enter(out Session two);
         Assert.NotEqual(first, second);
         Assert.True(one.IsOpen);
+        two.Cut();
+        Assert.Equal(second, Enter(out two));
         one.Cut();
         two.Cut();
-        Assert.Equal([first, second], [Enter(out _), Enter(out _)]);
+        Assert.Equal([second, first], [Enter(out _), Enter(out _)]);
     }
 }

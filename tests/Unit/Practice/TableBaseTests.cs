@@ -203,6 +203,15 @@ public sealed class TableBaseTests : IDisposable
     }
 
     [Fact]
+    public void A_server_that_closes_gives_back_what_is_at_stake()
+    {
+        Begin();
+        Bet(two, 700);
+        server.Dispose();
+        Assert.Equal([Accounts.FirstGold, Accounts.FirstGold], Purses);
+    }
+
+    [Fact]
     public void A_player_who_is_gone_is_played_for_and_his_stake_counts()
     {
         Begin();

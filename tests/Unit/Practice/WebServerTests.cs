@@ -65,7 +65,7 @@ public sealed class WebServerTests : IDisposable
         string next = await second.GetAddressAsync();
         Assert.NotEqual(address, next);
         using ClientWebSocket back = await Connect(next), again = await Connect(next);
-        Assert.Equal([guest, other], [(await Ask(back, EnterAsGuest())).ReadLong(), (await Ask(again, EnterAsGuest())).ReadLong()]);
+        Assert.Equal([other, guest], [(await Ask(back, EnterAsGuest())).ReadLong(), (await Ask(again, EnterAsGuest())).ReadLong()]);
     }
 
     [Fact]
