@@ -48,7 +48,7 @@ internal sealed class MiniGameControl : Component
 
     protected override void OnUpdate(double seconds)
     {
-        Floating.Active = IsLoggedIn || Host.Lobby() != null; // nobody needs it at the gate
+        Floating.Active = Dock.Active = IsLoggedIn || Host.Lobby() != null; // nobody needs it at the gate
         if (ScreenNow != screen)
         {
             screen = ScreenNow;
