@@ -110,7 +110,8 @@ internal sealed class MiniGameControl : Component
     private void EndDrag()
     {
         isDragging = false;
-        docks[screen] = LauncherLook.DockNear(Floating.CanvasPosition);
+        Vector2 home = LauncherLook.RestOn(screen);
+        docks[screen] = Vector2.Distance(Floating.CanvasPosition, home) < Floating.Width ? home : LauncherLook.DockNear(Floating.CanvasPosition);
         Dock.Find("light")!.Active = false;
         GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }
