@@ -14,6 +14,9 @@ public sealed class PracticeServer : IDisposable
 {
     public delegate void Handler(Session session, IncomingMessage request);
 
+    /// <summary>What players are told when the fault is ours.</summary>
+    internal const string Sorry = "Hệ thống gặp lỗi, vui lòng thử lại.";
+
     private readonly Dictionary<string, Handler> handlers = [];
     private readonly List<Session> sessions = [];
 
@@ -61,6 +64,7 @@ public sealed class PracticeServer : IDisposable
 
     /// <summary>Matches and rounds in which Gold is at stake.</summary>
     internal HashSet<Ledger> OpenLedgers { get; } = [];
+
     public IReadOnlyList<Session> Sessions => sessions;
 
     /// <summary>False turns clients away, as a server that is down does.</summary>
@@ -155,9 +159,6 @@ public sealed class PracticeServer : IDisposable
             }
         }
     }
-
-    /// <summary>What players are told when the fault is ours.</summary>
-    internal const string Sorry = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
     /// <summary>Says how to take back what the present request does, in case that it fails.</summary>
     internal void OnFailure(Action takeBack) => undo?.Push(takeBack);
