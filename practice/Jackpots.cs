@@ -99,6 +99,7 @@ public sealed class Jackpots
 
     private void Tell(Pot pot, string player, long won)
     {
+        server.Glory.Add(pot.Game, player, pot.Bet, won, isJackpot: true);
         server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Title}!");
         server.Everyone("NOTIFY_ALL", note => note
             .WriteByte(0).WriteString(player).WriteString($"{pot.Bet:N0}").WriteString($"{won:N0}").WriteString(pot.Title));

@@ -40,6 +40,7 @@ public sealed class PracticeServer : IDisposable
         Chat = new(this);
         PrivateMessages = new(this);
         Lobby = new(this);
+        Glory = new(this);
         Jackpots = new(this);
         Champions.Add(this);
         Events.Add(this);
@@ -58,6 +59,7 @@ public sealed class PracticeServer : IDisposable
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }
     public LobbyNews Lobby { get; }
+    public Glory Glory { get; }
     public Jackpots Jackpots { get; }
     public History History { get; }
     public CommandTable Commands => Options.Commands;

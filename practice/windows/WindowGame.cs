@@ -79,6 +79,12 @@ public abstract class WindowGame(PracticeServer server, string code, string titl
     /// <summary>Pays out the jackpot of a bet, and tells how much it was.</summary>
     protected long PayJackpot(int bet, Account winner, double tellAfter = 0) => server.Jackpots.Pay(code, bet, winner, tellAfter);
 
+    /// <summary>Answers a command with those who won much in this game. Jackpots come onto the board by themselves.</summary>
+    protected void ShowGlory(string command) => On(command, (player, _) => server.Glory.Reply(player, command, code));
+
+    /// <summary>Puts a big win onto the board.</summary>
+    protected void Praise(Account winner, long bet, long won) => server.Glory.Add(code, winner.Name, bet, won, isJackpot: false);
+
     /// <summary>Writes a finished play into the player's history.</summary>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
     protected void Remember(Account player, long bet, long change) => server.History.Add(player, code, title, bet, change);

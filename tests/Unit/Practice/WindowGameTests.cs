@@ -46,6 +46,7 @@ public sealed class WindowGameTests : IDisposable
             });
             On("BAUCUA.BET", Bet);
             On("MINIPOKER.START", Spin);
+            ShowGlory("GUMMY.GLORY_BOARD");
             PlayRounds(Round);
         }
 
@@ -67,6 +68,7 @@ public sealed class WindowGameTests : IDisposable
             FeedJackpot(bet, 10);
             long won = PayJackpot(bet, player.Player, tellAfter: 2);
             Remember(player.Player, bet, won - bet);
+            Praise(player.Player, bet, won);
             if (Fault == "spin")
             {
                 throw new InvalidOperationException("spin");
@@ -107,6 +109,11 @@ public sealed class WindowGameTests : IDisposable
         Assert.Equal(one.Account.Gold, Balance(one));
         Assert.Single(two.Heard("NOTIFY_ALL"));
         Assert.True(server.Jackpots["minipoker", 100] < pot);
+
+        IncomingMessage glory = two.Ask("GUMMY.GLORY_BOARD");
+        List<string> wins = glory.ReadList(glory.ReadByte(), static row => row.ReadString());
+        Assert.EndsWith($"|maytrang|100|{pot + 10}|true|false", wins[0]);
+        Assert.EndsWith($"|maytrang|100|{pot + 10}|false|true", wins[1]);
 
         Assert.Equal(2, one.Ask("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
         Assert.Equal(1, two.Ask("MINIPOKER.START", static request => request.WriteInt(100)).ReadInt());
