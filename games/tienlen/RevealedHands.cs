@@ -22,8 +22,7 @@ public sealed class RevealedHands : Component
             card.FlyTo(PlaceOf(seat, i, cards.Count), Motion.DealCard, i * Motion.NextCard / 2);
             if (turnOver)
             {
-                card.Turn = 180;
-                card.TurnTo(0, Motion.TurnCard).With(Ease.QuadInOut, i * Motion.NextCard / 2);
+                card.TurnOver(i * Motion.NextCard / 2);
             }
 
             if (seat is 1 or 3)

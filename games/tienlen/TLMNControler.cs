@@ -81,18 +81,15 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
 
     protected override void ClearMatch()
     {
-        ending?.Stop();
         announcing?.Stop();
         hand.Clear();
         plays.Clear();
         revealed.Clear();
         ownRevealed.Clear();
-        Banner.Hide();
         for (int i = 0; i < piles.Length; i++)
         {
             cardCounts[i] = piles[i].Count = 0;
             piles[i].Resting = false;
-            Seats[i].HideResult();
         }
     }
 
