@@ -21,5 +21,6 @@ internal static class Gallery
         .. OverlayGallery.Entries,
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
+        .. SharedTableGallery.Entries,
     ];
 }
