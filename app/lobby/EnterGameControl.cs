@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Lobby;
 

@@ -71,6 +71,4 @@ internal sealed class JackpotText : Component
         shown = amount;
         Node.Get<Label>().Text = amount > 0 ? AppUtil.FormatGrouped(amount, plainBelowTen: false) : "0";
     }
-
-    protected override void CopyFrom(Component template, CopyMap map) { }
 }

@@ -47,7 +47,7 @@ public sealed class Bet : Component
         capsule.Add(
             new Skin(new Surface(SKColor.Parse("#D10A0E2E"), 999) { Line = Palette.Leaf.Fade(0.55f), LineWidth = 1.5f }),
             new Node("chip", InDisc(14, high / 2, place.Chip / 2), new Picture("chips/chip-plain")),
-            Ui.Text("amount", Line.Left(38, high / 2 + 0.36f * place.Text).Inside, AppUtil.FormatThousands(amount), new(place.Text, Weight.ExtraBold, Palette.Gold2)));
+            Ui.Text("amount", TextPlace.Left(38, high / 2 + 0.36f * place.Text).Inside, AppUtil.FormatThousands(amount), new(place.Text, Weight.ExtraBold, Palette.Gold2)));
         return capsule;
     }
 

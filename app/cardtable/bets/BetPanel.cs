@@ -59,7 +59,7 @@ public sealed class BetPanel : Component
             panel,
             Ui.Well("amount", amount, 99, 0.62f,
                 Ui.Coin(InDisc(30, amount.Height / 2, 22)),
-                Ui.Text("sum", Line.Mid(amount.Width / 2 + 14, amount.Height / 2 + 0.36f * size, amount.Width - 84).Inside, "", new(size, Weight.ExtraBold, Palette.GoldText))),
+                Ui.Text("sum", TextPlace.Mid(amount.Width / 2 + 14, amount.Height / 2 + 0.36f * size, amount.Width - 84).Inside, "", new(size, Weight.ExtraBold, Palette.GoldText))),
             Ui.RoundButton("less", less, "minus", clicked: () => panel.Step(panel.less)),
             Ui.RoundButton("more", more, "plus", clicked: () => panel.Step(panel.more)),
             Ui.Slider("slider", slider, 0, 1, 0, changed: panel.Slide),

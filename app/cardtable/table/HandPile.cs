@@ -33,7 +33,7 @@ public sealed class HandPile : Component
         CardView.Make(Cards.Hidden, pile.PlaceOf(1), pile.Deck).Hidden(),
         CardView.Make(Cards.Hidden, pile.PlaceOf(2), pile.Deck).Hidden(),
         Ui.Surface("count", OnDisc(pile.Corner.X + 49, pile.Corner.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
-            Ui.Text("number", Line.Mid(22, 30).Inside, "", new(23, Weight.ExtraBold, SKColors.White))).Hidden());
+            Ui.Text("number", TextPlace.Mid(22, 30).Inside, "", new(23, Weight.ExtraBold, SKColors.White))).Hidden());
 
     public int Count
     {

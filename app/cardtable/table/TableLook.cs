@@ -24,7 +24,7 @@ public sealed record TableParts
     public float ShadeTop { get; init; } = 690;
 
     /// <summary>Where a watcher reads that he may play soon.</summary>
-    public Line Watching { get; init; } = Line.Mid(853, 872);
+    public TextPlace Watching { get; init; } = TextPlace.Mid(853, 872);
 
     /// <summary>The rules in a window.</summary>
     public required Node Help { get; init; }
@@ -49,7 +49,7 @@ public static class TableLook
             Ui.Group("buttons", All, parts.Buttons),
             seats[0],
             Ui.Group("panels", All, parts.Panels),
-            Ui.Text("countdown", Line.Mid(853, 420 + 32), "", Countdown).With(new StartCountdown()).Hidden(),
+            Ui.Text("countdown", TextPlace.Mid(853, 420 + 32), "", Countdown).With(new StartCountdown()).Hidden(),
             Banner.Make(),
             Ui.Group("air", All, new Node("coins", All)),
             Title(),
