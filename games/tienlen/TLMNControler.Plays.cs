@@ -28,6 +28,13 @@ public sealed partial class TLMNControler
         }
     }
 
+    private void ShowChoice()
+    {
+        bool none = hand.Chosen.Count == 0;
+        Node.Get<Button>("fire").LooksOff = none;
+        Node.Get<Button>("unselect").Usable = !none;
+    }
+
     // Pressed twice, sent once: the button waits for its answer.
     private void Ask(string button, OutgoingRequest request, Action? refused = null)
     {
@@ -110,6 +117,11 @@ public sealed partial class TLMNControler
                 (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true);
                 cardCounts[slot] = 0;
                 ShowPile(slot);
+            }
+
+            if (slot == whiteWinner)
+            {
+                Banner.Explain(WhiteWin.NameOf(cards));
             }
         });
     }

@@ -6,6 +6,7 @@ namespace Korval.Games.TienLen;
 public sealed partial class TLMNControler
 {
     private Routine? announcing;
+    private int whiteWinner = -1;
 
     private static string specialHandLabel(string key) => key switch
     {
@@ -37,6 +38,7 @@ public sealed partial class TLMNControler
             return;
         }
 
+        whiteWinner = key == "white_win" ? slot : -1; // his cards tell which hand it was, and come next
         // The cards that it speaks of are still in the air: they hit the table, then it is called out.
         announcing?.Stop();
         announcing = UntilDestroyed.Run(Announce(label, key.EndsWith("_pair", StringComparison.Ordinal)));

@@ -30,6 +30,8 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
+        hand.Changed = ShowChoice;
+        ShowChoice();
         Press("fire", () => stateBtnsAction("fire"));
         Press("pass", () => stateBtnsAction("pass"));
         Press("unselect", () => stateBtnsAction("unselect"));

@@ -25,6 +25,9 @@ public sealed class CardDeck
     public float Width { get; }
     public float Height { get; }
 
+    /// <summary>The name of a card's picture.</summary>
+    public string Picture(int code) => Of(code, lit: false).Name;
+
     internal Drawing Mark => field ??= CardDrawing.Fitted("cards/glow", Width, Height);
     internal Drawing Shade => field ??= CardDrawing.Fitted("cards/shade", Width, Height);
 

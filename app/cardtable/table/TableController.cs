@@ -230,8 +230,17 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     /// <summary>A player has gone; his cards may have to go with him.</summary>
     protected virtual void SeatLeft(int slot) { }
 
-    /// <summary>What lies at the seats has to follow the players.</summary>
-    protected virtual void SeatsMoved() { }
+    /// <summary>
+    /// What lies at the seats has to follow the players. In a match the whole table is asked for again, unless the game knows
+    /// a shorter way.
+    /// </summary>
+    protected virtual void SeatsMoved()
+    {
+        if (isPlaying)
+        {
+            requestTableData();
+        }
+    }
 
     /// <summary>The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching.</summary>
     public void balanceChanged(int slot, long chip, long man)
