@@ -58,7 +58,6 @@ public sealed class Seat : Component
         loading?.Stop();
         StopTurn();
         plate.Active = emoticon.Active = false;
-        AllIn = false;
         HideResult();
         Node.Find("bubble")!.Active = Node.Find("frame")!.Active = IsOwner = false;
         Node.Get<Picture>("face").Override = null;
@@ -155,10 +154,10 @@ public sealed class Seat : Component
         Node.Get<Sparks>("confetti").Burst(26);
     }
 
+    /// <summary>Nothing of the match is to be seen any more.</summary>
     public void HideResult()
     {
-        wins = false;
-        ShowPlate();
+        wins = AllIn = false;
         change.Active = false;
         Node.Find("rays")!.Active = false;
         Word.Hide();

@@ -97,7 +97,7 @@ public abstract partial class TableController
     /// <summary>Opens the card of whoever sits there; an empty seat invites.</summary>
     public void showPlayerInfo(int seat)
     {
-        if (seats[seat].Player is not { } player)
+        if (Seating.AtSeat(seat) is not { } player)
         {
             Host.Get<IInvites>().sendInvite();
         }

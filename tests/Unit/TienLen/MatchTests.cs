@@ -160,8 +160,11 @@ public sealed class MatchTests : IDisposable
         Assert.Equal(52, cards.Length);
         for (int i = 0; i < cards.Length; i++)
         {
-            System.Numerics.Vector2 rank = cards[i].ToCanvasPoint(new(34, 16)); // where a "10" ends
-            Assert.DoesNotContain(cards[(i + 1)..], front => front.Contains(rank));
+            foreach (float height in (float[])[8, 32]) // the upper and the lower end of a "10"
+            {
+                System.Numerics.Vector2 rank = cards[i].ToCanvasPoint(new(34, height));
+                Assert.DoesNotContain(cards[(i + 1)..], front => front.Contains(rank));
+            }
         }
     }
 
