@@ -22,12 +22,67 @@ public sealed class LookTests : IDisposable
     public void A_button_comes_up_again_after_a_press_of_any_length(int frames)
     {
         Node button = host.Show(Ui.Button("ok", Box.On(300, 300, 200, 60), "Đồng ý"));
-        float rest = button.Find("content")!.Y;
         host.Host.Input.Press(TestHost.MiddleOf(button));
         host.Advance(frames * TestHost.FrameTime);
         host.Host.Input.Release(TestHost.MiddleOf(button));
         host.Advance(0.5);
-        Assert.Equal(rest, button.Find("content")!.Y, 3);
+        Assert.Equal(0, button.Find("content")!.Lift.Y, 3);
+    }
+
+    [Fact]
+    public void What_a_look_adds_leaves_place_scale_and_opacity_to_the_screen()
+    {
+        List<bool> hovers = [];
+        Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { Rise = 10 }, new Touch { Entered = _ => hovers.Add(true), Left = _ => hovers.Add(false) }));
+        tile.ScaleTo(1.2f, 0.5).With(loops: -1, backAndForth: true);
+        tile.Alpha = 0.9f;
+        host.Host.Input.Move(new(400, Host.CanvasHeight - 358)); // at its lower edge, which rises
+        host.Advance(0.7);
+        Assert.Equal([true], hovers);
+        Assert.Equal(10, tile.Lift.Y, 3);
+        Assert.True(tile.Scale.X > 1.01f);
+
+        tile.Box = Box.On(600, 300, 200, 60);
+        host.Advance(0.3);
+        tile.Get<Button>().Usable = false;
+        host.Frame();
+        Assert.Equal((Box.On(600, 300, 200, 60) with { OnCanvas = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.Visibility));
+        Assert.Equal(0, tile.Lift.Y, 3);
+    }
+
+    [Theory]
+    [InlineData(0.02)]
+    [InlineData(0.1)]
+    [InlineData(0.3)]
+    public void A_window_that_opens_again_while_it_closes_is_seen_and_can_be_used(double meanwhile)
+    {
+        Popup popup = host.Show(Ui.Dialog("box", Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null), close: true)).Get<Popup>();
+        int closed = 0;
+        popup.Closed = () => closed++;
+        popup.Open();
+        host.Advance(0.5);
+        popup.Close();
+        host.Advance(meanwhile);
+        popup.Open();
+        host.Advance(0.5);
+        Assert.Equal((1, 1), (popup.Window.Visibility, popup.Scrim.Visibility));
+        host.Click("close");
+        host.Advance(0.5);
+        Assert.False(popup.Node.Active);
+        Assert.Equal(meanwhile > Motion.WindowCloses ? 2 : 1, closed);
+    }
+
+    [Fact]
+    public void The_random_player_complains_of_a_window_that_takes_presses_and_cannot_be_seen()
+    {
+        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.In(100, 100, 200, 60), "Đồng ý")));
+        RandomPlayer player = new(host, seed: 1);
+        player.Act();
+        window.Veil = 1;
+        window.VeilTo(0, 0.3);
+        player.Act();
+        window.Veil = 1;
+        Assert.Contains("window", Assert.Throws<InvalidOperationException>(player.Act).Message);
     }
 
     [Fact]
@@ -37,12 +92,13 @@ public sealed class LookTests : IDisposable
         Popup popup = host.Show(Ui.Dialog("chat", window, close: true, from: new(-1000, 0))).Get<Popup>();
         popup.Open();
         host.Advance(0.1);
-        Assert.True(window.Box.X < 600);
+        Assert.True(window.Lift.X < -1);
         host.Advance(0.3);
-        Assert.Equal(600, window.Box.X, 3);
+        Assert.Equal(default, window.Lift);
 
         host.Drag(new(700, 500), new(800, 450));
         Vector2 dragged = window.Position;
+        Assert.Equal(700, window.Box.X, 3);
         host.Click("close");
         host.Advance(0.5);
         Assert.False(popup.IsOpen);
