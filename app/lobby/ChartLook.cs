@@ -16,12 +16,12 @@ internal static class ChartLook
         ("slotmachine", "Siêu anh hùng", new(Game("chest"))),
         ("slotmachine4", "Ngọc rồng", new(Game("bird"))),
         ("slotmachine3", "Slot Machine", new(Game("slotmachine"))),
-        ("daptrung", "Đập trứng", new(Game(MiniGames.EggBreak))),
-        ("minipoker", "Mini Poker", new(Game(MiniGames.MiniPoker))),
-        ("caothap", "Cao Thấp", new(Game(MiniGames.UpDown))),
-        ("xengfull", "Xèng hoa quả", new(Game(MiniGames.ZombieSlot))),
-        ("diduv", "Tài Xỉu", new(Game(MiniGames.TaiXiu))),
-        ("vongquay", "Vòng quay", new(Game(MiniGames.LuckyWheel))),
+        ("daptrung", "Đập trứng", new(Game(MiniGameKeys.EggBreak))),
+        ("minipoker", "Mini Poker", new(Game(MiniGameKeys.MiniPoker))),
+        ("caothap", "Cao Thấp", new(Game(MiniGameKeys.UpDown))),
+        ("xengfull", "Xèng hoa quả", new(Game(MiniGameKeys.ZombieSlot))),
+        ("diduv", "Tài Xỉu", new(Game(MiniGameKeys.TaiXiu))),
+        ("vongquay", "Vòng quay", new(Game(MiniGameKeys.LuckyWheel))),
     ];
 
     public static Node Make(LobbyControl lobby)

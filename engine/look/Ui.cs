@@ -211,6 +211,12 @@ public static partial class Ui
         return node;
     }
 
+    /// <summary>The name below a floating button, as wide as it is long; middle and top count in the parent.</summary>
+    public static Node NamePlate(string name, float middle, float top, string text) => new(name, Box.In(middle, top, 0, 26),
+        new Skin(new Surface(SKColor.Parse("#10174A"), 13) { Line = Palette.Leaf }),
+        new Row { Fit = true, Padding = 9 },
+        Text("text", TextPlace.Left(0, 0).Inside, text, new(16, Weight.Bold, Palette.Cream)));
+
     public static Node Coin(Box box) => Picture("coin", box, "effects/coin-1");
 
     /// <summary>A player's face in its gold ring.</summary>
