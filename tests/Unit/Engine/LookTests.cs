@@ -138,6 +138,42 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public void A_pager_asks_for_a_page_once_and_learns_where_the_last_one_is()
+    {
+        List<int> wanted = [];
+        Pager pager = host.Show(Ui.Pager("pager", 500, 500, wanted.Add)).Get<Pager>();
+        host.Click("next");
+        pager.Show(1, more: true);
+        host.Click("back");
+        host.Click("next");
+        host.Click("next");
+        Assert.Equal([2], wanted);
+        pager.Show(2, more: true);
+        host.Click("next");
+        pager.Show(2, more: false); // the third came back empty
+        host.Click("next");
+        host.Click("back");
+        pager.Stay(); // refused
+        host.Click("back");
+        Assert.Equal([2, 3, 1, 1], wanted);
+        Assert.Equal("Trang 2", pager.Node.Get<Label>("page").Text);
+    }
+
+    [Fact]
+    public void An_empty_list_says_so_once_its_records_are_known()
+    {
+        Node list = host.Show(Ui.Rows("list", Box.In(0, 0, 300, 200), 0, static () => new("row", Box.In(0, 0, 300, 50)), out RowList<int> rows, Ui.Empty(300, 200, "Chưa có gì")));
+        Node empty = list.Find("empty")!;
+        Assert.False(empty.Active);
+        rows.Show([], i => i, (_, _) => { });
+        Assert.True(empty.Active);
+        rows.Show([1], i => i, (_, _) => { });
+        Assert.False(empty.Active);
+        rows.Clear();
+        Assert.False(empty.Active);
+    }
+
+    [Fact]
     public void A_message_for_the_phone_is_copied_as_it_stands()
     {
         host.Show(Ui.PhoneMessage("message")).Get<PhoneMessage>().Open("8098", "NE MK <b>may");
