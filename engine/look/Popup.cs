@@ -45,11 +45,17 @@ public sealed class Popup : Component
     {
         closing = Node.Locked = false;
         Node.StopTweens("closing");
-        Scrim.VeilTo(0, Motion.Scrim);
+        Dim();
         Window.VeilTo(0, Motion.Scrim);
         Window.LiftTo(default, SlideSeconds).With(Ease.CubicOut);
         Window.ZoomTo(1, Motion.WindowOpens).With(Ease.PopOut);
     }
+
+    // Over a screen that is dark already, another scrim adds only a little.
+    private void Dim() => Scrim.VeilTo(OpenOnes.FirstOrDefault(static popup => popup.IsDimming) is { } first && first != this ? 0.7f : 0, Motion.Scrim);
+
+    private bool IsDimming => Scrim.TryGet<Shade>() is { Colour.Alpha: > 0 };
+    private IEnumerable<Popup> OpenOnes => Host.Root.All<Popup>().Where(static popup => popup.IsOpen);
 
     public void Close()
     {
@@ -60,6 +66,11 @@ public sealed class Popup : Component
 
         closing = Node.Locked = true;
         Scrim.VeilTo(1, Motion.WindowCloses);
+        foreach (Popup other in OpenOnes)
+        {
+            other.Dim();
+        }
+
         if (From is { } from)
         {
             Window.LiftTo(from, SlideSeconds).With(Ease.CubicIn);

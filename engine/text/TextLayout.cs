@@ -133,7 +133,7 @@ internal sealed class TextLayout : IDisposable
 
         SKFont FontOf(Markup.Format format)
         {
-            Weight weight = format.Bold && style.Weight < Weight.ExtraBold ? (style.Weight == Weight.Bold ? Weight.ExtraBold : Weight.Bold) : style.Weight;
+            Weight weight = format.Bold && style.Weight < Weight.ExtraBold ? style.Strong ?? (style.Weight == Weight.Bold ? Weight.ExtraBold : Weight.Bold) : style.Weight;
             float size = format.Size > 0 ? format.Size : style.Size;
             (Weight, float, bool) key = (weight, size, format.Italic);
             return used.TryGetValue(key, out SKFont? font) ? font : used[key] = fonts.Make(weight, size, format.Italic);
