@@ -23,9 +23,6 @@ public sealed class CardRow : Component
 
     public int Count => cards.Count;
 
-    /// <summary>Where a card of the row lies, or would lie if it were as long.</summary>
-    public CardPlace PlaceOf(int index) => Places(index, Math.Max(index + 1, cards.Count));
-
     public static Node Make(string name, CardRow row) => new(name, Box.All, row);
 
     /// <summary>Cards that lay there before the player came.</summary>

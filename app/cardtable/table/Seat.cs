@@ -82,9 +82,6 @@ public sealed class Seat : Component
         plate.Get<Label>("amount").Style = AllIn ? SeatLook.NoMoney : Texts.SeatMoney;
     }
 
-    /// <summary>What his plate says, or is counting to.</summary>
-    public long Money => money.Amount;
-
     public void ShowMoney(long amount) => money.Show(amount, delay: coinsLand - Host.Now);
 
     /// <summary>Coins are on their way: until they land the plate keeps its amount.</summary>
