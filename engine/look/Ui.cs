@@ -252,7 +252,7 @@ public static partial class Ui
         }
 
         CountUp count = new();
-        node.Add(Text("amount", Line.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 124)).Inside, "", style).With(count));
+        node.Add(Text("amount", Line.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 136)).Inside, "", style).With(count));
         count.Show(amount, atOnce: true);
         return node;
     }
