@@ -3,6 +3,7 @@ using Korval.Boot.Chat;
 using Korval.Boot.Overlays;
 using Korval.CardTable.List;
 using Korval.Lobby;
+using Korval.MiniGames;
 
 namespace Korval.Games;
 
@@ -27,6 +28,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
+        MiniGameScreens.Add(host);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
 

@@ -80,12 +80,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         yield return 0.1;
         if (image.IsLive)
         {
-            image.Override = Avatars.Picture(name);
-        }
-
-        if (isLocalPlayer)
-        {
-            host.Get<SessionData>().avatarSprite = Avatars.Picture(name);
+            image.Override = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.Picture(name);
         }
     }
 }

@@ -3,11 +3,17 @@ namespace Korval.Common;
 /// <summary>The lobby, as those see it who open something over it.</summary>
 public interface ILobby
 {
-    /// <summary>Slides strips and tiles away for a screen that fills the canvas, then calls.</summary>
+    /// <summary>
+    /// Slides strips and tiles away for a screen that fills the canvas, then calls. From there one can lead on to the next,
+    /// which is called at once.
+    /// </summary>
     void MakeWay(Action then);
 
-    /// <summary>Brings all of it back when that screen has closed.</summary>
+    /// <summary>Each of these screens calls it when it has closed; with the last one all comes back.</summary>
     void ComeBack();
+
+    /// <summary>Hides the round buttons of the chat and the events while something lies over them.</summary>
+    void HideButtons(Lifetime until);
 
     /// <summary>
     /// Here a banner hangs under the notices: in front of the tiles, behind the strips. It ends with the lobby. None while

@@ -9,6 +9,9 @@ public interface ILogin
     /// <summary>Enters at once, as a guest of this device.</summary>
     void PlayNow();
 
+    /// <summary>Opens the page on which the player proves his phone number.</summary>
+    void DoAuthen();
+
     /// <summary>A player has just logged in; the session holds his number.</summary>
     Signal<long> LoggedIn { get; }
 }

@@ -3,11 +3,11 @@ namespace Korval.Common;
 /// <summary>What lies over the screens, from back to front.</summary>
 public enum Layer
 {
-    /// <summary>Buttons that float over every screen.</summary>
-    Floating,
-
-    /// <summary>Windows of small games.</summary>
+    /// <summary>Windows of small games, and the chat.</summary>
     Windows,
+
+    /// <summary>The button that opens them.</summary>
+    Floating,
 
     /// <summary>Panels and questions with their scrims.</summary>
     Panels,

@@ -9,7 +9,16 @@ public static partial class LinkedText
     public static void ShowLinked(this Label label, string text)
     {
         label.Text = Mark(text);
-        label.LinkPressed = address => label.Host.Get<Outside>().Open(Whole(address));
+        label.LinkPressed = label.Host.Browse;
+    }
+
+    /// <summary>Opens an address in the player's browser. Where that fails he is told the address.</summary>
+    public static void Browse(this Host host, string address)
+    {
+        if (!host.Get<Outside>().Open(Whole(address)))
+        {
+            host.Get<AppUtil>().ShowMessage("Không mở được trình duyệt. Địa chỉ của trang:\n" + Markup.Literal(address));
+        }
     }
 
     /// <summary>Makes links of the addresses; a full stop behind one stays outside.</summary>

@@ -40,8 +40,22 @@ public sealed class SessionData
     public long manBalance;
     public long previousChipBalance;
 
-    /// <summary>The name of the own picture; none before it has been shown.</summary>
-    public string? avatarSprite;
+    /// <summary>The own picture: that of the player's number until he picks another. Screens that show it follow at once.</summary>
+    public string avatarSprite
+    {
+        get => field.Length > 0 ? field : Avatars.Picture(userId);
+        set
+        {
+            field = value;
+            AvatarChanged.Raise(avatarSprite);
+        }
+    } = "";
+
+    public Signal<string> AvatarChanged { get; } = new();
+
+    /// <summary>The picture of any player; the own one as he has picked it.</summary>
+    public string FaceOf(long player) => player == userId ? avatarSprite : Avatars.Picture(player);
+
     public bool openGiftTab;
     public bool eventsOpen;
     public bool luckyStatusReceived;
@@ -157,7 +171,7 @@ public sealed class SessionData
     public void ClearSession()
     {
         nickname = displayName = loginType = phoneNumber = "";
-        avatarSprite = null;
+        avatarSprite = "";
         loggedIn = storeReviewMode = openGiftTab = false;
         unreadMessages = 0;
         userId = chipBalance = manBalance = previousChipBalance = 0;

@@ -151,7 +151,7 @@ internal sealed class ChartControl : Component
         row.Find("medal")!.Active = medal;
         row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Place)}";
         row.Get<Label>("place").Text = medal ? "" : player.Place.ToString();
-        row.Get<Picture>("face/face").Name = Avatars.Picture(player.Id);
+        row.Get<Picture>("face/face").Name = Host.Get<SessionData>().FaceOf(player.Id);
         Label name = row.Get<Label>("name");
         (name.Tags, name.Text) = (false, player.Name);
         row.Get<Label>("score").Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);

@@ -1,6 +1,6 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Lobby;
 
@@ -16,12 +16,12 @@ internal static class ChartLook
         ("slotmachine", "Siêu anh hùng", new(Game("chest"))),
         ("slotmachine4", "Ngọc rồng", new(Game("bird"))),
         ("slotmachine3", "Slot Machine", new(Game("slotmachine"))),
-        ("daptrung", "Đập trứng", new(Game(MiniGames.EggBreak))),
-        ("minipoker", "Mini Poker", new(Game(MiniGames.MiniPoker))),
-        ("caothap", "Cao Thấp", new(Game(MiniGames.UpDown))),
-        ("xengfull", "Xèng hoa quả", new(Game(MiniGames.ZombieSlot))),
-        ("diduv", "Tài Xỉu", new(Game(MiniGames.TaiXiu))),
-        ("vongquay", "Vòng quay", new(Game(MiniGames.LuckyWheel))),
+        ("daptrung", "Đập trứng", new(Game(MiniGameKeys.EggBreak))),
+        ("minipoker", "Mini Poker", new(Game(MiniGameKeys.MiniPoker))),
+        ("caothap", "Cao Thấp", new(Game(MiniGameKeys.UpDown))),
+        ("xengfull", "Xèng hoa quả", new(Game(MiniGameKeys.ZombieSlot))),
+        ("diduv", "Tài Xỉu", new(Game(MiniGameKeys.TaiXiu))),
+        ("vongquay", "Vòng quay", new(Game(MiniGameKeys.LuckyWheel))),
     ];
 
     public static Node Make(LobbyControl lobby)
@@ -38,14 +38,7 @@ internal static class ChartLook
                 Ui.Text("name", Left(84, 41, 216).Inside, name, new(22, Weight.Bold, Palette.Soft))));
         }
 
-        Node template = new("row", In(0, 0, 605, 66), new Skin(),
-            new Node("medal", InDisc(38, 35, 28), new Picture("badges/place-1")),
-            Ui.Text("place", Mid(38, 41).Inside, "", new(22, Weight.Bold, Palette.Soft)),
-            Ui.Face("face", InDisc(98, 33, 27)),
-            Ui.Text("name", Left(138, 41, 210).Inside, "", Texts.Name),
-            Ui.Text("score", Right(557, 41, 200).Inside, "", Texts.Money),
-            Ui.Coin(InDisc(579, 33, 13.5f)));
-        RowList<TopPlayer> rows = new();
+        RowList<TopPlayer> rows = new(Row);
         chart.List = rows;
         return new("chart", All, chart,
             Ui.Picture("sky", All, "places/river-night", null, false, new Cover()),
@@ -53,7 +46,7 @@ internal static class ChartLook
             games,
             Ui.Window("players", On(396, 104, 1294, 837), "", null,
                 new Node("list", On(426, 138, 1234, 768), new Clip(), new ScrollView { Sideways = true, BarInset = 16 },
-                    new Node("content", In(0, 0, 0, 0), new Grid { Rows = 10, Cell = new(605, 66), Step = new(629, 78), Fit = true }, rows, template) { Pivot = new(0, 1) }),
+                    new Node("content", In(0, 0, 0, 0), new Grid { Rows = 10, Cell = new(605, 66), Step = new(629, 78), Fit = true }, rows) { Pivot = new(0, 1) }),
                 Ui.Group("empty", All,
                     Ui.Picture("picture", OnDisc(1043, 480, 80), "menu/ranking"),
                     Ui.Text("text", Mid(1043, 600), "Chưa có cao thủ nào", Texts.Secondary)).Hidden()),
@@ -63,4 +56,12 @@ internal static class ChartLook
                 Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),
                 Ui.Tabs("kind", On(1180, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng")));
     }
+
+    private static Node Row() => new("row", In(0, 0, 605, 66), new Skin(),
+        new Node("medal", InDisc(38, 35, 28), new Picture("badges/place-1")),
+        Ui.Text("place", Mid(38, 41).Inside, "", new(22, Weight.Bold, Palette.Soft)),
+        Ui.Face("face", InDisc(98, 33, 27)),
+        Ui.Text("name", Left(138, 41, 210).Inside, "", Texts.Name),
+        Ui.Text("score", Right(557, 41, 200).Inside, "", Texts.Money),
+        Ui.Coin(InDisc(579, 33, 13.5f)));
 }

@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Lobby;
 
@@ -79,5 +79,5 @@ internal sealed class GameTips(Node tip) : Component
 {
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnLoaded);
 
-    private void OnLoaded(string scene) => tip.Active = LobbyGames.All.Any(game => game.Scene == scene);
+    private void OnLoaded(string scene) => tip.Active = LobbyGames.All.Any(game => game.HasData && game.Scene == scene);
 }

@@ -90,7 +90,8 @@ public sealed class GameData : Component
         if (!File.Exists(PathOf(key)))
         {
             (int version, int size) = server.GetValueOrDefault(key);
-            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + AppUtil.BundleFileName(key), limit: 600);
+            long most = size > 0 ? 2L * size : int.MaxValue; // what is longer is something else
+            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + AppUtil.BundleFileName(key), limit: 600, most);
             while (!bundle.Task.IsCompleted)
             {
                 progress(size > 0 ? Math.Min(1, (float)bundle.Received / size) : bundle.Progress > 0 ? bundle.Progress : -1);

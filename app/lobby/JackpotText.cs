@@ -11,6 +11,8 @@ internal sealed class JackpotText : Component
     /// <summary>So much larger it is while it climbs.</summary>
     public const float Grows = 1.2f;
 
+    private const double ClimbSeconds = 0.5, EasesIn = 0.12, EasesOut = 0.16;
+
     private long shown;
     private long wanted;
     private Routine? climb;
@@ -22,6 +24,7 @@ internal sealed class JackpotText : Component
     {
         wanted = amount;
         climb?.Stop();
+        Node.StopTweens(); // a climb on its way would write its own end
         Node.Scale = Vector2.One;
         Write(amount);
     }
@@ -51,10 +54,10 @@ internal sealed class JackpotText : Component
         {
             yield return soon ? 0.5 + 0.5 * Host.Random.NextDouble() : 3 * Host.Random.NextDouble();
             (long from, long to) = (shown, wanted);
-            Node.Scale = new(Grows);
+            Node.ScaleTo(Grows, EasesIn);
             double way = (double)to - from;
-            yield return Node.Animate("climb", 0, 1, 0.5, share => Write(share >= 1 ? to : from + (long)(way * share))).With(Ease.Linear);
-            Node.Scale = Vector2.One;
+            yield return Node.Animate("climb", 0, 1, ClimbSeconds, share => Write(share >= 1 ? to : from + (long)(way * share))).With(Ease.Linear);
+            Node.ScaleTo(1, EasesOut);
         }
     }
 
@@ -71,6 +74,4 @@ internal sealed class JackpotText : Component
         shown = amount;
         Node.Get<Label>().Text = amount > 0 ? AppUtil.FormatGrouped(amount, plainBelowTen: false) : "0";
     }
-
-    protected override void CopyFrom(Component template, CopyMap map) { }
 }

@@ -21,6 +21,7 @@ internal sealed class LobbyControl : Component, ILobby
         Host.Get<ILogin>().LoggedIn.Listen(UntilDisabled, _ => OnLoggedIn());
         jackpots.Changed.Listen(UntilDisabled, _ => ShowJackpots());
         session.UnreadChanged.Listen(UntilDisabled, ShowUnread);
+        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Player.Get<Picture>("face/face").Override = picture);
         Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Key)!.Progress = share;
         Host.Get<GameData>().StartDataVersionCheck();
         ShowPlayer(session.loggedIn);
@@ -35,8 +36,11 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    // The chat has its own way to close.
-    protected override void OnUpdate(double seconds) => Parts.Chat.Active = session.loggedIn && Host.TryGet<IChat>() is not { IsOpen: true };
+    protected override void OnUpdate(double seconds)
+    {
+        Parts.Chat.Active = session.loggedIn && coveringButtons == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // which has its own way to close
+        Parts.Wheel.Active = session.loggedIn && coveringButtons == 0 && session.eventsOpen;
+    }
 
     // ---- a guest: jackpots that climb by themselves
 
@@ -66,7 +70,7 @@ internal sealed class LobbyControl : Component, ILobby
         ShowPlayer(true);
         enterLoggedInLobby();
         OnProfileRead(); // the login has just asked for it
-        Host.Get<GameRegistry>().Window(MiniGames.TaiXiu)?.Invoke(); // the portal's favourite opens by itself
+        Host.Get<GameRegistry>().Window(MiniGameKeys.TaiXiu)?.Invoke(); // the portal's favourite opens by itself
     }
 
     private void ShowPlayer(bool loggedIn)
@@ -74,7 +78,6 @@ internal sealed class LobbyControl : Component, ILobby
         Parts.Player.Active = loggedIn;
         Parts.Guest.Active = !loggedIn;
         Parts.JackpotButton.Active = loggedIn;
-        Parts.Wheel.Active = loggedIn && session.eventsOpen;
         ShowName();
         ShowUnread(session.unreadMessages);
         ShowWheel();
@@ -98,7 +101,7 @@ internal sealed class LobbyControl : Component, ILobby
     {
         Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         ShowName();
-        Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
+        ShowFace();
 
         this.Send(new OutgoingRequest("HONOUR"), reply => AddNotices(reply.ReadStringList()));
         this.Send(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
@@ -112,6 +115,9 @@ internal sealed class LobbyControl : Component, ILobby
             UntilDestroyed.After(0.25, () => this.Send(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
         }
     }
+
+    private void ShowFace() =>
+        Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
 
     private void ShowName()
     {
@@ -141,11 +147,23 @@ internal sealed class LobbyControl : Component, ILobby
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
         (session.eventsOpen, session.luckySpins, session.luckyStatusReceived) = (open, spins, true);
-        Parts.Wheel.Active = open;
         ShowWheel();
     }
 
     private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";
+
+    /// <summary>A badge leads to where the message is: into the chat, as long as there is no inbox.</summary>
+    public void OpenInbox()
+    {
+        if (session.unreadMessages > 0 && !Host.Get<Doors>().Has(Door.Inbox))
+        {
+            Host.Get<IChat>().openChatBox(ChatChannel.Private);
+        }
+        else
+        {
+            Enter(Door.Inbox);
+        }
+    }
 
     private void ShowUnread(int unread) => Parts.Player.Get<Badge>("inbox/badge").Text = unread > 0 ? "1+" : "";
 
@@ -199,19 +217,41 @@ internal sealed class LobbyControl : Component, ILobby
 
     private const double SlideSeconds = 0.5, OutOfSight = 0.2; // the last of the way lies outside the canvas
     private bool away;
+    private int screensOver, coveringButtons;
 
     public void MakeWay(Action then)
     {
-        if (away)
+        if (screensOver > 0)
         {
-            return; // something else is on its way already
+            Open();
+        }
+        else if (!away) // else something is on its way already
+        {
+            Slide(true);
+            Node.Animate("away", 0, 1, OutOfSight, static _ => { }).Then(Open);
         }
 
-        Slide(true);
-        Node.Animate("away", 0, 1, OutOfSight, static _ => { }).Then(then);
+        void Open()
+        {
+            screensOver++;
+            then();
+        }
     }
 
-    public void ComeBack() => Slide(false);
+    public void ComeBack()
+    {
+        screensOver = Math.Max(0, screensOver - 1);
+        if (screensOver == 0)
+        {
+            Slide(false);
+        }
+    }
+
+    public void HideButtons(Lifetime until)
+    {
+        coveringButtons++;
+        until.AtEnd(() => coveringButtons--);
+    }
 
     private void Slide(bool leave)
     {

@@ -69,15 +69,15 @@ internal static class LobbyGames
         {
             Scene = "SlotMachineScene", ZoneCode = "Slot", ZoneTitle = "Slot Machine", Round = (1.7f, -0.05f),
         },
-        new(MiniGames.TaiXiu, "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368"),
-        new(MiniGames.Feast, "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240"),
-        new(MiniGames.MiniPoker, "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668") { LongName = "Minipoker", JackpotKey = "minipoker", GuestJackpot = 75_903_864 },
-        new(MiniGames.UpDown, "Cao Thấp", "launcher/game-high-low", "#FFA0B8 #C2406E #581244"),
-        new(MiniGames.LuckyWheel, "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C"),
-        new(MiniGames.EggBreak, "Đập trứng", "launcher/game-egg", "#FFD87A #DE8A30 #742C16"),
-        new(MiniGames.ZombieSlot, "Hoa quả", "launcher/game-fruits", "#A4E084 #46984E #184832") { LongName = "Đại chiến hoa quả", JackpotKey = "hoaqua", GuestJackpot = 93_067_324 },
-        new(MiniGames.SlotOneLine, "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C") { JackpotKey = "war", GuestJackpot = 70_763_592 },
-        new(MiniGames.Game3X3, "Auto Chess", "launcher/game-chess", "#FF9A84 #BE3044 #560E2A") { JackpotKey = "autochess", GuestJackpot = 108_177_596 },
+        new(MiniGameKeys.TaiXiu, "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368"),
+        new(MiniGameKeys.Feast, "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240"),
+        new(MiniGameKeys.MiniPoker, "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668") { LongName = "Minipoker", JackpotKey = "minipoker", GuestJackpot = 75_903_864 },
+        new(MiniGameKeys.UpDown, "Cao Thấp", "launcher/game-high-low", "#FFA0B8 #C2406E #581244"),
+        new(MiniGameKeys.LuckyWheel, "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C"),
+        new(MiniGameKeys.EggBreak, "Đập trứng", "launcher/game-egg", "#FFD87A #DE8A30 #742C16"),
+        new(MiniGameKeys.ZombieSlot, "Hoa quả", "launcher/game-fruits", "#A4E084 #46984E #184832") { LongName = "Đại chiến hoa quả", JackpotKey = "hoaqua", GuestJackpot = 93_067_324 },
+        new(MiniGameKeys.SlotOneLine, "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C") { JackpotKey = "war", GuestJackpot = 70_763_592 },
+        new(MiniGameKeys.Game3X3, "Auto Chess", "launcher/game-chess", "#FF9A84 #BE3044 #560E2A") { JackpotKey = "autochess", GuestJackpot = 108_177_596 },
     ];
 
     public static IEnumerable<LobbyGame> All => Columns.Prepend(Journey);

@@ -1,6 +1,6 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Lobby;
 
@@ -36,7 +36,7 @@ internal sealed class Tile : ControlLook
             progress.Active = value != null;
             capsule.Active = value == null && jackpot != null;
             bar.Value = value ?? 0;
-            progress.SetText(value is >= 0 ? $"{(int)(value * 100)}%" : "");
+            progress.SetText(value is >= 0 ? $"{(int)(value * 100)} %" : "");
         }
     }
 

@@ -1,6 +1,6 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Lobby;
 
@@ -22,12 +22,7 @@ internal sealed class TopJackpots : Component
 
     public static Node Make(Action<LobbyGame> open)
     {
-        Node template = Ui.Pressable("row", In(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
-            new Skin(new Surface(SKColors.White, 12)),
-            new Node("picture", InDisc(40, 29, 25), new Skin()),
-            Ui.Text("name", Left(82, 37, 250).Inside, "", Texts.Name),
-            Tile.Capsule(In(342, 9, 220, 40), 23));
-        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, template, out RowList<LobbyGame> list);
+        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, Row, out RowList<LobbyGame> list);
         TopJackpots drawer = new(list, open);
         return new Node("drawer", On(0, 128, 1706, 744), drawer,
             new Node("dim", All, new Shade(Palette.Scrim), new Cover { Clicked = drawer.Close }).As(out drawer.dim),
@@ -42,6 +37,12 @@ internal sealed class TopJackpots : Component
                 Ui.RoundButton("show news", OnDisc(551, 182, 27), "speaker", clicked: () => drawer.Turn(toNews: true)),
                 Ui.RoundButton("show jackpots", OnDisc(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.Turn(toNews: false))).As(out drawer.panel)).Hidden();
     }
+
+    private static Node Row() => Ui.Pressable("row", In(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
+        new Skin(new Surface(SKColors.White, 12)),
+        new Node("picture", InDisc(40, 29, 25), new Skin()),
+        Ui.Text("name", Left(82, 37, 250).Inside, "", Texts.Name),
+        Tile.Capsule(In(342, 9, 220, 40), 23));
 
     protected override void OnCreated()
     {

@@ -21,11 +21,4 @@ public sealed class Button : ClickControl
         LayoutClicked?.Invoke();
         Clicked?.Invoke();
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        base.CopyFrom(template, map);
-        var from = (Button)template;
-        (Shortcut, SkipsTab) = (from.Shortcut, from.SkipsTab);
-    }
 }

@@ -136,8 +136,6 @@ public abstract class Control : Component, IHitTarget
 
     protected internal virtual void OnText(string text) { }
     protected internal virtual void OnCompose(string text) { }
-
-    protected internal override void CopyFrom(Component template, CopyMap map) => usable = ((Control)template).usable;
 }
 
 /// <summary>A control that a click, Enter or Space uses.</summary>
@@ -183,12 +181,6 @@ public abstract class ClickControl : Control
         }
 
         return false;
-    }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        base.CopyFrom(template, map);
-        Sound = ((ClickControl)template).Sound;
     }
 }
 

@@ -1,16 +1,11 @@
 namespace Korval.Engine;
 
-/// <summary>
-/// Shows records as copies of its first child, which stays hidden. A row keeps its node as long as its key is shown.
-/// </summary>
-public sealed class RowList<T> : Component
+/// <summary>Shows each record as a row, which a function of the look makes. A row stays as long as its key is shown.</summary>
+public sealed class RowList<T>(Func<Node> makeRow) : Component
 {
     private readonly Dictionary<object, Node> rows = [];
 
-    public Node Template => Node.Children[0];
     public IReadOnlyDictionary<object, Node> Rows => rows;
-
-    protected override void OnCreated() => Template.Active = false;
 
     public void Show(IReadOnlyList<T> records, Func<T, object> key, Action<Node, T> fill)
     {
@@ -25,7 +20,8 @@ public sealed class RowList<T> : Component
 
             if (!rows.TryGetValue(id, out Node? row) || row.Destroyed)
             {
-                row = rows[id] = Template.Clone();
+                row = rows[id] = makeRow();
+                Node.Add(row);
             }
 
             row.ToFront();

@@ -165,10 +165,4 @@ public sealed class ScrollView : Component, IHitTarget
         thumbRaster = painter.Pictures.Get(thumbRaster, thumb, knob.Width, knob.Height, painter.Scale);
         painter.Draw(thumbRaster, knob, alpha);
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (ScrollView)template;
-        (Sideways, StickToEnd, Bar, BarInset) = (from.Sideways, from.StickToEnd, from.Bar, from.BarInset);
-    }
 }

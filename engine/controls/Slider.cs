@@ -62,11 +62,4 @@ public sealed class Slider : Control
                 return false;
         }
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        base.CopyFrom(template, map);
-        var from = (Slider)template;
-        (Minimum, Maximum, WholeSteps, value) = (from.Minimum, from.Maximum, from.WholeSteps, from.value);
-    }
 }

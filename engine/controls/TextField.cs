@@ -452,12 +452,4 @@ public sealed class TextField : Control
         Relayout();
         hint?.Dispose();
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        base.CopyFrom(template, map);
-        var from = (TextField)template;
-        (text, Kind, Limit, ManyLines, Placeholder, Style) = (from.text, from.Kind, from.Limit, from.ManyLines, from.Placeholder, from.Style);
-        (PlaceholderColour, CaretColour, Left, Right) = (from.PlaceholderColour, from.CaretColour, from.Left, from.Right);
-    }
 }

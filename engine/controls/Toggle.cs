@@ -49,12 +49,6 @@ public sealed class Toggle : ClickControl
     private protected override bool MayClick => !isChecked || Group is not { AllowNone: false };
 
     private protected override void OnClick() => Checked = !isChecked;
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        base.CopyFrom(template, map);
-        isChecked = ((Toggle)template).isChecked;
-    }
 }
 
 public interface IToggleLook
@@ -80,6 +74,4 @@ public sealed class ToggleGroup : Component
             }
         }
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map) => AllowNone = ((ToggleGroup)template).AllowNone;
 }

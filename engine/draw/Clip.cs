@@ -29,6 +29,4 @@ public sealed class Clip : Component
     }
 
     protected override void OnDestroyed() => round?.Dispose();
-
-    protected internal override void CopyFrom(Component template, CopyMap map) => Radius = ((Clip)template).Radius;
 }

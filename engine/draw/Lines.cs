@@ -75,11 +75,4 @@ public sealed class Polyline : Component
     }
 
     protected override void OnDestroyed() => path?.Dispose();
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (Polyline)template;
-        (Colour, Thickness, EdgeColour, EdgeThickness, Share) = (from.Colour, from.Thickness, from.EdgeColour, from.EdgeThickness, from.Share);
-        Show([.. from.points]);
-    }
 }

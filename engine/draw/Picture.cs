@@ -81,12 +81,6 @@ public class Skin : Component
         painter.Draw(raster, box, alpha, filter);
 
     protected override void OnDestroyed() => filter?.Dispose();
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (Skin)template;
-        (Drawing, Colour, Alpha) = (from.Drawing, from.Colour, from.Alpha);
-    }
 }
 
 /// <summary>One of the game's pictures, by name; an override shows instead while it is set.</summary>
@@ -228,12 +222,5 @@ public sealed class Picture : Skin
 
         painter.Draw(raster, box, alpha, filter);
         canvas.RestoreToCount(saved);
-    }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (Picture)template;
-        (name, over, own, round, outline, FillKind, Fill) = (from.name, from.over, from.own, from.round, from.outline, from.FillKind, from.Fill);
-        base.CopyFrom(template, map);
     }
 }

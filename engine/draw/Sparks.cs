@@ -90,10 +90,4 @@ public sealed class Sparks : Component
             canvas.RestoreToCount(saved);
         }
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (Sparks)template;
-        (Pictures, Size, Speed, Gravity, Life) = (from.Pictures, from.Size, from.Speed, from.Gravity, from.Life);
-    }
 }

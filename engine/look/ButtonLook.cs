@@ -2,6 +2,29 @@ using SkiaSharp;
 
 namespace Korval.Engine.Look;
 
+public enum ButtonColour { Gold, Blue, Red, Jade, Grey }
+
+internal static class ButtonColours
+{
+    public static Fill Face(this ButtonColour colour) => colour switch
+    {
+        ButtonColour.Gold => Palette.GoldFace,
+        ButtonColour.Blue => "#6F86E8 #3D50B8@42 #2F3F9C",
+        ButtonColour.Red => "#FF7A5C #E23A2E@42 #C32428",
+        ButtonColour.Jade => "#5FE3B4 #17A67F@42 #0F8C6C",
+        _ => "#5A628C #464D75 #3E4468",
+    };
+
+    public static SKColor Lip(this ButtonColour colour) => colour switch
+    {
+        ButtonColour.Gold => Palette.Gold4,
+        ButtonColour.Blue => SKColor.Parse("#18205A"),
+        ButtonColour.Red => Palette.Red4,
+        ButtonColour.Jade => Palette.Jade4,
+        _ => SKColor.Parse("#262B4A"),
+    };
+}
+
 /// <summary>A button's lip and face in every state. Its other children ("label", "icon") move with the face.</summary>
 public sealed class ButtonLook : ControlLook
 {
@@ -138,99 +161,39 @@ public sealed class ButtonLook : ControlLook
             painter.Canvas.DrawRoundRect(at, radius, radius, paint);
         }
     }
+}
 
-    protected internal override void CopyFrom(Component template, CopyMap map)
+/// <summary>The lip below a button, with the shadow that it throws.</summary>
+internal sealed record ButtonLip(ButtonColour Colour, float Radius, float Depth, bool Shadow) : Drawing
+{
+    public override float Margin => 26;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        var from = (ButtonLook)template;
-        (Colour, Round) = (from.Colour, from.Round);
+        SKRect box = new(0, Depth, width, height + Depth);
+        if (Shadow)
+        {
+            canvas.Shadow(box, Radius, 5, 5, 0.42f);
+        }
+
+        canvas.Round(box, Radius, Colour.Lip());
     }
 }
 
-/// <summary>Shows where the keyboard is; a control's own look draws it last.</summary>
-public static class FocusRing
+internal sealed record ButtonFace(ButtonColour Colour, float Radius, bool Shine = true) : Drawing
 {
-    public static void Draw(Painter painter, Control? control, SKRect box, float radius, float alpha, float lip = 0)
+    public override float Margin => 2;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        if (control is { IsFocused: true } && control.Host.Input.FocusVisible)
+        SKRect box = new(0, 0, width, height);
+        canvas.Round(box, Radius, Colour.Face());
+        if (Shine && Colour != ButtonColour.Grey)
         {
-            SKPaint paint = painter.Paint;
-            paint.Style = SKPaintStyle.Stroke;
-            paint.StrokeWidth = 3;
-            paint.Color = Palette.Gold2.Fade(alpha);
-            SKRect around = box.Inset(-5.5f);
-            around.Bottom += lip;
-            painter.Canvas.DrawRoundRect(around, radius + 5.5f, radius + 5.5f, paint);
-        }
-    }
-}
-
-/// <summary>Something else that can be pressed: a tile, a row, a name. It rises under the mouse and gives way when pressed.</summary>
-public sealed class PressLook : ControlLook
-{
-    private float rise;
-    private float over, overTo;
-    private bool off;
-
-    /// <summary>So far it rises under the mouse.</summary>
-    public float Rise { get; set; }
-    public float PressedScale { get; set; } = 0.97f;
-
-    /// <summary>How much of it is seen while it cannot be used.</summary>
-    public float OffAlpha { get; set; } = 0.5f;
-
-    /// <summary>The white that a row under the mouse gets, from 0 to 1.</summary>
-    public float Light { get; set; }
-    public float Radius { get; set; } = 12;
-
-    protected internal override void OnState(ControlState state, bool atOnce)
-    {
-        if (off != (state is ControlState.Disabled or ControlState.Waiting))
-        {
-            off = !off;
-            Node.Alpha = off ? OffAlpha : 1;
+            SKRect shine = new(6, 5, width - 6, height * 0.44f);
+            canvas.Round(shine, Math.Min(Radius - 5, shine.Height / 2), "#57FFFFFF #0FFFFFFF");
         }
 
-        float wanted = state is ControlState.Hover or ControlState.Pressed ? 1 : 0;
-        bool changed = wanted != overTo;
-        overTo = wanted;
-        if (atOnce)
-        {
-            Node.StopTweens("rise");
-            SetOver(wanted);
-            Node.Scale = new(1);
-            return;
-        }
-
-        if (changed)
-        {
-            Node.Animate("rise", () => over, wanted, 0.12, SetOver);
-        }
-
-        Node.ScaleTo(state == ControlState.Pressed ? PressedScale : 1, state == ControlState.Pressed ? Motion.ButtonDown : Motion.ButtonUp);
-    }
-
-    private void SetOver(float value)
-    {
-        over = value;
-        Node.Y += value * Rise - rise;
-        rise = value * Rise;
-    }
-
-    protected internal override void Draw(Painter painter, SKRect box, float alpha)
-    {
-        if (over > 0 && Light > 0)
-        {
-            SKPaint paint = painter.Paint;
-            paint.Color = SKColors.White.Fade(Light * over * alpha);
-            painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
-        }
-
-        FocusRing.Draw(painter, Node.TryGet<Control>(), box, Radius, alpha);
-    }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (PressLook)template;
-        (Rise, PressedScale, OffAlpha, Light, Radius) = (from.Rise, from.PressedScale, from.OffAlpha, from.Light, from.Radius);
+        canvas.RoundLine(box.Inset(1.5f), Radius - 1.5f, "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", 3, Colour == ButtonColour.Grey ? 0.7f : 1);
     }
 }

@@ -105,12 +105,12 @@ public static partial class Ui
 
         Node node = Surface(name, Box.In(x, y, CalendarWidth, CalendarHeight), Drop.Plate with { Radius = 18 }, new Cover(),
             RoundButton("back", Box.InDisc(38, 38, 22), "back"),
-            Text("month", Line.Mid(190, 46, 250).Inside, "", new(22, Weight.ExtraBold, SKColors.White)),
+            Text("month", TextPlace.Mid(190, 46, 250).Inside, "", new(22, Weight.ExtraBold, SKColors.White)),
             RoundButton("next", Box.InDisc(342, 38, 22), "next"),
             days);
         for (int i = 0; i < weekdays.Length; i++)
         {
-            node.Add(Text("weekday", Line.Mid(40 + 50 * i, 92).Inside, weekdays[i], new(16, Weight.Bold, Palette.Caption)));
+            node.Add(Text("weekday", TextPlace.Mid(40 + 50 * i, 92).Inside, weekdays[i], new(16, Weight.Bold, Palette.Caption)));
         }
 
         return node.With(new Calendar { Changed = changed });

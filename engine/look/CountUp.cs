@@ -44,10 +44,4 @@ public sealed class CountUp : Component
         shown = value;
         Node.Get<Label>().Text = Format?.Invoke(value) ?? value.ToString("N0", CultureInfo.InvariantCulture);
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (CountUp)template;
-        (amount, shown, Format, Seconds) = (from.amount, from.shown, from.Format, from.Seconds);
-    }
 }

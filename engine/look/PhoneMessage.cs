@@ -30,11 +30,11 @@ public static partial class Ui
 {
     /// <summary>Closed at first; <see cref="Look.PhoneMessage.Open"/> opens it.</summary>
     public static Node PhoneMessage(string name) => Dialog(name, Window("window", Box.On(503, 318, 700, 306), "Gửi tin nhắn", null,
-        Text("hint", Line.Mid(350, 78).Inside, "Hãy gửi tin nhắn này từ điện thoại của bạn.", Texts.Body),
-        Text("label", Line.Left(38, 120).Inside, "Soạn tin nhắn", Texts.Label),
+        Text("hint", TextPlace.Mid(350, 78).Inside, "Hãy gửi tin nhắn này từ điện thoại của bạn.", Texts.Body),
+        Text("label", TextPlace.Left(38, 120).Inside, "Soạn tin nhắn", Texts.Label),
         FixedField("text", Box.In(34, 130, 416, 58)),
         Button("copy text", Box.In(34, 206, 416, 60), "Chép tin nhắn", icon: "copy"),
-        Text("label", Line.Left(470, 120).Inside, "Gửi đến số", Texts.Label),
+        Text("label", TextPlace.Left(470, 120).Inside, "Gửi đến số", Texts.Label),
         FixedField("number", Box.In(466, 130, 200, 58), "phone"),
         Button("copy number", Box.In(466, 206, 200, 60), "Chép số", ButtonColour.Blue, icon: "copy")), close: true).With(new PhoneMessage());
 

@@ -125,10 +125,4 @@ public sealed class Ring : Component
         paint.Color = Palette.Gold2.Fade(alpha);
         painter.Canvas.DrawArc(new(x - radius, y - radius, x + radius, y + radius), (float)(now * 300 % 360), 100, false, paint);
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (Ring)template;
-        (Width, ArcWidth, Track, Plate, DotRadius, Turning) = (from.Width, from.ArcWidth, from.Track, from.Plate, from.DotRadius, from.Turning);
-    }
 }

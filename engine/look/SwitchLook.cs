@@ -91,89 +91,21 @@ public sealed class SliderLook : ControlLook
     }
 }
 
-/// <summary>The box of a text field, with an error that can be shown in it.</summary>
-public sealed class FieldLook : ControlLook
+/// <summary>The knob of switches and sliders.</summary>
+internal sealed record Knob(bool On, bool Dot = false) : Drawing
 {
-    private static readonly FieldBox[] boxes = [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
-    private Raster? raster;
-    private FieldState shown;
-    private bool off;
+    public override float Margin => 14;
 
-    /// <summary>The line turns red.</summary>
-    public bool Error { get; set; }
-
-    /// <summary>An icon that turns gold with the focus.</summary>
-    public Skin? Icon { get; set; }
-
-    protected internal override void OnState(ControlState state, bool atOnce)
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        if (off != (state is ControlState.Disabled or ControlState.Waiting))
+        SKRect box = new(0, 0, width, height);
+        canvas.Shadow(box, height / 2, 3, 3, 0.45f);
+        canvas.Round(box, height / 2, On ? "#FFFFFF #FFE9A8 #FFC63D" : "#C9D0EE #7F8AB8");
+        canvas.RoundLine(box.Inset(1), height / 2 - 1, "#E0FFFFFF #10FFFFFF", 2);
+        if (Dot)
         {
-            off = !off;
-            Node.Alpha = off ? 0.5f : 1;
+            canvas.RoundLine(box.Inset(0.75f), height / 2 - 0.75f, Palette.Gold4, 1.5f);
+            canvas.Round(box.Inset(width * 0.34f), width, Palette.Gold3);
         }
     }
-
-    protected internal override void Draw(Painter painter, SKRect box, float alpha)
-    {
-        Control? control = Node.TryGet<Control>();
-        bool focused = control is { IsFocused: true };
-        FieldState now = Error ? FieldState.Error : focused ? FieldState.Focus : control is { IsHovered: true, Usable: true } ? FieldState.Hover : FieldState.Normal;
-        if (now != shown)
-        {
-            (shown, raster) = (now, null);
-        }
-
-        Icon?.Colour = focused ? Palette.Gold2 : Palette.Quiet;
-        raster = painter.Pictures.Get(raster, boxes[(int)now], box.Width, box.Height, painter.Scale);
-        painter.Draw(raster, box, alpha);
-    }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (FieldLook)template;
-        Icon = from.Icon == null ? null : map[from.Icon.Node]!.Get<Skin>();
-    }
-}
-
-public sealed class ProgressBar : Component
-{
-    private static readonly Surface track = new(Palette.Well, 99) { Sunken = true };
-    private static readonly ProgressFill fill = new();
-    private SKRoundRect? round;
-    private Raster? trackRaster, fillRaster;
-
-    /// <summary>From 0 to 1; below 0 the length is not known and a stretch runs through.</summary>
-    public float Value { get; set; }
-
-    protected internal override void Draw(Painter painter, SKRect box, float alpha)
-    {
-        trackRaster = painter.Pictures.Get(trackRaster, track, box.Width, box.Height, painter.Scale);
-        painter.Draw(trackRaster, box, alpha);
-        SKRect bar = box.Inset(3);
-        int saved = painter.Canvas.Save();
-        round ??= new();
-        SKRect done = bar;
-        done.Right = Value < 0 ? bar.Right : bar.Left + bar.Width * Math.Min(1, Value);
-        round.SetRect(done, bar.Height / 2, bar.Height / 2);
-        painter.Canvas.ClipRoundRect(round, antialias: true);
-        if (Value < 0)
-        {
-            float stretch = Math.Min(180, bar.Width * 0.8f);
-            float x = bar.Left - stretch + (float)(Host.RealNow / 1.2 % 1) * (bar.Width + stretch);
-            fillRaster = painter.Pictures.Get(fillRaster, fill, stretch, bar.Height, painter.Scale);
-            painter.Draw(fillRaster, new(x, bar.Top, x + stretch, bar.Bottom), alpha);
-        }
-        else if (Value > 0)
-        {
-            fillRaster = painter.Pictures.Get(fillRaster, fill, bar.Width, bar.Height, painter.Scale);
-            painter.Draw(fillRaster, bar, alpha);
-        }
-
-        painter.Canvas.RestoreToCount(saved);
-    }
-
-    protected override void OnDestroyed() => round?.Dispose();
-
-    protected internal override void CopyFrom(Component template, CopyMap map) => Value = ((ProgressBar)template).Value;
 }

@@ -42,7 +42,7 @@ public static class Toasts
         Node node = new("toast", box, new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), new ToastWidth(right));
         node.Add(
             Ui.Surface("disc", Box.InDisc(29, 29, 21), new Surface(disc, 21), Ui.Icon(icon, Box.In(9, 9, 24, 24), SKColors.White)),
-            Ui.Text("text", Line.Left(68, 37, 900).Inside, text, new(21, Weight.Bold, Palette.Cream)));
+            Ui.Text("text", TextPlace.Left(68, 37, 900).Inside, text, new(21, Weight.Bold, Palette.Cream)));
         return node;
     }
 

@@ -86,7 +86,4 @@ public sealed class Tooltip : Component, IHitTarget
         over = false;
         Hide();
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map) =>
-        (Text, Widest) = (((Tooltip)template).Text, ((Tooltip)template).Widest);
 }

@@ -3,20 +3,6 @@ using SkiaSharp;
 
 namespace Korval.Engine.Look;
 
-/// <summary>
-/// Where a text stands: at a baseline, from x on, round x or up to x. <c>Left(178, 39)</c> counts on the whole canvas,
-/// <c>Left(20, 39).Inside</c> in the parent. A text wider than <c>Max</c> shrinks.
-/// </summary>
-public readonly record struct Line(float X, float Baseline, Align Align, float Max = 0, bool OnCanvas = true)
-{
-    public static Line Left(float x, float baseline, float max = 0) => new(x, baseline, Align.Left, max);
-    public static Line Mid(float x, float baseline, float max = 0) => new(x, baseline, Align.Middle, max);
-    public static Line Right(float x, float baseline, float max = 0) => new(x, baseline, Align.Right, max);
-
-    /// <summary>Counts from the parent's corner instead.</summary>
-    public Line Inside => this with { OnCanvas = false };
-}
-
 /// <summary>The parts of the game's look, to be nested into one expression.</summary>
 public static partial class Ui
 {
@@ -46,15 +32,15 @@ public static partial class Ui
         Surface(name, box, new Surface(new SKColor(0x06, 0x0A, 0x24, (byte)(255 * strength)), radius) { Sunken = true }, parts);
 
     /// <summary>One line of text at a baseline.</summary>
-    public static Node Text(string name, Line line, string text, TextStyle style)
+    public static Node Text(string name, TextPlace at, string text, TextStyle style)
     {
-        float middle = line.Baseline - 0.36f * style.Size;
+        float middle = at.Baseline - 0.36f * style.Size;
         Node node = new(name)
         {
-            Pivot = new(line.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f }, 0.5f),
-            Box = new(line.X, middle, 0, 0, line.OnCanvas),
+            Pivot = new(at.Align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f }, 0.5f),
+            Box = new(at.X, middle, 0, 0, at.OnCanvas),
         };
-        return node.With(new Label(text, style, line.Align) { Fit = true, Maximum = line.Max });
+        return node.With(new Label(text, style, at.Align) { Fit = true, Maximum = at.Max });
     }
 
     /// <summary>Several lines in a box, broken where they must.</summary>
@@ -114,8 +100,8 @@ public static partial class Ui
     }
 
     /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>
-    public static Node TextButton(string name, Line line, string text, TextStyle style, Action? clicked = null) =>
-        Text(name, line, text, style).With(new Button { Clicked = clicked }, new TextButtonLook());
+    public static Node TextButton(string name, TextPlace at, string text, TextStyle style, Action? clicked = null) =>
+        Text(name, at, text, style).With(new Button { Clicked = clicked }, new TextButtonLook());
 
     /// <summary>Whatever is in it can be pressed as one: rows, tiles, names.</summary>
     public static Node Pressable(string name, Box box, Action? clicked, PressLook look, params ReadOnlySpan<Part> parts)
@@ -199,12 +185,9 @@ public static partial class Ui
     /// <summary>A list that scrolls inside its box; its content grows downwards with its rows.</summary>
     public static Node Scroll(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
 
-    /// <summary>Rows of records, made from one template.</summary>
-    public static Node Rows<T>(string name, Box box, float gap, Node template, out RowList<T> list)
-    {
-        list = new();
-        return ScrollList(name, box, gap, list, template);
-    }
+    /// <summary>Rows of records; the function makes one row.</summary>
+    public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list) =>
+        ScrollList(name, box, gap, list = new(row));
 
     private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<Part> rows)
     {
@@ -228,6 +211,12 @@ public static partial class Ui
         return node;
     }
 
+    /// <summary>The name below a floating button, as wide as it is long; middle and top count in the parent.</summary>
+    public static Node NamePlate(string name, float middle, float top, string text) => new(name, Box.In(middle, top, 0, 26),
+        new Skin(new Surface(SKColor.Parse("#10174A"), 13) { Line = Palette.Leaf }),
+        new Row { Fit = true, Padding = 9 },
+        Text("text", TextPlace.Left(0, 0).Inside, text, new(16, Weight.Bold, Palette.Cream)));
+
     public static Node Coin(Box box) => Picture("coin", box, "effects/coin-1");
 
     /// <summary>A player's face in its gold ring.</summary>
@@ -248,11 +237,11 @@ public static partial class Ui
         node.Add(new Node("coin", Box.InDisc(24, box.Height / 2, coinRadius * 1.125f), new Picture("effects/coin-1")));
         if (caption != null)
         {
-            node.Add(Text("caption", Line.Left(62, box.Height / 2 + 6.5f).Inside, caption, new(18, Weight.Bold, Palette.Soft)));
+            node.Add(Text("caption", TextPlace.Left(62, box.Height / 2 + 6.5f).Inside, caption, new(18, Weight.Bold, Palette.Soft)));
         }
 
         CountUp count = new();
-        node.Add(Text("amount", Line.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 136)).Inside, "", style).With(count));
+        node.Add(Text("amount", TextPlace.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 136)).Inside, "", style).With(count));
         count.Show(amount, atOnce: true);
         return node;
     }
@@ -329,6 +318,9 @@ public static partial class Ui
         field = node.TryGet<T>() ?? node.All<T>(hiddenToo: true).First();
         return node;
     }
+
+    /// <summary>The same for a component that is just being made.</summary>
+    public static T Out<T>(this T component, out T field) where T : Component => field = component;
 
     public static Node Hidden(this Node node)
     {

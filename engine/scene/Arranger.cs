@@ -13,12 +13,6 @@ public abstract class Arranger : Component
 
     protected internal abstract void Arrange();
 
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (Arranger)template;
-        (Gap, Padding, Fit) = (from.Gap, from.Padding, from.Fit);
-    }
-
     protected IEnumerable<Node> Shown
     {
         get
@@ -47,12 +41,6 @@ public sealed class MinimumSize : Component
 
     /// <summary>Rows, columns and grids pass this child over.</summary>
     public bool Ignored { get; set; }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (MinimumSize)template;
-        (Width, Height, Ignored) = (from.Width, from.Height, from.Ignored);
-    }
 }
 
 /// <summary>Children side by side (or one below the other).</summary>
@@ -107,13 +95,6 @@ public sealed class Row : Arranger
             }
         }
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        base.CopyFrom(template, map);
-        var from = (Row)template;
-        (Downwards, Align, Across) = (from.Downwards, from.Align, from.Across);
-    }
 }
 
 /// <summary>Children in equal cells, line by line.</summary>
@@ -125,13 +106,6 @@ public sealed class Grid : Arranger
 
     /// <summary>Fill the first column downwards, then the next, with so many in each; 0 goes line by line.</summary>
     public int Rows { get; set; }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        base.CopyFrom(template, map);
-        var from = (Grid)template;
-        (Columns, Cell, Step, Rows) = (from.Columns, from.Cell, from.Step, from.Rows);
-    }
 
     protected internal override void Arrange()
     {

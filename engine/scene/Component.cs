@@ -77,25 +77,10 @@ public abstract class Component : Part
     /// <summary>Draws into the node's own box: from its top left corner, y down.</summary>
     protected internal virtual void Draw(Painter painter, SKRect box, float alpha) { }
 
-    /// <summary>Copies plain values of a template, never handlers.</summary>
-    protected internal virtual void CopyFrom(Component template, CopyMap map) { }
-
     /// <summary>Whether this component wants a step of a pointer; the nearest one above the hit node gets it.</summary>
     protected internal virtual bool Takes(PointerStep step) => false;
 
     protected internal virtual void OnPointer(PointerStep step, Pointer pointer) { }
-
-    internal Component MakeTwin()
-    {
-        try
-        {
-            return (Component)Activator.CreateInstance(GetType(), nonPublic: true)!;
-        }
-        catch (MissingMethodException)
-        {
-            throw new InvalidOperationException($"{GetType().Name} on '{Node.Path}' cannot be copied: it has no constructor without arguments.");
-        }
-    }
 
     internal void Join(Node owner)
     {

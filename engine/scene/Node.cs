@@ -26,9 +26,6 @@ public sealed partial class Node : Part
     public IReadOnlyList<Node> Children => children;
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>Made by <see cref="Clone"/>: its template is never shown, its copies are.</summary>
-    public bool IsCopy { get; private set; }
-
     /// <summary>Opacity of this node and all below it.</summary>
     public float Alpha { get; set; } = 1;
 
@@ -288,55 +285,6 @@ public sealed partial class Node : Part
         }
     }
 
-    /// <summary>
-    /// A copy beside this node or under another parent, with the same place in it. Nodes and plain values are copied;
-    /// handlers, tweens, routines and subscriptions are not. References inside the copy point into the copy.
-    /// </summary>
-    public Node Clone(Node? parent = null)
-    {
-        CopyMap map = new();
-        Node copy = CloneNodes(map);
-        map.FillComponents();
-        copy.IsCopy = true;
-        copy.active = true;
-        if ((parent ?? Parent) is { } under)
-        {
-            copy.MoveInto(under, keepOnScreen: false);
-        }
-
-        return copy;
-    }
-
-    private Node CloneNodes(CopyMap map)
-    {
-        Node copy = new(Name)
-        {
-            active = active,
-            Alpha = Alpha,
-            TakesHits = TakesHits,
-            Locked = Locked,
-            pendingBox = pendingBox,
-        };
-        copy.CopyPlace(this);
-        map.Nodes[this] = copy;
-        foreach (Component component in components)
-        {
-            Component twin = component.MakeTwin();
-            copy.AddComponent(twin);
-            map.Components.Add((component, twin));
-        }
-
-        foreach (Node child in children)
-        {
-            if (!child.IsCopy)
-            {
-                child.CloneNodes(map).MoveInto(copy, keepOnScreen: false);
-            }
-        }
-
-        return copy;
-    }
-
     // ---- the life. In these steps a child may change its place among its brothers, or end: each walks over a copy.
 
     internal void Create(Host owner)
@@ -454,23 +402,4 @@ public sealed partial class Node : Part
     }
 
     public override string ToString() => Path;
-}
-
-/// <summary>Which nodes and components of a copy stand for which of its template.</summary>
-public sealed class CopyMap
-{
-    internal Dictionary<Node, Node> Nodes { get; } = [];
-    internal List<(Component Template, Component Twin)> Components { get; } = [];
-
-    internal void FillComponents()
-    {
-        foreach ((Component template, Component twin) in Components)
-        {
-            twin.Enabled = template.Enabled;
-            twin.CopyFrom(template, this);
-        }
-    }
-
-    /// <summary>The node of the copy that stands for a node of the template; a node outside the template stays itself.</summary>
-    public Node? this[Node? node] => node == null ? null : Nodes.GetValueOrDefault(node, node);
 }

@@ -145,10 +145,6 @@ public sealed partial class Node
         }
     }
 
-    private void CopyPlace(Node from) =>
-        (AnchorMin, AnchorMax, Pivot, Position, sizeDelta, Scale, Rotation, Turn) =
-        (from.AnchorMin, from.AnchorMax, from.Pivot, from.Position, from.sizeDelta, from.Scale, from.Rotation, from.Turn);
-
     private Vector2 PivotInParent
     {
         get

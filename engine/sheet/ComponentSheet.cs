@@ -1,6 +1,6 @@
 using Korval.Engine.Look;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Engine.Sheet;
 
@@ -44,19 +44,20 @@ public static class ComponentSheet
 
     private static Node Ranking()
     {
-        Node template = Ui.Surface("row", In(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
-            new Node("rosette", InDisc(34, 29, 22), new Picture("badges/place-1")),
-            Ui.Text("place", Mid(34, 37).Inside, "1", new(20, Weight.Bold, Palette.Soft)),
-            Ui.Face("face", InDisc(86, 29, 23)),
-            Ui.Text("name", Left(122, 37, 166).Inside, "", Texts.Name),
-            Ui.Text("money", Right(460, 37, 164).Inside, "", Texts.Money),
-            Ui.Coin(InDisc(482, 29, 13)));
         Node panel = Ui.Window("ranking", On(544, 54, 584, 546), "Bảng xếp hạng", static () => { },
             Ui.Tabs("tabs", In(30, 48, 524, 52), null, "Ngày", "Tuần", "Tháng"),
-            Ui.Rows("rows", In(30, 114, 506, 398), 10, template, out RowList<Player> list));
+            Ui.Rows("rows", In(30, 114, 506, 398), 10, RankingRow, out RowList<Player> list));
         panel.Find("tabs")!.Get<Tabs>().Chosen = 1;
         return panel.With(new Filler { List = list });
     }
+
+    private static Node RankingRow() => Ui.Surface("row", In(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
+        new Node("rosette", InDisc(34, 29, 22), new Picture("badges/place-1")),
+        Ui.Text("place", Mid(34, 37).Inside, "1", new(20, Weight.Bold, Palette.Soft)),
+        Ui.Face("face", InDisc(86, 29, 23)),
+        Ui.Text("name", Left(122, 37, 166).Inside, "", Texts.Name),
+        Ui.Text("money", Right(460, 37, 164).Inside, "", Texts.Money),
+        Ui.Coin(InDisc(482, 29, 13)));
 
     private sealed class Filler : Component
     {

@@ -1,6 +1,6 @@
 using Korval.Engine.Look;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Engine.Sheet;
 
@@ -39,13 +39,13 @@ public sealed class ExamplePage : Component
                 Ui.Field("code", In(34, 130, 340, 58), "Nhập giftcode", "ticket", limit: 20).As(out page.code).As(out page.codeBox),
                 Ui.Button("collect", In(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).As(out page.collect),
                 Ui.Text("error", Left(38, 212, 508).Inside, "", Texts.Error).As(out page.error),
-                Ui.Rows("rows", In(34, 230, 506, 376), 10, Row(), out page.rows),
+                Ui.Rows("rows", In(34, 230, 506, 376), 10, Row, out page.rows),
                 Ui.Group("empty", In(34, 230, 516, 376),
                     Ui.Picture("picture", In(178, 70, 160, 160), "menu/gift-code"),
                     Ui.Text("text", Mid(258, 274).Inside, "Bạn chưa nhận quà nào.", Texts.Secondary)).As(out page.empty)));
     }
 
-    /// <summary>The list copies it for each gift.</summary>
+    /// <summary>The list makes one for each gift.</summary>
     private static Node Row() => Ui.Surface("row", In(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
         Ui.Picture("picture", InDisc(36, 29, 22), "shop/reward-box"),
         Ui.Text("code", Left(74, 37, 216).Inside, "", Texts.Name),

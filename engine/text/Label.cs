@@ -284,11 +284,4 @@ public sealed class Label : Component, IHitTarget
         layout = null;
         DropShaders();
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (Label)template;
-        (text, style, tags, wrap, align, maximum) = (from.text, from.style, from.tags, from.wrap, from.align, from.maximum);
-        (Upright, MaximumLines, Fit) = (from.Upright, from.MaximumLines, from.Fit);
-    }
 }

@@ -20,7 +20,7 @@ public sealed class Animations : Component
     public bool IsPlaying => running is { Done: false } || tweens.Exists(static tween => !tween.Done);
 
     /// <param name="name">For <see cref="Play"/>.</param>
-    /// <param name="steps">Gets the node, so that a copy moves its own parts. A loop never ends by itself.</param>
+    /// <param name="steps">Gets the node. A loop never ends by itself.</param>
     /// <param name="flag">Plays while this flag is set.</param>
     public Animations Add(string name, Func<Node, IEnumerator<Wait>> steps, string? flag = null)
     {
@@ -108,6 +108,4 @@ public sealed class Animations : Component
             mark = -1;
         }
     }
-
-    protected internal override void CopyFrom(Component template, CopyMap map) => entries.AddRange(((Animations)template).entries);
 }

@@ -167,7 +167,7 @@ public sealed unsafe class Window : IDisposable
         (width, height) = (Math.Max(1, width), Math.Max(1, height)); // a window that is put away can have no size
         (float scale, SKPoint corner) = Fit(width, height);
         SKCanvas canvas = surface.Begin(width, height);
-        canvas.Clear(SKColors.Black);
+        canvas.Clear(Look.Palette.Ink); // the bars beside the picture
         int saved = canvas.Save();
         canvas.ClipRect(SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * scale, Host.CanvasHeight * scale));
         host.Draw(canvas, scale, corner);

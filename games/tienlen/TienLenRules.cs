@@ -14,8 +14,8 @@ internal static class TienLenRules
         Rule(4, "Đôi thông", "Ba đôi liên tiếp chặt một lá 2; bốn đôi chặt cả đôi 2.", 3, 16, 30, 43, 5, 31)), pressBeside: true);
 
     private static Node Rule(int line, string name, string text, params int[] cards) => Ui.Surface("rule" + line, In(34, 52 + line * 108, 1032, 98), new Surface(line % 2 == 0 ? "#13FFFFFF" : "#08FFFFFF", 12),
-        Ui.Text("name", Line.Left(24, 44).Inside, name, Texts.Name.In(Palette.Gold2)),
-        Ui.Text("text", Line.Left(24, 76, 640).Inside, text, Texts.Secondary),
+        Ui.Text("name", TextPlace.Left(24, 44).Inside, name, Texts.Name.In(Palette.Gold2)),
+        Ui.Text("text", TextPlace.Left(24, 76, 640).Inside, text, Texts.Secondary),
         Ui.Group("cards", In(700, 6, 320, 86), [.. cards.Select((card, i) =>
             Ui.Picture("card", In(320 - 61 - (cards.Length - 1 - i) * (cards.Length > 5 ? 42 : 48), 0, 61, 86), Cards.Picture(card)))]));
 }

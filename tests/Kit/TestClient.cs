@@ -150,6 +150,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
 
     public void showLogPanel(string mode) => Said.Add("login: " + mode);
     public void PlayNow() => Said.Add("play now");
+    public void DoAuthen() => Said.Add("verification");
     public void showProcessing(bool show) { }
 
     public void showDisconnectPanel(bool show)

@@ -19,6 +19,7 @@ internal static class Gallery
         .. ChatGallery.Entries,
         .. LobbyGallery.Entries,
         .. OverlayGallery.Entries,
+        .. MiniGameGallery.Entries,
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
     ];

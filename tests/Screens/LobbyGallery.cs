@@ -1,5 +1,6 @@
 using Korval.Kit;
 using Korval.Lobby;
+using Korval.MiniGames;
 
 namespace Korval.Screens;
 
@@ -76,6 +77,7 @@ internal static class LobbyGallery
     private static TestHost Open(TestClient client)
     {
         LobbyScreens.Add(client.Host.Host);
+        MiniGameScreens.Add(client.Host.Host);
         client.Host.Host.Scenes.Load(LobbyScreens.Lobby);
         return client.Host;
     }

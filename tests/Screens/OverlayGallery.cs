@@ -55,11 +55,6 @@ internal static class OverlayGallery
             client.Host.Advance(0.5);
             client.Host.Click("settings panel/reply");
         }),
-        OverLobby("launcher", client =>
-        {
-            client.Host.Click("floating/mini games");
-            client.Host.Advance(0.3);
-        }),
     ];
 
     private static void Jackpot(TestClient client)

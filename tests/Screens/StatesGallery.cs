@@ -3,7 +3,7 @@ using Korval.Engine;
 using Korval.Engine.Look;
 using Korval.Kit;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Screens;
 

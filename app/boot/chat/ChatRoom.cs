@@ -44,10 +44,13 @@ internal sealed class ChatRoom
     }
 
     /// <summary>An older page comes before what is there, as far as there is room. Its newest lines can be known already.</summary>
-    public void AddOlder(IReadOnlyList<ChatLine> page)
+    public void AddOlder(IReadOnlyList<ChatLine> page) => AddOlder(page, Enumerable.Range(0, Math.Min(page.Count, lines.Count) + 1)
+        .FirstOrDefault(count => count > 0 && page.Take(count).Reverse().Zip(lines).All(pair => pair.First.SaysTheSame(pair.Second))));
+
+    /// <param name="page">The newest first.</param>
+    /// <param name="known">So many of them are there already.</param>
+    public void AddOlder(IReadOnlyList<ChatLine> page, int known)
     {
-        int known = Enumerable.Range(0, Math.Min(page.Count, lines.Count) + 1)
-            .FirstOrDefault(count => count > 0 && page.Take(count).Reverse().Zip(lines).All(pair => pair.First.SaysTheSame(pair.Second)));
         lines.InsertRange(0, page.Skip(known).Take(MostLines - lines.Count).Reverse());
         Loading = false;
     }

@@ -20,20 +20,21 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
     public static Node Make(string name, Box box, string emptyText, ChatService chat, int channel, bool fromBelow = false)
     {
         float width = box.Width - 2 * Edge;
-        Node template = Ui.Surface("line", In(0, 0, width, RowHeight), new Surface("#0FFFFFFF", 12),
-            new Node("text", In(TextInset, 7.3f, width - 2 * TextInset, 29), new Label("", Texts.Body.Sized(20), Align.Left) { Wrap = true, Tags = false, Upright = 0 }),
-            Ui.Picture("emoticon", In(0, 4, EmoticonSize, EmoticonSize), ""));
-        Node scrolled = Ui.Rows("scroll", In(Edge, 2, width, box.Height - 4), Gap, template, out RowList<ChatLine> rows);
+        Node scrolled = Ui.Rows("scroll", In(Edge, 2, width, box.Height - 4), Gap, () => LineRow(width), out RowList<ChatLine> rows);
         scrolled.Get<ScrollView>().BarInset = Edge;
         Row column = scrolled.Get<Row>("content");
         (column.Fit, column.Padding, column.Align) = (false, Edge - 2, fromBelow ? 1 : 0);
         Node ring = Ui.Group("loading", InDisc(box.Width / 2, box.Height / 2, 29.5f), new Ring { Turning = true });
         Node empty = Ui.Group("empty", All,
             Ui.Picture("picture", InDisc(box.Width / 2, box.Height / 2 - 24, 48), "menu/chat"),
-            Ui.Text("text", Line.Mid(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).Inside, emptyText, Texts.Secondary));
+            Ui.Text("text", TextPlace.Mid(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).Inside, emptyText, Texts.Secondary));
         return Ui.Well(name, box, 16, 0.5f, scrolled, ring, empty)
             .With(new Clip(16), new LineList(chat, channel, scrolled.Get<ScrollView>(), rows, ring, empty));
     }
+
+    private static Node LineRow(float width) => Ui.Surface("line", In(0, 0, width, RowHeight), new Surface("#0FFFFFFF", 12),
+        new Node("text", In(TextInset, 7.3f, width - 2 * TextInset, 29), new Label("", Texts.Body.Sized(20), Align.Left) { Wrap = true, Tags = false, Upright = 0 }),
+        Ui.Picture("emoticon", In(0, 4, EmoticonSize, EmoticonSize), ""));
 
     protected override void OnCreated()
     {

@@ -116,7 +116,7 @@ internal sealed class PrivateChat(Component owner)
                 }
                 else
                 {
-                    Room.AddOlder(page);
+                    Room.AddOlder(page, known: Room.Lines.Count - offset); // what has been said since then has moved the page
                 }
             },
             () => Room.Loading = false);

@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Boot.Chat;
 
@@ -9,20 +9,18 @@ internal sealed class PrivatePage(PrivateChat chat, RowList<Partner> rows) : Com
     private static readonly Surface plain = new("#0FFFFFFF", 14);
     private static readonly Surface open = new(Palette.Chosen, 14) { Line = Palette.Gold2 };
 
-    public static Node Make(ChatService chat)
-    {
-        Node template = Ui.Pressable("partner", In(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
-            new Skin(plain),
-            Ui.Face("face", InDisc(36, 35, 25)),
-            Ui.Picture("mark", InDisc(55, 53, 10), "badges/offline"),
-            Ui.Text("name", Left(72, 32, 148).Inside, "", Texts.Name.Sized(20)),
-            Ui.Text("state", Left(72, 55).Inside, "", Texts.Caption),
-            Ui.Surface("news", InDisc(212, 50, 8), new BadgeShape()));
-        return Ui.Group("private", All,
-            Ui.Rows("partners", On(54, 212, 232, 382), 8, template, out RowList<Partner> rows),
-            LineList.Make("messages", On(298, 212, 356, 382), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private, fromBelow: true))
-            .With(new PrivatePage(chat.Private, rows));
-    }
+    public static Node Make(ChatService chat) => Ui.Group("private", All,
+        Ui.Rows("partners", On(54, 212, 232, 382), 8, PartnerRow, out RowList<Partner> rows),
+        LineList.Make("messages", On(298, 212, 356, 382), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private, fromBelow: true))
+        .With(new PrivatePage(chat.Private, rows));
+
+    private static Node PartnerRow() => Ui.Pressable("partner", In(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
+        new Skin(plain),
+        Ui.Face("face", InDisc(36, 35, 25)),
+        Ui.Picture("mark", InDisc(55, 53, 10), "badges/offline"),
+        Ui.Text("name", Left(72, 32, 148).Inside, "", Texts.Name.Sized(20)),
+        Ui.Text("state", Left(72, 55).Inside, "", Texts.Caption),
+        Ui.Surface("news", InDisc(212, 50, 8), new BadgeShape()));
 
     protected override void OnEnable()
     {

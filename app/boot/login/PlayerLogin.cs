@@ -203,7 +203,6 @@ public sealed class PlayerLogin : Component, ILogin
 
     // ---- pages of the web
 
-    /// <summary>Opens the page on which the player proves his phone number.</summary>
     public void DoAuthen() => this.Send(new("PHONE.ACTIVE"), reply =>
     {
         string page = reply.ReadString();

@@ -19,7 +19,11 @@ internal sealed class EventNotices : Component, IEventNotices
     private Node Left => Node.Find("left")!;
     private Node Right => Node.Find("right")!;
 
-    protected override void OnEnable() => (Left.X, Right.X) = (EventNoticesLook.LeftAway, EventNoticesLook.RightAway);
+    protected override void OnEnable()
+    {
+        (Left.X, Right.X) = (EventNoticesLook.LeftAway, EventNoticesLook.RightAway);
+        Host.Lobby()?.HideButtons(UntilDisabled);
+    }
 
     public void OpenNoti(bool open)
     {
@@ -97,5 +101,5 @@ internal sealed class EventNotices : Component, IEventNotices
         }
     }
 
-    public void OpenUrlNotiData() => Host.Get<Outside>().Open(LinkedText.Whole(chosen!.Link));
+    public void OpenUrlNotiData() => Host.Browse(chosen!.Link);
 }

@@ -1,6 +1,6 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.Boot.Overlays;
 
@@ -18,15 +18,10 @@ internal static class EventNoticesLook
     public static Node Make()
     {
         EventNotices notices = new();
-        Node template = Ui.Pressable("row", In(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
-            new Skin(row),
-            Ui.Text("title", Left(20, 37, 302).Inside, "", new(24, Weight.Bold, Palette.Cream)),
-            new Node("summary", In(20, 46, 302, 56), new Label("", Texts.Secondary, Align.Left) { Wrap = true, MaximumLines = 2, Upright = 0 }));
-
         return new Node("events", All,
             new Node("scrim", All, new Shade(Palette.Ink.Fade(0.92f)), new Cover()).Faded(0),
             Ui.Group("left", All, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
-                Ui.Rows("rows", On(66, 96, 342, 790), 12, template, out notices.Rows))),
+                Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out notices.Rows))),
             Ui.Group("right", All, Ui.Window("detail", On(458, 40, 1208, 880), "", () => notices.OpenNoti(false),
                 Ui.Group("event", All,
                     Head(),
@@ -40,6 +35,11 @@ internal static class EventNoticesLook
                 Ui.Group("ring", OnDisc(1062, 480, 30), new Ring { Turning = true, Width = 8 }))))
             .Hidden().With(notices);
     }
+
+    private static Node Row() => Ui.Pressable("row", In(0, 0, 342, 118), null, new PressLook { Light = 0.07f, Radius = 14, PressedScale = 0.98f },
+        new Skin(row),
+        Ui.Text("title", Left(20, 37, 302).Inside, "", new(24, Weight.Bold, Palette.Cream)),
+        new Node("summary", In(20, 46, 302, 56), new Label("", Texts.Secondary, Align.Left) { Wrap = true, MaximumLines = 2, Upright = 0 }));
 
     // The same picture for all of them, dark enough below for the title.
     private static Node Head() => Ui.Group("head", On(492, 74, 1140, 260),

@@ -1,13 +1,12 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>What may open over any screen: players' cards, settings, events, small games, coins, banners.</summary>
+/// <summary>What may open over any screen: players' cards, settings, events, coins, banners.</summary>
 public static class OverlayScreens
 {
     public static void Add(Host host)
     {
         host.Add(new SoundManager(host));
         Layers layers = host.Get<Layers>();
-        layers[Layer.Floating].Add(MiniGameLauncherLook.Make());
         host.Add<IEventNotices>(Put<EventNotices>(Layer.Panels, EventNoticesLook.Make()));
         host.Add<IPlayerCards>(Put<PlayerCard>(Layer.Panels, PlayerCardLook.Make()));
         host.Add<IReports>(Put<ReportPanel>(Layer.Panels, ReportPanelLook.Make()));

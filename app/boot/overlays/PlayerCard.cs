@@ -15,7 +15,7 @@ internal sealed class PlayerCard : Component, IPlayerCards
         Node.Get<Label>("status").Text = SessionData.StatusLine(player.Id);
         Node.Get<Label>("gold/amount").Text = AppUtil.FormatThousands(player.Chip);
         Node.Get<Label>("man/amount").Text = AppUtil.FormatThousands(player.Man);
-        Node.Get<Picture>("face/face").Name = Avatars.Picture(player.Id);
+        Node.Get<Picture>("face/face").Name = Host.Get<SessionData>().FaceOf(player.Id);
 
         // Both buttons belong to this player from now on: neither keeps what it did for the one before.
         Node.Get<Button>("report").Clicked = own ? null : () => Report(player);

@@ -43,6 +43,7 @@ internal sealed class ReportPanel : Component, IReports
         string text = Field.Text;
         if (text.Length == 0)
         {
+            Host.Input.SetFocus(Field); // there he goes on
             Host.Get<AppUtil>().ShowMessage(kind.Empty);
             return;
         }

@@ -14,7 +14,7 @@ internal sealed class ProcessingOverlay : Component
             new Shade(Palette.Ink.Fade(0.45f)),
             Ui.Surface("box", In(748, 390, 210, 180), new Surface(Palette.Panel, 24) { Line = Palette.LeafFrame, LineWidth = 3, Shadow = (10, 12, 0.5f) },
                 Ui.Group("ring", InDisc(105, 72, 36), new Ring { Turning = true }),
-                Ui.Text("text", Line.Mid(105, 148).Inside, "Đang xử lý", Texts.Secondary))))
+                Ui.Text("text", TextPlace.Mid(105, 148).Inside, "Đang xử lý", Texts.Secondary))))
         .Hidden();
 
     protected override void OnEnable()

@@ -73,18 +73,10 @@ internal sealed class StartupCheck(NoticeBox box) : Component
     private void ShowUpdate(string message, string address, bool required, Action? passed) => box.Show(new("Cập nhật", message)
     {
         Act = "Cập nhật",
-        Acted = () => Open(address),
+        Acted = () => Host.Browse(address),
         StaysOpen = true,
         Back = required ? "" : "Để sau",
         Declined = passed,
         Closable = !required,
     });
-
-    private void Open(string address)
-    {
-        if (!Host.Get<Outside>().Open(address))
-        {
-            Host.Get<AppUtil>().ShowMessage("Không mở được trình duyệt. Bản mới ở đây:\n" + Markup.Literal(address));
-        }
-    }
 }

@@ -51,6 +51,8 @@ public sealed class StorePurchases : Component
                 Report(purchase);
             }
         }
+
+        ReportNext(); // the store can have handed one over before anybody was there to get it
     }
 
     private void Report(Purchase purchase)
@@ -70,7 +72,7 @@ public sealed class StorePurchases : Component
     // One at a time: only one answer to a command can be awaited.
     private void ReportNext()
     {
-        if (reporting || !Host.Get<RequestSender>().Socket.IsConnected || !unreported.TryDequeue(out (Purchase Bought, Receipt Receipt) next))
+        if (reporting || !Host.Get<SessionData>().loggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreported.TryDequeue(out (Purchase Bought, Receipt Receipt) next))
         {
             return;
         }

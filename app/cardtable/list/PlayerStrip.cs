@@ -18,7 +18,8 @@ internal sealed class PlayerStrip : Component
     {
         UserName.Tags = false; // as he wrote it
         UserName.Text = AppUtil.TruncateText(Session.ShownName, longestName);
-        Face.Name = Session.avatarSprite ?? Avatars.Picture(Session.userId);
+        Face.Name = Session.avatarSprite;
+        Session.AvatarChanged.Listen(UntilDestroyed, picture => Face.Name = picture);
         Man.Text = Shown(Session.manBalance);
         Chip.Format = Shown;
         Chip.Show(Session.chipBalance, atOnce: true);

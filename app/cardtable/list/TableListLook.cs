@@ -1,6 +1,6 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.Line;
+using static Korval.Engine.Look.TextPlace;
 
 namespace Korval.CardTable.List;
 

@@ -15,7 +15,7 @@ public sealed class Banner : Component
     public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),
         new Node("rays", InDisc(250, 56, 250), new Picture("effects/light-rays")),
         new Node("ribbon", All, new Picture("effects/ribbon")),
-        Ui.Text("title", Line.Mid(250, 0.44f * 116.7f + 17, 330).Inside, "", Texts.WindowTitle.Sized(47))).Hidden();
+        Ui.Text("title", TextPlace.Mid(250, 0.44f * 116.7f + 17, 330).Inside, "", Texts.WindowTitle.Sized(47))).Hidden();
 
     /// <summary>A hand that is called out while another one still stands there takes its place, and goes when that one would have gone.</summary>
     public void Call(string text)

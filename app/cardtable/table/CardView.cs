@@ -145,12 +145,6 @@ public sealed class CardView : Component
             }
         }
     }
-
-    protected override void CopyFrom(Component template, CopyMap map)
-    {
-        var from = (CardView)template;
-        (Code, Glow, Mark, Shade, Lift) = (from.Code, from.Glow, from.Mark, from.Shade, from.Lift);
-    }
 }
 
 public static class CardMoves

@@ -26,7 +26,7 @@ public sealed class HandPile : Component
         CardView.Make(Cards.Hidden, BackPlace((x, y), 1)).Hidden(),
         CardView.Make(Cards.Hidden, BackPlace((x, y), 2)).Hidden(),
         Ui.Surface("count", OnDisc(x + 49, y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
-            Ui.Text("number", Line.Mid(22, 30).Inside, "", new(23, Weight.ExtraBold, SKColors.White))).Hidden());
+            Ui.Text("number", TextPlace.Mid(22, 30).Inside, "", new(23, Weight.ExtraBold, SKColors.White))).Hidden());
 
     public int Count
     {

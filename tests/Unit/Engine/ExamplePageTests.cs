@@ -22,7 +22,7 @@ public sealed class ExamplePageTests : IDisposable
         host.Until(() => page.Get<CountUp>("balance/amount").Amount == 1_734_567);
         host.Advance(1);
         Assert.Equal("1,734,567", page.Get<Label>("balance/amount").Text);
-        Node row = Assert.Single(page.Find("rows/content")!.Children, node => node.IsCopy);
+        Node row = Assert.Single(page.Find("rows/content")!.Children);
         Assert.Equal("KV<b>2026", row.Get<Label>("code").PlainText);
 
         host.Type("code", "TET");

@@ -192,8 +192,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void A_list_scrolls_by_drag_and_wheel_and_sticks_to_its_end()
     {
-        Node template = new("row", Box.In(0, 0, 300, 50), new Label("", Texts.Body));
-        Node list = host.Show(Ui.Rows<int>("list", Box.In(100, 100, 300, 200), 0, template, out RowList<int> rows));
+        Node list = host.Show(Ui.Rows("list", Box.In(100, 100, 300, 200), 0, static () => new("row", Box.In(0, 0, 300, 50), new Label("", Texts.Body)), out RowList<int> rows));
         ScrollView view = list.Get<ScrollView>();
         view.StickToEnd = true;
         rows.Show([.. Enumerable.Range(0, 10)], i => i, (row, i) => row.SetText(i.ToString()));

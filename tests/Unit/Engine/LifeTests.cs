@@ -13,8 +13,6 @@ public sealed class LifeTests : IDisposable
 
     private sealed class Recorder(string name, List<string> steps) : Component
     {
-        private Recorder() : this("copy", []) { }
-
         public Lifetime Now => UntilDisabled;
         public Lifetime Always => UntilDestroyed;
         protected override void OnCreated() => steps.Add(name + " created");
@@ -325,32 +323,6 @@ public sealed class LifeTests : IDisposable
         host.Advance(0.1);
         Assert.True(tween.Done);
         Assert.Equal(end, node.X);
-    }
-
-    private sealed class Link : Component
-    {
-        public Node? To { get; set; }
-        protected internal override void CopyFrom(Component template, CopyMap map) => To = map[((Link)template).To];
-    }
-
-    [Fact]
-    public void A_copy_shares_nothing_with_its_template_and_refers_to_itself()
-    {
-        int pressed = 0;
-        Node inner = new("inner", Box.In(5, 5, 20, 20));
-        Link link = new() { To = inner };
-        Node template = new("template", Box.In(10, 20, 100, 50), new Button { Clicked = () => pressed++, Usable = false }, link, inner) { Active = false };
-        Node list = host.Show(new("list", Box.In(100, 100, 400, 400), template));
-        Node copy = template.Clone();
-
-        Assert.True(copy is { IsCopy: true, Active: true } && copy.Parent == list);
-        Assert.Equal(template.Box, copy.Box);
-        Assert.Same(copy.Find("inner"), copy.Get<Link>().To);
-        Assert.False(copy.Get<Button>().Usable);
-        copy.Get<Button>().Usable = true;
-        host.Click(copy);
-        Assert.Equal(0, pressed);
-        Assert.False(template.Get<Button>().Usable);
     }
 
     [Fact]

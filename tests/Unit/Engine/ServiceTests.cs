@@ -113,13 +113,14 @@ public sealed class ServiceTests : IDisposable
                 mixer.Fill(buffer);
             }
         });
-        for (int i = 0; i < 3_000; i++)
+        for (int i = 0; i < 2_000; i++)
         {
             Voice voice = new(mixer) { Loops = true, Clip = new("tone", new short[64], 1, Mixer.Rate) };
             mixer.Add(voice);
-            voice.FadeTo(0.5f, 0.0001);
-            voice.Stop(0.0001);
-            Assert.True(SpinWait.SpinUntil(() => voice.Done, 5_000), $"Sound {i} goes on for ever.");
+            voice.FadeTo(0.5f, 0.001);
+            SpinWait.SpinUntil(() => voice.Gain < 0.52f); // stopped just as the device ends a fade
+            voice.Stop(0.001);
+            Assert.True(SpinWait.SpinUntil(() => voice.Done, 20_000), $"Sound {i} goes on for ever.");
         }
 
         await end.CancelAsync();

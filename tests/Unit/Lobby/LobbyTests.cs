@@ -11,7 +11,6 @@ public sealed class LobbyTests : LobbyFixture
     [InlineData("entries/Exchange")]
     [InlineData("entries/TopPlayers")]
     [InlineData("guest/inbox")]
-    [InlineData("floating/mini games")]
     public void A_guest_is_led_to_the_login(string press)
     {
         Host.Click(press);

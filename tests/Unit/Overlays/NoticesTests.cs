@@ -114,21 +114,4 @@ public sealed class NoticesTests : OverlayTest
         Assert.Equal(address != null, marked != text);
         Assert.Contains(address == null ? text : $"<link={address}>{address}</link>", marked);
     }
-
-    [Fact]
-    public void A_small_game_opens_from_the_wheel_once_it_is_there()
-    {
-        int opened = 0;
-        Client.Games.AddWindow(MiniGames.MiniPoker, () => opened++);
-        foreach (string key in (string[])[MiniGames.MiniPoker, MiniGames.TaiXiu])
-        {
-            Host.Host.Get<Doors>().Open(Door.MiniGames);
-            Host.Advance(0.6);
-            Host.Click("mini games/" + key);
-            Host.Advance(0.3);
-            Assert.False(Host.Find("mini games").Active);
-        }
-
-        Assert.Equal((1, "Sắp ra mắt"), (opened, Said.Single()));
-    }
 }

@@ -4,7 +4,7 @@ namespace Korval.Common;
 /// The small games that open in a window over any screen, by the keys that the server knows them by. Each adds its window
 /// with <see cref="GameRegistry.AddWindow"/>.
 /// </summary>
-public static class MiniGames
+public static class MiniGameKeys
 {
     public const string
         TaiXiu = "taixiu", Feast = "baucua", MiniPoker = "minipoker", UpDown = "caothap", LuckyWheel = "vongquay",

@@ -1,0 +1,95 @@
+using System.Numerics;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.MiniGames;
+
+internal static class LauncherLook
+{
+    /// <summary>The button is made at the size that it has in the lobby.</summary>
+    public const float DockedScale = 84f / 98, OpenScale = 158f / 98;
+
+    private const float Docked = 42, PlateWidth = 60, PlateHeight = 120;
+    private const float Middle = 360, Radius = 238;
+
+    /// <summary>Where the button lies while the wheel is open round it.</summary>
+    public static readonly Vector2 Centre = new(853, 480);
+
+    private static readonly (string Key, string Picture, string Name)[] games =
+    [
+        (MiniGameKeys.TaiXiu, "big-small", "Tài Xỉu"), (MiniGameKeys.Feast, "gourd-crab", "Bầu Cua"), (MiniGameKeys.MiniPoker, "mini-poker", "Mini Poker"),
+        (MiniGameKeys.UpDown, "high-low", "Cao Thấp"), (MiniGameKeys.LuckyWheel, "wheel", "Vòng quay"), (MiniGameKeys.EggBreak, "egg", "Đập trứng"),
+        (MiniGameKeys.ZombieSlot, "fruits", "Hoa quả"), (MiniGameKeys.SlotOneLine, "war", "War"), (MiniGameKeys.Game3X3, "chess", "Auto Chess"),
+    ];
+
+    // ---- places of the button's middle, y upward
+
+    /// <summary>Where it lies until the player moves it: in the way of nothing that is pressed there.</summary>
+    public static Vector2 RestOn(string screen) => screen switch
+    {
+        "Lobby" => new(1639, Host.CanvasHeight - 438),
+        "TableList" => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 564),
+        _ => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 520),
+    };
+
+    /// <summary>The place at the nearer edge, at the same height.</summary>
+    public static Vector2 DockNear(Vector2 at) => new(
+        at.X < Host.CanvasWidth / 2 ? Docked : Host.CanvasWidth - Docked,
+        Math.Clamp(at.Y, PlateHeight / 2, Host.CanvasHeight - PlateHeight / 2));
+
+    public static bool IsDock(Vector2 rest) => rest == DockNear(rest);
+
+    /// <summary>The plate behind a docked button: outside the canvas while hidden, mirrored at the left edge.</summary>
+    public static (Vector2 Shown, Vector2 Hidden, float Side) PlateAt(Vector2 button)
+    {
+        (float edge, float side) = button.X < Host.CanvasWidth / 2 ? (0, -1) : (Host.CanvasWidth, 1);
+        return (new(edge - side * PlateWidth / 2, button.Y), new(edge + side * PlateWidth, button.Y), side);
+    }
+
+    // ---- the look
+
+    public static Node Make()
+    {
+        Node button = Ui.Pressable("button", All, null, new PressLook { Radius = 49 },
+            Ui.Picture("light", InDisc(49, 49, 62), "launcher/ring").Hidden(),
+            Ui.Picture("picture", All, "launcher/button"));
+        Node floating = Ui.Group("floating", OnDisc(1639, 438, 49), button, Ui.NamePlate("name", 49, 86, "Mini game"));
+        button.Add(new DragHandle { Moves = floating, StaysWhole = true });
+        return Ui.Group("mini games", All,
+            Ui.Group("dock", On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
+                Ui.Picture("light", InDisc(18, 60, 88), "effects/glow-disc").Hidden(),
+                Ui.Picture("plate", All, "launcher/dock")).As(out Node dock),
+            Ui.Group("panel", All,
+                new Node("scrim", All, new Shade(Palette.Scrim), new Cover()).Faded(0),
+                Ring()).Hidden().As(out Node panel),
+            floating.Hidden())
+            .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel });
+    }
+
+    private static Node Ring()
+    {
+        Node ring = Ui.Picture("ring", OnDisc(853, 480, Middle), "launcher/games");
+        for (int i = 0; i < games.Length; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.Tau / games.Length);
+            ring.Add(Game(games[i].Key, games[i].Picture, games[i].Name, Middle + Radius * sin, Middle - Radius * cos));
+        }
+
+        return ring;
+    }
+
+    private static Node Game(string key, string picture, string name, float x, float y) =>
+        Ui.Pressable(key, InDisc(x, y - 8, 73), null, new PressLook { Rise = 4 },
+            Ui.Picture("picture", All, "launcher/game-" + picture),
+            Ui.Surface("plate", In(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.Leaf },
+                new Plate(),
+                new Node("name", All, new Label(name, new(19, Weight.ExtraBold, Palette.Cream)) { Maximum = 200 })));
+
+    public static IEnumerable<(string Key, Node Game)> Games(Node panel) => games.Select(game => (game.Key, panel.Find(game.Key)!));
+
+    /// <summary>A little wider than its name.</summary>
+    private sealed class Plate : Component
+    {
+        protected override void OnStart() => Node.Width = Math.Max(112, Node.Get<Label>("name").PreferredWidth + 30);
+    }
+}

@@ -1,0 +1,172 @@
+using System.Numerics;
+
+namespace Korval.MiniGames;
+
+/// <summary>
+/// The round button over every screen. A press opens the wheel of small games round it, another one closes that again. The
+/// player can drag it, and it docks at the nearer edge: on each screen it stays where he has left it there.
+/// </summary>
+internal sealed class MiniGameControl : Component
+{
+    private const double Grows = 0.5, Shrinks = 0.2, Moves = 0.2, Lands = 0.18, DockSlides = 0.12;
+
+    private readonly Dictionary<string, Vector2> docks = [];
+    private string screen = "";
+    private bool isOpen, isDragging;
+
+    /// <summary>The button with all that moves with it.</summary>
+    public required Node Floating { get; init; }
+    public required Picture graphics { get; init; }
+    public required Node gamesPanel { get; init; }
+    public required Node Dock { get; init; }
+
+    private Node Ring => gamesPanel.Find("ring")!;
+    private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
+
+    protected override void OnCreated()
+    {
+        Floating.Get<Button>("button").Clicked = show;
+        DragHandle handle = Floating.Get<DragHandle>("button");
+        (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
+        gamesPanel.Get<Cover>("scrim").Clicked = ClosePanel;
+        foreach ((string key, Node game) in LauncherLook.Games(gamesPanel))
+        {
+            game.Get<Button>().Clicked = () =>
+            {
+                ClosePanel();
+                Host.Get<GameRegistry>().Open(key);
+            };
+        }
+    }
+
+    // ---- where it rests
+
+    // The lobby keeps a place for it among its own buttons, unless it has made way for another screen.
+    private string ScreenNow => Host.Lobby() is { BannerPlace: null } ? "over the lobby" : Host.Scenes.Name;
+
+    private Vector2 Rest => docks.GetValueOrDefault(screen, LauncherLook.RestOn(screen));
+
+    protected override void OnUpdate(double seconds)
+    {
+        Floating.Active = IsLoggedIn || Host.Lobby() != null; // nobody needs it at the gate
+        if (ScreenNow != screen)
+        {
+            screen = ScreenNow;
+            GoToRest(Moves);
+        }
+
+        if (isDragging)
+        {
+            ShowDock(LauncherLook.DockNear(Floating.CanvasPosition), 0);
+        }
+    }
+
+    private void GoToRest(double seconds, Action? landed = null)
+    {
+        if (isOpen || isDragging)
+        {
+            return;
+        }
+
+        bool docked = LauncherLook.IsDock(Rest);
+        Floating.Find("name")!.Active = !docked;
+        Floating.ScaleTo(docked ? LauncherLook.DockedScale : 1, seconds);
+        Floating.MoveOnCanvasTo(Rest, seconds).With(Ease.CubicOut).Then(() => landed?.Invoke());
+        if (docked)
+        {
+            ShowDock(Rest, DockSlides);
+        }
+        else
+        {
+            HideDock();
+        }
+    }
+
+    /// <summary>The plate slides out of the edge behind the button.</summary>
+    private void ShowDock(Vector2 button, double seconds)
+    {
+        (Vector2 shown, Vector2 hidden, float side) = LauncherLook.PlateAt(button);
+        if (Dock.Scale.X != side || MathF.Abs(Dock.CanvasPosition.Y - shown.Y) > 1)
+        {
+            (Dock.Scale, Dock.CanvasPosition) = (new(side, 1), hidden);
+        }
+
+        Dock.MoveOnCanvasTo(shown, seconds);
+    }
+
+    private void HideDock() => Dock.MoveOnCanvasTo(LauncherLook.PlateAt(Dock.CanvasPosition).Hidden, DockSlides);
+
+    // ---- dragging
+
+    private void BeginDrag()
+    {
+        isDragging = true; // it does not fly back from the middle of the wheel
+        ClosePanel();
+        Floating.ScaleTo(1.1f, Moves);
+        Floating.Find("name")!.Active = false;
+        Dock.Find("light")!.Active = true;
+    }
+
+    private void EndDrag()
+    {
+        isDragging = false;
+        docks[screen] = LauncherLook.DockNear(Floating.CanvasPosition);
+        Dock.Find("light")!.Active = false;
+        GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
+    }
+
+    // ---- the wheel of games
+
+    public void show()
+    {
+        if (isOpen)
+        {
+            ClosePanel();
+        }
+        else if (IsLoggedIn)
+        {
+            OpenPanel();
+        }
+        else
+        {
+            Host.Get<ILogin>().showLogPanel("log");
+        }
+    }
+
+    private void OpenPanel()
+    {
+        isOpen = true;
+        HideDock();
+        Floating.Find("name")!.Active = false;
+        graphics.Name = "launcher/button-open";
+        Floating.Find("light")!.Active = true;
+        Floating.Get<Button>("button").Shortcut = Key.Escape;
+        Floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
+        Floating.ScaleTo(LauncherLook.OpenScale, Moves);
+
+        (gamesPanel.Active, gamesPanel.Locked) = (true, false);
+        gamesPanel.Find("scrim")!.FadeTo(1, Moves);
+        Ring.Scale = new(0.01f);
+        Ring.ScaleTo(1, Grows).With(Ease.BackOut);
+    }
+
+    public void ClosePanel()
+    {
+        if (!isOpen)
+        {
+            return;
+        }
+
+        isOpen = false;
+        graphics.Name = "launcher/button";
+        Floating.Find("light")!.Active = false;
+        Floating.Get<Button>("button").Shortcut = null;
+        GoToRest(Moves);
+
+        gamesPanel.Locked = true;
+        gamesPanel.Find("scrim")!.FadeTo(0, Shrinks);
+        Ring.ScaleTo(0.01f, Shrinks).Then(HidePanel);
+    }
+
+    private void HidePanel() => gamesPanel.Active = false;
+}

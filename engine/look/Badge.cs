@@ -1,0 +1,43 @@
+using SkiaSharp;
+
+namespace Korval.Engine.Look;
+
+/// <summary>A badge as wide as its text; none for zero.</summary>
+public sealed class Badge : Component
+{
+    private Label Label => Node.Get<Label>("label");
+
+    public string Text
+    {
+        get => Label.Text;
+        set
+        {
+            Label.Text = value;
+            Fit();
+        }
+    }
+
+    protected override void OnStart() => Fit();
+
+    private void Fit()
+    {
+        Label label = Label;
+        Node.Alpha = label.Text is "" or "0" ? 0 : 1;
+        using TextLayout layout = TextLayout.Make(Host.Pictures.Fonts, label.Text, tags: false, label.Style, 0, wrap: false);
+        Node.Width = Math.Max(28, layout.Width + 16);
+    }
+}
+
+/// <summary>A red capsule with a number or a word.</summary>
+public sealed record BadgeShape(bool Jade = false) : Drawing
+{
+    public override float Margin => 14;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new(0, 0, width, height);
+        canvas.Shadow(box, height / 2, 4, 4, 0.45f);
+        canvas.Round(box, height / 2, Jade ? "#5FE3B4 #17A67F #0B6B5A" : "#FF7A5C #E23A2E #A3131F");
+        canvas.RoundLine(box, height / 2, SKColors.White, 2.5f);
+    }
+}

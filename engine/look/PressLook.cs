@@ -1,0 +1,91 @@
+using SkiaSharp;
+
+namespace Korval.Engine.Look;
+
+/// <summary>Something else that can be pressed: a tile, a row, a name. It rises under the mouse and gives way when pressed.</summary>
+public sealed class PressLook : ControlLook
+{
+    private float rise;
+    private float over, overTo;
+    private bool off;
+
+    /// <summary>So far it rises under the mouse.</summary>
+    public float Rise { get; set; }
+    public float PressedScale { get; set; } = 0.97f;
+
+    /// <summary>How much of it is seen while it cannot be used.</summary>
+    public float OffAlpha { get; set; } = 0.5f;
+
+    /// <summary>The white that a row under the mouse gets, from 0 to 1.</summary>
+    public float Light { get; set; }
+    public float Radius { get; set; } = 12;
+
+    protected internal override void OnState(ControlState state, bool atOnce)
+    {
+        if (off != (state is ControlState.Disabled or ControlState.Waiting))
+        {
+            off = !off;
+            Node.Alpha = off ? OffAlpha : 1;
+        }
+
+        float wanted = state is ControlState.Hover or ControlState.Pressed ? 1 : 0;
+        bool changed = wanted != overTo;
+        overTo = wanted;
+        if (atOnce)
+        {
+            Node.StopTweens("rise");
+            SetOver(wanted);
+            Node.Scale = new(1);
+            return;
+        }
+
+        if (changed)
+        {
+            Node.Animate("rise", () => over, wanted, 0.12, SetOver);
+        }
+
+        Node.ScaleTo(state == ControlState.Pressed ? PressedScale : 1, state == ControlState.Pressed ? Motion.ButtonDown : Motion.ButtonUp);
+    }
+
+    private void SetOver(float value)
+    {
+        over = value;
+        Node.Y += value * Rise - rise;
+        rise = value * Rise;
+    }
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        if (over > 0 && Light > 0)
+        {
+            SKPaint paint = painter.Paint;
+            paint.Color = SKColors.White.Fade(Light * over * alpha);
+            painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
+        }
+
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box, Radius, alpha);
+    }
+}
+
+/// <summary>A text that can be pressed: underlined under the mouse and with the keyboard's focus.</summary>
+internal sealed class TextButtonLook : ControlLook
+{
+    private ControlState state;
+
+    protected internal override void OnState(ControlState now, bool atOnce)
+    {
+        state = now;
+        Node.Get<Label>().Muted = now is ControlState.Disabled or ControlState.Waiting ? Palette.Placeholder : null;
+    }
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        Label label = Node.Get<Label>();
+        if (state is ControlState.Hover or ControlState.Pressed || Node.Get<Control>() is { IsFocused: true } && Host.Input.FocusVisible)
+        {
+            SKPaint paint = painter.Paint;
+            paint.Color = label.Style.Fill.First.Fade(alpha);
+            painter.Canvas.DrawRect(0, box.MidY + 0.36f * label.Style.Size + 3, box.Width, 2, paint);
+        }
+    }
+}

@@ -1,0 +1,20 @@
+using SkiaSharp;
+
+namespace Korval.Engine.Look;
+
+/// <summary>A plain colour over the node's box.</summary>
+public sealed class Shade : Component
+{
+    public Shade() { }
+
+    public Shade(SKColor colour) => Colour = colour;
+
+    public SKColor Colour { get; set; }
+
+    protected internal override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        SKPaint paint = painter.Paint;
+        paint.Color = Colour.Fade(alpha);
+        painter.Canvas.DrawRect(box, paint);
+    }
+}

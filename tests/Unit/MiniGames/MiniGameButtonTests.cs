@@ -1,0 +1,109 @@
+using System.Numerics;
+using Korval.Common;
+
+namespace Korval.Tests.MiniGames;
+
+/// <summary>The button of the small games in the whole client.</summary>
+public sealed class MiniGameButtonTests : IDisposable
+{
+    private readonly TestClient client = TestClient.Whole();
+
+    public MiniGameButtonTests()
+    {
+        Host.Host.Scenes.Add("Elsewhere", static () => new("elsewhere", Box.All, new Picture("places/table-jade")));
+        client.LogIn();
+        Host.Advance(1);
+    }
+
+    private TestHost Host => client.Host;
+    private Node Button => Host.Find("mini games/floating");
+
+    public void Dispose() => client.Dispose();
+
+    private void GoTo(string scene)
+    {
+        Host.Host.Scenes.Load(scene);
+        Host.Advance(1);
+    }
+
+    private void DragTo(float x, float y)
+    {
+        Host.Drag(TestHost.MiddleOf(Button), new(x, y));
+        Host.Advance(0.5);
+    }
+
+    [Fact]
+    public void It_docks_at_the_nearer_edge_and_stays_there_on_that_screen()
+    {
+        Vector2 inLobby = Button.CanvasPosition;
+        GoTo("Elsewhere");
+        Assert.Equal(Host.Host.Root.Width - 42, Button.CanvasPosition.X, 0.1);
+
+        DragTo(300, 700);
+        Assert.Equal(42, Button.CanvasPosition.X, 0.1);
+        Assert.InRange(Button.CanvasPosition.Y, 690, 710);
+        DragTo(900, -50);
+        Assert.Equal(new(1664, 60), Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        Assert.False(Host.Find("mini games/panel").Active); // a drag is no press
+
+        GoTo("Lobby");
+        Assert.Equal(inLobby, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        GoTo("Elsewhere");
+        Assert.Equal(new(1664, 60), Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+    }
+
+    [Fact]
+    public void A_guest_is_led_to_the_login()
+    {
+        using TestClient guest = TestClient.Whole();
+        guest.Host.Until(() => guest.Host.Find("login").Active);
+        Assert.False(guest.Host.Find("mini games/floating").Active);
+        guest.Host.Click("login/close");
+        guest.Host.Until(() => guest.Host.Host.Scenes.Name == "Lobby");
+        guest.Host.Advance(1);
+        guest.Host.Click("mini games/button");
+        Assert.True(guest.Host.Find("login").Active);
+    }
+
+    [Fact]
+    public void A_drag_closes_the_open_wheel()
+    {
+        Host.Click("mini games/button");
+        Host.Advance(0.6);
+        DragTo(100, 300);
+        Assert.False(Host.Find("mini games/panel").Active);
+        Assert.Equal(42, Button.CanvasPosition.X, 0.1);
+    }
+
+    [Fact]
+    public void Opened_again_at_once_the_wheel_stays()
+    {
+        Host.Click("mini games/button");
+        Host.Advance(0.6);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.15); // the wheel is still closing
+        Assert.True(Host.Find("mini games/panel").Active);
+        Host.Click("mini games/button");
+        Host.Advance(1);
+        Host.Click("mini games/minipoker");
+    }
+
+    [Fact]
+    public void A_small_game_opens_over_any_screen_once_it_is_there()
+    {
+        int opened = 0;
+        client.Games.AddWindow(MiniGameKeys.MiniPoker, () => opened++);
+        GoTo("Elsewhere");
+        foreach (string key in (string[])[MiniGameKeys.MiniPoker, MiniGameKeys.TaiXiu])
+        {
+            Host.Click("mini games/button");
+            Host.Advance(0.6);
+            Host.Click("mini games/" + key);
+            Host.Advance(0.3);
+            Assert.False(Host.Find("mini games/panel").Active);
+        }
+
+        Assert.Equal(1, opened);
+        Assert.True(Host.Find("Panels/message").Active); // the other one is still to come
+    }
+}
