@@ -26,6 +26,9 @@ public sealed class ScrollView : Component, IHitTarget
     public bool Bar { get; set; } = true;
     public float BarInset { get; set; } = 2;
 
+    /// <summary>So far before both ends the bar stops, for round corners.</summary>
+    public float BarEnds { get; set; }
+
     /// <summary>So far a step of the wheel goes.</summary>
     public float WheelStep { get; set; } = 120;
 
@@ -155,10 +158,12 @@ public sealed class ScrollView : Component, IHitTarget
         }
 
         // Drawn beside the content: the clip of the children leaves it room.
-        float length = Sideways ? box.Width : box.Height;
+        float length = (Sideways ? box.Width : box.Height) - 2 * BarEnds;
         float part = Math.Max(40, length * length / (length + range));
-        float at = (length - part) * offset / range;
-        SKRect whole = Sideways ? new(0, box.Bottom - 8 + BarInset, box.Width, box.Bottom + BarInset) : new(box.Right - 8 + BarInset, 0, box.Right + BarInset, box.Height);
+        float at = BarEnds + (length - part) * offset / range;
+        SKRect whole = Sideways
+            ? new(BarEnds, box.Bottom - 8 + BarInset, BarEnds + length, box.Bottom + BarInset)
+            : new(box.Right - 8 + BarInset, BarEnds, box.Right + BarInset, BarEnds + length);
         SKRect knob = Sideways ? new(at, whole.Top, at + part, whole.Bottom) : new(whole.Left, at, whole.Right, at + part);
         trackRaster = painter.Pictures.Get(trackRaster, track, whole.Width, whole.Height, painter.Scale);
         painter.Draw(trackRaster, whole, alpha);

@@ -30,7 +30,7 @@ public sealed class Popup : Component
         closing = false;
         Node.Locked = false;
         Scrim.Alpha = 0;
-        Scrim.FadeTo(1, Motion.Scrim);
+        Dim();
         if (From is { } from)
         {
             home ??= Window.Position;
@@ -43,6 +43,12 @@ public sealed class Popup : Component
         Window.Scale = new(0.9f);
         Window.ScaleTo(1, Motion.WindowOpens).With(Ease.PopOut);
     }
+
+    // Over a screen that is dark already, another scrim adds only a little.
+    private void Dim() => Scrim.FadeTo(OpenOnes.FirstOrDefault(static popup => popup.IsDimming) is { } first && first != this ? 0.3f : 1, Motion.Scrim);
+
+    private bool IsDimming => Scrim.TryGet<Shade>() is { Colour.Alpha: > 0 };
+    private IEnumerable<Popup> OpenOnes => Host.Root.All<Popup>().Where(static popup => popup.IsOpen);
 
     public void Open()
     {
@@ -66,6 +72,11 @@ public sealed class Popup : Component
         closing = true;
         Node.Locked = true;
         Scrim.FadeTo(0, Motion.WindowCloses);
+        foreach (Popup other in OpenOnes)
+        {
+            other.Dim();
+        }
+
         if (From is { } from)
         {
             home = way is { Done: false } ? home : Window.Position; // it may have been dragged

@@ -52,9 +52,6 @@ public static partial class Ui
     public static Node Button(string name, Box box, string text, ButtonColour colour = ButtonColour.Gold, Action? clicked = null, string? icon = null, float size = 0, Key? shortcut = null)
     {
         size = size > 0 ? size : 0.4f * box.Height;
-        TextStyle style = colour == ButtonColour.Gold
-            ? new(size, Weight.ExtraBold, Palette.Brown)
-            : new TextStyle(size, Weight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { Outline = 4, OutlineColour = colour.Lip() };
         float iconSize = icon == null ? 0 : Math.Min(30, size * 1.25f), edge = Math.Min(24, box.Width * 0.12f);
         Node content = new("content", Box.All, new Row { Gap = 8, Align = 0.5f });
         if (icon != null)
@@ -64,11 +61,15 @@ public static partial class Ui
 
         if (text.Length > 0)
         {
-            content.Add(new Node("label", Box.In(0, 0, 0, 0), new Label(text, style) { Fit = true, Maximum = box.Width - 2 * edge - (icon == null ? 0 : iconSize + 8) }));
+            content.Add(new Node("label", Box.In(0, 0, 0, 0), new Label(text, ButtonText(size, colour)) { Fit = true, Maximum = box.Width - 2 * edge - (icon == null ? 0 : iconSize + 8) }));
         }
 
         return new(name, box, new Button { Clicked = clicked, Shortcut = shortcut }, new ButtonLook(colour), content);
     }
+
+    private static TextStyle ButtonText(float size, ButtonColour colour) => colour == ButtonColour.Gold
+        ? new(size, Weight.ExtraBold, Palette.Brown)
+        : new TextStyle(size, Weight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { Outline = 4, OutlineColour = colour.Lip() };
 
     public static Node RoundButton(string name, Box box, string icon, ButtonColour colour = ButtonColour.Blue, Action? clicked = null, Key? shortcut = null)
     {
@@ -92,11 +93,15 @@ public static partial class Ui
         icon.Outline = colour == ButtonColour.Gold ? null : colour.Lip();
     }
 
-    /// <summary>Gives a round button another colour, its icon with it.</summary>
-    public static void Recolour(Node roundButton, ButtonColour colour)
+    /// <summary>Gives a button with an icon another colour, its text with it.</summary>
+    public static void Recolour(Node button, ButtonColour colour)
     {
-        roundButton.Get<ButtonLook>().Colour = colour;
-        Colour(roundButton.Get<Picture>("icon"), colour);
+        button.Get<ButtonLook>().Colour = colour;
+        Colour(button.Get<Picture>("icon"), colour);
+        if (button.Find("label")?.Get<Label>() is { } label)
+        {
+            label.Style = ButtonText(label.Style.Size, colour);
+        }
     }
 
     /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>

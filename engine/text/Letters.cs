@@ -216,7 +216,7 @@ internal sealed class Letters(Fonts fonts, string text, List<Markup.Span> spans,
 
     private SKFont FontOf(Markup.Format format)
     {
-        Weight weight = format.Bold && style.Weight < Weight.ExtraBold ? (style.Weight == Weight.Bold ? Weight.ExtraBold : Weight.Bold) : style.Weight;
+        Weight weight = format.Bold && style.Weight < Weight.ExtraBold ? style.Strong ?? (style.Weight == Weight.Bold ? Weight.ExtraBold : Weight.Bold) : style.Weight;
         return FontOf(fonts[weight], format);
     }
 

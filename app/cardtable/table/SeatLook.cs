@@ -35,11 +35,11 @@ public static class SeatLook
                 new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
                 new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat")).Hidden(),
                 new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
-            Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
             Ui.Text("change", TextPlace.Mid(r, r + (place.IsOwn ? 12 : 10), place.IsOwn ? 224 : 156).Inside, "", Change(place, 1)).Hidden(),
             Word(place),
             new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = confetti, Size = 30 }),
             new Node("emoticon", InDisc(r, r, 48), new Picture()).Hidden(),
+            Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
             new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place },
                 new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
     }

@@ -31,6 +31,19 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public void A_second_dialog_darkens_the_screen_only_a_little_more()
+    {
+        Popup[] dialogs = [.. Enumerable.Range(0, 2).Select(i => host.Show(Ui.Dialog("dialog" + i, Ui.Window("window", Box.On(600, 300, 500, 300), "", null))).Get<Popup>())];
+        dialogs[0].Open();
+        dialogs[1].Open();
+        host.Advance(0.5);
+        Assert.Equal((1, true), (dialogs[0].Scrim.Alpha, dialogs[1].Scrim.Alpha < 0.5f));
+        dialogs[0].Close();
+        host.Advance(0.5);
+        Assert.Equal(1, dialogs[1].Scrim.Alpha);
+    }
+
+    [Fact]
     public void A_window_from_the_side_comes_back_to_where_it_was_dragged()
     {
         Node window = Ui.Window("window", Box.On(600, 300, 400, 300), "Chat", null).With(new DragHandle());
