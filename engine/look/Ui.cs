@@ -277,7 +277,7 @@ public static partial class Ui
     private static Node PlaqueOf(string title, float width)
     {
         Node plaque = new("plaque", Box.In(width / 2 - 130, -30, 260, 64), new Skin(new Plaque()), new PlaqueWidth());
-        plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle) { Maximum = width - 160 }));
+        plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle) { Maximum = width - 212 }));
         return plaque;
     }
 
