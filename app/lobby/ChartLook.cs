@@ -45,7 +45,7 @@ internal static class ChartLook
             new Node("dim", All, new Shade(SKColor.Parse("#0A0F38").Fade(0.74f))),
             games,
             Ui.Window("players", On(396, 104, 1294, 837), "", null,
-                new Node("list", On(426, 138, 1234, 768), new Clip(), new ScrollView { Sideways = true, BarInset = 16 },
+                new Node("list", On(426, 138, 1234, 768), new Clip(), new ScrollView { Sideways = true, BarInset = 16, BarEnds = 12 },
                     new Node("content", In(0, 0, 0, 0), new Grid { Rows = 10, Cell = new(605, 66), Step = new(629, 78), Fit = true }, rows) { Pivot = new(0, 1) }),
                 Ui.Group("empty", All,
                     Ui.Picture("picture", OnDisc(1043, 480, 80), "menu/ranking"),

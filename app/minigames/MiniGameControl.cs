@@ -48,7 +48,7 @@ internal sealed class MiniGameControl : Component
 
     protected override void OnUpdate(double seconds)
     {
-        Floating.Active = IsLoggedIn || Host.Lobby() != null; // nobody needs it at the gate
+        Floating.Active = Dock.Active = IsLoggedIn || Host.Lobby() != null; // nobody needs it at the gate
         if (ScreenNow != screen)
         {
             screen = ScreenNow;
@@ -110,7 +110,8 @@ internal sealed class MiniGameControl : Component
     private void EndDrag()
     {
         isDragging = false;
-        docks[screen] = LauncherLook.DockNear(Floating.CanvasPosition);
+        Vector2 home = LauncherLook.RestOn(screen);
+        docks[screen] = Vector2.Distance(Floating.CanvasPosition, home) < Floating.Width ? home : LauncherLook.DockNear(Floating.CanvasPosition);
         Dock.Find("light")!.Active = false;
         GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine.Look;
 
-public enum Toast { Good, Bad, News }
+public enum Toast { Good, Bad, News, Hint }
 
 /// <summary>Short news at the top of the screen that go by themselves.</summary>
 public static class Toasts
@@ -37,6 +37,7 @@ public static class Toasts
         {
             Toast.Good => (SKColor.Parse("#2CC48F"), "check", (Fill)"#2CC48F #0B6B5A"),
             Toast.Bad => (Palette.Red1, "x", "#FF7A5C #A3131F"),
+            Toast.Hint => (Palette.Quiet, "help", "#6F86E8 #2F3F9C"),
             _ => (Palette.Quiet, "speaker", "#6F86E8 #2F3F9C"),
         };
         Node node = new("toast", box, new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), new ToastWidth(right));

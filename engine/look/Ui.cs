@@ -52,9 +52,6 @@ public static partial class Ui
     public static Node Button(string name, Box box, string text, ButtonColour colour = ButtonColour.Gold, Action? clicked = null, string? icon = null, float size = 0, Key? shortcut = null)
     {
         size = size > 0 ? size : 0.4f * box.Height;
-        TextStyle style = colour == ButtonColour.Gold
-            ? new(size, Weight.ExtraBold, Palette.Brown)
-            : new TextStyle(size, Weight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { Outline = 4, OutlineColour = colour.Lip() };
         float iconSize = icon == null ? 0 : Math.Min(30, size * 1.25f), edge = Math.Min(24, box.Width * 0.12f);
         Node content = new("content", Box.All, new Row { Gap = 8, Align = 0.5f });
         if (icon != null)
@@ -64,11 +61,15 @@ public static partial class Ui
 
         if (text.Length > 0)
         {
-            content.Add(new Node("label", Box.In(0, 0, 0, 0), new Label(text, style) { Fit = true, Maximum = box.Width - 2 * edge - (icon == null ? 0 : iconSize + 8) }));
+            content.Add(new Node("label", Box.In(0, 0, 0, 0), new Label(text, ButtonText(size, colour)) { Fit = true, Maximum = box.Width - 2 * edge - (icon == null ? 0 : iconSize + 8) }));
         }
 
         return new(name, box, new Button { Clicked = clicked, Shortcut = shortcut }, new ButtonLook(colour), content);
     }
+
+    private static TextStyle ButtonText(float size, ButtonColour colour) => colour == ButtonColour.Gold
+        ? new(size, Weight.ExtraBold, Palette.Brown)
+        : new TextStyle(size, Weight.ExtraBold, colour == ButtonColour.Blue ? Palette.Cream : SKColors.White) { Outline = 4, OutlineColour = colour.Lip() };
 
     public static Node RoundButton(string name, Box box, string icon, ButtonColour colour = ButtonColour.Blue, Action? clicked = null, Key? shortcut = null)
     {
@@ -92,11 +93,15 @@ public static partial class Ui
         icon.Outline = colour == ButtonColour.Gold ? null : colour.Lip();
     }
 
-    /// <summary>Gives a round button another colour, its icon with it.</summary>
-    public static void Recolour(Node roundButton, ButtonColour colour)
+    /// <summary>Gives a button with an icon another colour, its text with it.</summary>
+    public static void Recolour(Node button, ButtonColour colour)
     {
-        roundButton.Get<ButtonLook>().Colour = colour;
-        Colour(roundButton.Get<Picture>("icon"), colour);
+        button.Get<ButtonLook>().Colour = colour;
+        Colour(button.Get<Picture>("icon"), colour);
+        if (button.Find("label")?.Get<Label>() is { } label)
+        {
+            label.Style = ButtonText(label.Style.Size, colour);
+        }
     }
 
     /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>
@@ -185,9 +190,22 @@ public static partial class Ui
     /// <summary>A list that scrolls inside its box; its content grows downwards with its rows.</summary>
     public static Node Scroll(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
 
-    /// <summary>Rows of records; the function makes one row.</summary>
-    public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list) =>
-        ScrollList(name, box, gap, list = new(row));
+    /// <summary>Rows of records; the function makes one row. What stands there when there are none comes from <see cref="Empty"/>.</summary>
+    public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list, Node? empty = null)
+    {
+        Node node = ScrollList(name, box, gap, list = new(row) { Empty = empty?.Hidden() });
+        return empty == null ? node : node.With(empty);
+    }
+
+    /// <summary>What an empty list of this size says: one line of text, below a picture where there is room for it.</summary>
+    public static Node Empty(float width, float height, string text, string? picture = null)
+    {
+        const float Size = 160;
+        float top = (height - Size - 48) / 2;
+        Node node = Group("empty", Box.In(0, 0, width, height),
+            Text("text", TextPlace.Mid(width / 2, picture == null ? height / 2 + 7 : top + Size + 44, width - 24).Inside, text, Texts.Secondary));
+        return picture == null ? node : node.With(Picture("picture", Box.In((width - Size) / 2, top, Size, Size), picture));
+    }
 
     private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<Part> rows)
     {
@@ -241,7 +259,7 @@ public static partial class Ui
         }
 
         CountUp count = new();
-        node.Add(Text("amount", TextPlace.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 124)).Inside, "", style).With(count));
+        node.Add(Text("amount", TextPlace.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 136)).Inside, "", style).With(count));
         count.Show(amount, atOnce: true);
         return node;
     }
@@ -272,7 +290,7 @@ public static partial class Ui
     private static Node PlaqueOf(string title, float width)
     {
         Node plaque = new("plaque", Box.In(width / 2 - 130, -30, 260, 64), new Skin(new Plaque()), new PlaqueWidth());
-        plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle) { Maximum = width - 160 }));
+        plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle) { Maximum = width - 212 }));
         return plaque;
     }
 

@@ -29,6 +29,7 @@ public abstract class Component : Part
     internal bool Draws { get; }
     internal bool Started { get; set; }
     internal bool FailsToDraw { get; set; }
+    internal bool FailsToHit { get; set; }
 
     /// <summary>The painter's place for it.</summary>
     internal int Noted { get; set; }
@@ -83,7 +84,7 @@ public abstract class Component : Part
     /// </summary>
     protected internal virtual void Draw(Painter painter, SKRect box, float alpha) { }
 
-    /// <summary>Whether this component wants a step of a pointer; the nearest one above the hit node gets it.</summary>
+    /// <summary>Whether this component wants a step of a pointer; the nearest node at or above the hit one gets it, with all of its components that want it.</summary>
     protected internal virtual bool Takes(PointerStep step) => false;
 
     protected internal virtual void OnPointer(PointerStep step, Pointer pointer) { }
@@ -159,7 +160,7 @@ public abstract class Component : Part
     }
 
     // An error ends only the step it happened in.
-    private void Guarded(Action step)
+    internal void Guarded(Action step)
     {
         Host? host = Node.HostOrNone;
         try

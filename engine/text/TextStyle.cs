@@ -70,6 +70,9 @@ public sealed record TextStyle(float Size, Weight Weight, Fill Fill)
     public float Outline { get; init; }
     public SKColor OutlineColour { get; init; } = new(0xFF04061A);
 
+    /// <summary>The weight of what is marked bold; without it the next one.</summary>
+    public Weight? Strong { get; init; }
+
     /// <summary>So far below the text, blurred.</summary>
     public float Shadow { get; init; }
     public SKColor ShadowColour { get; init; } = new(0x6604061A);

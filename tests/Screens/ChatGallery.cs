@@ -44,6 +44,11 @@ internal static class ChatGallery
             client.Server.On("CHAT.LOAD", static (_, _) => { });
             Open(client, ChatChannel.General);
         }),
+        new("chat-private-nobody", client =>
+        {
+            EnterTable(client);
+            Open(client, ChatChannel.Private);
+        }),
         new("chat-private", client =>
         {
             EnterTable(client);

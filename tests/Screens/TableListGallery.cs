@@ -10,6 +10,7 @@ internal static class TableListGallery
     [
         new("table-list", client => Open(client, "1", "TIẾN LÊN MIỀN NAM")),
         new("table-list-poor", client => Open(client, "xocdia", "XÓC ĐĨA", gold: 14_250)),
+        new("table-list-broke", client => Open(client, "1", "TIẾN LÊN MIỀN NAM", gold: 90)),
         new("table-list-searching", client =>
         {
             client.Server.OnPlayer("LIST_ZONE_TABLE", static (_, _) => { }); // it goes on looking

@@ -113,8 +113,11 @@ internal sealed class ChatBox(ChatService chat) : Component
         RefreshSendButton();
     }
 
-    private void RefreshSendButton() =>
+    private void RefreshSendButton()
+    {
+        Input.Node.Active = SendButton.Node.Active = tab != PrivateTab || chat.Private.Partners.Count > 0; // else it would write to nobody
         SendButton.Usable = Input.Text.Length > 0 && (tab != PrivateTab || chat.Private.Open != null);
+    }
 
     // ---- speaking
 

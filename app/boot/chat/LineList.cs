@@ -21,7 +21,8 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
     {
         float width = box.Width - 2 * Edge;
         Node scrolled = Ui.Rows("scroll", In(Edge, 2, width, box.Height - 4), Gap, () => LineRow(width), out RowList<ChatLine> rows);
-        scrolled.Get<ScrollView>().BarInset = Edge;
+        ScrollView view = scrolled.Get<ScrollView>();
+        (view.BarInset, view.BarEnds) = (Edge - 2, 14); // inside the well and its corners
         Row column = scrolled.Get<Row>("content");
         (column.Fit, column.Padding, column.Align) = (false, Edge - 2, fromBelow ? 1 : 0);
         Node ring = Ui.Group("loading", InDisc(box.Width / 2, box.Height / 2, 29.5f), new Ring { Turning = true });

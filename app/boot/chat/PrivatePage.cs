@@ -4,15 +4,17 @@ using static Korval.Engine.Look.TextPlace;
 namespace Korval.Boot.Chat;
 
 /// <summary>Partners at the left, what has been said with one of them at the right.</summary>
-internal sealed class PrivatePage(PrivateChat chat, RowList<Partner> rows) : Component
+internal sealed class PrivatePage(PrivateChat chat, RowList<Partner> rows, Node talk, Node nobody) : Component
 {
     private static readonly Surface plain = new("#0FFFFFFF", 14);
     private static readonly Surface open = new(Palette.Chosen, 14) { Line = Palette.Gold2 };
 
     public static Node Make(ChatService chat) => Ui.Group("private", All,
-        Ui.Rows("partners", On(54, 212, 232, 382), 8, PartnerRow, out RowList<Partner> rows),
-        LineList.Make("messages", On(298, 212, 356, 382), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private, fromBelow: true))
-        .With(new PrivatePage(chat.Private, rows));
+        Ui.Group("talk", All,
+            Ui.Rows("partners", On(54, 212, 232, 382), 8, PartnerRow, out RowList<Partner> rows),
+            LineList.Make("messages", On(298, 212, 356, 382), "", chat, ChatChannel.Private, fromBelow: true)).As(out Node talk),
+        LineList.Make("nobody", On(54, 212, 600, 462), "Chưa có tin nhắn riêng nào.", chat, ChatChannel.Private).As(out Node nobody))
+        .With(new PrivatePage(chat.Private, rows, talk, nobody));
 
     private static Node PartnerRow() => Ui.Pressable("partner", In(0, 0, 232, 70), null, new PressLook { Light = 0.06f, Radius = 14 },
         new Skin(plain),
@@ -29,7 +31,11 @@ internal sealed class PrivatePage(PrivateChat chat, RowList<Partner> rows) : Com
         Show();
     }
 
-    private void Show() => rows.Show(chat.Partners, static partner => partner.Id, Fill);
+    private void Show()
+    {
+        (talk.Active, nobody.Active) = (chat.Partners.Count > 0, chat.Partners.Count == 0);
+        rows.Show(chat.Partners, static partner => partner.Id, Fill);
+    }
 
     private void Fill(Node row, Partner partner)
     {

@@ -45,7 +45,7 @@ internal static class EventNoticesLook
     private static Node Head() => Ui.Group("head", On(492, 74, 1140, 260),
         Ui.Group("window", All, new Clip(18),
             Ui.Picture("picture", On(492, -170, 1640, 923), "places/loading"),
-            Ui.Surface("dusk", All, new Surface("#000A0F38 #D90A0F38", 0))),
+            Ui.Surface("dusk", All, new Surface("#000A0F38 #000A0F38@50 #D90A0F38", 0))),
         Ui.Surface("edge", All, new Surface(SKColors.Transparent, 18) { Line = Palette.Leaf.Fade(0.8f) }),
         Ui.Text("title", Left(524, 302, 1070), "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(7, "#0A0F38")));
 

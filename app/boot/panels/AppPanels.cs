@@ -30,12 +30,26 @@ internal sealed class AppPanels : Component, IAppPanels
     {
         if (Host.Get<GameRegistry>().Table != null && text.Length <= LongestToast && !text.Contains('\n'))
         {
-            const float BesideTheButtons = 582, WhereTheyBegin = 1028; // there the player looks, and no seat or card lies below
-            Toasts.Show(Host, Toast.News, text, BesideTheButtons, WhereTheyBegin);
+            ShowHint(text);
         }
         else
         {
             message.Show(new("Thông báo", text));
+        }
+    }
+
+    private void ShowHint(string text)
+    {
+        if (Host.Root.All<Popup>().LastOrDefault(static popup => popup.IsOpen) is { } open)
+        {
+            const float AboveTheWindow = 102; // and its title
+            float top = Host.CanvasHeight - open.Window.ToCanvasPoint(default).Y;
+            Toasts.Show(Host, Toast.Hint, text, Math.Max(8, top - AboveTheWindow));
+        }
+        else
+        {
+            const float BesideTheButtons = 582, WhereTheyBegin = 1028; // there the player looks, and no seat or card lies below
+            Toasts.Show(Host, Toast.Hint, text, BesideTheButtons, WhereTheyBegin);
         }
     }
 

@@ -28,7 +28,7 @@ internal sealed record Notice(string Title, string Text)
 /// <summary>A box with a text and one or two buttons, as high as its text. What it shows next takes the place of the last.</summary>
 internal sealed class NoticeBox : Component
 {
-    private const float Width = 470, Side = 34, Top = 46, ButtonHeight = 60, LongestText = 480;
+    private const float Width = 470, Side = 34, Top = 46, ButtonHeight = 60, LongestText = 480, BelowClose = 12;
     private Notice? shown;
     private Control? typing;
     private Popup popup = null!;
@@ -81,10 +81,11 @@ internal sealed class NoticeBox : Component
         text.Style = Texts.Body;
         text.Align = Align.Middle;
         text.Maximum = 0;
-        if (text.LineCount > 4)
+        bool isLong = text.LineCount > 4;
+        if (isLong)
         {
             text.Style = Texts.Secondary.In(Palette.Cream);
-            text.Align = now.Contains('\n') ? Align.Left : Align.Middle;
+            text.Align = Align.Left;
         }
         else
         {
@@ -93,8 +94,10 @@ internal sealed class NoticeBox : Component
 
         text.Node.Height = MathF.Ceiling(text.PreferredHeight);
         bool one = act.Node.Active != back.Node.Active, none = !act.Node.Active && !back.Node.Active;
-        float air = one || none ? 0 : 8; // a question stands freer than a word
-        float height = Math.Clamp(text.Node.Height, 32, LongestText), top = Top + air + height + 26 + air;
+        float air = isLong ? BelowClose : one || none ? 0 : 8; // a question stands freer than a word
+        float line = text.PreferredHeight / text.LineCount;
+        float height = text.Node.Height > LongestText ? MathF.Floor(LongestText / line) * line : Math.Max(32, text.Node.Height);
+        float top = Top + air + height + 26 + (isLong ? 0 : air);
         body.Box = In(Side, Top + air, body.Width, height);
         body.Get<ScrollView>().Offset = 0;
         float width = one ? 220 : (Width - 2 * Side - 16) / 2;

@@ -22,6 +22,7 @@ internal sealed class TableList : Component
     public required Button Quick { get; init; }
     public required Button Create { get; init; }
     public required Button Back { get; init; }
+    public required Button Recharge { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
     private IAppPanels Panels => Host.Get<IAppPanels>();
@@ -120,7 +121,8 @@ internal sealed class TableList : Component
     private void ShowUsable()
     {
         Quick.Usable = Bets.Proposed != null && !IsSearching;
-        Create.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
+        Create.Usable = Bets.Proposed != null && !IsSearching;
+        Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.betAmounts.Count > 0 ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
     }
 
     /// <summary>Asks the player whether he follows an invitation; one that comes at a bad moment is dropped.</summary>

@@ -23,7 +23,7 @@ internal static class TableListLook
             Ui.Group("zones", All, [.. zones.Select((zone, place) => Zone(place, zone.Name, zone.Felt, zone.Picture, tables))]),
             Missing(tables, out BetList bets),
             Search(out Node ring).Hidden().As(out Node search),
-            Top(out Label title, out Button back),
+            Top(out Label title, out Button back, out Button recharge),
             Bottom(out Button quick, out Button create),
             CreatePanelLook.Make(game ?? CardGame.Of("0")!).As(out CreatePanel panel))
             .With(new TableEntrance { Maximum = () => panel.Maximum }.Out(out TableEntrance entrance))
@@ -38,6 +38,7 @@ internal static class TableListLook
                 Quick = quick,
                 Create = create,
                 Back = back,
+                Recharge = recharge,
             });
     }
 
@@ -84,7 +85,7 @@ internal static class TableListLook
         new Shade(Palette.Ink.Fade(0.4f)), new Cover(),
         new Node("ring", InDisc(853, 362, 30), new Ring { Turning = true }).As(out ring));
 
-    private static Node Top(out Label title, out Button back) => Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
+    private static Node Top(out Label title, out Button back, out Button recharge) => Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
         Ui.TitleBoard("game", "").As(out title),
         Ui.RoundButton("back", OnDisc(48, 43, 30), "back", shortcut: Key.Escape).As(out back),
         Ui.Face("face", OnDisc(130, 43, 36)).As(out Picture face),
@@ -92,7 +93,7 @@ internal static class TableListLook
         Ui.Picture("token", OnDisc(188, 59, 11.5f), "chips/chip-plain"),
         Ui.Text("man", Left(204, 65, 330), "", new(17, Weight.Bold, Palette.Soft)).As(out Label man),
         Ui.Balance("gold", On(1158, 18, 300, 50)).As(out CountUp gold),
-        Ui.Button("recharge", On(1474, 16, 138, 50), "Nạp", ButtonColour.Blue, icon: "plus", size: 25).As(out Button recharge),
+        Ui.Button("recharge", On(1474, 16, 138, 50), "Nạp", ButtonColour.Blue, icon: "plus", size: 25).As(out recharge),
         Ui.RoundButton("settings", OnDisc(1658, 43, 30), "gear").As(out Button settings))
         .With(new PlayerStrip { Face = face, UserName = name, Man = man, Chip = gold, Recharge = recharge, Settings = settings });
 

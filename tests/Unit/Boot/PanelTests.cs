@@ -47,6 +47,35 @@ public sealed class PanelTests : IDisposable
         Assert.True(Host.Find("confirm dialog").Active);
     }
 
+    [Fact]
+    public void A_hint_at_the_table_covers_no_window_that_is_open()
+    {
+        client.LogIn();
+        Table table = new();
+        Host.Show(new("table", Box.All, table));
+        client.Games.Show(table, table.UntilDestroyed);
+        Host.Host.Get<IReports>().openReportPanel(7, report: true);
+        Host.Advance(0.5);
+        Host.Click("report panel/send");
+        Node toast = Host.Find("toast"), plaque = Host.Find("report panel/plaque");
+        Assert.True(toast.ToCanvasPoint(toast.Size).Y > plaque.ToCanvasPoint(default).Y);
+        Assert.True(Host.Find("report panel/text").Get<TextField>().IsFocused);
+    }
+
+    [Fact]
+    public void A_link_that_opens_no_browser_tells_its_address()
+    {
+        client.LogIn();
+        Host.Host.Add<Outside>(new NoBrowser());
+        Host.Host.Browse("www.korval.example/a");
+        Assert.Contains("www.korval.example/a", Host.Find("message/text").Get<Label>().PlainText);
+    }
+
+    private sealed class NoBrowser : Outside
+    {
+        protected override bool OpenAddress(string address) => false;
+    }
+
     private sealed class Table : Component, ICardTable
     {
         public bool regQuit { get; set; }

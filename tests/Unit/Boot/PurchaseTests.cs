@@ -84,6 +84,21 @@ public sealed class PurchaseTests : IDisposable
         Assert.Equal(Accounts.FirstGold + 400_000, client.Account!.Gold);
     }
 
+    [Fact]
+    public void What_the_store_hands_over_before_anybody_is_there_is_credited_after_the_login()
+    {
+        client.Host.Host.Get<IAppReset>().ResetApp();
+        client.Host.Frame();
+        store.Pending.Add(new("gold_20k", Receipt("T-1")));
+        store.Bought!(store.Pending[0]);
+        client.Host.Advance(1);
+        Assert.Empty(steps);
+        client.LogIn();
+        client.Host.Advance(0.4);
+        Assert.Equal(["confirmed"], steps);
+        Assert.Equal(Accounts.FirstGold + 200_000, client.Account!.Gold);
+    }
+
     [Theory]
     [InlineData("no receipt")]
     [InlineData("{ \"TransactionID\": \"T-1\", \"Payload\": null }")]

@@ -181,6 +181,35 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
+    public void Equal_private_lines_are_kept_where_two_pages_meet()
+    {
+        Start();
+        for (int i = 0; i < 20; i++)
+        {
+            Server.PrivateMessages.Write(haVy, client.Account!, "ok");
+        }
+
+        Open(ChatChannel.Private);
+        Assert.Equal(15, Lines("messages").Count);
+        Host.Find("messages/scroll").Get<ScrollView>().Offset = 1;
+        Host.Host.Input.Wheel(new(450, 500), 1);
+        Host.Advance(0.3);
+        Assert.Equal(20, Lines("messages").Count);
+    }
+
+    [Fact]
+    public void Without_a_partner_there_is_no_field_that_writes_to_nobody()
+    {
+        Start();
+        Open(ChatChannel.Private);
+        Assert.False(Host.Find("input").Active);
+        Server.PrivateMessages.Write(haVy, client.Account!, "chào");
+        Host.Advance(0.2);
+        Say("chào bạn");
+        Assert.Equal(["havy: chào", "maytrang: chào bạn"], Lines("messages"));
+    }
+
+    [Fact]
     public void Private_messages_go_to_and_fro_and_mark_who_has_written()
     {
         Start();

@@ -129,6 +129,48 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
+    public void An_error_in_a_finally_block_or_a_task_ends_only_its_own_routine()
+    {
+        host.Throws = false;
+        Recorder owner = new("owner", []);
+        host.Show(new("node", Box.All, owner));
+        owner.Always.Run(Torn(() => 10.0)).Stop();
+        Routine? itself = null;
+        itself = owner.Always.Run(Torn(() =>
+        {
+            itself?.Stop();
+            return Wait.NextFrame;
+        }));
+        owner.Always.Run(Failing());
+        owner.Always.After(0.1, () => steps.Add("next"));
+        host.Advance(0.2);
+        Assert.Equal(["next"], steps);
+        Assert.Equal(["torn", "torn", "no answer"], host.Faults.Select(static fault => fault.Message));
+        Assert.Equal(0, host.StillHeld);
+
+        static IEnumerator<Wait> Torn(Func<Wait> wait)
+        {
+            try
+            {
+                while (true)
+                {
+                    yield return wait();
+                }
+            }
+            finally
+            {
+                throw new InvalidOperationException("torn");
+            }
+        }
+
+        IEnumerator<Wait> Failing()
+        {
+            yield return Task.FromException(new IOException("no answer"));
+            steps.Add("never");
+        }
+    }
+
+    [Fact]
     public void All_routines_of_an_owner_stop_at_once_and_new_ones_can_start()
     {
         Recorder owner = new("owner", []);
@@ -219,6 +261,40 @@ public sealed class LifeTests : IDisposable
         Assert.Equal(3, steps.Count(step => step.EndsWith("disabled")));
     }
 
+    private sealed class Crowded : Arranger
+    {
+        protected internal override void Arrange() => throw new InvalidOperationException("no room");
+    }
+
+    private sealed class Clearing : Component
+    {
+        protected override void OnDestroyed()
+        {
+            Node.DestroyChildren();
+            Node.Parent!.DestroyChildren();
+        }
+    }
+
+    [Fact]
+    public void A_destroyed_node_takes_nothing_more_and_can_be_cleared_at_any_time()
+    {
+        Node node = host.Show(new("node", Box.All, new Node("a", Box.All, new Clearing(), new Node("b")), new Node("c", Box.All, new Clearing())));
+        node.Destroy();
+        node.DestroyChildren();
+        Assert.Throws<InvalidOperationException>(() => node.Add(new Node("late")));
+        Assert.Throws<InvalidOperationException>(() => node.Add(new Cover()));
+    }
+
+    [Fact]
+    public void A_layout_that_fails_costs_only_itself()
+    {
+        host.Throws = false;
+        Node child = new("child", Box.In(50, 50, 20, 20));
+        host.Show(new("crowded", Box.All, new Crowded()));
+        host.Show(new("row", Box.In(0, 0, 100, 100), new Row(), child));
+        Assert.Equal((0, 1), ((int)child.Box.X, host.Faults.Count));
+    }
+
     [Fact]
     public void Tweens_that_end_together_end_in_the_order_of_their_start()
     {
@@ -230,6 +306,42 @@ public sealed class LifeTests : IDisposable
         host.Advance(0.6);
         Assert.Equal(["two", "one", "one moved"], steps);
         Assert.Equal(80, one.X);
+    }
+
+    [Fact]
+    public void Who_moves_one_axis_takes_it_from_who_moves_both()
+    {
+        Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { Position = default });
+        node.MoveTo(new(100, 100), 0.5).Then(() => steps.Add("both"));
+        host.Advance(0.1);
+        node.MoveXTo(-50, 0.2);
+        host.Advance(1);
+        Assert.True(Vector2.Distance(new(-50, 100), node.Position) < 0.001f, $"{node.Position}");
+        Assert.Equal(["both"], steps);
+
+        node.MoveXTo(500, 0.5);
+        node.MoveTo(default, 0.2);
+        host.Advance(1);
+        Assert.Equal(default, node.Position);
+    }
+
+    [Fact]
+    public void A_tween_starts_again_from_its_own_end_and_keeps_what_was_set_before()
+    {
+        Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { X = 0 });
+        int rounds = 0;
+        Tween tween = node.MoveXTo(100, 0.5).With(Ease.Linear);
+        tween.With(delay: 0.25).Then(() =>
+        {
+            if (++rounds < 3)
+            {
+                tween.Restart();
+            }
+        });
+        host.Advance(0.75 + 0.5);
+        Assert.Equal((1, 50), (rounds, MathF.Round(node.X)));
+        host.Advance(2);
+        Assert.Equal((3, 0), (rounds, host.StillHeld));
     }
 
     [Theory]

@@ -1,12 +1,16 @@
 using Korval.Common;
+using Korval.Engine.Look;
 
 namespace Korval.Tests.Lobby;
 
 public sealed class EnterGameTests : LobbyFixture
 {
+    public EnterGameTests() => Host.Host.Scenes.Add("Bird", static () => new("bird", Box.All, Ui.Button("back", Box.On(600, 320, 500, 80), "Về")));
+
     [Theory]
-    [InlineData("SlotMachineScene", 0, true, true)]
-    [InlineData("SlotMachineScene", 2, true, false)] // has been through the guide
+    [InlineData("Bird", 0, true, true)]
+    [InlineData("Bird", 2, true, false)] // has been through the guide
+    [InlineData("SlotMachineScene", 0, false, false)] // has something of its own to say
     [InlineData("Elsewhere", 0, false, false)]
     public void A_tip_passes_over_a_large_game_and_leads_newcomers_to_the_guide(string scene, int needGuide, bool tip, bool guide)
     {
@@ -18,9 +22,9 @@ public sealed class EnterGameTests : LobbyFixture
         Assert.Equal(tip, overlay.Active);
         Host.Advance(1);
         Assert.Equal(tip, overlay.Find("tip")!.ActiveInTree);
-        if (scene == "SlotMachineScene")
+        if (scene == "Bird")
         {
-            Assert.True(Host.Host.Input.CanReach(Host.Find("slot machine/back")), "It is in nobody's way.");
+            Assert.True(Host.Host.Input.CanReach(Host.Find("bird/back")), "It is in nobody's way.");
         }
 
         Host.Advance(1.6);
@@ -31,7 +35,7 @@ public sealed class EnterGameTests : LobbyFixture
     public void Who_leaves_the_game_at_once_is_not_led_anywhere()
     {
         Host.Host.Get<Doors>().Add(Door.FirstGuide, static () => Assert.Fail("The guide belongs to the game."));
-        GoTo("SlotMachineScene");
+        GoTo("Bird");
         Host.Advance(1);
         GoTo("Elsewhere");
         Host.Advance(3);

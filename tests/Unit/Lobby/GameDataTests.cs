@@ -50,6 +50,32 @@ public sealed class GameDataTests : LobbyFixture
     }
 
     [Fact]
+    public void Large_data_may_be_as_long_as_the_server_says()
+    {
+        AddGames();
+        Client.Server.Options.DataVersions = "Fish|1|200000000";
+        GoTo("Elsewhere");
+        GoTo("Lobby");
+        LogIn();
+        AskedWeb web = new();
+        Host.Host.Add<Web>(web);
+        Host.Click("shelf/fish");
+        Host.Advance(0.1);
+        Assert.True(web.MostBytes >= 200_000_000);
+    }
+
+    private sealed class AskedWeb : Web
+    {
+        public long MostBytes { get; private set; }
+
+        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20)
+        {
+            MostBytes = mostBytes;
+            return new((byte[]?)null);
+        }
+    }
+
+    [Fact]
     public void A_failed_download_is_told_and_can_be_tried_again()
     {
         AddGames();

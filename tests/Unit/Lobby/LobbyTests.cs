@@ -40,6 +40,19 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
+    public void A_jackpot_ends_on_the_sum_that_came_last_also_in_the_middle_of_a_climb()
+    {
+        JackpotText jackpot = Host.Show(Tile.Capsule(Box.On(600, 400, 300, 50), 30)).Get<JackpotText>("amount");
+        Label text = jackpot.Node.Get<Label>();
+        jackpot.Set(1_000);
+        jackpot.Show(9_000_000, soon: true);
+        Host.Until(() => text.Text != "1,000");
+        jackpot.Set(5_000);
+        Host.Advance(2);
+        Assert.Equal(("5,000", 1), (text.Text, jackpot.Node.Scale.X));
+    }
+
+    [Fact]
     public void A_jackpot_of_nothing_is_shown_as_such()
     {
         LogIn();
@@ -131,10 +144,52 @@ public sealed class LobbyTests : LobbyFixture
         Assert.True(shown);
         Assert.Null(Host.Host.Input.NodeAt(new(500, 450)));
 
+        lobby.MakeWay(() => shown = false); // that screen leads on to another one, and closes
+        Assert.False(shown);
+        lobby.ComeBack();
+        Host.Advance(0.6);
+        Assert.Null(Host.Host.Input.NodeAt(new(500, 450)));
+
         lobby.ComeBack();
         Host.Advance(0.6);
         Host.Click("shelf/tlmn");
         Host.Click("floating/chat");
+    }
+
+    [Fact]
+    public void The_round_buttons_go_while_something_lies_over_them()
+    {
+        LogIn();
+        Node panel = Host.Show(new("panel", Box.All));
+        Lifetime open = new(panel);
+        Host.Host.Lobby()!.HideButtons(open);
+        Host.Frame();
+        Assert.False(Host.Find("floating/chat").Active || Host.Find("floating/wheel").Active);
+        panel.Destroy();
+    }
+
+    [Fact]
+    public void An_unread_badge_leads_to_the_message()
+    {
+        LogIn();
+        Client.Server.PrivateMessages.Write(Korval.Practice.Regulars.Find("havy")!, Client.Account!, "chào bạn");
+        Host.Advance(0.1);
+        Host.Click("player/inbox");
+        Host.Host.Get<Doors>().Add(Door.Inbox, () => Said.Add("inbox"));
+        Host.Click("player/inbox");
+        Assert.Equal(["chat 5", "inbox"], Said);
+    }
+
+    [Fact]
+    public void A_new_avatar_is_seen_at_once_and_stays()
+    {
+        LogIn();
+        Client.Session.avatarSprite = "avatars/fox";
+        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().Override);
+        GoTo("Elsewhere");
+        GoTo(LobbyScreens.Lobby);
+        Host.Advance(0.5);
+        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().Override);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Korval.Common;
 using Korval.Net;
 using Korval.Practice;
@@ -33,29 +34,48 @@ public sealed class PlayerEventsTests : LobbyFixture
     }
 
     [Fact]
+    public void A_flood_of_balances_holds_nothing_up()
+    {
+        LogIn(gold: 1_000);
+        int held = Host.StillHeld;
+        for (int i = 1; i <= 200_000; i++)
+        {
+            Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(i).WriteLong(0));
+        }
+
+        Stopwatch watch = Stopwatch.StartNew();
+        Host.Frame();
+        Host.Frame();
+        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s");
+        Host.Advance(2.1);
+        Assert.Equal("200,000", TextOf("player/gold/amount"));
+        Assert.InRange(Host.StillHeld, 0, held + 5);
+    }
+
+    [Fact]
     public void A_balance_that_comes_back_to_an_earlier_one_is_shown()
     {
-        Account account = LogIn(gold: 1_000);
+        Account account = LogIn(gold: 10_000);
         Client.Server.Pay(account, -500);
         Host.Advance(2.1);
-        Client.Session.chipBalance = 1_000; // as a new profile tells it
+        Client.Session.chipBalance = 10_000; // as a new profile tells it
         Client.Session.BalanceChanged.Raise("chip");
         Host.Advance(2.1);
-        Assert.Equal("1,000", TextOf("player/gold/amount"));
+        Assert.Equal("10,000", TextOf("player/gold/amount"));
     }
 
     [Fact]
     public void A_table_hears_of_every_seat_and_the_own_balance_is_kept_far_from_the_lobby()
     {
-        Account account = LogIn(gold: 500);
+        Account account = LogIn(gold: 5_000);
         GoTo("Elsewhere");
         Table table = new();
         Host.Show(new Node("table", Box.All, table));
         Client.Server.Pay(account, 1_000);
         Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(2).WriteLong(77).WriteLong(8));
         Host.Advance(0.1);
-        Assert.Equal(["-1: 1500 0", "2: 77 8"], table.Heard);
-        Assert.Equal((1_500, 500), (Client.Session.chipBalance, Client.Session.previousChipBalance));
+        Assert.Equal(["-1: 6000 0", "2: 77 8"], table.Heard);
+        Assert.Equal((6_000, 5_000), (Client.Session.chipBalance, Client.Session.previousChipBalance));
     }
 
     [Fact]
@@ -86,7 +106,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         GoTo("Lobby");
         Assert.Equal("1+", TextOf("player/inbox/badge"));
         Unread(0);
-        Assert.Equal(0, Host.Find("player/inbox/badge").Alpha);
+        Assert.Equal(0, Host.Find("player/inbox/badge").Visibility);
 
         void Unread(int count)
         {

@@ -48,6 +48,9 @@ public sealed class MiniGameButtonTests : IDisposable
 
         GoTo("Lobby");
         Assert.Equal(inLobby, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        DragTo(300, 300);
+        DragTo(inLobby.X - 30, inLobby.Y + 20); // back to its place among the buttons there
+        Assert.Equal(inLobby, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         GoTo("Elsewhere");
         Assert.Equal(new(1664, 60), Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
     }

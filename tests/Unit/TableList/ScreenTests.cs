@@ -62,8 +62,8 @@ public sealed class ScreenTests : TableListFixture
     [Theory]
     [InlineData("1", 8_000, "500")]
     [InlineData("1", 8_008, "1,000")]
-    [InlineData("xocdia", 99, "100")]
-    [InlineData("1", -500, "100")]
+    [InlineData("xocdia", 1_400, "100")]
+    [InlineData("1", 1_400, "100")]
     [InlineData("chan", 900_000_000, "100")]
     [InlineData("poker", 1_234_567, "1,000,000")]
     public void The_panel_starts_with_the_bet_that_suits_the_players_gold(string zone, long gold, string bet)
@@ -75,12 +75,24 @@ public sealed class ScreenTests : TableListFixture
         Assert.False(Client.Host.Find("create panel").Active);
     }
 
+    [Theory]
+    [InlineData(2_000_000, "10000")]
+    [InlineData(1_999_999, "5000")]
+    [InlineData(600, "100")]
+    public void The_bet_that_is_proposed_lasts_for_an_evening(long gold, string bet)
+    {
+        Open(gold: gold);
+        Press("quick");
+        Assert.Equal(bet, Session.tableBet);
+    }
+
     [Fact]
     public void Gold_counts_up_and_opens_bets()
     {
         Open(gold: -5);
         Assert.Equal("0", TextOf("gold/amount"));
         Assert.False(Client.Host.Find("bet5").Get<Button>().Usable);
+        Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable); // there is no table that he can pay
 
         Client.Account!.Gold = 3_000_000_000;
         Session.UpdateBalance("chip", 3_000_000_000);
