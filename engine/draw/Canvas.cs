@@ -20,7 +20,9 @@ public sealed class Canvas
 
     // None while it is only noted what is drawn.
     private SKCanvas? target;
-    private int first = -1;
+
+    /// <summary>A picture of so many pixels lies behind the others.</summary>
+    internal float Ground { get; set; }
 
     // ---- one component's drawing
 
@@ -37,80 +39,53 @@ public sealed class Canvas
     internal (SKRectI Bounds, ulong Print, bool Curved) EndNote() =>
         (seen.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(seen, outwards: true), print.Value, curved);
 
-    internal void BeginDrawing(SKCanvas on) => (target, first) = (on, -1);
+    internal void BeginDrawing(SKCanvas on, in Matrix3x2 at)
+    {
+        (target, matrix) = (on, at);
+        on.SetMatrix(Painter.ToSkia(at));
+        saved.Clear();
+    }
 
     internal void EndDrawing()
     {
-        if (first >= 0)
-        {
-            target!.RestoreToCount(first);
-        }
-
+        RestoreToCount(0);
         target = null;
-    }
-
-    private SKCanvas Saved()
-    {
-        if (first < 0)
-        {
-            first = target!.Save();
-        }
-
-        return target!;
     }
 
     // ---- places
 
     public int Save()
     {
-        if (target != null)
-        {
-            Saved();
-            return target.Save();
-        }
-
+        target?.Save();
         saved.Push((matrix, clip));
         return saved.Count - 1;
     }
 
     public void RestoreToCount(int count)
     {
-        if (target != null)
-        {
-            target.RestoreToCount(count);
-            return;
-        }
-
         while (saved.Count > count)
         {
+            target?.Restore();
             (matrix, clip) = saved.Pop();
         }
     }
 
-    public void Translate(float x, float y)
-    {
-        target?.Translate(x, y);
-        Move(Matrix3x2.CreateTranslation(x, y));
-    }
+    public void Translate(float x, float y) => Move(Matrix3x2.CreateTranslation(x, y));
 
-    public void Scale(float x, float y)
-    {
-        target?.Scale(x, y);
-        Move(Matrix3x2.CreateScale(x, y));
-    }
+    public void Scale(float x, float y) => Move(Matrix3x2.CreateScale(x, y));
 
-    public void RotateDegrees(float degrees)
-    {
-        target?.RotateDegrees(degrees);
-        Move(Matrix3x2.CreateRotation(degrees * MathF.PI / 180));
-    }
+    public void RotateDegrees(float degrees) => Move(Matrix3x2.CreateRotation(degrees * MathF.PI / 180));
 
     private void Move(Matrix3x2 by)
     {
+        matrix = by * matrix;
         if (target == null)
         {
-            matrix = by * matrix;
             AddMatrix(matrix);
+        }
+        else
+        {
+            target.SetMatrix(Painter.ToSkia(matrix));
         }
     }
 
@@ -123,48 +98,51 @@ public sealed class Canvas
 
     public void ClipRect(SKRect box, bool antialias = false)
     {
-        if (target == null)
+        if (!Clips(1, box, 0))
         {
-            Clip(1, box, 0);
-        }
-        else
-        {
-            Saved().ClipRect(box, antialias: antialias);
+            target!.ClipRect(box, antialias: antialias);
         }
     }
 
     public void ClipRoundRect(SKRect box, float radius)
     {
-        if (target == null)
+        if (!Clips(2, box, radius))
         {
-            Clip(2, box, radius);
-            return;
+            round.SetRect(box, radius, radius);
+            target!.ClipRoundRect(round, antialias: true);
         }
-
-        round.SetRect(box, radius, radius);
-        Saved().ClipRoundRect(round, antialias: true);
     }
 
     public void ClipPath(SKPath path)
     {
-        if (target == null)
+        if (!Clips(3, path.Bounds, 0))
         {
-            print.Add(path);
-            Clip(3, path.Bounds, 0);
+            target!.ClipPath(path, antialias: true);
         }
         else
         {
-            Saved().ClipPath(path, antialias: true);
+            print.Add(path);
         }
     }
 
-    private void Clip(int kind, SKRect box, float radius)
+    private bool Clips(int kind, SKRect box, float radius)
     {
+        if (saved.Count == 0)
+        {
+            Save(); // undone behind the component
+        }
+
+        if (target != null)
+        {
+            return false;
+        }
+
         print.Add(kind);
         print.Add(box);
         print.Add(radius);
         curved |= kind > 1;
         clip = Overlap(clip, Place(box, matrix));
+        return true;
     }
 
     // ---- shapes
@@ -243,16 +221,42 @@ public sealed class Canvas
 
     public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint with)
     {
-        if (target == null)
+        SKRect at = Place(box, matrix);
+        bool upright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 }, ground = (float)image.Width * image.Height >= Ground;
+        if (ground && upright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1)
+        {
+            DrawGround(image, MathF.Round(at.Left), MathF.Round(at.Top), with);
+        }
+        else if (target == null)
         {
             print.Add(image.UniqueId);
-            curved |= matrix.M12 != 0 || Math.Abs(matrix.M11 * box.Width - image.Width) > 0.01f || Math.Abs(matrix.M22 * box.Height - image.Height) > 0.01f;
+            curved |= !ground && !(upright && Math.Abs(at.Width - image.Width) < 0.01f && Math.Abs(at.Height - image.Height) < 0.01f);
             Notes(12, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
         }
         else
         {
             target.DrawImage(image, box, sampling, Ready(with));
         }
+    }
+
+    // Pixel for pixel: many times as quick as a shift by a part of one.
+    private void DrawGround(SKImage image, float left, float top, in Paint with)
+    {
+        Matrix3x2 own = matrix;
+        matrix = Matrix3x2.Identity;
+        if (target == null)
+        {
+            print.Add(image.UniqueId);
+            Notes(13, SKRect.Create(left, top, image.Width, image.Height), with);
+        }
+        else
+        {
+            target.ResetMatrix();
+            target.DrawImage(image, left, top, SKSamplingOptions.Default, Ready(with));
+            target.SetMatrix(Painter.ToSkia(own));
+        }
+
+        matrix = own;
     }
 
     private SKPaint Ready(in Paint with)

@@ -94,6 +94,7 @@ public sealed class Painter(Host host)
         notes.Begin(SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit));
         PixelsPerUnit = pixelsPerUnit;
         host.Pictures.BeginFrame(pixelsPerUnit);
+        Canvas.Ground = Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit / 8;
         view = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(corner.X, corner.Y);
         Matrix3x2 identity = Matrix3x2.Identity;
         DrawNode(host.Root, in identity, 1, 0);
@@ -131,9 +132,8 @@ public sealed class Painter(Host host)
                 }
             }
 
-            canvas.SetMatrix(ToSkia(note.Matrix));
             Scale = ScaleOf(note.Matrix);
-            Canvas.BeginDrawing(canvas);
+            Canvas.BeginDrawing(canvas, note.Matrix);
             Draw(note.Component, note.Box, note.Alpha);
             Canvas.EndDrawing();
         }

@@ -14,27 +14,30 @@ internal sealed class KeptPicture : IDisposable
     private const int Followed = 40, Rest = 400;
     private readonly TestHost host;
     private readonly string? folder;
-    private readonly SKSurface kept = Make(), whole = Make();
+    private readonly float scale;
+    private readonly SKSurface kept, whole;
     private int frame;
 
     /// <param name="host">Whose frames are followed.</param>
+    /// <param name="scale">Of the window.</param>
     /// <param name="folder">Takes both pictures when they differ.</param>
-    public KeptPicture(TestHost host, string? folder)
+    public KeptPicture(TestHost host, float scale, string? folder)
     {
-        (this.host, this.folder) = (host, folder);
+        (this.host, this.scale, this.folder) = (host, scale, folder);
+        (kept, whole) = (Make(), Make());
         host.FrameBegins += _ => Follow();
     }
 
     public int Compared { get; private set; }
 
-    private static SKSurface Make() => SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+    private SKSurface Make() => SKSurface.Create(new SKImageInfo((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale), SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
 
     private void Follow()
     {
         int at = frame++ % (Followed + Rest);
         if (at < Followed)
         {
-            host.Host.DrawChanges(kept, 1);
+            host.Host.DrawChanges(kept, scale);
         }
         else if (at == Followed)
         {
@@ -44,9 +47,9 @@ internal sealed class KeptPicture : IDisposable
 
     private void Compare()
     {
-        host.Host.DrawChanges(kept, 1); // what the last drawing has made larger is seen in the next one
+        host.Host.DrawChanges(kept, scale); // what the last drawing has made larger is seen in the next one
         whole.Canvas.Clear(Palette.Ink);
-        host.Host.Draw(whole.Canvas, 1);
+        host.Host.Draw(whole.Canvas, scale);
         Compared++;
         using SKPixmap one = kept.PeekPixels(), other = whole.PeekPixels();
         ReadOnlySpan<uint> a = one.GetPixelSpan<uint>(), b = other.GetPixelSpan<uint>();

@@ -4,7 +4,7 @@ using Korval.Kit;
 using Korval.Monkey;
 using Microsoft.Extensions.Configuration;
 
-// dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--page ComponentSheet] [--pictures FOLDER]
+// dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--page ComponentSheet] [--scale 0.75] [--pictures FOLDER]
 IConfiguration options = new ConfigurationBuilder().AddCommandLine(args).Build();
 int seed = options.GetValue("seed", 1);
 double minutes = options.GetValue("minutes", 10.0);
@@ -12,7 +12,7 @@ bool sheet = options["page"] == ComponentSheet.Scene;
 
 using TestClient client = sheet ? new() : TestClient.Whole();
 TestHost host = client.Host;
-using KeptPicture picture = new(host, options["pictures"]);
+using KeptPicture picture = new(host, options.GetValue("scale", 1f), options["pictures"]);
 RandomPlayer player = new(host, seed);
 SortedDictionary<string, int> visits = [];
 host.Host.Scenes.Loaded.Listen(scene => visits[scene] = visits.GetValueOrDefault(scene) + 1);
