@@ -16,19 +16,20 @@ public sealed class Canvas
     private Fingerprint print;
     private Matrix3x2 matrix;
     private SKRect clip, seen;
-    private bool curved;
+    private bool curved, rests;
 
     // None while it is only noted what is drawn.
     private SKCanvas? target;
 
-    /// <summary>A picture of so many pixels lies behind the others.</summary>
+    /// <summary>A picture of so many pixels lies behind all others and may be cut.</summary>
     internal float Ground { get; set; }
 
     // ---- one component's drawing
 
-    internal void BeginNote(in Matrix3x2 at, SKRect inside, ulong clipPrint)
+    internal void BeginNote(in Matrix3x2 at, bool rests, SKRect inside, ulong clipPrint)
     {
         (target, matrix, clip, seen, curved, print) = (null, at, inside, SKRect.Empty, false, default);
+        this.rests = rests;
         saved.Clear();
         print.Add((uint)clipPrint);
         print.Add((uint)(clipPrint >> 32));
@@ -39,8 +40,9 @@ public sealed class Canvas
     internal (SKRectI Bounds, ulong Print, bool Curved) EndNote() =>
         (seen.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(seen, outwards: true), print.Value, curved);
 
-    internal void BeginDrawing(SKCanvas on, in Matrix3x2 at)
+    internal void BeginDrawing(SKCanvas on, in Matrix3x2 at, bool rests)
     {
+        this.rests = rests;
         (target, matrix) = (on, at);
         on.SetMatrix(Painter.ToSkia(at));
         saved.Clear();
@@ -222,15 +224,16 @@ public sealed class Canvas
     public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint with)
     {
         SKRect at = Place(box, matrix);
-        bool upright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 }, ground = (float)image.Width * image.Height >= Ground;
-        if (ground && upright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1)
+        bool upright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
+        if (rests && upright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1)
         {
-            DrawGround(image, MathF.Round(at.Left), MathF.Round(at.Top), with);
+            DrawPixels(image, MathF.Round(at.Left), MathF.Round(at.Top), with);
         }
         else if (target == null)
         {
             print.Add(image.UniqueId);
-            curved |= !ground && !(upright && Math.Abs(at.Width - image.Width) < 0.01f && Math.Abs(at.Height - image.Height) < 0.01f);
+            bool exact = upright && Math.Abs(at.Width - image.Width) < 0.01f && Math.Abs(at.Height - image.Height) < 0.01f;
+            curved |= !exact && (float)image.Width * image.Height < Ground;
             Notes(12, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
         }
         else
@@ -239,8 +242,8 @@ public sealed class Canvas
         }
     }
 
-    // Pixel for pixel: many times as quick as a shift by a part of one.
-    private void DrawGround(SKImage image, float left, float top, in Paint with)
+    // Pixel for pixel: sharp, and many times as quick as with a shift by a part of one, which only a movement needs.
+    private void DrawPixels(SKImage image, float left, float top, in Paint with)
     {
         Matrix3x2 own = matrix;
         matrix = Matrix3x2.Identity;

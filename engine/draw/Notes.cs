@@ -14,6 +14,9 @@ internal struct Note
     public SKRectI Bounds;
     public ulong Print;
 
+    /// <summary>For so many frames it has not moved.</summary>
+    public int Still;
+
     /// <summary>Curves come out a little different when they are cut, so it is drawn whole or not at all.</summary>
     public bool Curved;
 }
@@ -32,6 +35,9 @@ internal struct NotedClip
 /// <summary>All that is seen in a frame, from back to front.</summary>
 internal sealed class Notes
 {
+    /// <summary>What has stood still for so many frames stands on whole pixels.</summary>
+    public const int Rests = 8;
+
     public List<Note> Drawn { get; } = [];
     public List<NotedClip> Clips { get; } = [];
 
@@ -56,6 +62,10 @@ internal sealed class Notes
         Clips.Add(new() { Outer = outer, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, Print = print.Value });
         return Clips.Count - 1;
     }
+
+    /// <summary>For how many frames a component has stood at a place; what is new has always stood there.</summary>
+    public int StillAt(Component component, in Matrix3x2 matrix) =>
+        !Holds(component) ? Rests : Drawn[component.Noted].Matrix == matrix ? Drawn[component.Noted].Still : -1;
 
     public bool Holds(Component component) =>
         component.Noted < Drawn.Count && ReferenceEquals(Drawn[component.Noted].Component, component);

@@ -133,7 +133,7 @@ public sealed class Painter(Host host)
             }
 
             Scale = ScaleOf(note.Matrix);
-            Canvas.BeginDrawing(canvas, note.Matrix);
+            Canvas.BeginDrawing(canvas, note.Matrix, note.Still >= Notes.Rests);
             Draw(note.Component, note.Box, note.Alpha);
             Canvas.EndDrawing();
         }
@@ -189,7 +189,8 @@ public sealed class Painter(Host host)
     private void Note(Component component, SKRect box, in Matrix3x2 matrix, float alpha, int clip)
     {
         Scale = ScaleOf(matrix);
-        Canvas.BeginNote(matrix, notes.Clips[clip].Bounds, notes.Clips[clip].Print);
+        int still = notes == next ? shown.StillAt(component, matrix) + 1 : next.StillAt(component, matrix);
+        Canvas.BeginNote(matrix, still >= Notes.Rests, notes.Clips[clip].Bounds, notes.Clips[clip].Print);
         if (!Draw(component, box, alpha))
         {
             return;
@@ -207,7 +208,7 @@ public sealed class Painter(Host host)
             component.Noted = notes.Drawn.Count;
         }
 
-        notes.Drawn.Add(new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Bounds = bounds, Print = print, Curved = curved });
+        notes.Drawn.Add(new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Curved = curved });
     }
 
     private void Compare(Component component, SKRectI bounds, ulong print)
