@@ -31,7 +31,7 @@ public sealed class Pictures : IDisposable
     private const long MaximumBytes = 288L << 20;
 
     // So many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
-    private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 14;
+    private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 16;
 
     // A window has its new size when nobody has pulled at it for so many frames.
     private const int Steady = 15;
