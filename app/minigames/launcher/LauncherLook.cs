@@ -53,6 +53,10 @@ internal static class LauncherLook
         Node button = Ui.Pressable("button", All, null, new PressLook { Radius = 49 },
             Ui.Picture("light", InDisc(49, 49, 62), "launcher/ring").Hidden(),
             Ui.Picture("picture", All, "launcher/button"));
+        Node wheel = Ring();
+        HousePulse pulse = new() { OnWheel = wheel.Find("time")! };
+        button.Add(HousePulse.Make());
+        button.Add(pulse);
         Node floating = Ui.Group("floating", OnDisc(1639, 438, 49), button, Ui.NamePlate("name", 49, 86, "Mini game"));
         button.Add(new DragHandle { Moves = floating, StaysWhole = true });
         return Ui.Group("mini games", All,
@@ -61,9 +65,9 @@ internal static class LauncherLook
                 Ui.Picture("plate", All, "launcher/dock")).As(out Node dock),
             Ui.Group("panel", All,
                 new Node("scrim", All, new Shade(Palette.Scrim), new Cover()).Faded(0),
-                Ring()).Hidden().As(out Node panel),
+                wheel).Hidden().As(out Node panel),
             floating.Hidden())
-            .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel });
+            .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel, Pulse = pulse });
     }
 
     private static Node Ring()
@@ -75,7 +79,7 @@ internal static class LauncherLook
             ring.Add(Game(games[i].Key, games[i].Picture, games[i].Name, Middle + Radius * sin, Middle - Radius * cos));
         }
 
-        return ring;
+        return ring.With(HousePulse.Disc("time", Middle + 52, Middle - 300, 29, 28).Hidden());
     }
 
     private static Node Game(string key, string picture, string name, float x, float y) =>

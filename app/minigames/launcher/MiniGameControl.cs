@@ -19,6 +19,7 @@ internal sealed class MiniGameControl : Component
     public required Picture graphics { get; init; }
     public required Node gamesPanel { get; init; }
     public required Node Dock { get; init; }
+    public required HousePulse Pulse { get; init; }
 
     private Node Ring => gamesPanel.Find("ring")!;
     private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
@@ -28,6 +29,7 @@ internal sealed class MiniGameControl : Component
         Floating.Get<Button>("button").Clicked = show;
         DragHandle handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
+        Pulse.WheelIsOpen = () => isOpen;
         gamesPanel.Get<Cover>("scrim").Clicked = ClosePanel;
         foreach ((string key, Node game) in LauncherLook.Games(gamesPanel))
         {
@@ -48,7 +50,9 @@ internal sealed class MiniGameControl : Component
 
     protected override void OnUpdate(double seconds)
     {
-        Floating.Active = Dock.Active = IsLoggedIn || Host.Lobby() != null; // nobody needs it at the gate
+        // Nobody needs it at the gate, nor over the keys of a window.
+        Dock.Active = IsLoggedIn || Host.Lobby() != null;
+        Floating.Active = Dock.Active && (isOpen || isDragging || !Host.Get<GameWindows>().Need(Floating.CanvasPosition, Floating.Width / 2));
         if (ScreenNow != screen)
         {
             screen = ScreenNow;
@@ -140,7 +144,6 @@ internal sealed class MiniGameControl : Component
         HideDock();
         Floating.Find("name")!.Active = false;
         graphics.Name = "launcher/button-open";
-        Floating.Find("light")!.Active = true;
         Floating.Get<Button>("button").Shortcut = Key.Escape;
         Floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
         Floating.ScaleTo(LauncherLook.OpenScale, Moves);
@@ -160,7 +163,6 @@ internal sealed class MiniGameControl : Component
 
         isOpen = false;
         graphics.Name = "launcher/button";
-        Floating.Find("light")!.Active = false;
         Floating.Get<Button>("button").Shortcut = null;
         GoToRest(Moves);
 
