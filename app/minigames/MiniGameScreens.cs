@@ -5,14 +5,16 @@ namespace Korval.MiniGames;
 /// <summary>The small games, which are played in windows over any screen.</summary>
 public static class MiniGameScreens
 {
-    public static void Add(Host host)
+    /// <param name="host">Whose screens they open over.</param>
+    /// <param name="compact">The floating button opens a small panel in place of the wheel.</param>
+    public static void Add(Host host, bool compact = false)
     {
         host.Add(new HouseRound());
         Node scrim = new Node("scrim", All, new Shade(Palette.Scrim), new Cover()).Hidden();
         Node windows = new("game windows", All, host.Add(new GameWindows { Scrim = scrim }), scrim);
         host.Get<Layers>()[Layer.Windows].Add(windows);
         windows.ToBack();
-        host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make());
+        host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make(compact));
     }
 
     /// <summary>A game in a window, which is made when it is opened for the first time and keeps what the game keeps.</summary>

@@ -224,7 +224,7 @@ internal sealed partial class TXControl
         }
 
         HideNotice();
-        Node won = Node.Find("message/won")!;
+        Node won = Node.Find("told/won")!;
         (won.Active, won.Zoom) = (true, 0.6f);
         won.ZoomTo(1, 0.22).With(Ease.BackOut);
         CountUp gold = won.Get<CountUp>("gold");
@@ -240,7 +240,7 @@ internal sealed partial class TXControl
         const double Counts = 1.5;
         ShowResults();
         long before = balance.Amount;
-        balance.Seconds = Counts;
+        (balance.Seconds, balance.Growth) = (Counts, session.chipBalance > before ? 1.2f : 1);
         balance.Show(session.chipBalance);
         balance.Seconds = Motion.CountUp;
         if (session.chipBalance > before)

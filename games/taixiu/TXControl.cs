@@ -201,7 +201,7 @@ internal sealed partial class TXControl : MiniGame
     private void ShowNotice(string text, string picture = "effects/coin-1", double seconds = 0)
     {
         HideNotice();
-        Node note = Node.Find("message/note")!;
+        Node note = Node.Find("told/note")!;
         note.Get<Label>("text").Text = text;
         note.Find("picture")!.Active = picture.Length > 0;
         note.Get<Picture>("picture").Name = picture;
@@ -214,7 +214,7 @@ internal sealed partial class TXControl : MiniGame
     private void HideNotice()
     {
         noticeTimer?.Stop();
-        Node.Find("message/note")!.Active = Node.Find("message/won")!.Active = false;
+        Node.Find("told/note")!.Active = Node.Find("told/won")!.Active = false;
     }
 
     // ---- the rest of the window

@@ -131,7 +131,7 @@ internal static class TaiXiuLook
             Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding));
     }
 
-    private static Node Message() => Ui.Group("message", All,
+    private static Node Message() => Ui.Group("told", All,
         Ui.Well("note", In(170, 518, 760, 70), 99, 0.62f,
             new Node("content", All, new Row { Gap = 14, Align = 0.5f },
                 Ui.Picture("picture", In(0, 0, 44, 44), "effects/coin-1"),

@@ -19,8 +19,8 @@ internal sealed class HousePulse : Component
     /// <summary>The wheel of games is open: there the seconds stand beside their game.</summary>
     public Func<bool> WheelIsOpen { get; set; } = static () => false;
 
-    /// <summary>The same seconds on the wheel.</summary>
-    public required Node OnWheel { get; init; }
+    /// <summary>The same seconds on the wheel; the small panel has none.</summary>
+    public required Node? OnWheel { get; init; }
 
     /// <summary>What lies on the button; its middle is at 49, 49.</summary>
     public static Node[] Make() =>
@@ -88,10 +88,10 @@ internal sealed class HousePulse : Component
         }
     }
 
-    private void Write(Node disc, int? left)
+    private void Write(Node? disc, int? left)
     {
-        disc.Active = left != null;
-        if (left is { } number)
+        disc?.Active = left != null;
+        if (left is { } number && disc != null)
         {
             disc.SetText($"{number}");
             disc.Get<Skin>().Drawing = new Surface(!shown.Betting || number > 20 ? plenty : number > 10 ? fewer : few, 99) { Line = Palette.LeafFrame, LineWidth = 3 };

@@ -20,8 +20,9 @@ internal sealed class MiniGameControl : Component
     public required Node gamesPanel { get; init; }
     public required Node Dock { get; init; }
     public required HousePulse Pulse { get; init; }
+    public bool Compact { get; init; }
 
-    private Node Ring => gamesPanel.Find("ring")!;
+    private Node Games => gamesPanel.Find("games")!;
     private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
 
     protected override void OnCreated()
@@ -141,17 +142,24 @@ internal sealed class MiniGameControl : Component
     private void OpenPanel()
     {
         isOpen = true;
-        HideDock();
         Floating.Find("name")!.Active = false;
         graphics.Name = "launcher/button-open";
         Floating.Get<Button>("button").Shortcut = Key.Escape;
-        Floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
-        Floating.ScaleTo(LauncherLook.OpenScale, Moves);
+        if (Compact)
+        {
+            CompactLook.PutBeside(Games, Floating.CanvasPosition);
+        }
+        else
+        {
+            HideDock();
+            Floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
+            Floating.ScaleTo(LauncherLook.OpenScale, Moves);
+        }
 
         (gamesPanel.Active, gamesPanel.Locked) = (true, false);
-        gamesPanel.Find("scrim")!.FadeTo(1, Moves);
-        Ring.Scale = new(0.01f);
-        Ring.ScaleTo(1, Grows).With(Ease.BackOut);
+        gamesPanel.Find("scrim")!.FadeTo(1, Compact ? 0 : Moves);
+        Games.Scale = new(0.01f);
+        Games.ScaleTo(1, Grows).With(Ease.BackOut);
     }
 
     public void ClosePanel()
@@ -167,8 +175,8 @@ internal sealed class MiniGameControl : Component
         GoToRest(Moves);
 
         gamesPanel.Locked = true;
-        gamesPanel.Find("scrim")!.FadeTo(0, Shrinks);
-        Ring.ScaleTo(0.01f, Shrinks).Then(HidePanel);
+        gamesPanel.Find("scrim")!.FadeTo(0, Compact ? 0 : Shrinks);
+        Games.ScaleTo(0.01f, Shrinks).Then(HidePanel);
     }
 
     private void HidePanel() => gamesPanel.Active = false;

@@ -122,17 +122,7 @@ public sealed partial class GameWindow : Component
             Node.ToFront();
         }
 
-        ShowWhetherItCloses();
-    }
-
-    // It can still be pressed, and says then what the game waits for.
-    private void ShowWhetherItCloses()
-    {
-        ButtonColour colour = Game.StaysFor.Length > 0 ? ButtonColour.Grey : ButtonColour.Red;
-        if (right[0].Get<ButtonLook>().Colour != colour)
-        {
-            Ui.Recolour(right[0], colour);
-        }
+        right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0; // it still answers, and says why
     }
 
     // ---- something beside it: a keypad, a chooser of lines

@@ -103,7 +103,7 @@ public sealed class TaiXiuTests : IDisposable
         Push("SELL_GATE", static note => note.WriteByte(5));
         Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
         Host.Advance(1);
-        Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("message/note/text"));
+        Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
         Assert.Equal("30,000", Text("tai/own/gold"));
     }
 
@@ -168,7 +168,7 @@ public sealed class TaiXiuTests : IDisposable
         ShowResult(0, 6, 3, 5);
         Push("DIVIDE_CHIP", static note => note.WriteInt(280_000));
         Host.Advance(4);
-        Assert.Equal(("?", false, false), (Text("sign/number"), Shown("wins"), Shown("message/won")));
+        Assert.Equal(("?", false, false), (Text("sign/number"), Shown("wins"), Shown("told/won")));
 
         switch (way)
         {
@@ -187,7 +187,7 @@ public sealed class TaiXiuTests : IDisposable
         }
 
         Host.Advance(2);
-        Assert.Equal(("14", true, "+ 280,000"), (Text("sign/number"), Shown("wins"), Text("message/won/gold")));
+        Assert.Equal(("14", true, "+ 280,000"), (Text("sign/number"), Shown("wins"), Text("told/won/gold")));
         Assert.Equal("taixiu/big-wins", Window.Get<Picture>("wins").Name);
         Push("PREPARE", static note => note.WriteByte(5));
         Assert.False(Shown("wins") || Shown("bowl") || Shown("dice"));
@@ -203,9 +203,9 @@ public sealed class TaiXiuTests : IDisposable
         Host.Advance(3);
         Push("REFUND", static note => note.WriteLong(10_000).WriteByte(1));
         Host.Advance(2);
-        Assert.True(Shown("message/note"));
+        Assert.True(Shown("told/note"));
         Host.Advance(2.5);
-        Assert.False(Shown("message/note"));
+        Assert.False(Shown("told/note"));
     }
 
     [Theory]
