@@ -43,6 +43,7 @@ internal static class TaiXiuGallery
 
             host.Click("history button");
         }),
+        Open("taixiu-chat", Phase.Bet, 5, static host => host.Click("Windows/taixiu/chat")),
         Open("taixiu-table", Phase.Bet, 5, SitDown),
         Open("taixiu-table-keypad", Phase.Bet, 5, host =>
         {

@@ -35,7 +35,6 @@ public sealed partial class GameWindow : Component
     private const float HeadHeight = 64, Radius = 34, ButtonRadius = 27;
 
     private Popup popup = null!;
-    private Pointer? over;
 
     public required MiniGame Game { get; init; }
     public required Node Window { get; init; }
@@ -81,6 +80,7 @@ public sealed partial class GameWindow : Component
         return new(game.Key, All,
             new Popup { Scrim = beside, Window = window },
             new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right },
+            new InFront(),
             game,
             beside,
             window)
@@ -109,21 +109,8 @@ public sealed partial class GameWindow : Component
     /// <summary>A short word over the play field.</summary>
     public void Say(string text, Toast kind = Toast.News) => Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
 
-    // ---- in front of the others
-
-    protected override bool Takes(PointerStep step) => step == PointerStep.Enter;
-
-    protected override void OnPointer(PointerStep step, Pointer pointer) => over = step == PointerStep.Enter ? pointer : null;
-
-    protected override void OnUpdate(double seconds)
-    {
-        if (over is { IsDown: true } && Node.Parent!.Children[^1] != Node)
-        {
-            Node.ToFront();
-        }
-
-        right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0; // it still answers, and says why
-    }
+    // It still answers then, and says why.
+    protected override void OnUpdate(double seconds) => right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0;
 
     // ---- something beside it: a keypad, a chooser of lines
 
