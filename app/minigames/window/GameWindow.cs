@@ -16,7 +16,7 @@ public sealed record WindowParts
     /// <summary>The play field, from back to front.</summary>
     public required Node[] Parts { get; init; }
 
-    /// <summary>Guide, history, best wins: each gets its round button at the upper left.</summary>
+    /// <summary>Guide, history, best wins: each that has an icon gets a round button at the upper left.</summary>
     public GamePanel[] Panels { get; init; } = [];
 
     /// <summary>Further round buttons at the upper right, beside the one that closes.</summary>
@@ -69,7 +69,7 @@ public sealed partial class GameWindow : Component
         window.Add(new Node("plaque", In(width / 2 - 130, -35, 260, 62), new Skin(new Plaque()), new PlaqueWidth(),
             new Node("title", All, new Label(parts.Title, Texts.WindowTitle.Sized(32)) { Maximum = width - 460 })));
         Box small = InDisc(0, 0, ButtonRadius); // they get their places with the window's size
-        Node[] left = [.. parts.Panels.Select(panel => Ui.RoundButton(panel.Name + " button", small, panel.Icon, clicked: panel.Open))];
+        Node[] left = [.. parts.Panels.Where(static panel => panel.Icon.Length > 0).Select(panel => Ui.RoundButton(panel.Name + " button", small, panel.Icon, clicked: panel.Open))];
         Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.Corner.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
         window.Add(left);
         window.Add(right);
