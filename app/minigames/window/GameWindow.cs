@@ -47,7 +47,7 @@ public sealed partial class GameWindow : Component
     /// <summary>Something beside the window needs a point of the canvas.</summary>
     internal bool NeedsBeside(Vector2 at, float margin) => beside?.Contains(at, margin) == true;
 
-    /// <summary>The how manieth of the open windows it is, from 0.</summary>
+    /// <summary>Its place in the order of the open windows, from 0.</summary>
     internal int Number { get; set; }
 
     // ---- the look
