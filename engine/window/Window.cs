@@ -133,7 +133,7 @@ public sealed unsafe class Window : IDisposable
         while (!closing)
         {
             ReadEvents();
-            SetTyping(host.Input.Focus is TextField);
+            SetTyping(host.Input.Focus is { TakesText: true });
 
             long now = Stopwatch.GetTimestamp();
             host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
