@@ -76,7 +76,7 @@ public sealed class Canvas
 
     public void Scale(float x, float y) => Move(Matrix3x2.CreateScale(x, y));
 
-    public void RotateDegrees(float degrees) => Move(Matrix3x2.CreateRotation(degrees * MathF.PI / 180));
+    public void RotateDegrees(float degrees, float x = 0, float y = 0) => Move(Matrix3x2.CreateRotation(degrees * MathF.PI / 180, new(x, y)));
 
     private void Move(Matrix3x2 by)
     {
@@ -115,11 +115,11 @@ public sealed class Canvas
         }
     }
 
-    public void ClipPath(SKPath path)
+    public void ClipPath(SKPath path, bool antialias = true)
     {
         if (!Clips(3, path.Bounds, 0))
         {
-            target!.ClipPath(path, antialias: true);
+            target!.ClipPath(path, antialias: antialias);
         }
         else
         {
@@ -192,7 +192,7 @@ public sealed class Canvas
         }
     }
 
-    /// <summary>Keep the path as long as it looks the same: a new one in each frame is drawn anew in each frame.</summary>
+    /// <summary>Keep the path as long as it looks the same, and make a new one when it changes.</summary>
     public void DrawPath(SKPath path, in Paint with)
     {
         if (target == null)
