@@ -94,7 +94,7 @@ public sealed class Painter(Host host)
         notes.Begin(SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit));
         PixelsPerUnit = pixelsPerUnit;
         host.Pictures.BeginFrame(pixelsPerUnit);
-        Canvas.Ground = Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit / 8;
+        Canvas.Ground = Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit / 2;
         view = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(corner.X, corner.Y);
         Matrix3x2 identity = Matrix3x2.Identity;
         DrawNode(host.Root, in identity, 1, 0);

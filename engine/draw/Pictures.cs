@@ -33,6 +33,9 @@ public sealed class Pictures : IDisposable
     // So many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
     private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 16;
 
+    // In units of the canvas.
+    private const float LargeArt = 600;
+
     // A window has its new size when nobody has pulled at it for so many frames.
     private const int Steady = 15;
     private readonly Host host;
@@ -72,11 +75,14 @@ public sealed class Pictures : IDisposable
         int size = 0;
         if (drawing.IsSlow)
         {
-            // Art is kept in steps of two: neighbours in size share the larger one's picture.
+            // Art is kept in steps of two: neighbours in size share the larger one's picture. What fills a good part of the
+            // screen has its own, which is drawn much quicker than a scaled one.
+            bool zoomed = wanted > pixelsPerUnit * 1.001f;
             wanted *= width / 100;
             height *= 100 / width;
             width = 100;
-            size = BitOperations.Log2((uint)Math.Max(1, wanted * 100));
+            int pixels = (int)MathF.Ceiling(Math.Max(1, wanted * 100));
+            size = zoomed || wanted * 100 < LargeArt * pixelsPerUnit ? BitOperations.Log2((uint)pixels) : pixels;
         }
 
         // A look that turned to another state asks for another drawing: the old one's picture must not stay.

@@ -47,7 +47,8 @@ internal sealed class KeptPicture : IDisposable
 
     private void Compare()
     {
-        host.Host.DrawChanges(kept, scale); // what the last drawing has made larger is seen in the next one
+        host.Host.DrawChanges(kept, scale);
+        host.Host.DrawChanges(kept, scale); // a picture that was made larger for one node is seen by the others now
         whole.Canvas.Clear(Palette.Ink);
         host.Host.Draw(whole.Canvas, scale);
         Compared++;
