@@ -43,15 +43,15 @@ internal sealed class FullHand : Component
     /// <param name="melds">The cards of each.</param>
     /// <param name="from">Where a card was seen before.</param>
     /// <param name="turnOver">Nobody could see them.</param>
-    /// <param name="seat">The middle of the winner's seat, where the letter ends.</param>
+    /// <param name="winner">His seat gets the word in the end.</param>
     /// <param name="ended">Gets the place of each card; they lie on the table from then on.</param>
-    public void Call(IReadOnlyList<int[]> melds, Func<int, CardPlace> from, bool turnOver, Vector2 seat, Action<Func<int, CardPlace>> ended)
+    public void Call(IReadOnlyList<int[]> melds, Func<int, CardPlace> from, bool turnOver, Seat winner, Action<Func<int, CardPlace>> ended)
     {
         Clear();
-        calling = UntilDestroyed.Run(Play(melds, from, turnOver, seat, ended));
+        calling = UntilDestroyed.Run(Play(melds, from, turnOver, winner, ended));
     }
 
-    private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPlace> from, bool turnOver, Vector2 seat, Action<Func<int, CardPlace>> ended)
+    private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPlace> from, bool turnOver, Seat winner, Action<Func<int, CardPlace>> ended)
     {
         OpenFans(melds, from, turnOver);
         Appear(letter, 10, letterPlace);
@@ -66,6 +66,7 @@ internal sealed class FullHand : Component
 
         yield return Strikes - StickSwings;
         felt.Show(0.5, 1.06);
+        winner.Celebrate();
         LightDrum();
         Appear(blow, 1, blow.CanvasPosition);
         blow.FadeTo(0, 0.1).With(delay: 0.1).Then(() => blow.Active = false);
@@ -73,13 +74,14 @@ internal sealed class FullHand : Component
         yield return LetterFalls - Strikes;
         foreach (Node part in (Node[])[letter, stick])
         {
-            part.MoveOnCanvasTo(seat, LetterLeaves).With(Ease.QuadInOut);
+            part.MoveOnCanvasTo(winner.Word.Node.CanvasPosition, LetterLeaves).With(Ease.QuadInOut);
             part.ScaleTo(0.12f, LetterLeaves).With(Ease.QuadInOut);
         }
 
         yield return LetterLeaves;
         Dictionary<int, CardPlace> places = cards.ToDictionary(card => card.Get<CardView>().Code, card => card.Place());
         Clear();
+        winner.Word.Show("Ù", TagColour.Gold);
         ended(card => places[card]);
     }
 

@@ -6,6 +6,7 @@ namespace Korval.Games.Phom;
 public sealed partial class PhomController
 {
     private const int Full = 5;
+    private Routine? counting;
 
     private void onShowPlayerCard(IncomingMessage message)
     {
@@ -45,6 +46,7 @@ public sealed partial class PhomController
         foreach (Node cards in (Node[])[Node.Find("own hand")!, .. players.Select(player => player.Node)])
         {
             cards.FadeTo(to, 0.2);
+            cards.TakesHits = to > 0;
         }
     }
 
@@ -65,7 +67,17 @@ public sealed partial class PhomController
             }
 
             EndMatch(results, FullHand.Seconds);
+            counting = UntilDestroyed.Run(HearGain());
         });
+    }
+
+    // While the winner's plate counts up.
+    private IEnumerator<Wait> HearGain()
+    {
+        const double CoinsFly = 0.5;
+        yield return FullHand.Seconds + CoinsFly;
+        using Voice gain = Host.Sounds.Play("CountDown");
+        yield return Motion.CountUp;
     }
 
     private void ShowHands(IReadOnlyList<MatchResult> results)
@@ -117,7 +129,7 @@ public sealed partial class PhomController
         Dictionary<int, CardPlace> places = cards.ToDictionary(card => card, card => player.Melds.Take(card) ?? (IsOwn(slot) ? hand.Take([card])[0] : null) ?? player.Pile.Place);
         player.Shown.Clear(atOnce: true);
         FadeCards(0);
-        fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!.Middle, then =>
+        fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!, then =>
         {
             cards = [.. melds.SelectMany(static meld => meld)];
             player.Melds.Add(cards, i => then(cards[i]));

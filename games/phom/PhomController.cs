@@ -87,10 +87,10 @@ public sealed partial class PhomController() : TableController(new("Phom", "PHá»
     protected override void ClearMatch()
     {
         drawing?.Stop();
+        counting?.Stop();
         hint.Hide();
         fullHand.Clear();
         hand.Clear();
-        Node.Find("own hand")!.Alpha = 1;
         hand.CanChoose = true;
         deck.Active = false;
         Node.Get<Tag>("own points").Hide();
@@ -98,6 +98,8 @@ public sealed partial class PhomController() : TableController(new("Phom", "PHá»
         {
             player.Clear();
         }
+
+        FadeCards(1);
     }
 
     protected override void SeatLeft(int slot) => At(slot)?.Pile.Count = 0;

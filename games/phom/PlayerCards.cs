@@ -78,6 +78,5 @@ internal sealed class PlayerCards : Component
         Shown.Clear();
         Node.Get<Tag>("points").Hide();
         Node.Get<CardLight>("winner").Show([]);
-        Node.Alpha = 1;
     }
 }
