@@ -35,10 +35,10 @@ internal static class Melds
 
     private static IEnumerable<int[]> In(IReadOnlyCollection<int> cards)
     {
-        foreach (IGrouping<int, int> rank in cards.GroupBy(card => card % 13).Where(rank => rank.Count() >= 3))
+        foreach (int[] rank in cards.GroupBy(card => card % 13).Select(rank => rank.ToArray()).Where(rank => rank.Length >= 3))
         {
-            yield return [.. rank];
-            for (int one = 0; one < 4 && rank.Count() == 4; one++)
+            yield return rank;
+            for (int one = 0; one < 4 && rank.Length == 4; one++)
             {
                 yield return [.. rank.Where((_, i) => i != one)];
             }

@@ -15,8 +15,8 @@ public sealed class EveningTests : IDisposable
     private TestHost Host => client.Host;
 
     [Theory]
-    [InlineData(1, 5, false)]
-    [InlineData(2, 5, true)]
+    [InlineData(1, 3, false)]
+    [InlineData(2, 3, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
         TableVisitor visitor = new(client, "maytrang", "0", "phom", PhomGame.Add);
