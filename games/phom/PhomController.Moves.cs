@@ -31,7 +31,7 @@ public sealed partial class PhomController
             case InHand:
                 Draw(player, cards, to, index);
                 break;
-            case InMelds when from == to:
+            case InMelds when from == to && cards.Count >= 3:
                 LayDown(player, cards, to);
                 break;
             case InMelds when fromLine == InDiscards:
@@ -97,8 +97,14 @@ public sealed partial class PhomController
         player.Melds.Add(cards, i => open[i] ?? places[Array.IndexOf(hidden, cards[i])] ?? elsewhere);
     }
 
+    // Others eat what lies there, whatever the list says.
     private void Eat(PlayerCards player, IReadOnlyList<int> cards, int from, int to)
     {
+        if (IsOwn(to) && cards.Count == 0)
+        {
+            return;
+        }
+
         Tag word = SeatOf(to)!.Word;
         word.Show("ĂN", TagColour.Gold, stays: 2);
         word.Node.Scale = new(1);
@@ -106,8 +112,8 @@ public sealed partial class PhomController
         CardRow? pile = At(from)?.Discards is { Count: > 0 } named ? named : PileBefore(Seating.SeatOfSlot(to));
         if (pile != null)
         {
-            int card = cards.Count > 0 ? cards[0] : pile.Codes[^1];
-            player.Melds.Add(card, (pile.Take(card) ?? pile.TakeLast())!.Value);
+            int eaten = cards.Count > 0 && pile.Codes.Contains(cards[0]) ? cards[0] : pile.Codes[^1];
+            player.Melds.Add(IsOwn(to) ? cards[0] : eaten, pile.Take(eaten)!.Value);
         }
     }
 

@@ -56,7 +56,7 @@ public sealed partial class PhomController
         Queue.Add(() =>
         {
             hint.Hide();
-            hand.CanChoose = false;
+            hand.CanChoose = hand.CanMove = false;
             if (results.Find(result => result.Grade == Full) is { Grade: Full } winner && At(winner.Slot) != null)
             {
                 CallFullHand(winner.Slot, () => ShowHands(results));
@@ -121,7 +121,7 @@ public sealed partial class PhomController
     private void CallFullHand(int slot, Action ended)
     {
         PlayerCards player = At(slot)!;
-        int[] cards = [.. player.Melds.Codes, .. player.Shown.Codes, .. IsOwn(slot) ? hand.Cards.Select(card => card.Code) : []];
+        int[] cards = [.. player.Melds.Codes.Concat(IsOwn(slot) ? hand.Cards.Select(card => card.Code) : player.Shown.Codes).Distinct()];
         int[][] melds = Melds.Best(cards);
         int[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
         melds = rest.Length > 0 ? [.. melds, rest] : melds;

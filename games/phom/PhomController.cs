@@ -54,6 +54,11 @@ public sealed partial class PhomController() : TableController(new("Phom", "PHá»
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
         deck.Active = isPlaying;
+        if (!atOnce)
+        {
+            Host.Sounds.Play("card_start", SoundChannel.Interface);
+        }
+
         foreach (CardGroup group in board)
         {
             if (At(group.Slot) is not { } player)
@@ -91,7 +96,7 @@ public sealed partial class PhomController() : TableController(new("Phom", "PHá»
         hint.Hide();
         fullHand.Clear();
         hand.Clear();
-        hand.CanChoose = true;
+        hand.CanChoose = hand.CanMove = true;
         deck.Active = false;
         Node.Get<Tag>("own points").Hide();
         foreach (PlayerCards player in players)
