@@ -16,6 +16,10 @@ public sealed partial class PhomController
             if (At(to) is { } player)
             {
                 Move(player, cards, from, fromLine, to, toLine, index);
+            }
+
+            if (IsOwn(from) || IsOwn(to))
+            {
                 Queue.Add(TidyHand);
             }
         });
@@ -38,10 +42,10 @@ public sealed partial class PhomController
                 Eat(player, cards, from, to);
                 break;
             case InMelds:
-                Leave(from, cards, player.Join);
+                LeaveHand(from, cards, player.Join);
                 break;
             case InDiscards:
-                Leave(from, cards, (card, place) => player.Discards.Add(card, place, turnOver: !IsOwn(from)));
+                LeaveHand(from, cards, (card, place) => player.Discards.Add(card, place, turnOver: !IsOwn(from)));
                 break;
             default:
                 Open(to, cards);
@@ -50,7 +54,7 @@ public sealed partial class PhomController
     }
 
     // Cards leave a hand: the own ones each from its place, those of others from their pile. What is not in the hand stays away.
-    private void Leave(int slot, IReadOnlyList<int> cards, Action<int, CardPlace> land)
+    private void LeaveHand(int slot, IReadOnlyList<int> cards, Action<int, CardPlace> land)
     {
         CardPlace?[] places = PlacesInHand(slot, cards);
         for (int i = 0; i < cards.Count; i++)

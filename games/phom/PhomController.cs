@@ -30,7 +30,6 @@ public sealed partial class PhomController() : TableController(new("Phom", "PHá»
         this.Listen("MOVE", onMove);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("SET_CARDS", onSetCards);
-        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
         hand.Changed = ShowChoice;
         foreach ((string button, string action) in acts)
