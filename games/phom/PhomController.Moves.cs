@@ -139,6 +139,7 @@ public sealed partial class PhomController
             List<int> cards = message.ReadByteList();
             Queue.Add(() =>
             {
+                hint.Hide();
                 hand.Deal(cards, atOnce: true);
                 TidyHand();
             });
