@@ -31,7 +31,12 @@ internal sealed class ChipFlights : Component
     public void Lay(Gate gate, int units, int slot, Vector2 from, bool own = false) => gate.Chips.Add(Throw(gate, units, slot, from, own));
 
     /// <summary>Puts as much beside each chip of a gate, for whoever it belongs to.</summary>
-    public List<TableChip> Pay(Gate gate, Vector2 from) => [.. gate.Chips.Select(chip => Throw(gate, chip.Units, chip.Slot, from))];
+    public List<TableChip> Pay(Gate gate, Vector2 from) => [.. gate.Chips.Select(chip =>
+    {
+        TableChip prize = Throw(gate, chip.Units, chip.Slot, from);
+        prize.Node.Scale = new(gate.ChipScale);
+        return prize;
+    })];
 
     private TableChip Throw(Gate gate, int units, int slot, Vector2 from, bool own = false)
     {

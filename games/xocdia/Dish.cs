@@ -10,6 +10,8 @@ internal sealed class Dish : Component
     private const float Radius = 136, Large = 1.5f, BowlRises = 1000, Leans = 8;
     private static readonly (float X, float Y, float Size)[] sparkles = [(37, 123, 18), (237, 184, 16), (72, 214, 12)];
 
+    private static readonly float[] strengths = [0.25f, 0.6f, 0.85f, 1]; // of rays, glow, gleam and sparkles
+
     private Node dish = null!, bowl = null!, coins = null!;
     private Node[] lights = [];
     private MomentLight dark = null!;
@@ -18,12 +20,12 @@ internal sealed class Dish : Component
 
     public static Node Make() => Ui.Group("dish layer", All, new Dish(),
         MomentLight.Make("dark"),
-        Ui.Picture("rays", InDisc(853, 280, 530), "effects/light-rays").Hidden(),
-        Ui.Picture("glow", InDisc(853, 270, 320), "effects/glow-disc").Hidden(),
+        Ui.Picture("rays", InDisc(853, 280, 530), "effects/light-rays").Faded(0),
+        Ui.Picture("glow", InDisc(853, 270, 320), "effects/glow-disc").Faded(0),
         Ui.Picture("dish", InDisc(853, 326, Radius), "xocdia/dish", null, false,
-            Ui.Picture("gleam", InDisc(Radius, Radius - 20, 100), "effects/glow-disc").Hidden(),
+            Ui.Picture("gleam", InDisc(Radius, Radius - 20, 100), "effects/glow-disc").Faded(0),
             Ui.Group("coins", All),
-            Ui.Group("sparkles", All, [.. sparkles.Select(spark => Ui.Picture("sparkle", InDisc(spark.X, spark.Y, spark.Size), "effects/sparkle"))]).Hidden(),
+            Ui.Group("sparkles", All, [.. sparkles.Select(spark => Ui.Picture("sparkle", InDisc(spark.X, spark.Y, spark.Size), "effects/sparkle"))]).Faded(0),
             new Node("bowl", InDisc(Radius, Radius - 16, 117),
                 Ui.Picture("outside", All, "xocdia/bowl"),
                 Ui.Picture("inside", All, "xocdia/bowl-lifted").Faded(0))));
@@ -150,19 +152,9 @@ internal sealed class Dish : Component
             dark.Hide();
         }
 
-        float[] strengths = [0.25f, 0.6f, 0.85f, 1];
         for (int i = 0; i < lights.Length; i++)
         {
-            Node light = lights[i];
-            if (on && !light.Active)
-            {
-                (light.Active, light.Alpha) = (true, 0);
-            }
-
-            if (light.Active)
-            {
-                light.FadeTo(on ? strengths[i] : 0, 0.3).Then(() => light.Active = on);
-            }
+            lights[i].FadeTo(on ? strengths[i] : 0, 0.3);
         }
     }
 

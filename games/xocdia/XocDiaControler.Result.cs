@@ -9,12 +9,14 @@ public sealed partial class XocDiaControler
     private readonly record struct Change(int Slot, long Gold);
 
     private readonly List<Routine> result = [];
+    private bool hasResult;
 
     private void onDivideChip(IncomingMessage message)
     {
         int reds = message.ReadByte(), gate = message.ReadByte(), sideGate = message.ReadByte();
         List<Change> changes = message.ReadList(message.ReadByte(), static row => new Change(row.ReadByte(), row.ReadInt()));
         StopResult();
+        hasResult = true;
         EnterState(0); // nobody can bet any more
         HideNotes();
         status.StopClock();
@@ -37,6 +39,7 @@ public sealed partial class XocDiaControler
     {
         result.ForEach(static routine => routine.Stop());
         result.Clear();
+        hasResult = false;
         HideResults();
         history.Node.FadeTo(1, 0.3);
     }
@@ -138,6 +141,10 @@ public sealed partial class XocDiaControler
             if (change.Slot == MySlot)
             {
                 Host.Sounds.Play(change.Gold > 0 ? "win" : "lost");
+                if (change.Gold > 0)
+                {
+                    SeatOf(MySlot)?.Celebrate();
+                }
             }
 
             if (change.Gold != 0 && Seating.InSlot(change.Slot) != null)
@@ -167,6 +174,10 @@ public sealed partial class XocDiaControler
         foreach (Gate gate in gates)
         {
             (gate.Total, gate.Own, gate.Wins) = (0, 0, false);
+            if (!hasResult)
+            {
+                SendHome(gate.Take(), 1); // called off: nobody has won or lost
+            }
         }
 
         for (int seat = 0; seat < Seats.Count; seat++)

@@ -50,10 +50,22 @@ public sealed partial class XocDiaControler : TableController
         this.Listen("DIVIDE_CHIP", onDivideChip);
         this.Listen("SIDE_BET", onSideBet);
         this.Listen("GAMEOVER", onGameOver);
+        PreparePictures();
         purse.Show(Session.chipBalance, atOnce: true);
         SetUpBets();
         SetUpSideBets();
         Press("prepare", dish.Rattle);
+    }
+
+    // Nothing may be missing when the bowl is lifted and chips fly.
+    private void PreparePictures()
+    {
+        Host.Pictures.Prepare(Node);
+        Host.Pictures.Prepare(scale.Node);
+        foreach (string picture in (string[])["coin-red", "coin-white", .. chipMultipliers.Select(static units => $"chip-{units}")])
+        {
+            Host.Pictures.Prepare(("xocdia/" + picture, 80, 80));
+        }
     }
 
     public override void balanceChanged(int slot, long chip, long man)

@@ -22,6 +22,10 @@ public sealed partial class XocDiaTable : CardTable
         On("SELL_GATE", Sell);
         On("BUY_GATE", Buy);
         On("SIDE_BET", SideBet);
+        if (order.Rule.Count == 0)
+        {
+            history.AddRange(Enumerable.Range(0, Random.Next(5, LongestHistory)).Select(_ => ShakeCoins())); // the house has been open all day
+        }
     }
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
@@ -107,7 +111,7 @@ public sealed partial class XocDiaTable : CardTable
 
     private void LiftBowl()
     {
-        int reds = Enumerable.Range(0, Match.Coins).Sum(_ => Random.Next(2));
+        int reds = ShakeCoins();
         int sideGate = Enumerable.Range(Match.FourWhite, 4).FirstOrDefault(gate => Match.Wins(gate, reds));
         history.Add(reds);
         Enter("start");
@@ -118,9 +122,12 @@ public sealed partial class XocDiaTable : CardTable
         Everyone("DIVIDE_CHIP", note => note.WriteByte(reds).WriteByte(reds % 2).WriteByte(sideGate)
             .WriteList(told, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
         PayOut(results, changes, MoneyIsSeen);
+        match = new(match.Dealer); // what lay there is on its way: who comes now finds empty gates
         UntilMatchEnds.After(MoneyIsSeen, () => Remark(told));
         UntilMatchEnds.After(MatchEnds, End);
     }
+
+    private int ShakeCoins() => Enumerable.Range(0, Match.Coins).Sum(_ => Random.Next(2));
 
     private void End()
     {

@@ -82,9 +82,11 @@ public sealed class EveningTests : IDisposable
             {
                 Seat seat = table.Seats.Single(seat => seat.Player?.userName == seated.userName);
                 Assert.Equal(seated.chips, seat.Node.Get<CountUp>("amount").Amount);
+                if (seated.slotId == told.MySlot)
+                {
+                    Assert.Equal(seated.chips, Host.Find("purse/amount").Get<CountUp>().Amount);
+                }
             }
-
-            Assert.Equal(client.Account!.Gold, Host.Find("purse/amount").Get<CountUp>().Amount);
         });
     }
 }
