@@ -160,11 +160,16 @@ public sealed partial class XocDiaControler
     {
         for (int seat = 0; seat < Seats.Count; seat++)
         {
-            Tag tag = Node.Get<Tag>("earned" + seat);
-            tag.Node.StopTweens("zoom");
-            tag.Node.Zoom = 1;
-            tag.Hide();
+            HideResult(seat);
         }
+    }
+
+    private void HideResult(int seat)
+    {
+        Tag tag = Node.Get<Tag>("earned" + seat);
+        tag.Node.StopTweens("zoom");
+        tag.Node.Zoom = 1;
+        tag.Hide();
     }
 
     private void onGameOver(IncomingMessage message)

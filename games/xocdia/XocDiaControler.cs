@@ -135,6 +135,7 @@ public sealed partial class XocDiaControler : TableController
 
     protected override void SeatLeft(int slot)
     {
+        HideResult(Seating.SeatOfSlot(slot)); // it was his, not that of the next one
         if (Seating.Players.Count < 2)
         {
             WaitForPlayers();

@@ -288,6 +288,8 @@ public sealed class TableTests : IDisposable
         Assert.All(Enumerable.Range(0, 6), gate => Assert.Empty(Host.Find($"gate{gate}/chips").Children));
         Assert.Equal(("+160,000", "-10,000", ""), (Earned(0), Earned(3), Earned(1)));
         Assert.Equal("Tổng kết", Text("status/text"));
+        table.Script.Leave(4);
+        Assert.Equal("", Earned(3));
     }
 
     private string Earned(int seat) => Host.Find("earned" + seat).Get<Tag>().Text;
