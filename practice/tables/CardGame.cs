@@ -1,4 +1,5 @@
 using Korval.Practice.TienLen;
+using Korval.Practice.XiDach;
 
 namespace Korval.Practice;
 
@@ -23,7 +24,7 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
         new("xocdia", "Xóc Đĩa", 7, 10),
         new("maubinh", "Mậu Binh", 4, 5),
         new("xito", "Xì Tố", 5, 1),
-        new("blackjack", "Xì Dách", 6, 3),
+        new("blackjack", "Xì Dách", 6, 3, order => new XiDachTable(order)),
         new("chan", "Chắn", 4, 5),
         new("poker", "Poker", 9, 1),
     ];
