@@ -107,11 +107,12 @@ public sealed partial class XiDachController() : TableController(new("XiDach", "
         panel.Close();
         roomLight.Hide();
         dealerLight.Hide();
-        LetAct();
         for (int seat = 0; seat < rows.Length; seat++)
         {
             ClearSeat(seat);
         }
+
+        LetAct();
     }
 
     private void ClearSeat(int seat)

@@ -5,7 +5,7 @@ namespace Korval.Games.XiDach;
 /// <summary>The rules, each with its cards.</summary>
 internal static class XiDachRules
 {
-    public static Node Make() => RulesLook.Make("Xì Dách", CardDeck.Playing,
+    public static Node Make() => RulesLook.Make("Xì Dzách", CardDeck.Playing,
         new("Cách chơi",
             new("Đặt cược", "Mọi người cược với nhà cái, là người có vương miện, từ 1 đến 50 lần mức cược của bàn."),
             new("Tính điểm", "Lá 2 đến 10 tính theo số. J, Q, K là 10. Át là 1, 10 hoặc 11, sao cho có lợi nhất.", 6, 50, 13),
