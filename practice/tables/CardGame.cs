@@ -1,3 +1,4 @@
+using Korval.Practice.Chan;
 using Korval.Practice.Phom;
 using Korval.Practice.TienLen;
 using Korval.Practice.XiDach;
@@ -26,7 +27,7 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
         new("maubinh", "Mậu Binh", 4, 5),
         new("xito", "Xì Tố", 5, 1),
         new("blackjack", "Xì Dách", 6, 3, order => new XiDachTable(order)),
-        new("chan", "Chắn", 4, 5),
+        new("chan", "Chắn", 4, 5, order => new ChanTable(order)),
         new("poker", "Poker", 9, 1),
     ];
 
