@@ -32,6 +32,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
         XiDach.XiDachGame.Add(host);
+        Chan.ChanGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

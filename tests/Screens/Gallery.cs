@@ -25,6 +25,7 @@ internal static class Gallery
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
         .. XiDachGallery.Entries,
+        .. ChanGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
