@@ -11,7 +11,7 @@ internal static class ChanRules
             new("Chắn", "Hai lá giống hệt nhau.", 4, 4),
             new("Cạ", "Hai lá cùng số nhưng khác chất.", 6, 26),
             new("Chíu", "Ai có ba lá giống nhau thì được lấy ngay lá thứ tư, không cần đợi đến lượt.", 12, 12, 12, 12),
-            new("Ù", "Thắng khi có đủ mười đôi, trong đó ít nhất sáu chắn.", 1, 1, 2, 2, 13, 13, 24, 24, 5, 5, 16, 16, 7, 27)),
+            new("Ù", "Thắng khi có đủ mười đôi, trong đó ít nhất sáu chắn.", 1, 1, 2, 2, 13, 13, 24, 24, 5, 5, 16, 16, 7, 27, 8, 18, 11, 21, 12, 22)),
         new("Xem đánh chắn",
             new("Đến lượt", "Ăn lá vừa đánh hoặc vừa bốc nếu có lá cùng đôi, rồi đánh đi một lá. Không ăn thì bốc một lá từ nọc."),
             new("Trên bàn", "Cạnh mỗi người là chồng bài trên tay, các đôi đã ăn, và những lá đã đánh hoặc bốc."),

@@ -45,12 +45,12 @@ public sealed partial class XiDachController
     /// <summary>The player may take a card or stop.</summary>
     internal bool MayDraw() => clockRuns && HoldsCards && (SlotOnTurn >= 0) == IsDealer && !done.Contains(MySlot) && !points[0].IsFull;
 
-    /// <summary>"hit" takes one more card, "stay" is content, "bet" is what the bet panel sends.</summary>
+    /// <summary>"hit" takes one more card, "stay" is content, "bet" sends what the bet panel shows.</summary>
     public void stateBtnAct(string act)
     {
         if (act == "bet")
         {
-            SendBet(panel.Amount);
+            SendBet();
         }
         else if (act is "hit" or "stay")
         {

@@ -32,9 +32,9 @@ public sealed partial class XiDachController
         }
     }
 
-    private void SendBet(long amount)
+    private void SendBet()
     {
-        lastBet = (int)(amount / Unit);
+        lastBet = (int)(panel.Amount / Math.Max(1, Unit));
         this.Send(new OutgoingRequest("BET").WriteShort(lastBet), static _ => { }, lost: () => showToPanel(CurrentState?.name == "bet"), waitMode: 0);
     }
 

@@ -37,7 +37,7 @@ public sealed partial class XiDachController() : TableController(new("XiDach", "
         this.Listen("GAMEOVER", onGameOver);
         Press("hit", () => stateBtnAct("hit"));
         Press("stay", () => stateBtnAct("stay"));
-        panel.Sent = SendBet;
+        panel.Sent = _ => stateBtnAct("bet");
     }
 
     // ---- all hands and bets, at a match's start or in its middle

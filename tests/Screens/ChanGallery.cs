@@ -50,7 +50,7 @@ internal static class ChanGallery
     {
         client.LogIn();
         ChanGame.Add(client.Host.Host);
-        TableScript table = new(client, mySlot, new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10))
+        TableScript table = new(client, mySlot, new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, Id: mySlot < 0 ? 8 : client.Session.userId), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10))
         {
             States = [("play", 0)],
         };

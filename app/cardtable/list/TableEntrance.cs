@@ -200,7 +200,6 @@ internal sealed class TableEntrance : Component
     private void openGameScene()
     {
         Session.previousScene = TableListScreens.Scene;
-        Session.tableMaxBet = Game is { HasMaximum: true } ? Session.tableMaxBet : 0; // another game's table had one
         Host.Scenes.Load(Scene!);
     }
 

@@ -5,7 +5,7 @@ namespace Korval.Practice.XiDach;
 /// <summary>A table at which up to five players bet against the owner, who deals: whoever comes nearer to 21 wins.</summary>
 public sealed class XiDachTable : CardTable
 {
-    private const int MostUnits = 50, PlayersLeast = 16, DealersLeast = 15, Hidden = 52;
+    private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52;
     private const double BetsAreSeen = 0.7, CardsAreDealt = 1.4, HandsAreSeen = 1.6, DealerOpens = 1, CardIsSeen = 0.5, ChipsFly = 2;
 
     private readonly Dictionary<Seat, long> bets = [];
@@ -37,28 +37,22 @@ public sealed class XiDachTable : CardTable
         hands.Clear();
         open.Clear();
         done.Clear();
-        if (Owner!.Player.Gold < (long)Order.Bet * (Playing.Count() - 1))
-        {
-            MakeOwner(Playing.MaxBy(seat => seat.Player.Gold));
-        }
-
         dealer = Owner!;
         next = DealCards;
         GiveTurns(Players, "bet", seconds: 15);
     }
 
-    /// <summary>What the dealer can still pay, when each who has yet to bet is sure of one unit.</summary>
-    private long MostFor(Seat seat) => dealer.Player.Gold - bets.Values.Sum() - Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+    // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
+    private long MostFor(Seat seat)
+    {
+        long left = dealer.Player.Gold - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Order.Bet, left - kept)));
+    }
 
     private void Bet(Seat seat, IncomingMessage request)
     {
         int units = request.ReadShort();
         CheckTurn(seat, "bet");
-        if (units is < 1 or > MostUnits)
-        {
-            throw new RefusedException($"Bạn có thể cược từ 1 đến {MostUnits} lần mức cược của bàn.");
-        }
-
         if ((long)units * Order.Bet > MostFor(seat))
         {
             throw new RefusedException($"Nhà cái chỉ còn nhận cược đến {Math.Max(0, MostFor(seat) / Order.Bet * Order.Bet):N0} Gold.");
@@ -80,10 +74,10 @@ public sealed class XiDachTable : CardTable
     // Nobody's Gold is staked for him: who is late or has gone looks on.
     private void BetFor(Seat seat)
     {
-        int most = (int)Math.Min(MostUnits, Math.Min(seat.Player.Gold, MostFor(seat)) / Order.Bet);
+        long most = Math.Min(seat.Player.Gold, MostFor(seat)) / Order.Bet;
         if (seat.IsBot && most > 0)
         {
-            Stake(seat, Math.Min(most, 1 + Random.Next(3) + Random.Next(3)));
+            Stake(seat, (int)Math.Min(most, 1 + Random.Next(3) + Random.Next(3)));
             TellAttribute(seat, "bet", $"{bets[seat]}");
         }
         else

@@ -82,7 +82,7 @@ public sealed class PracticeTests : IDisposable
         AwaitTurn(player, "bet");
         Assert.Equal("Chưa đến lượt của bạn.", dealer.Refused("BET", static request => request.WriteShort(1)));
         Assert.Equal("Chưa đến lượt của bạn.", player.Refused("HIT"));
-        foreach (int units in (int[])[0, -3, 51])
+        foreach (int units in (int[])[0, -3])
         {
             player.Refused("BET", request => request.WriteShort(units));
         }
