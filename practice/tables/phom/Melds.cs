@@ -31,73 +31,44 @@ public static class Melds
     /// <returns>None if an eaten card finds no meld.</returns>
     public static Split? Best(IReadOnlyCollection<Card> hand, IReadOnlyCollection<Card> eaten)
     {
-        Card[] cards = [.. eaten, .. hand.OrderBy(card => card.Code)];
-        int mustGo = (1 << eaten.Count) - 1;
-        int[] melds = [.. MeldsIn(cards).Where(meld => int.PopCount(meld & mustGo) <= 1)];
-        (int Points, int[] Chosen)? best = Choose((1 << cards.Length) - 1);
-        return best is { } split
-            ? new([.. split.Chosen.Select(Of)], Of((1 << cards.Length) - 1 & ~split.Chosen.Sum()))
-            : null;
+        Card[] cards = [.. hand, .. eaten];
+        Card[][] melds = Choose([.. In(cards).Where(meld => meld.Count(eaten.Contains) <= 1)]);
+        Card[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
+        return rest.Any(eaten.Contains) ? null : new(melds, rest);
 
-        // The lowest card that is still there goes into one of its melds, or is left over.
-        (int, int[])? Choose(int left)
+        // With the first of them or without it.
+        Card[][] Choose(Card[][] melds)
         {
-            if (left == 0)
+            if (melds is not [Card[] first, .. Card[][] others])
             {
-                return (0, []);
+                return [];
             }
 
-            int card = left & -left;
-            (int Points, int[] Chosen)? best = null;
-            if ((card & mustGo) == 0 && Choose(left & ~card) is { } without)
-            {
-                best = (without.Item1 + cards[int.TrailingZeroCount(card)].Points, without.Item2);
-            }
-
-            foreach (int meld in melds)
-            {
-                if ((meld & card) != 0 && (meld & ~left) == 0 && Choose(left & ~meld) is { } with && (best == null || with.Item1 < best.Value.Points))
-                {
-                    best = (with.Item1, [meld, .. with.Item2]);
-                }
-            }
-
-            return best;
+            Card[][] without = Choose(others), with = [first, .. Choose([.. others.Where(other => !other.Any(first.Contains))])];
+            return with.Sum(Worth) > without.Sum(Worth) ? with : without;
         }
 
-        Card[] Of(int bits) => [.. cards.Where((_, i) => (bits >> i & 1) == 1).OrderBy(card => card.Rank).ThenBy(card => card.Suit)];
+        int Worth(Card[] meld) => meld.Sum(card => eaten.Contains(card) ? 1000 : card.Points);
     }
 
-    // Each as the bits of its cards.
-    private static IEnumerable<int> MeldsIn(Card[] cards)
+    private static IEnumerable<Card[]> In(IReadOnlyCollection<Card> cards)
     {
-        foreach (IGrouping<int, int> rank in Enumerable.Range(0, cards.Length).GroupBy(i => cards[i].Rank, i => 1 << i))
+        foreach (Card[] rank in cards.GroupBy(card => card.Rank).Select(rank => rank.ToArray()).Where(rank => rank.Length >= 3))
         {
-            int all = rank.Sum();
-            if (rank.Count() >= 3)
+            yield return rank;
+            for (int one = 0; one < 4 && rank.Length == 4; one++)
             {
-                yield return all;
-            }
-
-            if (rank.Count() == 4)
-            {
-                foreach (int one in rank)
-                {
-                    yield return all & ~one;
-                }
+                yield return [.. rank.Where((_, i) => i != one)];
             }
         }
 
-        Dictionary<Card, int> bits = cards.Index().ToDictionary(row => row.Item, row => 1 << row.Index);
         foreach (Card first in cards)
         {
-            int row = 0;
-            for (int length = 1; first.Rank + length <= 13 && bits.TryGetValue(new(first.Code + length - 1), out int next); length++)
+            for (int length = 2; first.Rank + length <= 13 && cards.Contains(new(first.Code + length - 1)); length++)
             {
-                row |= next;
                 if (length >= 3)
                 {
-                    yield return row;
+                    yield return [.. Enumerable.Range(first.Code, length).Select(code => new Card(code))];
                 }
             }
         }

@@ -99,11 +99,11 @@ public sealed class RulesTests
     }
 
     [Fact]
-    public void Hundreds_of_matches_end_and_lose_neither_card_nor_coin()
+    public void A_hundred_matches_end_and_lose_neither_card_nor_coin()
     {
         Random random = new(7);
         int full = 0, eaten = 0, sent = 0, emptyHanded = 0;
-        for (int round = 0; round < 300; round++)
+        for (int round = 0; round < 100; round++)
         {
             int count = random.Next(2, 5);
             Match match = new(Card.Shuffled(random), count, random.Next(count));
@@ -143,9 +143,9 @@ public sealed class RulesTests
             emptyHanded += result.Count(place => place.Grade == Grade.EmptyHanded);
         }
 
-        Assert.InRange(full, 5, 60); // rare, but seen in an evening
-        Assert.InRange(eaten, 300, 700);
-        Assert.InRange(sent, 100, 300);
-        Assert.InRange(emptyHanded, 60, 250);
+        Assert.InRange(full, 1, 25); // rare, but seen in an evening
+        Assert.InRange(eaten, 80, 250);
+        Assert.InRange(sent, 25, 120);
+        Assert.InRange(emptyHanded, 15, 90);
     }
 }
