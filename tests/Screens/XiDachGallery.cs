@@ -53,7 +53,7 @@ internal static class XiDachGallery
         new("xidach-dealer", client =>
         {
             Dealer(client).Draw(0, 44, "point0", 21);
-            client.Host.Advance(0.85);
+            client.Host.Advance(0.76);
         }),
         new("film-xidach-dealer", client => Dealer(client).Draw(0, 44, "point0", 21), Film: new(1.5, On(560, 420, 900, 540))),
         new("film-xidach-dealer-over", client => Dealer(client).Draw(0, 24, "point-2", 25), Film: new(1.8, On(560, 420, 900, 540))),
