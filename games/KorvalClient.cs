@@ -34,6 +34,8 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         MiniGameScreens.Add(host, CompactLauncher);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
+        XiDach.XiDachGame.Add(host);
+        Chan.ChanGame.Add(host);
         Phom.PhomGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
         XocDia.XocDiaGame.Add(host);

@@ -1,6 +1,8 @@
+using Korval.Practice.Chan;
 using Korval.Practice.Phom;
 using Korval.Practice.TienLen;
 using Korval.Practice.XocDia;
+using Korval.Practice.XiDach;
 
 namespace Korval.Practice;
 
@@ -25,8 +27,8 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
         new("xocdia", "Xóc Đĩa", 7, 10, order => new XocDiaTable(order)),
         new("maubinh", "Mậu Binh", 4, 5),
         new("xito", "Xì Tố", 5, 1),
-        new("blackjack", "Xì Dách", 6, 3),
-        new("chan", "Chắn", 4, 5),
+        new("blackjack", "Xì Dách", 6, 3, order => new XiDachTable(order)),
+        new("chan", "Chắn", 4, 5, order => new ChanTable(order)),
         new("poker", "Poker", 9, 1),
     ];
 

@@ -24,6 +24,8 @@ internal static class Gallery
         .. MiniGameGallery.Entries,
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
+        .. XiDachGallery.Entries,
+        .. ChanGallery.Entries,
         .. PhomGallery.Entries,
         .. TaiXiuGallery.Entries,
         .. XocDiaGallery.Entries,

@@ -154,7 +154,8 @@ public sealed class Seat : Component
     /// <summary>Nothing of the match is to be seen any more.</summary>
     public void HideResult()
     {
-        wins = AllIn = false;
+        wins = false;
+        AllIn = false; // shows the plate as it is now
         change.Active = false;
         Node.Find("rays")!.Active = false;
         Word.Hide();
