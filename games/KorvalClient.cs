@@ -31,6 +31,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         MiniGameScreens.Add(host);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
+        MauBinh.MauBinhGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -11,6 +11,10 @@ public sealed class Tag : Component
     private readonly Skin skin = new();
 
     public float TextSize { get; init; } = 19;
+
+    /// <summary>So wide it is with a short word too.</summary>
+    public float Least { get; init; }
+
     public string Text => Node.Active ? Node.Get<Label>("title").Text : "";
 
     protected override void OnCreated() => Node.Add(skin);
@@ -28,7 +32,7 @@ public sealed class Tag : Component
         };
         Label label = Node.Get<Label>("title");
         (label.Text, label.Style, label.Maximum) = (text, new(TextSize, Weight.ExtraBold, word), 300);
-        Node.Width = label.PreferredWidth + 34;
+        Node.Width = Math.Max(Least, label.PreferredWidth + 34);
         skin.Drawing = new Surface(ground, 999) { Line = line, Shadow = (4, 4, 0.45f) };
         Node.Active = true;
         Node.Scale = new(0.5f);

@@ -1,0 +1,72 @@
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>What is said of a player's hand, on it and below it.</summary>
+internal sealed class HandTags : Component
+{
+    private static readonly TextStyle ownPoints = new TextStyle(44, Weight.ExtraBold, Palette.GoldText).Outlined(8, "#4A1E06");
+    private static readonly TextStyle ownLoss = ownPoints.In(Palette.Red1).Outlined(8, "#5E0A1C"), ownDraw = ownPoints.In(Palette.Soft).Outlined(8, "#0A0E2E");
+
+    /// <param name="seat">Whose.</param>
+    /// <param name="x">The middle of the hand.</param>
+    public static Node Make(int seat, float x) => new("tags" + seat, All, new HandTags(),
+        TagAt("status", x, 386, 180, 44, 21),
+        TagAt("called", x - 68, 510, 200, 42, 20),
+        TagAt("points", x + 104, 510, 128, 42, 20),
+        TagAt("sweep", x, 386, 250, 50, 24),
+        TagAt("special", x, 510, 336, 42, 20));
+
+    /// <summary>Beside the own hand; larger, for these points are the player's.</summary>
+    public static Node MakeOwn() => new("tags0", All, new HandTags(),
+        TagAt("status", 466, 764, 180, 44, 21),
+        RowName.Make("row", 584, 750),
+        Ui.Text("points", TextPlace.Mid(466, 828), "", ownPoints).Hidden(),
+        TagAt("sweep", 466, 700, 250, 50, 24),
+        TagAt("special", 466, 750, 236, 42, 20));
+
+    private static Node TagAt(string name, float x, float y, float width, float height, float text) =>
+        new Node(name, On(x - width / 2, y - height / 2, width, height), new Tag { TextSize = text, Least = width }, new Node("title", All, new Label("", Texts.Name))).Hidden();
+
+    public void ShowStatus(bool done) => Node.Get<Tag>("status").Show(done ? "Xếp Xong" : "Đang Xếp...", done ? TagColour.Jade : TagColour.Soft);
+
+    public void HideStatus() => Node.Get<Tag>("status").Hide();
+
+    public void ShowHand(int band, string name)
+    {
+        Node called = Node.Find("called") ?? Node.Find("row")!;
+        called.TryGet<Tag>()?.Show(name, TagColour.Cream);
+        called.TryGet<RowName>()?.Show(band, name);
+    }
+
+    public void ShowPoints(int chi)
+    {
+        string text = chi switch { > 0 => $"+ {chi} Chi", < 0 => $"{chi} Chi", _ => "Hòa" };
+        Node points = Node.Find("points")!;
+        if (points.TryGet<Tag>() is { } tag)
+        {
+            tag.Show(text, chi switch { > 0 => TagColour.Gold, < 0 => TagColour.Red, _ => TagColour.Soft });
+            return;
+        }
+
+        Label label = points.Get<Label>();
+        (label.Text, label.Style) = (text, chi switch { > 0 => ownPoints, < 0 => ownLoss, _ => ownDraw });
+        points.Active = true;
+        points.Scale = new(0.4f);
+        points.ScaleTo(1, 0.35).With(Ease.BackOut);
+    }
+
+    /// <summary>He has won or lost all three rows against the one whose comparisons are shown.</summary>
+    public void ShowSweep(bool won) => Node.Get<Tag>("sweep").Show(won ? "THẮNG 3 CHI" : "SẬP 3 CHI", won ? TagColour.Gold : TagColour.Red);
+
+    public void ShowSpecial(string name) => Node.Get<Tag>("special").Show(name, TagColour.Gold);
+
+    public void Hide()
+    {
+        foreach (Node tag in Node.Children)
+        {
+            tag.Active = false;
+        }
+    }
+}

@@ -1,0 +1,201 @@
+using System.Numerics;
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>
+/// A hand that wins at once, as nothing else at this table looks: the room goes dark, the felt lights up, and thirteen cards
+/// in one run are a dragon.
+/// </summary>
+internal sealed class SpecialHand : Component
+{
+    private const float CardWidth = 140, CardHeight = 196;
+    private static readonly (float Y, float Tilt)[] body =
+        [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
+    private Node cards = null!, fins = null!, head = null!, tail = null!, words = null!, ribbon = null!;
+
+    /// <summary>The lit felt and the dark room, behind the players.</summary>
+    public required Node Stage { get; init; }
+
+    public static Node MakeStage() => new Node("stage", All,
+        new Node("light", On(174, 144, 1358, 588), new Picture("table/felt-light")),
+        new Node("spot", All, new Picture("table/spot"))).Hidden();
+
+    public static Node Make(Node stage) => new Node("special hand", All, new SpecialHand { Stage = stage },
+        new Node("fireworks", All,
+            new Node("left", OnDisc(262, 196, 115), new Picture("effects/firework-red")),
+            new Node("right", OnDisc(1440, 190, 125), new Picture("effects/firework-gold"))),
+        new Node("tail", OnDisc(228, 700, 98), new Picture("table/dragon-tail")),
+        new Node("fins", All),
+        new Node("dragon", All),
+        new Node("head", On(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")),
+        Ui.Text("words", TextPlace.Mid(853, 398), "THẮNG TRẮNG", TableLook.Countdown.Sized(110)),
+        new Node("ribbon", All, new Picture("effects/ribbon"), new Node("title", All, new Label("", Texts.WindowTitle.Sized(36)))),
+        new Node("confetti", OnDisc(853, 560, 10), new Sparks
+        {
+            Pictures = [.. SeatLook.Confetti, "effects/coin-1", "effects/coin-2", "effects/coin-3"],
+            Size = 40,
+            Speed = 900,
+            Gravity = 760,
+            Life = 2.4,
+        })).Hidden();
+
+    protected override void OnCreated()
+    {
+        (cards, fins, head, tail) = (Node.Find("dragon")!, Node.Find("fins")!, Node.Find("head")!, Node.Find("tail")!);
+        (words, ribbon) = (Node.Find("words")!, Node.Find("ribbon")!);
+    }
+
+    /// <param name="hand">The winner's; his cards leave it for good.</param>
+    /// <param name="codes">What they are.</param>
+    /// <param name="isRun">All in one run.</param>
+    /// <param name="name">What the hand is called.</param>
+    public void Show(SeatHand hand, IReadOnlyList<int> codes, bool isRun, string name)
+    {
+        Clear();
+        Node.Active = true;
+        UntilDisabled.Run(Steps(hand, codes, isRun, name));
+    }
+
+    private IEnumerator<Wait> Steps(SeatHand hand, IReadOnlyList<int> codes, bool isRun, string name)
+    {
+        const double Next = 0.025, Flies = 0.24, LightsUp = 0.525, NameComes = 0.9;
+        foreach (Node part in (Node[])[head, tail, words, ribbon, Node.Find("fireworks")!])
+        {
+            part.Active = false;
+        }
+
+        (Node Card, CardPlace Place)[] line = [.. Arrange(hand.GiveAway(codes), isRun)];
+        for (int i = 0; i < line.Length; i++)
+        {
+            (Node card, CardPlace place) = line[i];
+            card.MoveInto(cards, keepOnScreen: false);
+            card.FlyTo(place, Flies, i * Next);
+            card.Get<CardView>().GlowTo(!isRun || name.Contains("ĐỒNG HOA") ? 1 : 0);
+            card.Get<CardView>().ShadeTo(0);
+        }
+
+        yield return LightsUp;
+        Stage.Active = true;
+        Stage.Alpha = 0;
+        Stage.FadeTo(1, 0.3);
+        Stage.Find("light")!.FadeTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        Grow(words, 0.5f, 0.5).With(Ease.BounceOut, loops: 2);
+        Node.Get<Sparks>("confetti").Burst(46);
+        UntilDisabled.Run(Fireworks());
+        if (isRun)
+        {
+            Grow(head, 0.3f, 0.3).With(Ease.BackOut);
+            Grow(tail, 0.3f, 0.3).With(Ease.BackOut);
+            foreach ((Node card, CardPlace place) in line)
+            {
+                fins.Add(Fin(place));
+            }
+        }
+
+        yield return NameComes - LightsUp;
+        float width = name.Length > 12 ? 640 : 460, height = width * 140 / 600;
+        ribbon.Box = On(853 - width / 2, 465 - 0.44f * height, width, height);
+        ribbon.Find("title")!.Box = In(0, 0, width, 0.88f * height);
+        ribbon.Get<Label>("title").Text = name;
+        Grow(ribbon, 0.3f, 0.35).With(Ease.BackOut);
+
+        yield return 0.1;
+        for (int i = 0; i < line.Length; i++)
+        {
+            Wave(line[i].Card, i);
+            if (isRun)
+            {
+                Wave(fins.Children[i], i);
+            }
+        }
+
+        head.RotateTo(-2, 1.2).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+    }
+
+    private static Tween Grow(Node part, float from, double seconds)
+    {
+        part.Active = true;
+        part.Scale = new(from);
+        return part.ScaleTo(1, seconds);
+    }
+
+    // The body breathes from the tail to the head.
+    private static void Wave(Node part, int place) =>
+        part.Animate("wave", 0, MathF.Tau, 2.4, t => part.Lift = new(0, 10 * MathF.Sin(t))).With(Ease.Linear, delay: place * 0.12, loops: -1);
+
+    private static Node Fin(CardPlace place)
+    {
+        const float Width = 134, Height = 86, AboveCard = 56;
+        Vector2 up = Vector2.Transform(new(0, CardHeight / 2 + AboveCard - Height / 2), Matrix3x2.CreateRotation(place.Tilt * MathF.PI / 180));
+        Node fin = new("fin", In(0, 0, Width, Height), new Picture("table/dragon-fin")) { Rotation = place.Tilt };
+        (fin.AnchorMin, fin.AnchorMax, fin.Position) = (Vector2.Zero, Vector2.Zero, place.Middle + up);
+        return fin;
+    }
+
+    private IEnumerator<Wait> Fireworks()
+    {
+        Node sky = Node.Find("fireworks")!;
+        sky.Active = true;
+        while (true)
+        {
+            foreach (Node rocket in sky.Children)
+            {
+                rocket.Alpha = 1;
+                rocket.Scale = new(0.05f);
+                rocket.ScaleTo(1, 0.5).With(Ease.CubicOut);
+                rocket.FadeTo(0, 0.7).With(Ease.QuadIn, delay: 0.9);
+                yield return 0.45;
+            }
+
+            yield return 1.4;
+        }
+    }
+
+    /// <summary>The results are told: the words make way for the other hands, and the winner's cards stay.</summary>
+    public void MakeRoom()
+    {
+        words.FadeTo(0, 0.2);
+        ribbon.FadeTo(0, 0.2);
+    }
+
+    public void Clear()
+    {
+        Node.Active = Stage.Active = false;
+        cards.DestroyChildren();
+        fins.DestroyChildren();
+        words.Alpha = ribbon.Alpha = 1;
+    }
+
+    // ---- who lies where
+
+    private static IEnumerable<(Node, CardPlace)> Arrange(IReadOnlyList<Node> hand, bool isRun)
+    {
+        const float Step = 76, BetweenGroups = 28, RunStep = 88;
+        if (isRun)
+        {
+            return hand.OrderBy(card => (Code(card) + 12) % 13).Select((card, i) =>
+                (card, new CardPlace(new(314 + i * RunStep, Host.CanvasHeight - body[i].Y), CardWidth / CardDeck.Playing.Width, -body[i].Tilt)));
+        }
+
+        Node[][] groups = Groups(hand);
+        float x = 853 - ((hand.Count - 1) * Step + (groups.Length - 1) * BetweenGroups) / 2 - Step;
+        return groups.SelectMany((group, place) => group.Select((card, i) =>
+        {
+            x += i == 0 && place > 0 ? Step + BetweenGroups : Step;
+            return (card, new CardPlace(new(x, Host.CanvasHeight - 716), CardWidth / CardDeck.Playing.Width));
+        }));
+    }
+
+    private static int Code(Node card) => card.Get<CardView>().Code;
+
+    // Pairs, and what is left over at the end; a hand without so many pairs shows its rows.
+    private static Node[][] Groups(IReadOnlyList<Node> hand)
+    {
+        Node[][] pairs = [.. hand.GroupBy(card => Code(card) % 13).OrderBy(rank => rank.Count() % 2).ThenBy(rank => rank.Key).SelectMany(rank => rank.Chunk(2))];
+        return pairs.Length == 7
+            ? pairs[5][0] is var last && pairs[6].Length == 1 && Code(last) % 13 == Code(pairs[6][0]) % 13 ? [.. pairs[..5], [.. pairs[5], .. pairs[6]]] : pairs
+            : [.. hand.Take(Bands.RangeOf(0)).Chunk(5), .. hand.Take(Bands.RangeOf(1)).Chunk(5), .. hand.Take(Bands.RangeOf(2)).Chunk(3)];
+    }
+}
