@@ -23,7 +23,7 @@ internal sealed class Collapse : Component
 
     public static Node MakeGround() => new Node("broken felt", All,
         new Node("cracks", On(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
-        Ui.Group("dust", All, [.. dust.Select((cloud, i) => new Node("cloud", InDisc(0, 0, cloud.Width / 2), new Picture($"effects/smoke-{i % 3 + 1}")))])).Hidden();
+        Ui.Group("dust", All, [.. dust.Select(static cloud => new Node("cloud", InDisc(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))])).Hidden();
 
     public static Node Make(Node ground) => new Node("collapse", All, new Collapse { Ground = ground },
         new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", All, new Label("", Texts.WindowTitle))),
@@ -63,8 +63,8 @@ internal sealed class Collapse : Component
         foreach ((Node cloud, (float x, float y, _)) in ground.Find("dust")!.Children.Zip(dust))
         {
             cloud.CanvasPosition = middle + new Vector2(x, -y);
-            (cloud.Scale, cloud.Alpha) = (new(0.6f), 1);
-            cloud.ScaleTo(1.5f, 0.5).With(Ease.CubicOut);
+            (cloud.Scale, cloud.Alpha) = (new(0.67f), 1);
+            cloud.ScaleTo(1, 0.5).With(Ease.CubicOut);
             cloud.MoveTo(cloud.Position + new Vector2(MathF.Sign(x) * 40, 0), 0.5).With(Ease.CubicOut);
         }
 
