@@ -12,22 +12,19 @@ internal sealed class HandTags : Component
     /// <param name="seat">Whose.</param>
     /// <param name="x">The middle of the hand.</param>
     public static Node Make(int seat, float x) => new("tags" + seat, All, new HandTags(),
-        TagAt("status", x, 386, 180, 44, 21),
-        TagAt("called", x - 68, 510, 200, 42, 20),
-        TagAt("points", x + 104, 510, 128, 42, 20),
-        TagAt("sweep", x, 386, 250, 50, 24),
-        TagAt("special", x, 510, 336, 42, 20));
+        Tag.Make("status", x, 386, 44, 21, 180),
+        Tag.Make("called", x - 68, 510, 42, 20, 200),
+        Tag.Make("points", x + 104, 510, 42, 20, 128),
+        Tag.Make("sweep", x, 386, 50, 24, 250),
+        Tag.Make("special", x, 510, 42, 20, 336));
 
     /// <summary>Beside the own hand; larger, for these points are the player's.</summary>
     public static Node MakeOwn() => new("tags0", All, new HandTags(),
-        TagAt("status", 466, 764, 180, 44, 21),
+        Tag.Make("status", 466, 764, 44, 21, 180),
         RowName.Make("row", 584, 750),
         Ui.Text("points", TextPlace.Mid(466, 828), "", ownPoints).Hidden(),
-        TagAt("sweep", 466, 700, 250, 50, 24),
-        TagAt("special", 466, 750, 236, 42, 20));
-
-    private static Node TagAt(string name, float x, float y, float width, float height, float text) =>
-        new Node(name, On(x - width / 2, y - height / 2, width, height), new Tag { TextSize = text, Least = width }, new Node("title", All, new Label("", Texts.Name))).Hidden();
+        Tag.Make("sweep", 466, 700, 50, 24, 250),
+        Tag.Make("special", 466, 750, 42, 20, 236));
 
     public void ShowStatus(bool done) => Node.Get<Tag>("status").Show(done ? "Xếp Xong" : "Đang Xếp...", done ? TagColour.Jade : TagColour.Soft);
 

@@ -1,3 +1,4 @@
+using Korval.Practice.MauBinh;
 using Korval.Practice.TienLen;
 
 namespace Korval.Practice;
@@ -21,7 +22,7 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
         new("0", "Phỏm", 4, 3),
         new("1", "Tiến Lên Miền Nam", 4, 5, order => new TienLenTable(order)),
         new("xocdia", "Xóc Đĩa", 7, 10),
-        new("maubinh", "Mậu Binh", 4, 5),
+        new("maubinh", "Mậu Binh", 4, 10, static order => new MauBinhTable(order)),
         new("xito", "Xì Tố", 5, 1),
         new("blackjack", "Xì Dách", 6, 3),
         new("chan", "Chắn", 4, 5),

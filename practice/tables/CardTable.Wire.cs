@@ -16,6 +16,9 @@ public abstract partial class CardTable
     /// <summary>The same between two matches, for games that have something to show then.</summary>
     protected virtual void WriteIdleBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
 
+    /// <summary>Events of the running match that a client has missed and that its board does not tell.</summary>
+    protected virtual void TellMore(Session session) { }
+
     /// <summary>The state with which a match begins, where clients ask for it.</summary>
     protected virtual TableState FirstState => TableState.Waiting;
 
@@ -94,6 +97,11 @@ public abstract partial class CardTable
                 WriteIdleBoard(reply, viewer);
             }
         });
+
+        if (phase == Phase.Match)
+        {
+            TellMore(session);
+        }
 
         isWatched = true;
         if (phase == Phase.Countdown)

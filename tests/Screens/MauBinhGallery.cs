@@ -73,6 +73,20 @@ internal static class MauBinhGallery
         new("maubinh-sweep-won", client => Sweep(client, loser: -1, 10.9)),
         new("maubinh-film-sweep", client => Sweep(client, loser: 2, 10), Film: new(2)),
         new("maubinh-film-special", client => Special(client, 0, "FullStraight", 0), Film: new(1.8)),
+        new("maubinh-rules", client =>
+        {
+            Table(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+        }),
+        new("maubinh-rules-hands", client =>
+        {
+            Table(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+            client.Host.Click("rules/tab1");
+            client.Host.Advance(0.5);
+        }),
         new("maubinh-film-deal", client => Deal(client, 0), Film: new(2)),
         new("maubinh-film-swap", client =>
         {
