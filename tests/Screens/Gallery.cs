@@ -25,6 +25,7 @@ internal static class Gallery
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
         .. MauBinhGallery.Entries,
+        .. PhomGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }

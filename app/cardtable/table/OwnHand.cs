@@ -208,6 +208,27 @@ public sealed class OwnHand : Component
         }
     }
 
+    /// <summary>Proposes these in place of what is chosen; the player can still change it.</summary>
+    public void Choose(IReadOnlyCollection<int> codes)
+    {
+        foreach (HandCard card in cards.Where(card => card != dragged))
+        {
+            card.Choose(codes.Contains(card.Code));
+            card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
+        }
+
+        Changed?.Invoke();
+    }
+
+    /// <summary>These would go well with a card that can be had: they stand out a little. None ends it.</summary>
+    public void Await(IReadOnlyCollection<int> codes)
+    {
+        foreach (HandCard card in cards.Where(card => card.Awaiting != codes.Contains(card.Code)))
+        {
+            card.Awaiting = !card.Awaiting;
+        }
+    }
+
     public void Unselect()
     {
         foreach (HandCard card in cards.Where(card => card.Chosen && card != dragged))
