@@ -15,6 +15,7 @@ internal sealed class HandTags : Component
         Tag.Make("status", x, 386, 44, 21, 180),
         Tag.Make("called", x - 68, 510, 42, 20, 200),
         Tag.Make("points", x + 104, 510, 42, 20, 128),
+        Tag.Make("total", x, 510, 46, 23, 160),
         Tag.Make("sweep", x, 386, 50, 24, 250),
         Tag.Make("special", x, 510, 42, 20, 336));
 
@@ -37,10 +38,14 @@ internal sealed class HandTags : Component
         called.TryGet<RowName>()?.Show(band, name);
     }
 
-    public void ShowPoints(int chi)
+    public void ShowPoints(int chi) => Show(Node.Find("points")!, chi);
+
+    /// <summary>What all his rows have brought him against everybody.</summary>
+    public void ShowTotal(int chi) => Show(Node.Find("total") ?? Node.Find("points")!, chi);
+
+    private static void Show(Node points, int chi)
     {
         string text = chi switch { > 0 => $"+ {chi} Chi", < 0 => $"{chi} Chi", _ => "Hòa" };
-        Node points = Node.Find("points")!;
         if (points.TryGet<Tag>() is { } tag)
         {
             tag.Show(text, chi switch { > 0 => TagColour.Gold, < 0 => TagColour.Red, _ => TagColour.Soft });

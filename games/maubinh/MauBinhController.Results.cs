@@ -181,7 +181,7 @@ public sealed partial class MauBinhController
         yield return Hold(Announces);
         foreach (IGrouping<int, DropEntry> player in comparisons.SelectMany(pair => (DropEntry[])[pair.One, pair.Other]).GroupBy(side => side.slotId))
         {
-            TagsOf(player.Key)?.ShowPoints(player.Sum(side => side.totalPoint));
+            TagsOf(player.Key)?.ShowTotal(player.Sum(side => side.totalPoint));
         }
     }
 
@@ -228,14 +228,14 @@ public sealed partial class MauBinhController
     private IEnumerator<Wait> MakeRoom()
     {
         const double PointsStay = 1;
-        if (special.Node.Active)
+        special.MakeRoom();
+        foreach (SeatPlayer player in Seating.Players.Where(player => shownCardsBySlot.ContainsKey(player.slotId)))
         {
-            special.MakeRoom();
-            foreach (SeatPlayer player in Seating.Players.Where(player => shownCardsBySlot.ContainsKey(player.slotId)))
+            SeatHand open = HandOf(player.slotId)!;
+            open.OpenAll(ShownCards(player.slotId));
+            if (open != hands[0])
             {
-                SeatHand other = HandOf(player.slotId)!;
-                other.OpenAll(ShownCards(player.slotId));
-                other.Node.FadeTo(1, 0.2);
+                open.Node.FadeTo(1, 0.2); // the nearest place is taken by the special hand
             }
         }
 

@@ -11,10 +11,10 @@ internal static class MauBinhLook
     public static Node Make()
     {
         MauBinhController table = new();
-        return TableLook.Make("MauBinh", table, Parts(table, SpecialHand.MakeStage(), Collapse.MakeGround()));
+        return TableLook.Make("MauBinh", table, Parts(table, Collapse.MakeGround()));
     }
 
-    private static TableParts Parts(MauBinhController table, Node stage, Node ground) => new()
+    private static TableParts Parts(MauBinhController table, Node ground) => new()
     {
         Seats = SeatPlace.Four,
         ShadeTop = 640,
@@ -22,7 +22,7 @@ internal static class MauBinhLook
         Cards =
         [
             ground,
-            stage,
+            FeltLight.Make(),
             Hand(1), Hand(2), Hand(3),
             HandTags.Make(1, 1298),
             HandTags.Make(2, 853),
@@ -42,7 +42,7 @@ internal static class MauBinhLook
             RowName.Make("band0", 534, 806),
             FoulMark.Make(),
             HandTags.MakeOwn(),
-            SpecialHand.Make(stage),
+            SpecialHand.Make(),
             Collapse.Make(ground),
             new Node("round", On(718, 540, 270, 63), new Picture("effects/ribbon"),
                 Ui.Text("title", TextPlace.Mid(135, 37, 190).Inside, "", Texts.WindowTitle.Sized(26))).Hidden(),
@@ -56,5 +56,5 @@ internal static class MauBinhLook
         Help = MauBinhRules.Make(),
     };
 
-    private static Node Hand(int seat) => new("hand" + seat, All, new SeatHand { Place = places[seat], Heap = heaps[seat] });
+    private static Node Hand(int seat) => new("hand" + seat, All, new CardLight { Picture = CardLight.Gold }, new SeatHand { Place = places[seat], Heap = heaps[seat] });
 }

@@ -40,7 +40,6 @@ internal sealed class SeatHand : Component
     ];
 
     private readonly List<Node> cards = []; // from the front row on, whatever is drawn on top
-    private Node? light;
 
     public required HandPlace Place { get; init; }
 
@@ -140,25 +139,7 @@ internal sealed class SeatHand : Component
     // ---- the great moments
 
     /// <summary>Light behind the whole hand, and none between its cards.</summary>
-    public bool Lit
-    {
-        set
-        {
-            if (light == null)
-            {
-                const float CardHeight = 1.4f * HandPlace.CardWidth;
-                (float left, float top, float step, float high) = (Place.Left, Place.Top, HandPlace.Step * Place.Scale, CardHeight * Place.Scale);
-                Surface glow = new(Palette.Gold2, 9 * Place.Scale) { Glow = (Palette.Gold2, 8) };
-                light = new Node("light", Box.All,
-                    new Node("front", Box.On(left + step, top - 2 * Place.Rise, HandPlace.Whole * Place.Scale - 2 * step, high), new Skin(glow)),
-                    new Node("others", Box.On(left, top - Place.Rise, HandPlace.Whole * Place.Scale, high + Place.Rise), new Skin(glow))).Faded(0);
-                Node.Add(light);
-            }
-
-            light.ToBack();
-            light.FadeTo(value ? 1 : 0, 0.1);
-        }
-    }
+    public bool Lit { set => Node.Get<CardLight>().Show(value ? cards : []); }
 
     /// <summary>He knocks on the table, towards the one who has lost.</summary>
     public void KnockAt(SeatHand loser, double seconds)
@@ -188,7 +169,7 @@ internal sealed class SeatHand : Component
 
     public void Clear()
     {
-        light = null;
+        Lit = false;
         (Node.Position, Node.Alpha) = (Vector2.Zero, 1);
         cards.Clear();
         Node.DestroyChildren();

@@ -4,47 +4,28 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>
-/// A hand that wins at once, as nothing else at this table looks: the room goes dark, the felt lights up, and thirteen cards
-/// in one run are a dragon.
-/// </summary>
+/// <summary>A hand that wins at once lies before all players on the lit felt, and thirteen cards in one run are a dragon.</summary>
 internal sealed class SpecialHand : Component
 {
     private const float CardWidth = 140, CardHeight = 196;
     private static readonly (float Y, float Tilt)[] body =
         [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
+    private FeltLight felt = null!;
     private Node cards = null!, fins = null!, head = null!, tail = null!, words = null!, ribbon = null!;
 
-    /// <summary>The lit felt and the dark room, behind the players.</summary>
-    public required Node Stage { get; init; }
-
-    public static Node MakeStage() => new Node("stage", All,
-        new Node("light", On(174, 144, 1358, 588), new Picture("table/felt-light")),
-        new Node("spot", All, new Picture("table/spot"))).Hidden();
-
-    public static Node Make(Node stage) => new Node("special hand", All, new SpecialHand { Stage = stage },
-        new Node("fireworks", All,
-            new Node("left", OnDisc(262, 196, 115), new Picture("effects/firework-red")),
-            new Node("right", OnDisc(1440, 190, 125), new Picture("effects/firework-gold"))),
+    public static Node Make() => new Node("special hand", All, new SpecialHand(),
         new Node("tail", OnDisc(228, 700, 98), new Picture("table/dragon-tail")),
         new Node("fins", All),
         new Node("dragon", All),
         new Node("head", On(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")),
         Ui.Text("words", TextPlace.Mid(853, 398), "THẮNG TRẮNG", TableLook.Countdown.Sized(110)),
-        new Node("ribbon", All, new Picture("effects/ribbon"), new Node("title", All, new Label("", Texts.WindowTitle.Sized(36)))),
-        new Node("confetti", OnDisc(853, 560, 10), new Sparks
-        {
-            Pictures = [.. SeatLook.Confetti, "effects/coin-1", "effects/coin-2", "effects/coin-3"],
-            Size = 40,
-            Speed = 900,
-            Gravity = 760,
-            Life = 2.4,
-        })).Hidden();
+        new Node("ribbon", All, new Picture("effects/ribbon"), new Node("title", All, new Label("", Texts.WindowTitle.Sized(36))))).Hidden();
 
     protected override void OnCreated()
     {
         (cards, fins, head, tail) = (Node.Find("dragon")!, Node.Find("fins")!, Node.Find("head")!, Node.Find("tail")!);
         (words, ribbon) = (Node.Find("words")!, Node.Find("ribbon")!);
+        felt = Node.Above<MauBinhController>()!.Node.Get<FeltLight>("felt light");
     }
 
     /// <param name="hand">The winner's; his cards leave it for good.</param>
@@ -61,7 +42,7 @@ internal sealed class SpecialHand : Component
     private IEnumerator<Wait> Steps(SeatHand hand, IReadOnlyList<int> codes, bool isRun, string name)
     {
         const double Next = 0.025, Flies = 0.24, LightsUp = 0.525, NameComes = 0.9;
-        foreach (Node part in (Node[])[head, tail, words, ribbon, Node.Find("fireworks")!])
+        foreach (Node part in (Node[])[head, tail, words, ribbon])
         {
             part.Active = false;
         }
@@ -77,13 +58,8 @@ internal sealed class SpecialHand : Component
         }
 
         yield return LightsUp;
-        Stage.Active = true;
-        Stage.Alpha = 0;
-        Stage.FadeTo(1, 0.3);
-        Stage.Find("light")!.FadeTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        felt.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
         Grow(words, 0.5f, 0.5).With(Ease.BounceOut, loops: 2);
-        Node.Get<Sparks>("confetti").Burst(46);
-        UntilDisabled.Run(Fireworks());
         if (isRun)
         {
             Grow(head, 0.3f, 0.3).With(Ease.BackOut);
@@ -134,25 +110,6 @@ internal sealed class SpecialHand : Component
         return fin;
     }
 
-    private IEnumerator<Wait> Fireworks()
-    {
-        Node sky = Node.Find("fireworks")!;
-        sky.Active = true;
-        while (true)
-        {
-            foreach (Node rocket in sky.Children)
-            {
-                rocket.Alpha = 1;
-                rocket.Scale = new(0.05f);
-                rocket.ScaleTo(1, 0.5).With(Ease.CubicOut);
-                rocket.FadeTo(0, 0.7).With(Ease.QuadIn, delay: 0.9);
-                yield return 0.45;
-            }
-
-            yield return 1.4;
-        }
-    }
-
     /// <summary>The results are told: the words make way for the other hands, and the winner's cards stay.</summary>
     public void MakeRoom()
     {
@@ -162,7 +119,8 @@ internal sealed class SpecialHand : Component
 
     public void Clear()
     {
-        Node.Active = Stage.Active = false;
+        Node.Active = false;
+        felt.Hide();
         cards.DestroyChildren();
         fins.DestroyChildren();
         words.Alpha = ribbon.Alpha = 1;

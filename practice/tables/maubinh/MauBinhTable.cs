@@ -34,7 +34,7 @@ public sealed class MauBinhTable : CardTable
     }
 
     // Who is there and has not sent his hand keeps it as it was dealt.
-    protected override void MoveFor(Seat seat) => Finish(seat, seat.Session == null ? Arranger.Arrange(hands[seat].Cards) : hands[seat]);
+    protected override void MoveFor(Seat seat) => Finish(seat, seat.Session == null ? BestHand.Of(hands[seat].Cards) : hands[seat]);
 
     protected override double ThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
 

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Korval.Practice.MauBinh;
 
-/// <summary>Arranges a hand as a good player does: it looks at every way to lay it out and takes the one that wins most.</summary>
-public static class Arranger
+/// <summary>Arranges cards as a good player does: it looks at every way to lay them out and takes the one that wins most.</summary>
+public static class BestHand
 {
     private const int All = (1 << 13) - 1;
 
@@ -18,7 +18,7 @@ public static class Arranger
         [0, 76, 99, 99, 100, 100, 100, 100, 100, 100],
     ];
 
-    public static Hand Arrange(IReadOnlyList<Card> cards)
+    public static Hand Of(IReadOnlyList<Card> cards)
     {
         if (new Hand(cards) is { Special: >= Special.SixPair } special)
         {
