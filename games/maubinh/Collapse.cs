@@ -77,7 +77,7 @@ internal sealed class Collapse : Component
         Host.Sounds.Play("start_match");
         hand.Lit = true;
         yield return FallsAt;
-        StampOn(hand, "THẮNG 3 CHI", "table/seal-won", Texts.WindowTitle.Sized(66).In(Palette.Brown) with { Outline = 0 });
+        StampOn(hand, "THẮNG 3 CHI", "table/seal-won", Texts.WindowTitle.Sized(58).In(Palette.Brown) with { Outline = 0 });
         yield return Lands - FallsAt;
         ShakeTable();
         Node confetti = Node.Find("confetti")!;

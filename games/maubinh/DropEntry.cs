@@ -15,13 +15,11 @@ internal sealed record DropEntry(int slotId, string title, int totalPoint, IRead
     public bool WonAll => title == "win3band";
     public bool LostAll => title == "lost3band";
 
-    /// <summary>The comparisons of all players, both sides of each; what has no other side or not all rows is left out.</summary>
-    public static List<(DropEntry One, DropEntry Other)> ReadAll(IncomingMessage message)
+    /// <summary>The comparisons of all players, the two sides of each after one another. What has no other side or not all rows is left out.</summary>
+    public static DropEntry[] ReadAll(IncomingMessage message)
     {
         List<List<DropEntry>> groups = message.ReadList(message.ReadByte(), static group => group.ReadList(group.ReadByte(), Read));
-        return [.. groups.SelectMany(group => group.Chunk(2))
-            .Where(pair => pair.Length == 2 && pair.All(side => side.bands.Count == Bands.Count))
-            .Select(pair => (pair[0], pair[1]))];
+        return [.. groups.SelectMany(group => group.Chunk(2)).Where(pair => pair.Length == 2 && pair.All(side => side.bands.Count == Bands.Count)).SelectMany(pair => pair)];
     }
 
     private static DropEntry Read(IncomingMessage message)

@@ -24,7 +24,7 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
         hands = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<SeatHand>("hand" + seat))];
         tags = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<HandTags>("tags" + seat))];
         names = [.. Enumerable.Range(0, Bands.Count).Select(band => Node.Get<RowName>("band" + band))];
-        foul = Node.Get<FoulMark>("foul");
+        (foul, round) = (Node.Get<FoulMark>("foul"), Node.Find("round")!);
         (special, collapse) = (Node.Get<SpecialHand>("special hand"), Node.Get<Collapse>("collapse"));
     }
 
@@ -106,7 +106,7 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
         Step = ArrangeStep.None;
         hand.Clear();
         HideRows();
-        Node.Find("round")!.Active = false;
+        round.Active = false;
         foreach (SeatHand other in hands)
         {
             other.Clear();

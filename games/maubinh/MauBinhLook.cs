@@ -18,7 +18,7 @@ internal static class MauBinhLook
     {
         Seats = SeatPlace.Four,
         ShadeTop = 640,
-        Watching = TextPlace.Mid(853, 936),
+        Watching = TextPlace.Mid(1400, 836),
         Cards =
         [
             ground,

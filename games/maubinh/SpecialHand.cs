@@ -30,16 +30,16 @@ internal sealed class SpecialHand : Component
 
     /// <param name="hand">The winner's; his cards leave it for good.</param>
     /// <param name="codes">What they are.</param>
-    /// <param name="isRun">All in one run.</param>
-    /// <param name="name">What the hand is called.</param>
-    public void Show(SeatHand hand, IReadOnlyList<int> codes, bool isRun, string name)
+    /// <param name="code">What makes them special, as the server says it.</param>
+    /// <param name="name">The same for players.</param>
+    public void Show(SeatHand hand, IReadOnlyList<int> codes, string code, string name)
     {
         Clear();
         Node.Active = true;
-        UntilDisabled.Run(Steps(hand, codes, isRun, name));
+        UntilDisabled.Run(Steps([.. Arrange(hand.GiveAway(codes), code)], IsRun(code), code != "FullStraight", name));
     }
 
-    private IEnumerator<Wait> Steps(SeatHand hand, IReadOnlyList<int> codes, bool isRun, string name)
+    private IEnumerator<Wait> Steps((Node Card, CardPlace Place)[] line, bool isRun, bool isLit, string name)
     {
         const double Next = 0.025, Flies = 0.24, LightsUp = 0.525, NameComes = 0.9;
         foreach (Node part in (Node[])[head, tail, words, ribbon])
@@ -47,13 +47,13 @@ internal sealed class SpecialHand : Component
             part.Active = false;
         }
 
-        (Node Card, CardPlace Place)[] line = [.. Arrange(hand.GiveAway(codes), isRun)];
+        head.Rotation = -6;
         for (int i = 0; i < line.Length; i++)
         {
             (Node card, CardPlace place) = line[i];
             card.MoveInto(cards, keepOnScreen: false);
             card.FlyTo(place, Flies, i * Next);
-            card.Get<CardView>().GlowTo(!isRun || name.Contains("ĐỒNG HOA") ? 1 : 0);
+            card.Get<CardView>().GlowTo(isLit ? 1 : 0);
             card.Get<CardView>().ShadeTo(0);
         }
 
@@ -128,32 +128,30 @@ internal sealed class SpecialHand : Component
 
     // ---- who lies where
 
-    private static IEnumerable<(Node, CardPlace)> Arrange(IReadOnlyList<Node> hand, bool isRun)
+    private static IEnumerable<(Node, CardPlace)> Arrange(IReadOnlyList<Node> hand, string code)
     {
-        const float Step = 76, BetweenGroups = 28, RunStep = 88;
-        if (isRun)
+        const float Scale = CardWidth / 100, Step = 76, BetweenGroups = 28, Tail = 314, RunStep = 88;
+        if (IsRun(code))
         {
-            return hand.OrderBy(card => (Code(card) + 12) % 13).Select((card, i) =>
-                (card, new CardPlace(new(314 + i * RunStep, Host.CanvasHeight - body[i].Y), CardWidth / CardDeck.Playing.Width, -body[i].Tilt)));
+            return hand.OrderBy(card => (Code(card) + 12) % 13) // from the two to the ace
+                .Select((card, i) => (card, new CardPlace(new(Tail + i * RunStep, Host.CanvasHeight - body[i].Y), Scale, -body[i].Tilt)));
         }
 
-        Node[][] groups = Groups(hand);
-        float x = 853 - ((hand.Count - 1) * Step + (groups.Length - 1) * BetweenGroups) / 2 - Step;
-        return groups.SelectMany((group, place) => group.Select((card, i) =>
+        (IEnumerable<Node> cards, int[] groups) = code switch
         {
-            x += i == 0 && place > 0 ? Step + BetweenGroups : Step;
-            return (card, new CardPlace(new(x, Host.CanvasHeight - 716), CardWidth / CardDeck.Playing.Width));
-        }));
+            "SixPair" => (Pairs(hand), [2, 2, 2, 2, 2, 2, 1]),
+            "FivePairAndATriple" => (Pairs(hand), [2, 2, 2, 2, 2, 3]),
+            _ => (hand.Take(Bands.RangeOf(0)).Concat(hand.Take(Bands.RangeOf(1))).Concat(hand.Take(Bands.RangeOf(2))), new[] { 5, 5, 3 }),
+        };
+        float[] gaps = [.. groups.SelectMany((size, group) => Enumerable.Repeat(group * BetweenGroups, size))];
+        float first = 853 - ((hand.Count - 1) * Step + gaps[^1]) / 2;
+        return cards.Select((card, i) => (card, new CardPlace(new(first + i * Step + gaps[i], Host.CanvasHeight - 716), Scale)));
     }
 
+    private static bool IsRun(string code) => code.StartsWith("FullStraight", StringComparison.Ordinal);
     private static int Code(Node card) => card.Get<CardView>().Code;
 
-    // Pairs, and what is left over at the end; a hand without so many pairs shows its rows.
-    private static Node[][] Groups(IReadOnlyList<Node> hand)
-    {
-        Node[][] pairs = [.. hand.GroupBy(card => Code(card) % 13).OrderBy(rank => rank.Count() % 2).ThenBy(rank => rank.Key).SelectMany(rank => rank.Chunk(2))];
-        return pairs.Length == 7
-            ? pairs[5][0] is var last && pairs[6].Length == 1 && Code(last) % 13 == Code(pairs[6][0]) % 13 ? [.. pairs[..5], [.. pairs[5], .. pairs[6]]] : pairs
-            : [.. hand.Take(Bands.RangeOf(0)).Chunk(5), .. hand.Take(Bands.RangeOf(1)).Chunk(5), .. hand.Take(Bands.RangeOf(2)).Chunk(3)];
-    }
+    // The odd one comes last.
+    private static IEnumerable<Node> Pairs(IReadOnlyList<Node> hand) =>
+        hand.GroupBy(card => Code(card) % 13).OrderBy(rank => rank.Count() % 2).ThenBy(rank => rank.Key).SelectMany(rank => rank);
 }

@@ -73,6 +73,8 @@ internal static class MauBinhGallery
         new("maubinh-sweep-won", client => Sweep(client, loser: -1, 10.9)),
         new("maubinh-film-sweep", client => Sweep(client, loser: 2, 10), Film: new(2)),
         new("maubinh-film-special", client => Special(client, 0, "FullStraight", 0), Film: new(1.8)),
+        new("maubinh-watch", client => Watch(client, 2)),
+        new("maubinh-watch-compare", client => Watch(client, 5, compared: true)),
         new("maubinh-rules", client =>
         {
             Table(client);
@@ -108,6 +110,21 @@ internal static class MauBinhGallery
         return table;
     }
 
+    private static void Watch(TestClient client, double seconds, bool compared = false)
+    {
+        TableScript table = Table(client, mySlot: -1);
+        table.Start([.. Enumerable.Range(0, 4).SelectMany(MauBinhScript.Closed)]);
+        table.SetTurn(-1, 120, 25);
+        client.Host.Advance(2);
+        table.Done(0);
+        if (compared)
+        {
+            ShowHands(table);
+        }
+
+        client.Host.Advance(seconds);
+    }
+
     private static TableScript Deal(TestClient client, double seconds, int[]? hand = null)
     {
         TableScript table = Table(client);
@@ -122,6 +139,13 @@ internal static class MauBinhGallery
     private static TableScript Compare(TestClient client, double seconds)
     {
         TableScript table = Arranging(client);
+        ShowHands(table);
+        client.Host.Advance(seconds);
+        return table;
+    }
+
+    private static void ShowHands(TableScript table)
+    {
         table.SetTurn(-1, 0);
         for (int slot = 0; slot < 4; slot++)
         {
@@ -135,8 +159,6 @@ internal static class MauBinhGallery
             new(1, "", ("Cù lũ", 1), ("Thú", -1), ("Mậu thầu", -1)), new(2, "", ("Thùng", -1), ("Sám cô", 1), ("Đôi", 1)),
             new(1, "", ("Cù lũ", 1), ("Thú", -1), ("Mậu thầu", -1)), new(3, "", ("Sảnh", -1), ("Sảnh", 1), ("Mậu thầu", 1)),
             new(2, "", ("Thùng", 1), ("Sám cô", -1), ("Đôi", 1)), new(3, "", ("Sảnh", -1), ("Sảnh", 1), ("Mậu thầu", -1)));
-        client.Host.Advance(seconds);
-        return table;
     }
 
     private static TableScript Special(TestClient client, int winner, string code, double seconds)
