@@ -122,8 +122,8 @@ internal sealed class SeatHand : Component
 
     private void Show(Range range, IReadOnlyList<int> codes)
     {
-        (int from, int count) = range.GetOffsetAndLength(cards.Count);
-        for (int i = from; i < from + count; i++)
+        (int from, int count) = range.GetOffsetAndLength(Bands.Cards);
+        for (int i = from; i < Math.Min(from + count, cards.Count); i++)
         {
             CardView card = cards[i].Get<CardView>();
             card.ShadeTo(0, Flip);

@@ -20,11 +20,12 @@ public sealed class EveningTests : IDisposable
         TableVisitor visitor = new(client, "maytrang", "maubinh", "maubinh", MauBinhGame.Add);
         Host.Advance(0.1);
         int held = Host.StillHeld;
+        bool sits = false;
         if (faults)
         {
             Random dice = new(seed);
-            client.Server.Options.Refuses = _ => dice.Next(12) == 0;
-            client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
+            client.Server.Options.Refuses = _ => sits && dice.Next(12) == 0;
+            client.Server.Options.Spoils = frame => sits && dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
         }
 
         RandomPlayer player = new(Host, seed);
@@ -34,7 +35,10 @@ public sealed class EveningTests : IDisposable
             if (Host.Host.Scenes.Name == "TableList")
             {
                 Assert.Equal(held, Host.StillHeld);
+                sits = false;
                 visitor.SitDown();
+                Assert.Equal(client.Account!.Gold, visitor.Table!.Seats[0].Player!.chips);
+                sits = true;
             }
 
             player.Act();

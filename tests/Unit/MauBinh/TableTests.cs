@@ -165,6 +165,8 @@ public sealed class TableTests : IDisposable
     public void Odd_news_costs_no_more_than_itself()
     {
         Open();
+        script.Drop(Of(0, "", 0, 1, 1, 1), Of(1, "", 0, -1, -1, -1)); // without any cards
+        Host.Advance(1);
         Deal(hand);
         script.ShowHand(7, hand);
         script.ShowHand(1, [1, 2]);
