@@ -26,6 +26,7 @@ internal static class Gallery
         .. TienLenGallery.Entries,
         .. MauBinhGallery.Entries,
         .. PhomGallery.Entries,
+        .. TaiXiuGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }

@@ -1,4 +1,7 @@
+using Korval.Common;
+using Korval.Engine;
 using Korval.Kit;
+using Korval.MiniGames;
 
 namespace Korval.Screens;
 
@@ -15,7 +18,38 @@ internal static class MiniGameGallery
             SitDown(host);
             host.Drag(TestHost.MiddleOf(host.Find("mini games/floating")), new(500, 500), release: false);
         }),
+        Sample("mini-sample", static host => host.Click("Windows/war/spin"), 3),
+        Sample("mini-win", static host => host.Click("Windows/war/spin"), 2.6, draws: 777),
+        Sample("mini-waits", static host => host.Click("Windows/war/spin"), 0.5),
+        Sample("mini-lists", static host => host.Click("Windows/war/best wins button"), 0.6),
+        Compact("launcher-compact", new(1600, 520)),
+        Compact("launcher-compact-left", new(100, 820)),
     ];
+
+    /// <summary>What all small games share, round a game made for it.</summary>
+    private static Entry Sample(string name, Action<TestHost> press, double seconds, int draws = 940) => new(name, client =>
+    {
+        client.LogIn();
+        SampleGame.Serve(client.Server, _ => draws);
+        client.Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        client.Games.Open(SampleGame.Code);
+        client.Host.Advance(0.5);
+        press(client.Host);
+        client.Host.Advance(seconds);
+    }, Whole: true);
+
+    private static Entry Compact(string name, System.Numerics.Vector2 button) => new(name, client =>
+    {
+        client.LogIn();
+        client.Host.Show(new("table", Box.All, new Picture("places/table-jade"))).ToBack();
+        client.Host.Host.Add(new SoundManager(client.Host.Host));
+        MiniGameScreens.Add(client.Host.Host, compact: true);
+        client.Host.Advance(0.5);
+        client.Host.Drag(TestHost.MiddleOf(client.Host.Find("mini games/floating")), button);
+        client.Host.Advance(0.5);
+        client.Host.Click("mini games/button");
+        client.Host.Advance(0.8);
+    });
 
     private static void SitDown(TestHost host)
     {

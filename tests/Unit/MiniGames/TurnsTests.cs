@@ -1,0 +1,131 @@
+using Korval.Common;
+using Korval.Engine.Look;
+using Korval.MiniGames;
+using Korval.Practice;
+
+namespace Korval.Tests.MiniGames;
+
+/// <summary>Turns of the sample game, which draws the numbers that a test wants.</summary>
+public sealed class TurnsTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private readonly Account player;
+    private int asked;
+    private Func<int, int> draw = static _ => 5;
+
+    public TurnsTests()
+    {
+        player = client.LogIn();
+        SampleGame.Serve(client.Server, turn => draw(asked = turn));
+        Host.Host.Add(new SoundManager(Host.Host));
+        Host.Host.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(Host.Host);
+        Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        client.Games.Open(SampleGame.Code);
+        Host.Advance(0.5);
+    }
+
+    private TestHost Host => client.Host;
+    private Button Spin => Host.Find("war/spin").Get<Button>();
+    private bool Automatic => Host.Find("war/automatic").Get<ButtonLook>().Colour == ButtonColour.Jade;
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void A_double_press_plays_once_and_the_controls_come_back()
+    {
+        Host.Click("war/spin");
+        Host.ClickAt(TestHost.MiddleOf(Spin.Node));
+        Assert.True(Spin.Waiting);
+        Host.Advance(3);
+        Assert.Equal((1, false, "005"), (asked, Spin.Waiting, Host.Find("war/number").Get<Label>().Text));
+        Assert.Equal(Accounts.FirstGold - 100, player.Gold);
+    }
+
+    [Theory]
+    [InlineData("refused")]
+    [InlineData("cut")]
+    [InlineData("short")]
+    public void A_turn_without_an_answer_frees_the_window_and_ends_the_automatic_play(string fault)
+    {
+        draw = _ => fault == "refused" ? -1 : 5;
+        if (fault == "short")
+        {
+            client.Server.OnPlayer("GUMMY.START", static (session, _) => session.Reply("GUMMY.START"));
+        }
+
+        Host.Click("war/automatic");
+        if (fault == "cut")
+        {
+            client.Cut();
+        }
+
+        Host.Advance(5);
+        Assert.False(Spin.Waiting || Automatic);
+        Host.Click("war/close");
+        Host.Advance(0.5);
+        Assert.False(Host.Find("Windows/war").Active);
+        Assert.InRange(asked, 0, 1);
+    }
+
+    [Fact]
+    public void Before_the_server_has_named_the_bets_nothing_is_played()
+    {
+        client.Server.OnPlayer("GUMMY.GET_INFO", static (_, _) => { });
+        using TestClient late = new(client.Server);
+        late.LogIn("haiau");
+        late.Host.Host.Add(new SoundManager(late.Host.Host));
+        late.Host.Host.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(late.Host.Host);
+        late.Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        late.Games.Open(SampleGame.Code);
+        late.Host.Advance(0.5);
+        late.Host.Click("war/spin");
+        late.Host.Click("war/automatic");
+        late.Host.Advance(3);
+        Assert.Equal(0, asked);
+    }
+
+    [Fact]
+    public void Automatic_play_goes_on_until_it_is_switched_off_even_in_the_last_pause()
+    {
+        Host.Click("war/automatic");
+        Host.Until(() => asked == 2, what: "the second turn");
+        Host.Until(() => !Spin.Waiting, what: "its end");
+        Host.Click("war/automatic");
+        Host.Advance(10);
+        Assert.Equal(2, asked);
+    }
+
+    [Theory]
+    [InlineData(777, 2)]
+    [InlineData(901, 3)]
+    public void A_jackpot_ends_the_automatic_play_and_a_big_win_does_not(int number, int turns)
+    {
+        draw = turn => turn == 2 ? number : turn == 3 ? 777 : 5;
+        Host.Click("war/automatic");
+        Host.Advance(40);
+        Assert.Equal((turns, false), (asked, Automatic));
+    }
+
+    [Fact]
+    public void Another_bet_ends_the_automatic_play()
+    {
+        Host.Click("war/automatic");
+        Host.Until(() => asked == 1 && !Spin.Waiting, what: "a pause");
+        Host.Click("war/bets/tab2");
+        Host.Advance(10);
+        Assert.Equal((1, false), (asked, Automatic));
+    }
+
+    [Fact]
+    public void A_window_that_ends_in_the_middle_of_a_turn_finds_its_controls_free_the_next_time()
+    {
+        Host.Click("war/automatic");
+        Host.Advance(0.8);
+        Host.Find("Windows/war").Active = false;
+        client.Games.Open(SampleGame.Code);
+        Host.Advance(5);
+        Assert.Equal((1, false, false), (asked, Spin.Waiting, Automatic));
+    }
+}
