@@ -16,20 +16,22 @@ internal sealed class Collapse : Component
     private static readonly double[] knocks = [0, 0.23, 0.345];
     private static readonly (float X, float Y, float Width)[] dust = [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
     private Routine? running;
-    private Node ground = null!, seal = null!;
+    private Node table = null!, ground = null!, seal = null!;
 
     /// <summary>What lies on the felt, under all cards.</summary>
-    public required Node Ground { get; init; }
-
     public static Node MakeGround() => new Node("broken felt", All,
         new Node("cracks", On(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
         Ui.Group("dust", All, [.. dust.Select(static cloud => new Node("cloud", InDisc(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))])).Hidden();
 
-    public static Node Make(Node ground) => new Node("collapse", All, new Collapse { Ground = ground },
+    public static Node Make() => new Node("collapse", All, new Collapse(),
         new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", All, new Label("", Texts.WindowTitle))),
         new Node("confetti", InDisc(0, 0, 10), new Sparks { Pictures = SeatLook.Confetti, Size = 34, Speed = 620 })).Hidden();
 
-    protected override void OnCreated() => (ground, seal) = (Ground, Node.Find("seal")!);
+    protected override void OnCreated()
+    {
+        table = Node.Above<MauBinhController>()!.Node;
+        (ground, seal) = (table.Find("broken felt")!, Node.Find("seal")!);
+    }
 
     public void Show(SeatHand hand, IReadOnlyList<SeatHand> winners, bool won)
     {
@@ -101,7 +103,6 @@ internal sealed class Collapse : Component
     // A little larger meanwhile, so that its edges stay out of sight.
     private void ShakeTable()
     {
-        Node table = Node.Above<MauBinhController>()!.Node;
         table.Animate("quake", 1, 0, 0.4, left =>
         {
             table.Lift = new Vector2(MathF.Sin(left * 43), MathF.Cos(left * 31)) * 12 * left;

@@ -44,7 +44,7 @@ internal sealed class FoulMark : Component
 
         crack.Animate("run", 0, width, Runs, to => crack.Width = to).With(Ease.Linear);
         crack.Alpha = 1;
-        crack.FadeTo(0.8f, 0.6).With(Ease.QuadInOut, delay: 0.4, loops: -1, backAndForth: true);
+        crack.FadeTo(0.88f, 0.6).With(Ease.QuadInOut, delay: 0.4, loops: -1, backAndForth: true);
         reason.Scale = new(0.1f);
         reason.ScaleTo(1, 0.22).With(Ease.BackOut, delay: 0.12);
         Host.Sounds.Play("missed");

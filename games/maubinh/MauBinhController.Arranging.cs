@@ -22,7 +22,7 @@ public sealed partial class MauBinhController
     public void sortDone(bool arranging)
     {
         Step = arranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
-        hand.CanMove = arranging;
+        hand.CanMove = arranging && !Node.Get<Button>("send").Waiting;
         hand.Places = OwnPlaces(arranging ? 1.8f : 1.5f);
         if (arranging)
         {

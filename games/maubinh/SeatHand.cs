@@ -10,7 +10,7 @@ namespace Korval.Games.MauBinh;
 /// <param name="Scale">Of cards and steps.</param>
 internal readonly record struct HandPlace(float Left, float Top, float Rise, float Scale = 1)
 {
-    public const float CardWidth = 76, Step = 65, Whole = CardWidth + 4 * Step;
+    public const float CardWidth = 76, Step = 65;
 
     /// <summary>The own hand grows from the lower middle of the table.</summary>
     public static HandPlace Own(float scale) => new(853 - 168 * scale, 944 - 106 * scale, 60 * scale, scale);

@@ -143,6 +143,13 @@ public sealed class MauBinhTests : IDisposable
         runner.Join("maubinh");
         sleeper.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
         Until(() => sleeper.Names.Contains("START_MATCH"));
+        string path = runner.Session.Path;
+        runner.GoUp();
+        server.Advance(5);
+        runner.Forget();
+        runner.Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
+        int slot = TableSnapshot.Read(runner.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""))).MySlot;
+        Assert.Contains(runner.Heard("SET_PLAYER_ATTR"), note => note.ReadByte() == slot); // his hand has been arranged for him
         runner.GoUp();
         Until(() => sleeper.Heard("GAMEOVER").Length == 2);
         Assert.Equal(2, sleeper.Heard("DROP").Length + sleeper.Heard("SHOW_PLAYER_CARD").Count(static note =>
