@@ -16,6 +16,10 @@ public sealed partial class PhomController
             if (At(to) is { } player)
             {
                 Move(player, cards, from, fromLine, to, toLine, index);
+            }
+
+            if (IsOwn(from) || IsOwn(to))
+            {
                 Queue.Add(TidyHand);
             }
         });
@@ -31,17 +35,17 @@ public sealed partial class PhomController
             case InHand:
                 Draw(player, cards, to, index);
                 break;
-            case InMelds when from == to:
+            case InMelds when from == to && cards.Count >= 3:
                 LayDown(player, cards, to);
                 break;
             case InMelds when fromLine == InDiscards:
                 Eat(player, cards, from, to);
                 break;
             case InMelds:
-                Leave(from, cards, player.Join);
+                LeaveHand(from, cards, player.Join);
                 break;
             case InDiscards:
-                Leave(from, cards, (card, place) => player.Discards.Add(card, place, turnOver: !IsOwn(from)));
+                LeaveHand(from, cards, (card, place) => player.Discards.Add(card, place, turnOver: !IsOwn(from)));
                 break;
             default:
                 Open(to, cards);
@@ -50,7 +54,7 @@ public sealed partial class PhomController
     }
 
     // Cards leave a hand: the own ones each from its place, those of others from their pile. What is not in the hand stays away.
-    private void Leave(int slot, IReadOnlyList<int> cards, Action<int, CardPlace> land)
+    private void LeaveHand(int slot, IReadOnlyList<int> cards, Action<int, CardPlace> land)
     {
         CardPlace?[] places = PlacesInHand(slot, cards);
         for (int i = 0; i < cards.Count; i++)
@@ -97,8 +101,14 @@ public sealed partial class PhomController
         player.Melds.Add(cards, i => open[i] ?? places[Array.IndexOf(hidden, cards[i])] ?? elsewhere);
     }
 
+    // Others eat what lies there, whatever the list says.
     private void Eat(PlayerCards player, IReadOnlyList<int> cards, int from, int to)
     {
+        if (IsOwn(to) && cards.Count == 0)
+        {
+            return;
+        }
+
         Tag word = SeatOf(to)!.Word;
         word.Show("ĂN", TagColour.Gold, stays: 2);
         word.Node.Scale = new(1);
@@ -106,8 +116,8 @@ public sealed partial class PhomController
         CardRow? pile = At(from)?.Discards is { Count: > 0 } named ? named : PileBefore(Seating.SeatOfSlot(to));
         if (pile != null)
         {
-            int card = cards.Count > 0 ? cards[0] : pile.Codes[^1];
-            player.Melds.Add(card, (pile.Take(card) ?? pile.TakeLast())!.Value);
+            int eaten = cards.Count > 0 && pile.Codes.Contains(cards[0]) ? cards[0] : pile.Codes[^1];
+            player.Melds.Add(IsOwn(to) ? cards[0] : eaten, pile.Take(eaten)!.Value);
         }
     }
 
@@ -129,6 +139,7 @@ public sealed partial class PhomController
             List<int> cards = message.ReadByteList();
             Queue.Add(() =>
             {
+                hint.Hide();
                 hand.Deal(cards, atOnce: true);
                 TidyHand();
             });

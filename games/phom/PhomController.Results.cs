@@ -6,6 +6,7 @@ namespace Korval.Games.Phom;
 public sealed partial class PhomController
 {
     private const int Full = 5;
+    private const double HandsAreSeen = FullHand.Seconds;
     private Routine? counting;
 
     private void onShowPlayerCard(IncomingMessage message)
@@ -31,32 +32,13 @@ public sealed partial class PhomController
     /// <summary>What the cards that are left cost; nothing is said of nine, for then no meld has come together.</summary>
     private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
-    // Before a hand full of melds is called out the others step back.
-    private void onSetPlayerAttr(IncomingMessage message)
-    {
-        message.ReadByte();
-        if (message.ReadAsciiString() == "full_band")
-        {
-            Queue.Add(() => FadeCards(0));
-        }
-    }
-
-    private void FadeCards(float to)
-    {
-        foreach (Node cards in (Node[])[Node.Find("own hand")!, .. players.Select(player => player.Node)])
-        {
-            cards.FadeTo(to, 0.2);
-            cards.TakesHits = to > 0;
-        }
-    }
-
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         Queue.Add(() =>
         {
             hint.Hide();
-            hand.CanChoose = false;
+            hand.CanChoose = hand.CanMove = false;
             if (results.Find(result => result.Grade == Full) is { Grade: Full } winner && At(winner.Slot) != null)
             {
                 CallFullHand(winner.Slot, () => ShowHands(results));
@@ -66,8 +48,11 @@ public sealed partial class PhomController
                 ShowHands(results);
             }
 
-            EndMatch(results, FullHand.Seconds);
-            counting = UntilDestroyed.Run(HearGain());
+            EndMatch(results, HandsAreSeen);
+            if (results.Exists(static result => result.Money > 0))
+            {
+                counting = UntilDestroyed.Run(HearGain());
+            }
         });
     }
 
@@ -75,7 +60,7 @@ public sealed partial class PhomController
     private IEnumerator<Wait> HearGain()
     {
         const double CoinsFly = 0.5;
-        yield return FullHand.Seconds + CoinsFly;
+        yield return HandsAreSeen + CoinsFly;
         using Voice gain = Host.Sounds.Play("CountDown");
         yield return Motion.CountUp;
     }
@@ -118,10 +103,11 @@ public sealed partial class PhomController
         }
     }
 
+    // All other cards step back until the results.
     private void CallFullHand(int slot, Action ended)
     {
         PlayerCards player = At(slot)!;
-        int[] cards = [.. player.Melds.Codes, .. player.Shown.Codes, .. IsOwn(slot) ? hand.Cards.Select(card => card.Code) : []];
+        int[] cards = [.. player.Melds.Codes.Concat(IsOwn(slot) ? hand.Cards.Select(card => card.Code) : player.Shown.Codes).Distinct()];
         int[][] melds = Melds.Best(cards);
         int[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
         melds = rest.Length > 0 ? [.. melds, rest] : melds;
@@ -137,6 +123,15 @@ public sealed partial class PhomController
             player.Node.Alpha = 1;
             ended();
         });
+    }
+
+    private void FadeCards(float to)
+    {
+        foreach (Node cards in (Node[])[Node.Find("own hand")!, .. players.Select(player => player.Node)])
+        {
+            cards.FadeTo(to, 0.2);
+            cards.TakesHits = to > 0;
+        }
     }
 
     protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch

@@ -30,7 +30,6 @@ public sealed partial class PhomController() : TableController(new("Phom", "PHá»
         this.Listen("MOVE", onMove);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("SET_CARDS", onSetCards);
-        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
         hand.Changed = ShowChoice;
         foreach ((string button, string action) in acts)
@@ -54,6 +53,11 @@ public sealed partial class PhomController() : TableController(new("Phom", "PHá»
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
         deck.Active = isPlaying;
+        if (!atOnce)
+        {
+            Host.Sounds.Play("card_start", SoundChannel.Interface);
+        }
+
         foreach (CardGroup group in board)
         {
             if (At(group.Slot) is not { } player)
@@ -91,7 +95,7 @@ public sealed partial class PhomController() : TableController(new("Phom", "PHá»
         hint.Hide();
         fullHand.Clear();
         hand.Clear();
-        hand.CanChoose = true;
+        hand.CanChoose = hand.CanMove = true;
         deck.Active = false;
         Node.Get<Tag>("own points").Hide();
         foreach (PlayerCards player in players)

@@ -15,6 +15,6 @@ internal static class PhomRules
         new("Thắng và thua",
             new("Tính điểm", "Cộng các lá còn lại: át 1 điểm, 2 đến 10 theo số, J 11, Q 12, K 13. Ít điểm nhất là nhất; bằng điểm thì người hạ trước hơn.", 0, 9, 23, 37, 51),
             new("Nhì, ba, bét", "Trả người nhất một, hai, ba lần mức cược."),
-            new("Móm", "Không có phỏm nào: trả bốn lần mức cược."),
+            new("Móm", "Không có phỏm nào: trả bốn lần mức cược. Cả bàn đều móm thì người đi đầu thắng."),
             new("Ù", "Mỗi người trả năm lần mức cược.")));
 }

@@ -82,6 +82,7 @@ internal static class PhomGallery
         new("phom-send", client =>
         {
             TableScript table = Open(client, last);
+            table.Move([39], Deck, 0, 0, Hand, 9); // A♥ fits the aces at the right
             Turn(table, client, "drop", 0.5);
             table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
             table.EnterState("drop");

@@ -52,7 +52,18 @@ public sealed class OwnHand : Component
     } = true;
 
     /// <summary>A drag makes two cards change places.</summary>
-    public bool CanMove { get; set; } = true;
+    public bool CanMove
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value)
+            {
+                EndDrag();
+            }
+        }
+    } = true;
 
     /// <summary>The cards, their order or the choice among them is another one.</summary>
     public Action? Changed { get; set; }

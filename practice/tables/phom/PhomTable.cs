@@ -7,7 +7,7 @@ public sealed class PhomTable : CardTable
 {
     private const double DealSeconds = 1.2; // until the last card lies open in the hand
     private const double ShowSeconds = 0.9; // for the last discard, before the hands are opened
-    private const int TakeSeconds = 15, DiscardSeconds = 20;
+    private const int TakeSeconds = 12, DiscardSeconds = 20;
     private const int Deck = -1, InHand = 1, InMelds = 2, InDiscards = 4;
 
     private Match match = null!; // from the first deal on
