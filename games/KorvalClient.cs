@@ -37,6 +37,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         MauBinh.MauBinhGame.Add(host);
         Phom.PhomGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
+        XocDia.XocDiaGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

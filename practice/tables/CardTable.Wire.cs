@@ -16,9 +16,6 @@ public abstract partial class CardTable
     /// <summary>The same between two matches, for games that have something to show then.</summary>
     protected virtual void WriteIdleBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
 
-    /// <summary>Events of the running match that a client has missed and that its board does not tell.</summary>
-    protected virtual void TellMore(Session session) { }
-
     /// <summary>The state with which a match begins, where clients ask for it.</summary>
     protected virtual TableState FirstState => TableState.Waiting;
 
@@ -70,6 +67,9 @@ public abstract partial class CardTable
         .WriteAsciiString("").WriteByte(slot).WriteLong(0).WriteLong(0).WriteByte(0)
         .WriteShort(0).WriteAsciiString("").WriteBool(false).WriteBool(false).WriteLong(0).WriteLong(0));
 
+    /// <summary>Tells who comes in the middle of a match what the table's data have no place for.</summary>
+    protected virtual void Explain(Session session) { }
+
     /// <summary>Answers with the whole table; the client opens it now.</summary>
     internal void Describe(Session session)
     {
@@ -98,11 +98,7 @@ public abstract partial class CardTable
             }
         });
 
-        if (phase == Phase.Match)
-        {
-            TellMore(session);
-        }
-
+        Explain(session);
         isWatched = true;
         if (phase == Phase.Countdown)
         {

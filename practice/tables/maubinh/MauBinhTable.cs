@@ -131,9 +131,9 @@ public sealed class MauBinhTable : CardTable
 
     // ---- the cards on the wire
 
-    protected override void TellMore(Session session)
+    protected override void Explain(Session session)
     {
-        foreach (Seat seat in hands.Keys)
+        foreach (Seat seat in Playing)
         {
             if (isShown)
             {
