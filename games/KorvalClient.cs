@@ -36,6 +36,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TienLen.TienLenGame.Add(host);
         XiDach.XiDachGame.Add(host);
         Chan.ChanGame.Add(host);
+        MauBinh.MauBinhGame.Add(host);
         Phom.PhomGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
         XocDia.XocDiaGame.Add(host);

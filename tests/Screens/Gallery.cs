@@ -26,6 +26,7 @@ internal static class Gallery
         .. TienLenGallery.Entries,
         .. XiDachGallery.Entries,
         .. ChanGallery.Entries,
+        .. MauBinhGallery.Entries,
         .. PhomGallery.Entries,
         .. TaiXiuGallery.Entries,
         .. XocDiaGallery.Entries,
