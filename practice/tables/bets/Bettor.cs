@@ -1,0 +1,36 @@
+namespace Korval.Practice.Bets;
+
+/// <summary>
+/// How a bot bets: by its chance to win, the price of going on, and its mood, which lasts a match. Now and then it bluffs.
+/// </summary>
+public sealed class Bettor(Random random)
+{
+    private readonly double courage = 0.85 + 0.35 * random.NextDouble();
+    private readonly bool bluffs = random.Next(10) == 0;
+
+    /// <summary>What it does on its turn.</summary>
+    /// <param name="betting">It sees only what all see.</param>
+    /// <param name="chance">To win against so many others.</param>
+    /// <param name="others">As the chance counts them.</param>
+    /// <returns>Nothing to fold, 0 to match the bet, else the raise.</returns>
+    public long? Choose(Betting betting, double chance, int others)
+    {
+        long toCall = betting.ToCall, most = Math.Min(betting.Stakes[betting.Turn].Left - toCall, betting.MostRaise);
+        double price = (double)toCall / (betting.Pot + toCall), fair = 1.0 / (others + 1);
+        double worth = chance * courage + (bluffs && price < 0.3 ? 0.8 * fair : 0);
+        if (worth < 0.95 * price)
+        {
+            return null;
+        }
+
+        // The more often a round has been raised, the better the others must be; and a strong hand may hide.
+        bool isStrong = worth > fair * (1.45 + 0.25 * betting.Raises) && random.Next(4) > 0;
+        if (!isStrong || !betting.MayRaise)
+        {
+            return 0;
+        }
+
+        long units = (long)((betting.Pot + toCall) * (0.3 + 0.5 * random.NextDouble()) / betting.Unit);
+        return Math.Min(Math.Max(1, units) * betting.Unit, most);
+    }
+}
