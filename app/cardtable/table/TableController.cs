@@ -243,7 +243,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     }
 
     /// <summary>The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching.</summary>
-    public void balanceChanged(int slot, long chip, long man)
+    public virtual void balanceChanged(int slot, long chip, long man)
     {
         if (Seating.InSlot(slot < 0 ? MySlot : slot) is { } player)
         {
