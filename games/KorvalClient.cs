@@ -31,6 +31,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         MiniGameScreens.Add(host);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
+        XiTo.XiToGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -24,6 +24,7 @@ internal static class Gallery
         .. MiniGameGallery.Entries,
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
+        .. XiToGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
