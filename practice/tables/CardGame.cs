@@ -1,4 +1,6 @@
+using Korval.Practice.Poker;
 using Korval.Practice.TienLen;
+using Korval.Practice.XiTo;
 
 namespace Korval.Practice;
 
@@ -22,10 +24,10 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
         new("1", "Tiến Lên Miền Nam", 4, 5, order => new TienLenTable(order)),
         new("xocdia", "Xóc Đĩa", 7, 10),
         new("maubinh", "Mậu Binh", 4, 5),
-        new("xito", "Xì Tố", 5, 1),
+        new("xito", "Xì Tố", 5, 1, order => new XiToTable(order)),
         new("blackjack", "Xì Dách", 6, 3),
         new("chan", "Chắn", 4, 5),
-        new("poker", "Poker", 9, 1),
+        new("poker", "Poker", 9, 1, order => new PokerTable(order)),
     ];
 
     public bool Admits(Account player, int bet) => player.Gold >= (long)bet * LeastBets;

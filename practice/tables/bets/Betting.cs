@@ -106,24 +106,30 @@ public sealed class Betting
 
     private bool OthersCanAnswer(int player) => stakes.Where((stake, other) => other != player && !stake.HasFolded && stake.Left > 0).Any();
 
-    /// <summary>The bets of the round go into the pot.</summary>
-    /// <returns>What nobody has matched goes back to its owner: who, and how much.</returns>
-    public (int Player, long Amount) Gather()
+    /// <summary>Who has bet more than anybody else has matched gets the rest back.</summary>
+    public (int Player, long Amount) TakeBack()
     {
         int top = Array.IndexOf(stakes, stakes.MaxBy(stake => stake.Paid));
         long matched = stakes.Where((_, player) => player != top).Max(stake => stake.Paid), back = stakes[top].Paid - matched;
         stakes[top].Paid = Highest = matched;
+        return (top, back);
+    }
+
+    /// <summary>The bets of the round go into the pot.</summary>
+    public void Gather()
+    {
         foreach (Stake stake in stakes)
         {
             stake.Gathered = stake.Paid;
         }
-
-        return (top, back);
     }
 
     // ---- what a player may do
 
     public long ToCall => Highest - stakes[Turn].Paid;
+
+    /// <summary>What he would put in with a raise by so much, or without one to match the bet.</summary>
+    public long CostOf(long raise = 0) => Math.Min(stakes[Turn].Left, ToCall + raise);
 
     public bool MayRaise => stakes[Turn].Left > ToCall && Raises < MostRaises && OthersCanAnswer(Turn);
 
@@ -141,18 +147,17 @@ public sealed class Betting
             : null;
     }
 
-    // ---- what he does. Each returns what he puts in.
+    // ---- what he does
 
     /// <summary>Matches the highest bet, as far as his money goes. Where there is none he only lets the next one speak.</summary>
-    public long Call()
+    public void Call()
     {
-        long more = Put(Turn, Highest);
+        Put(Turn, Highest);
         GoOn();
-        return more;
     }
 
     /// <summary>By an amount that meets no <see cref="Objection"/>.</summary>
-    public long Raise(long amount)
+    public void Raise(long amount)
     {
         foreach (Stake stake in stakes)
         {
@@ -160,9 +165,8 @@ public sealed class Betting
         }
 
         Raises++;
-        long more = Put(Turn, Highest += amount);
+        Put(Turn, Highest += amount);
         GoOn();
-        return more;
     }
 
     public void Fold()

@@ -150,7 +150,7 @@ public sealed class BettingTests
         betting.Raise(190);
         betting.Call(); // all of his 80
         betting.Fold();
-        Assert.Equal((0, 120), betting.Gather());
+        Assert.Equal((0, 120), betting.TakeBack());
         Assert.Equal((170, 80), (betting.Pot, betting.Highest));
         betting.BeginRound(0);
         Assert.Equal(-1, betting.Turn); // there is nobody left to bet against
@@ -167,7 +167,6 @@ public sealed class BettingTests
             Betting betting = new(stacks, 10) { MostRaises = match % 2 == 0 ? 3 : int.MaxValue };
             Bettor[] bettors = [.. stacks.Select(_ => new Bettor(random))];
             double[] strengths = [.. stacks.Select(_ => random.NextDouble())];
-            long back = 0;
             for (int player = 0; player < stacks.Length; player++)
             {
                 betting.Post(player, 10);
@@ -196,7 +195,7 @@ public sealed class BettingTests
                     }
                 }
 
-                back += betting.Gather().Amount;
+                betting.TakeBack();
             }
 
             shown += betting.IsDecided ? 0 : 1;
