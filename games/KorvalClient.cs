@@ -32,6 +32,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
         XiTo.XiToGame.Add(host);
+        Poker.PokerGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -27,7 +27,7 @@ public sealed partial class XiToController
     private void ShowHands()
     {
         const double Apart = 0.25, Read = 0.6;
-        ShownHand[] hands = [.. shown.TakeLast(stillClosed).Where(hand => SeatOf(hand.Slot) != null).OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + rows.Length - 1) % rows.Length)];
+        ShownHand[] hands = [.. shown.TakeLast(stillClosed).Where(hand => SeatOf(hand.Slot) != null).OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + Seating.Count - 1) % Seating.Count)];
         stillClosed = 0;
         revealing = UntilDestroyed.Run(Reveal());
         Queue.Hold(hands.Length * Apart + Read);
@@ -36,12 +36,11 @@ public sealed partial class XiToController
         {
             foreach (ShownHand hand in hands)
             {
-                int seat = Seating.SeatOfSlot(hand.Slot);
                 Host.Sounds.Play("card_start", SoundChannel.Interface);
-                rows[seat].Reveal(hand.Cards, rises: true);
+                RowOf(hand.Slot).Reveal(hand.Cards, rises: true);
                 if (hand.Name.Length > 0)
                 {
-                    names[seat].Show(hand.Name, seat == 0 ? TagColour.Cream : TagColour.Soft);
+                    NameOf(hand.Slot).Show(hand.Name, TagColour.Soft);
                 }
 
                 yield return Apart;
@@ -58,24 +57,17 @@ public sealed partial class XiToController
             return;
         }
 
-        Light.Show(853, 800, 160, 900, 0.68f);
-        Node.Find("felt rays")!.FadeTo(0.24f, 0.4);
-        foreach (CardRow row in (CardRow[])[.. rows, folded])
-        {
-            row.Unlight(shaded: true);
-        }
-
-        ShowBest(winners[0].Name, winners[0].Cards, RowOf(winners[0]));
+        ShowMoment(853, 800, clear: 160, dark: 900, strength: 0.68f);
+        ShadeAll();
+        ShowBest(winners[0].Name, winners[0].Cards, RowOf(winners[0].Slot));
         foreach (ShownHand other in winners.Skip(1))
         {
-            RowOf(other).Light(other.Cards, apart: 0.25);
+            RowOf(other.Slot).Light(other.Cards, apart: 0.25);
         }
 
         foreach (ShownHand winner in winners.Where(static winner => winner.Name.Length > 0))
         {
-            names[Seating.SeatOfSlot(winner.Slot)].Show(winner.Name, TagColour.Gold);
+            NameOf(winner.Slot).Show(winner.Name, TagColour.Gold);
         }
-
-        CardRow RowOf(ShownHand hand) => rows[Seating.SeatOfSlot(hand.Slot)];
     }
 }

@@ -41,7 +41,7 @@ internal static class XiToLook
             HandRibbon.Make("best hand", On(603, 378, 500, 117), 47),
             Bet.Make("bet0", new(1100, 702, Align.Middle)),
             CardRow.Make("cards0", new() { Places = OwnCards }),
-            Tag.Make("name0", 680, 702, 44, text: 22, leastWidth: 180),
+            Tag.Make("name0", 680, 696, 44, text: 22, leastWidth: 180),
         ],
         Buttons = BettingLook.Acts(578, raisesWhenLimited: false),
         Panels = [BetPanel.Make("raise panel", "Tố thêm")],

@@ -51,6 +51,14 @@ public static class BettingScript
     public static void DealOne(this TableScript script, int slot, int card, int pot) =>
         script.Push("MOVE", note => note.WriteByteList([card]).WriteShort(0).WriteByte(slot).WriteShort(0).WriteInt(pot));
 
+    /// <summary>Further cards that belong to all.</summary>
+    public static void DealBoard(this TableScript script, params int[] cards) => script.Push("DEAL", note => note.WriteByteList(cards).WriteInt(0));
+
+    /// <summary>Poker's showdown: all hands at once, with the five cards that make each.</summary>
+    public static void ShowHands(this TableScript script, int best, string name, params (int Slot, int[] Cards, int[] Best, string Name)[] hands) =>
+        script.Push("SHOW_PLAYER_CARD", note => note.WriteByte(best).WriteString(name).WriteList(hands, static (row, hand) =>
+            row.WriteByte(hand.Slot).WriteByteList(hand.Cards).WriteByteList(hand.Best).WriteString(hand.Name)));
+
     public static void Divide(this TableScript script, int pot, params (int Slot, int Bet, int Taken)[] shares) => script.Push("DIVIDE_CHIP", note =>
         note.WriteList(shares, static (row, share) => row.WriteByte(share.Slot).WriteInt(share.Bet).WriteInt(share.Taken)).WriteInt(pot));
 }

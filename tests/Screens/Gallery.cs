@@ -25,6 +25,7 @@ internal static class Gallery
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
         .. XiToGallery.Entries,
+        .. PokerGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }

@@ -61,7 +61,13 @@ public abstract partial class BettingTable
     private void Ask(string button, OutgoingRequest request)
     {
         Panel.Close();
-        Node.Find("buttons")!.Locked = Node.Get<Button>("buttons/" + button).Waiting = true;
+        Node buttons = Node.Find("buttons")!;
+        if (buttons.Locked)
+        {
+            return;
+        }
+
+        buttons.Locked = buttons.Get<Button>(button).Waiting = true;
         this.Send(request, static _ => { }, lost: EndWait, waitMode: 0);
     }
 
@@ -139,8 +145,14 @@ public abstract partial class BettingTable
         }
     }
 
-    protected const string Folded = "ÚP";
+    private const string Folded = "ÚP";
 
-    /// <summary>A player's cards leave the match.</summary>
-    protected abstract void Fold(int slot);
+    /// <summary>A new round: nobody has said anything in it, and who has folded is out.</summary>
+    protected void HideWords()
+    {
+        foreach (Seat seat in Seats.Where(static seat => seat.Word.Text != Folded))
+        {
+            seat.Word.Hide();
+        }
+    }
 }

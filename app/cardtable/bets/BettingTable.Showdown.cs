@@ -5,10 +5,21 @@ namespace Korval.CardTable;
 /// <summary>The best hand, the pot and its winners.</summary>
 public abstract partial class BettingTable
 {
-    private static readonly Vector2 ownWin = new(390, 160);
     private Routine? celebrating;
 
+    /// <summary>Where the player's own win lies, from the lower left corner upwards.</summary>
+    protected virtual Vector2 OwnWin => new(390, 160);
+
     private sealed record Share(int Slot, long Taken);
+
+    /// <summary>It gets dark round those who count, and rays turn on the felt. The places are those of <see cref="MomentLight"/>.</summary>
+    protected void ShowMoment(float x, float y, float clear, float dark, float strength)
+    {
+        Node rays = Node.Find("felt rays")!;
+        Light.Show(x, y, clear, dark, strength);
+        rays.FadeTo(0.18f, 0.4);
+        rays.RotateBy(-360, 60).With(Ease.Linear);
+    }
 
     /// <summary>The cards that win light up one after the other, then their name drops in. What comes next waits for it.</summary>
     /// <param name="name">Of the hand; none for an empty one.</param>
@@ -78,7 +89,7 @@ public abstract partial class BettingTable
             int slot = winners[i].Slot;
             bool isOwn = Seating.SeatOfSlot(slot) == 0;
             long share = i == winners.Length - 1 ? Pot.Amount : (long)((Int128)pot * winners[i].Taken / taken);
-            Pot.Pay(share, isOwn ? ownWin : BetOf(slot).Middle, roundCards: isOwn);
+            Pot.Pay(share, isOwn ? OwnWin : BetOf(slot).Middle, roundCards: isOwn);
             SeatOf(slot)!.AwaitCoins(Lands);
         }
 
@@ -89,7 +100,20 @@ public abstract partial class BettingTable
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         StopTurn();
-        Queue.Add(() => EndMatch(results));
+        Queue.Add(() =>
+        {
+            LightSeats();
+            EndMatch(results);
+        });
+    }
+
+    /// <summary>Only some count now; without any named all do.</summary>
+    protected void LightSeats(IEnumerable<int>? slots = null)
+    {
+        foreach (SeatPlayer player in Seating.Players)
+        {
+            SeatOf(player.slotId)!.InShadow = slots?.Contains(player.slotId) == false;
+        }
     }
 
     protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch

@@ -63,6 +63,8 @@ public abstract partial class BettingTable(TableKind kind, int seatCount) : Tabl
     {
         base.OnCreated();
         bets = [.. Seats.Select((_, seat) => Node.Get<Bet>("bet" + seat))];
+        rows = [.. Seats.Select((_, seat) => Node.Get<CardRow>("cards" + seat))];
+        folded = Node.Get<CardRow>("folded");
         (Pot, Panel) = (Node.Get<Pot>("pot"), Node.Get<BetPanel>("raise panel"));
         (Light, Ribbon) = (Node.Get<MomentLight>("moment light"), Node.Get<HandRibbon>("best hand"));
     }
@@ -88,7 +90,7 @@ public abstract partial class BettingTable(TableKind kind, int seatCount) : Tabl
 
         long least = message.ReadInt();
         List<Holding> holdings = message.ReadList(message.ReadByte(), Holding.Read);
-        Action showRest = ReadMore(message);
+        Action<bool> showRest = ReadMore(message, holdings);
         return () =>
         {
             if (!atOnce)
@@ -105,15 +107,12 @@ public abstract partial class BettingTable(TableKind kind, int seatCount) : Tabl
             Pot.Show(holdings.Sum(static holding => holding.Gathered));
             ShowAllIn();
             LayOut(holdings, atOnce);
-            showRest();
+            showRest(atOnce);
         };
     }
 
-    /// <summary>What follows the players' cards and bets; the result shows it.</summary>
-    protected virtual Action ReadMore(IncomingMessage message) => static () => { };
-
-    /// <summary>Deals the cards, or puts them where they lie.</summary>
-    protected abstract void LayOut(IReadOnlyList<Holding> holdings, bool atOnce);
+    /// <summary>What follows the players' cards and bets; the result shows it, told whether all lies there already.</summary>
+    protected virtual Action<bool> ReadMore(IncomingMessage message, IReadOnlyList<Holding> holdings) => static _ => { };
 
     private void Take(Holding holding)
     {
@@ -125,9 +124,13 @@ public abstract partial class BettingTable(TableKind kind, int seatCount) : Tabl
 
         paid[holding.Slot] = holding.Bet;
         BetOf(holding.Slot).Show(holding.Bet - holding.Gathered);
-        if (holding.Groups.Any(static group => group.Cards is { Count: > 0 }))
+        if (holding.Groups.Any(static group => group.Count > 0))
         {
             stillIn.Add(holding.Slot);
+        }
+        else if (holding.Bet > 0)
+        {
+            SeatOf(holding.Slot)!.Word.Show(Folded, TagColour.Red);
         }
 
         if (holding.Slot == MySlot)
@@ -140,21 +143,24 @@ public abstract partial class BettingTable(TableKind kind, int seatCount) : Tabl
     protected override void ClearMatch()
     {
         celebrating?.Stop();
+        LightSeats();
         inMatch = false;
         stillIn.Clear();
         Array.Clear(paid);
         Panel.Close();
         Light.Hide();
+        Node.Find("felt rays")!.FadeTo(0, 0.25);
         Ribbon.Hide();
         Pot.Clear();
+        folded.Clear();
+        foreach (CardRow row in rows)
+        {
+            row.Clear();
+        }
+
         foreach (Bet bet in bets)
         {
             bet.Clear();
-        }
-
-        foreach (Seat seat in Seats)
-        {
-            seat.InShadow = false;
         }
     }
 

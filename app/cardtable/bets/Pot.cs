@@ -117,7 +117,7 @@ public sealed class Pot : Component
     /// <param name="landed">Then.</param>
     public void Pay(long share, Vector2 to, bool roundCards = false, Action? landed = null)
     {
-        Node won = Heap(Place.X, Place.Y, full ? all : some);
+        Node won = Heap(Place.X, Place.Y, all);
         Node.Add(won);
         Write(won, share);
         ThrowChips(to, roundCards);

@@ -152,7 +152,17 @@ public sealed class Seat : Component
     }
 
     /// <summary>He only looks on at a great moment.</summary>
-    public bool InShadow { set => Node.Find("shadow")!.FadeTo(value ? 1 : 0, 0.25); }
+    public bool InShadow
+    {
+        set
+        {
+            Node.Find("shadow")!.FadeTo(value ? 1 : 0, 0.25);
+            foreach (string badge in (string[])["word", "owner", "mark"])
+            {
+                Node.Find(badge)?.VeilTo(value ? 0.55f : 0, 0.25);
+            }
+        }
+    }
 
     /// <summary>Nothing of the match is to be seen any more.</summary>
     public void HideResult()

@@ -9,6 +9,7 @@ public abstract class BettingTable : CardTable
 
     private Bettor[] bettors = [];
     private int round;
+    private bool areShown; // the hands of all who have stayed in
 
     protected BettingTable(TableOrder order, int seatCount) : base(order, seatCount)
     {
@@ -62,8 +63,8 @@ public abstract class BettingTable : CardTable
     /// <summary>Opens the hands of those who are still in, and says how long clients take to show who has won.</summary>
     protected abstract double ShowHands(HandRank[] hands);
 
-    /// <summary>A player's cards as somebody may see them; none if he has folded.</summary>
-    protected abstract IEnumerable<int> CardsFor(int player, Seat? viewer);
+    /// <summary>A player's cards as he sees them himself, or as the others do.</summary>
+    protected abstract IEnumerable<int> CardsOf(int player, bool open);
 
     /// <summary>Cards that belong to all.</summary>
     protected virtual IReadOnlyList<Card> Board => [];
@@ -74,7 +75,7 @@ public abstract class BettingTable : CardTable
 
     protected sealed override void Deal()
     {
-        round = 0;
+        (round, areShown) = (0, false);
         Players = [.. Playing];
         Betting = new(Players.Select(seat => Math.Min(seat.Player.Gold, MostStake)), Order.Bet) { MostRaise = MostRaise, MostRaises = MostRaises };
         bettors = [.. Players.Select(_ => new Bettor(Random))];
@@ -138,7 +139,8 @@ public abstract class BettingTable : CardTable
     {
         const double PotFlies = 2;
         HandRank[] hands = [.. Players.Select((_, player) => Betting.IsDecided || Betting.Stakes[player].HasFolded ? default : RankOf(player))];
-        double seconds = Betting.IsDecided ? PotFlies : ShowHands(hands);
+        areShown = !Betting.IsDecided;
+        double seconds = areShown ? ShowHands(hands) : PotFlies;
         long[] shares = Betting.Divide(hands);
         Everyone("DIVIDE_CHIP", note =>
         {
@@ -277,7 +279,7 @@ public abstract class BettingTable : CardTable
         for (int player = 0; player < Players.Length; player++)
         {
             Stake stake = Betting.Stakes[player];
-            int[] cards = stake.HasFolded ? [] : [.. CardsFor(player, viewer)];
+            int[] cards = stake.HasFolded ? [] : [.. CardsOf(player, open: areShown || Players[player] == viewer)];
             message.WriteByte(Players[player].Slot).WriteByte(1).WriteByte(Hand).WriteByte(Open).WriteByteList(cards)
                 .WriteInt((int)stake.Stack).WriteInt((int)stake.Paid).WriteInt((int)stake.Gathered);
         }

@@ -68,7 +68,7 @@ public sealed class PokerTable(TableOrder order) : BettingTable(order, order.Gam
 
     // ---- what players see
 
-    protected override IEnumerable<int> CardsFor(int player, Seat? viewer) => Players[player] == viewer ? Codes(HandOf(player)) : [ClosedCard, ClosedCard];
+    protected override IEnumerable<int> CardsOf(int player, bool open) => open ? Codes(HandOf(player)) : [ClosedCard, ClosedCard];
 
     protected override void WriteMarks(OutgoingRequest message) =>
         message.WriteByte(Players[dealer].Slot).WriteByte(Players[smallBlind].Slot).WriteByte(Players[bigBlind].Slot);

@@ -83,8 +83,7 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
 
     // ---- what players see
 
-    protected override IEnumerable<int> CardsFor(int player, Seat? viewer) =>
-        Players[player] == viewer ? Codes(hands[player]) : [ClosedCard, .. Codes(Open(player))];
+    protected override IEnumerable<int> CardsOf(int player, bool open) => open ? Codes(hands[player]) : [ClosedCard, .. Codes(Open(player))];
 
     protected override (double, int) Judge(int player)
     {

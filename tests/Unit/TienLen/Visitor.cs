@@ -11,18 +11,19 @@ namespace Korval.Tests.TienLen;
 internal sealed class Visitor : Component
 {
     private readonly TestClient client;
+    private readonly string zone, scene;
 
-    public Visitor(TestClient client, string name)
+    public Visitor(TestClient client, string name, Action<Host>? add = null, string zone = "1", string scene = "TLMN")
     {
-        this.client = client;
+        (this.client, this.zone, this.scene) = (client, zone, scene);
         client.LogIn(name);
-        TienLenGame.Add(client.Host.Host);
+        (add ?? TienLenGame.Add)(client.Host.Host);
         client.Host.Host.Scenes.Add("TableList", static () => new("TableList", Box.All));
         client.Host.Host.Scenes.Load("TableList");
         client.Host.Show(new("visitor", Box.In(0, 0, 0, 0), this));
     }
 
-    public TLMNControler? Table => Host.Scenes.Current?.TryGet<TLMNControler>();
+    public TableController? Table => Host.Scenes.Current?.TryGet<TableController>();
     public OwnHand Hand => client.Host.Find("hand").Get<OwnHand>();
 
     protected override void OnStart() => this.Listen("BALANCE_CHANGED", note =>
@@ -63,7 +64,7 @@ internal sealed class Visitor : Component
             Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
         }
 
-        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString("1").WriteString("").WriteByte(0));
+        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(zone).WriteString("").WriteByte(0));
         Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString("0").WriteString("").WriteByte(0));
         if (path == null)
         {
@@ -75,7 +76,7 @@ internal sealed class Visitor : Component
         }
 
         client.Session.tableBet = "100";
-        Host.Scenes.Load("TLMN");
+        Host.Scenes.Load(scene);
         client.Host.Advance(0.5);
     }
 

@@ -1,7 +1,7 @@
 using Korval.Practice;
 using Korval.Practice.Bets;
 
-namespace Korval.Tests.Practice;
+namespace Korval.Tests.Bets;
 
 public sealed class BettingTests
 {

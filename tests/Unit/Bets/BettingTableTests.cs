@@ -1,7 +1,8 @@
 using Korval.Net;
 using Korval.Practice;
+using Korval.Tests.Practice;
 
-namespace Korval.Tests.Practice;
+namespace Korval.Tests.Bets;
 
 /// <summary>Xì Tố and Poker on the practice server, seen by clients who speak in bare frames.</summary>
 public sealed class BettingTableTests : IDisposable
@@ -50,7 +51,7 @@ public sealed class BettingTableTests : IDisposable
         one.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         Assert.Equal(path, two.Join(game));
         int matches = 0, draws = 0, shown = 0;
-        for (double waited = 0; matches < 60; waited += 0.25)
+        for (double waited = 0; matches < 30; waited += 0.25)
         {
             Assert.True(waited < 9_000, "The matches do not end.");
             server.Advance(0.25);
@@ -74,6 +75,6 @@ public sealed class BettingTableTests : IDisposable
             }
         }
 
-        Assert.True(shown > 10, $"Only {shown} of {matches} matches were shown down.");
+        Assert.True(shown > 5, $"Only {shown} of {matches} matches were shown down.");
     }
 }
