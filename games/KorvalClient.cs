@@ -10,6 +10,9 @@ namespace Korval.Games;
 /// <summary>Puts the client together: its services, its screens and the games that are there.</summary>
 public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
+    /// <summary>The small games open from a panel beside their button, in place of the wheel.</summary>
+    public bool CompactLauncher { get; init; }
+
     /// <summary>While the window opens.</summary>
     public void Prepare() => BootScreens.Prepare(host);
 
@@ -28,11 +31,12 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
-        MiniGameScreens.Add(host);
+        MiniGameScreens.Add(host, CompactLauncher);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
         XiTo.XiToGame.Add(host);
         Poker.PokerGame.Add(host);
+        TaiXiu.TaiXiuGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }
