@@ -73,10 +73,10 @@ public sealed class PokerTable(TableOrder order) : BettingTable(order, order.Gam
     protected override void WriteMarks(OutgoingRequest message) =>
         message.WriteByte(Players[dealer].Slot).WriteByte(Players[smallBlind].Slot).WriteByte(Players[bigBlind].Slot);
 
-    // Most of those who are still to speak will fold: two of them count.
+    // Before the first cards of all, most of those who are still to speak will fold: two of them count.
     protected override (double, int) Judge(int player)
     {
-        int others = Math.Min(2, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);
+        int others = Math.Min(open == 0 ? 2 : Players.Length, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);
         return (Odds.Of(Random, HandSize, HandOf(player), [.. Enumerable.Repeat<Card[]>([], others)], [.. Board], BoardSize), others);
     }
 }

@@ -24,13 +24,7 @@ public sealed class BettingEveningTests : IDisposable
         Visitor visitor = new(client, "maytrang", game == "xito" ? XiToGame.Add : PokerGame.Add, game, game == "xito" ? "XiTo" : "Poker");
         Host.Advance(0.1);
         int held = Host.StillHeld;
-        if (faults)
-        {
-            Random dice = new(seed);
-            client.Server.Options.Refuses = _ => dice.Next(12) == 0;
-            client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
-        }
-
+        Random dice = new(seed);
         RandomPlayer player = new(Host, seed);
         bool playing = false;
         while (matches > 0)
@@ -39,7 +33,13 @@ public sealed class BettingEveningTests : IDisposable
             {
                 Assert.Equal(held, Host.StillHeld);
                 client.Account!.Gold = Math.Max(client.Account.Gold, 10_000);
+                (client.Server.Options.Refuses, client.Server.Options.Spoils) = (null, null);
                 visitor.SitDown();
+                if (faults)
+                {
+                    client.Server.Options.Refuses = _ => dice.Next(12) == 0;
+                    client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
+                }
             }
 
             player.Act();
