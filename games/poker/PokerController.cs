@@ -37,10 +37,10 @@ public sealed partial class PokerController() : BettingTable(new("Poker", "POKER
 
     // ---- a match at its start or in its middle
 
-    protected override Action<bool> ReadMore(IncomingMessage message, IReadOnlyList<Holding> holdings)
+    protected override Action ReadMore(IncomingMessage message, IReadOnlyList<Holding> holdings)
     {
         int[] slots = [message.ReadByte(), message.ReadByte(), message.ReadByte()];
-        return _ =>
+        return () =>
         {
             board.Lay([.. holdings.Where(static holding => holding.Slot < 0).SelectMany(static holding => holding.Groups).SelectMany(static group => group.Cards ?? [])]);
             for (int mark = 0; mark < slots.Length; mark++)
@@ -73,6 +73,9 @@ public sealed partial class PokerController() : BettingTable(new("Poker", "POKER
             seat.Node.Find("mark")!.Active = false;
         }
     }
+
+    // Who has lost his seat has nothing more to wait for.
+    protected override void SeatLeft(int slot) => regQuit |= slot == MySlot;
 
     // ---- the cards of all
 
@@ -181,6 +184,7 @@ public sealed partial class PokerController() : BettingTable(new("Poker", "POKER
         }
 
         LightSeats(slots);
+        Ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the pot, wherever it goes
         foreach (ShownHand hand in shown.Where(hand => slots.Contains(hand.Slot)).Skip(1))
         {
             RowOf(hand.Slot).Light(hand.Best);

@@ -108,10 +108,11 @@ public abstract partial class BettingTable
         }
 
         Bet bet = BetOf(slot);
+        long back = paid[slot] - total;
         paid[slot] = total;
-        if (lies < bet.Amount)
+        if (back > 0)
         {
-            bet.Fly(bet.Amount - lies, bet.Middle, seat.Middle); // nobody has matched it: it goes back
+            bet.Fly(back, bet.Middle, seat.Middle); // nobody has matched it
             bet.Show(lies);
             return;
         }

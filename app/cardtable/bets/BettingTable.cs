@@ -90,7 +90,7 @@ public abstract partial class BettingTable(TableKind kind, int seatCount) : Tabl
 
         long least = message.ReadInt();
         List<Holding> holdings = message.ReadList(message.ReadByte(), Holding.Read);
-        Action<bool> showRest = ReadMore(message, holdings);
+        Action showRest = ReadMore(message, holdings);
         return () =>
         {
             if (!atOnce)
@@ -101,20 +101,21 @@ public abstract partial class BettingTable(TableKind kind, int seatCount) : Tabl
             HighestBet = baseBet = HasAnte ? least : 0;
             foreach (Holding holding in holdings)
             {
-                Take(holding);
+                Enter(holding);
             }
 
+            Pot.IsFull = IsBettingOver;
             Pot.Show(holdings.Sum(static holding => holding.Gathered));
             ShowAllIn();
             LayOut(holdings, atOnce);
-            showRest(atOnce);
+            showRest();
         };
     }
 
-    /// <summary>What follows the players' cards and bets; the result shows it, told whether all lies there already.</summary>
-    protected virtual Action<bool> ReadMore(IncomingMessage message, IReadOnlyList<Holding> holdings) => static _ => { };
+    /// <summary>What follows the players' cards and bets; the result shows it.</summary>
+    protected virtual Action ReadMore(IncomingMessage message, IReadOnlyList<Holding> holdings) => static () => { };
 
-    private void Take(Holding holding)
+    private void Enter(Holding holding)
     {
         HighestBet = Math.Max(HighestBet, holding.Bet);
         if (SeatOf(holding.Slot) == null)

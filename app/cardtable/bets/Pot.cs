@@ -117,10 +117,10 @@ public sealed class Pot : Component
     /// <param name="landed">Then.</param>
     public void Pay(long share, Vector2 to, bool roundCards = false, Action? landed = null)
     {
+        ThrowChips(to, roundCards);
         Node won = Heap(Place.X, Place.Y, all);
         Node.Add(won);
         Write(won, share);
-        ThrowChips(to, roundCards);
         Show(Math.Max(0, Amount - share));
         Node trail = new("trail", All, new LightTrail { Follows = won, Width = 74 });
         Node.Add(trail);

@@ -125,4 +125,17 @@ public sealed class PokerTests : IDisposable
         Host.Advance(5);
         Assert.False(Host.Find("best hand").Active);
     }
+
+    [Fact]
+    public void Who_loses_his_seat_goes_when_the_match_ends()
+    {
+        Open();
+        Start();
+        script.Leave(3);
+        Assert.False(table.regQuit);
+        script.Leave(6);
+        script.GameOver((0, 1, 500));
+        Host.Advance(3);
+        Assert.Equal("TableList", Host.Host.Scenes.Name);
+    }
 }
