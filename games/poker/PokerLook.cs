@@ -53,7 +53,7 @@ internal static class PokerLook
                 CardRow.Make("cards0", new() { Places = OwnCard }),
                 Tag.Make("own hand", 1120, 800, 48, text: 24, leastWidth: 200),
             ],
-            Buttons = BettingLook.Acts(850, raisesWhenLimited: true),
+            Buttons = BettingLook.Acts(850, "checkTurn", "callTurn", "limitedTurn"),
             Panels = [BetPanel.MakeLow("raise panel", "Tố thêm")],
             ShadeTop = 720,
             Help = PokerRules.Make(),

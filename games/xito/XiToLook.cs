@@ -43,7 +43,7 @@ internal static class XiToLook
             CardRow.Make("cards0", new() { Places = OwnCards }),
             Tag.Make("name0", 680, 696, 44, text: 22, leastWidth: 180),
         ],
-        Buttons = BettingLook.Acts(578, raisesWhenLimited: false),
+        Buttons = BettingLook.Acts(578, "checkTurn", "callTurn"),
         Panels = [BetPanel.Make("raise panel", "Tố thêm")],
         Help = XiToRules.Make(),
     });

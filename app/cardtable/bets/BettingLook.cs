@@ -7,8 +7,8 @@ public static class BettingLook
 {
     /// <summary>The acts of a turn, three places side by side.</summary>
     /// <param name="top">Of the buttons.</param>
-    /// <param name="raisesWhenLimited">The state "limitedTurn" still lets the player raise.</param>
-    public static Node[] Acts(float top, bool raisesWhenLimited)
+    /// <param name="raising">The states that let the player raise.</param>
+    public static Node[] Acts(float top, params string[] raising)
     {
         return
         [
@@ -16,7 +16,7 @@ public static class BettingLook
             Act("call", 1292, "Theo", ButtonColour.Gold, "callTurn", "limitedTurn"),
             Act("check", 1292, "Xem", ButtonColour.Gold, "checkTurn"),
             Act("open", 1292, "Mở", ButtonColour.Gold, "lastTurn"),
-            Act("raise", 1492, "Tố", ButtonColour.Blue, ["checkTurn", "callTurn", .. raisesWhenLimited ? ["limitedTurn"] : Array.Empty<string>()]),
+            Act("raise", 1492, "Tố", ButtonColour.Blue, raising),
         ];
 
         Node Act(string name, float left, string text, ButtonColour colour, params string[] states) =>

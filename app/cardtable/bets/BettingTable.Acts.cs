@@ -3,6 +3,7 @@ namespace Korval.CardTable;
 /// <summary>What players do on their turns: asked for by this one, and shown when the server says so.</summary>
 public abstract partial class BettingTable
 {
+    private const string Folded = "ÚP";
     private static readonly string[] answers = ["call", "check", "open"];
 
     private void SetUpActs()
@@ -145,8 +146,6 @@ public abstract partial class BettingTable
             Queue.Add(() => Fold(slot));
         }
     }
-
-    private const string Folded = "ÚP";
 
     /// <summary>A new round: nobody has said anything in it, and who has folded is out.</summary>
     protected void HideWords()

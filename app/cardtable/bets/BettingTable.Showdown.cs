@@ -87,7 +87,7 @@ public abstract partial class BettingTable
         for (int i = 0; i < winners.Length; i++)
         {
             int slot = winners[i].Slot;
-            bool isOwn = Seating.SeatOfSlot(slot) == 0;
+            bool isOwn = slot == MySlot;
             long share = i == winners.Length - 1 ? Pot.Amount : (long)((Int128)pot * winners[i].Taken / taken);
             Pot.Pay(share, isOwn ? OwnWin : BetOf(slot).Middle, roundCards: isOwn);
             SeatOf(slot)!.AwaitCoins(Lands);
