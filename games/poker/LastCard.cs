@@ -22,6 +22,14 @@ public sealed class LastCard : Component
         Ui.Picture("halo", OnDisc(1118, 434, 230), "effects/glow-disc").Faded(0),
         Ui.Picture("below", OnDisc(1177, 542, 115), "effects/glow-disc").Faded(0));
 
+    protected override void OnCreated()
+    {
+        foreach (string back in (string[])["cards/back-lift-1", "cards/back-lift-2"])
+        {
+            Host.Pictures.Prepare(new ArtDrawing(back), CardDeck.Playing.Width, CardDeck.Playing.Height, middle.Scale);
+        }
+    }
+
     /// <param name="code">Which card it is.</param>
     /// <param name="landed">Takes it over from where it is seen then.</param>
     public void Show(int code, Action<CardPlace> landed)

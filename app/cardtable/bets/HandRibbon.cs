@@ -9,6 +9,8 @@ public sealed class HandRibbon : Component
         Ui.Picture("ribbon", All, "effects/ribbon"),
         Ui.Text("title", TextPlace.Mid(box.Width / 2, 0.44f * box.Height + 0.36f * size, 0.66f * box.Width).Inside, "", Texts.WindowTitle.Sized(size))).Hidden();
 
+    protected override void OnCreated() => Host.Pictures.Prepare(Node.Find("ribbon")!);
+
     /// <summary>Drops in from above.</summary>
     public void Show(string hand)
     {

@@ -20,7 +20,7 @@ public sealed class Bettor(Random random)
 
         // Who raises has something: the chance was counted against any cards.
         double worth = chance * courage * (1 - 0.15 * Math.Min(3, betting.Raises)) + (bluffs && price < 0.3 ? 0.8 * fair : 0);
-        if (toCall > 0 && worth < price + 0.3 * risk)
+        if (toCall > 0 && worth < price + 0.12 * risk)
         {
             return null;
         }

@@ -73,10 +73,11 @@ public sealed class PokerTable(TableOrder order) : BettingTable(order, order.Gam
     protected override void WriteMarks(OutgoingRequest message) =>
         message.WriteByte(Players[dealer].Slot).WriteByte(Players[smallBlind].Slot).WriteByte(Players[bigBlind].Slot);
 
-    // Before the first cards of all, most of those who are still to speak will fold: two of them count.
+    // Before the first cards of all, most others will fold: two of them count, and against a large raise
+    // only who has made it.
     protected override (double, int) Judge(int player)
     {
-        int others = Math.Min(open == 0 ? 2 : Players.Length, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);
+        int others = Math.Min(open > 0 ? Players.Length : Betting.ToCall > 0.8 * Betting.Pot ? 1 : 2, Betting.Stakes.Count(static stake => !stake.HasFolded) - 1);
         return (Odds.Of(Random, HandSize, HandOf(player), [.. Enumerable.Repeat<Card[]>([], others)], [.. Board], BoardSize), others);
     }
 }
