@@ -26,6 +26,7 @@ internal static class Gallery
         .. TienLenGallery.Entries,
         .. XiToGallery.Entries,
         .. PokerGallery.Entries,
+        .. PhomGallery.Entries,
         .. TaiXiuGallery.Entries,
         .. SharedTableGallery.Entries,
     ];

@@ -1,7 +1,7 @@
 using Korval.CardTable;
 using Korval.Games.Poker;
 using Korval.Games.XiTo;
-using Korval.Tests.TienLen;
+using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Bets;
 
@@ -21,7 +21,7 @@ public sealed class BettingEveningTests : IDisposable
     [InlineData("poker", 4, 4, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(string game, int seed, int matches, bool faults)
     {
-        Visitor visitor = new(client, "maytrang", game == "xito" ? XiToGame.Add : PokerGame.Add, game, game == "xito" ? "XiTo" : "Poker");
+        TableVisitor visitor = new(client, "maytrang", game, game, game == "xito" ? XiToGame.Add : PokerGame.Add);
         Host.Advance(0.1);
         int held = Host.StillHeld;
         Random dice = new(seed);
@@ -58,7 +58,7 @@ public sealed class BettingEveningTests : IDisposable
     }
 
     // What is seen at a quiet moment is what the server would tell somebody who comes in now.
-    private void CompareWithServer(Visitor visitor)
+    private void CompareWithServer(TableVisitor visitor)
     {
         if (visitor.Table is not BettingTable { isPlaying: true } table || table.Node.Get<CardQueue>().IsBusy)
         {
