@@ -28,6 +28,7 @@ internal static class Gallery
         .. PokerGallery.Entries,
         .. PhomGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. XocDiaGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
