@@ -34,12 +34,14 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         MiniGameScreens.Add(host, CompactLauncher);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
+        Phom.PhomGame.Add(host);
+        MauBinh.MauBinhGame.Add(host);
+        XiTo.XiToGame.Add(host);
+        Poker.PokerGame.Add(host);
         XiDach.XiDachGame.Add(host);
         Chan.ChanGame.Add(host);
-        MauBinh.MauBinhGame.Add(host);
-        Phom.PhomGame.Add(host);
-        TaiXiu.TaiXiuGame.Add(host);
         XocDia.XocDiaGame.Add(host);
+        TaiXiu.TaiXiuGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

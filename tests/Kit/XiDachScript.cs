@@ -18,7 +18,7 @@ public static class XiDachScript
         .WriteList([.. hands.Where(static hand => hand.Bet > 0)], static (row, hand) => row.WriteByte(hand.Slot).WriteInt(hand.Bet));
 
     /// <summary>A match that runs when the client comes.</summary>
-    public static void InMatch(this TableScript script, params Dealt[] hands) => script.OwnBoard = Board(hands);
+    public static void InHand(this TableScript script, params Dealt[] hands) => script.OwnBoard = Board(hands);
 
     public static void Deal(this TableScript script, params Dealt[] hands) => script.Push("START_MATCH", note =>
     {

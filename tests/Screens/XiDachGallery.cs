@@ -88,7 +88,7 @@ internal static class XiDachGallery
         new("xidach-watch", client =>
         {
             TableScript table = Table(client, mySlot: -1);
-            table.InMatch(new(0, 100_000, "", 0, Closed, Closed, Closed), new(1, 200_000, "", 0, Closed, Closed), new(3, 0, "", 0, Closed, Closed));
+            table.InHand(new(0, 100_000, "", 0, Closed, Closed, Closed), new(1, 200_000, "", 0, Closed, Closed), new(3, 0, "", 0, Closed, Closed));
             table.Open("XiDach");
             client.Host.Advance(0.4);
         }),

@@ -18,6 +18,7 @@ public static class SeatLook
 
     private static readonly TextStyle nameText = new(19, Weight.Bold, Palette.Cream), talk = new(20, Weight.SemiBold, Palette.Outline);
 
+    private static readonly SKColor shadow = Palette.Ink.Fade(0.62f);
     internal static readonly TextStyle NoMoney = Texts.SeatMoney.In("#FF9C86");
 
     /// <summary>Behind the avatar the plate; so far below its lower edge, and further down while a ring is round it.</summary>
@@ -39,6 +40,9 @@ public static class SeatLook
                 new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
                 new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat")).Hidden(),
                 new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
+            new Node("shadow", All,
+                new Node("over plate", In(r - w / 2, 2 * r + 1, w, h - PlateRise - 1), new Skin(new Surface(shadow, 16))),
+                new Node("over avatar", InDisc(r, r, 1.045f * r), new Skin(new Surface(shadow, 999)))).Faded(0),
             Ui.Text("change", TextPlace.Mid(r, r + 0.36f * place.ChangeText, place.ChangeWidth).Inside, "", Change(place, 1)).Hidden(),
             Word(place),
             new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30 }),

@@ -174,7 +174,7 @@ public sealed class TableTests : IDisposable
     public void Who_comes_back_finds_everything_as_it_was()
     {
         Open();
-        script.InMatch(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { IsDone = true });
+        script.InHand(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { IsDone = true });
         script.Turn = (-1, 20, 5);
         script.State = "prepare";
         script.Open("XiDach");
