@@ -35,6 +35,12 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
         Phom.PhomGame.Add(host);
+        MauBinh.MauBinhGame.Add(host);
+        XiTo.XiToGame.Add(host);
+        Poker.PokerGame.Add(host);
+        XiDach.XiDachGame.Add(host);
+        Chan.ChanGame.Add(host);
+        XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
