@@ -232,7 +232,7 @@ public sealed class Canvas
         else if (target == null)
         {
             print.Add(image.UniqueId);
-            curved |= (float)image.Width * image.Height < Ground; // what lies between pixels is rounded from its left edge on
+            curved |= at.Width * at.Height < Ground; // what lies between pixels is rounded from its left edge on
             Notes(12, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
         }
         else
