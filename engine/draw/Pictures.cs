@@ -31,7 +31,7 @@ public sealed class Pictures : IDisposable
     private const long MaximumBytes = 288L << 20;
 
     // So many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
-    private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 16;
+    private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 14;
 
     // In units of the canvas.
     private const float LargeArt = 600;
@@ -123,7 +123,8 @@ public sealed class Pictures : IDisposable
 
         if (!beside)
         {
-            float coarse = scale * Math.Min(1, MathF.Sqrt(CoarsePixels / pixels));
+            float some = Math.Max(CoarsePixels, pixelsLeft / 2), coarse = scale * Math.Min(1, MathF.Sqrt(some / pixels));
+            pixelsLeft -= some;
             Take(raster, Render(raster, drawing, coarse), coarse, madeFor);
             if (raster.Pending)
             {
