@@ -16,10 +16,12 @@ public sealed class RequestSender
         this.host = host;
         this.commands = commands ?? CommandTable.Standard;
         Socket = new(makeLink, this.commands);
+        Questions = new(this);
         host.Root.Add(new Node("link", Box.In(0, 0, 0, 0), Socket));
     }
 
     public GameSocket Socket { get; }
+    internal Questions Questions { get; }
 
     /// <summary>Told of a request whose command has no number; nothing is sent.</summary>
     public Action<string>? Unknown { get; set; }
@@ -76,6 +78,13 @@ public static class Requests
                     lost();
                 }
             });
+
+    /// <summary>
+    /// As <see cref="Send"/>, for a command that several screens may use at once, or one screen twice: the request waits for
+    /// the answer to the one before it.
+    /// </summary>
+    public static void Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage> answered, Action? lost = null) =>
+        screen.Host.Get<RequestSender>().Questions.Ask(screen, request, answered, lost);
 
     /// <summary>Listens to a server event as long as the screen exists.</summary>
     public static void Listen(this Component screen, string command, Action<IncomingMessage> handler) =>

@@ -11,7 +11,6 @@ internal sealed class ChatService : Component, IChat
 
     private enum Kind { Plain, Emoticon, QuickMessage }
 
-    private readonly Questions questions;
     private readonly ChatRoom general = new();
     private ChatRoom table = new();
     private ICardTable? tableOfRoom;
@@ -19,11 +18,7 @@ internal sealed class ChatService : Component, IChat
     /// <summary>The channel that the server was last asked for.</summary>
     private int chatChannel = -1;
 
-    public ChatService()
-    {
-        questions = new(this);
-        Private = new(this);
-    }
+    public ChatService() => Private = new(this);
 
     public PrivateChat Private { get; }
     public Signal<ChatMessage> GeneralMessage { get; } = new();
@@ -138,7 +133,7 @@ internal sealed class ChatService : Component, IChat
 
         chatChannel = channel;
         room.Loading = true;
-        questions.Ask(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => GiveUp(channel));
+        this.Ask(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => GiveUp(channel));
     }
 
     /// <summary>The player has gone up to the oldest line.</summary>
@@ -159,7 +154,7 @@ internal sealed class ChatService : Component, IChat
     {
         ChatRoom room = RoomOf(channel);
         room.Loading = true;
-        questions.Ask(
+        this.Ask(
             new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(PageLength).WriteLong(0),
             answer =>
             {

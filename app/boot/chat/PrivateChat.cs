@@ -21,8 +21,6 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>With more lines than this no older ones are asked for.</summary>
     private const int EnoughLines = 90;
 
-    private readonly Questions questions = new(owner);
-
     public IReadOnlyList<Partner> Partners { get; private set; } = [];
     public Partner? Open { get; private set; }
     public ChatRoom Room { get; } = new();
@@ -39,7 +37,7 @@ internal sealed class PrivateChat(Component owner)
         ListConversations();
     }
 
-    private void ListConversations() => questions.Ask(
+    private void ListConversations() => owner.Ask(
         new OutgoingRequest("PM.LIST").WriteByte(Conversations).WriteByte(0).WriteByte(PageLength),
         answer =>
         {
@@ -100,7 +98,7 @@ internal sealed class PrivateChat(Component owner)
     {
         long partner = Open!.Id;
         Room.Loading = true;
-        questions.Ask(
+        owner.Ask(
             MessagesOf(partner, offset),
             answer =>
             {
@@ -140,7 +138,7 @@ internal sealed class PrivateChat(Component owner)
             return;
         }
 
-        owner.Send(
+        owner.Ask(
             new OutgoingRequest("PM.CREATE").WriteAsciiString(partner.Name).WriteString(text),
             _ =>
             {
@@ -158,7 +156,7 @@ internal sealed class PrivateChat(Component owner)
         if (message.Conversation == Open?.Id)
         {
             Room.Add(new(message.Sender, Markup.Strip(message.Text)));
-            questions.Ask(MessagesOf(Open.Id, 0), static _ => { }); // tells the server that it has been read
+            owner.Ask(MessagesOf(Open.Id, 0), static _ => { }); // tells the server that it has been read
         }
         else if (Partners.FirstOrDefault(partner => partner.Id == message.Conversation) is { } partner)
         {
