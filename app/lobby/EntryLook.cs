@@ -24,8 +24,8 @@ internal sealed class EntryLook : ControlLook
 
     private void Lift(float value)
     {
-        Node.Find("picture")!.Y += (value - over) * Rise;
         over = value;
+        Node.Find("picture")!.Lift = new(0, value * Rise);
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)

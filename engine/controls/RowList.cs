@@ -7,8 +7,12 @@ public sealed class RowList<T>(Func<Node> makeRow) : Component
 
     public IReadOnlyDictionary<object, Node> Rows => rows;
 
+    /// <summary>Seen while there are no records, but not before any have been looked for.</summary>
+    public Node? Empty { get; init; }
+
     public void Show(IReadOnlyList<T> records, Func<T, object> key, Action<Node, T> fill)
     {
+        Empty?.Active = records.Count == 0;
         HashSet<object> shown = [];
         for (int i = 0; i < records.Count; i++)
         {
@@ -35,5 +39,10 @@ public sealed class RowList<T>(Func<Node> makeRow) : Component
         }
     }
 
-    public void Clear() => Show([], static record => record!, static (_, _) => { });
+    /// <summary>Back to the beginning, as while new records are on their way.</summary>
+    public void Clear()
+    {
+        Show([], static record => record!, static (_, _) => { });
+        Empty?.Active = false;
+    }
 }

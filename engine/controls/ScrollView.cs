@@ -10,10 +10,13 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class ScrollView : Component, IHitTarget
 {
+    private const float SlowestCoast = 100;
     private static readonly Surface track = new(Palette.Well, 4), thumb = new(Palette.GoldFace, 4);
     private Raster? trackRaster, thumbRaster;
     private float offset, speed;
     private bool dragging;
+    private float dragged;
+    private double measured;
     private Tween? glide;
     private float goal;
 
@@ -94,16 +97,30 @@ public sealed class ScrollView : Component, IHitTarget
             }
         }
 
+        Measure();
         if (!dragging && Math.Abs(speed) > 1)
         {
-            float next = offset + speed * (float)seconds;
-            speed *= MathF.Pow(0.05f, (float)seconds);
+            float left = MathF.Pow(0.05f, (float)seconds);
+            float next = offset + speed * (1 - left) / 3; // what a speed that falls to a twentieth each second leads to
+            speed *= left;
             if (next < 0 || next > range)
             {
                 speed = 0;
             }
 
             Put(Math.Clamp(next, 0, range));
+        }
+    }
+
+    // A mouse reports once in a frame or ten times: only the way over the time tells how fast the finger is.
+    private void Measure()
+    {
+        float seconds = (float)(Host.RealNow - measured);
+        measured = Host.RealNow;
+        if (dragging && seconds > 0)
+        {
+            speed += (dragged / seconds - speed) * (1 - MathF.Exp(-seconds / 0.04f));
+            dragged = 0;
         }
     }
 
@@ -117,14 +134,20 @@ public sealed class ScrollView : Component, IHitTarget
             case PointerStep.DragBegin:
                 Node.StopTweens("scroll");
                 dragging = true;
-                speed = 0;
+                speed = dragged = 0;
                 break;
             case PointerStep.Drag:
-                speed = speed * 0.6f + way * 60 * 0.4f;
+                dragged += way;
                 Put(Math.Clamp(offset + way, 0, Range));
                 break;
             case PointerStep.DragEnd:
+                if (dragged != 0)
+                {
+                    Measure();
+                }
+
                 dragging = false;
+                speed = Math.Abs(speed) < SlowestCoast ? 0 : speed;
                 if (Rest != null)
                 {
                     Glide(offset + speed * 0.3f, 0.35);

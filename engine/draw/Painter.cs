@@ -48,7 +48,7 @@ public sealed class Painter(Host host)
 
     private void DrawNode(Node node, in Matrix3x2 toCanvas, float alpha)
     {
-        alpha *= node.Alpha;
+        alpha *= node.Alpha * (1 - node.Veil);
         if (alpha < 0.004f)
         {
             return;
@@ -91,7 +91,7 @@ public sealed class Painter(Host host)
             Node child = children[i];
             if (child.ActiveInTree)
             {
-                Matrix3x2 there = child.ToParent * toCanvas;
+                Matrix3x2 there = child.ToParentAsSeen * toCanvas;
                 DrawNode(child, in there, alpha);
             }
         }

@@ -4,11 +4,12 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>A drawing as a picture of one size. Empty until it has been made.</summary>
-public sealed class Raster(float width, float height, float margin, int size)
+public sealed class Raster(Drawing drawing, float width, float height, int size)
 {
+    internal Drawing Drawing { get; } = drawing;
     internal float Width { get; } = width;
     internal float Height { get; } = height;
-    internal float Margin { get; } = margin;
+    internal float Margin { get; } = drawing.Margin;
     internal int Size { get; } = size;
     internal float PixelsPerUnit { get; set; }
     internal SKImage? Image { get; set; }
@@ -65,6 +66,8 @@ public sealed class Pictures : IDisposable
             size = BitOperations.Log2((uint)Math.Max(1, wanted * 100));
         }
 
+        // A look that turned to another state asks for another drawing: the old one's picture must not stay.
+        last = last?.Drawing.Equals(drawing) == true ? last : null;
         if (last is { Ready: true } && last.Size == size && last.Width == width && Math.Abs(last.Height - height) < 0.25f && Fits(last, wanted))
         {
             last.LastUsed = frame;
@@ -74,7 +77,7 @@ public sealed class Pictures : IDisposable
         (Drawing, int, int, int) key = (drawing, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4), size);
         if (!rasters.TryGetValue(key, out Raster? raster))
         {
-            raster = rasters[key] = new(width, height, drawing.Margin, size);
+            raster = rasters[key] = new(drawing, width, height, size);
         }
 
         raster.LastUsed = frame;

@@ -17,7 +17,7 @@ public sealed class Input(Host host)
 
     private readonly Queue<Action> queue = [];
     private readonly Dictionary<int, Pointer> pointers = [];
-    private readonly List<Component> chain = [];
+    private readonly List<Component> chain = [], takers = [];
 
     public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
@@ -70,9 +70,9 @@ public sealed class Input(Host host)
         pointer.PressedAt = at;
         pointer.IsDown = true;
         pointer.IsDragging = false;
-        pointer.Pressed = Taker(pointer.Over, PointerStep.Press);
-        pointer.Clickable = Taker(pointer.Over, PointerStep.Click);
-        pointer.Dragged = Taker(pointer.Over, PointerStep.DragBegin);
+        FindTakers(pointer.Over, PointerStep.Press, pointer.Pressed);
+        FindTakers(pointer.Over, PointerStep.Click, pointer.Clickable);
+        FindTakers(pointer.Over, PointerStep.DragBegin, pointer.Dragged);
         if (Focus != null && Focus.Node != pointer.Over)
         {
             SetFocus(null);
@@ -84,7 +84,7 @@ public sealed class Input(Host host)
     private void DoMove(Pointer pointer, Vector2 at)
     {
         Place(pointer, at);
-        if (!pointer.IsDown || pointer.Dragged is not { IsLive: true } dragged)
+        if (!pointer.IsDown || !pointer.Dragged.Exists(static component => component.IsLive))
         {
             return;
         }
@@ -92,13 +92,13 @@ public sealed class Input(Host host)
         if (!pointer.IsDragging && Vector2.Distance(at, pointer.PressedAt) >= DragThreshold)
         {
             pointer.IsDragging = true;
-            pointer.Clickable = null;
-            Send(dragged, PointerStep.DragBegin, pointer);
+            pointer.Clickable.Clear();
+            Send(pointer.Dragged, PointerStep.DragBegin, pointer);
         }
 
         if (pointer.IsDragging)
         {
-            Send(dragged, PointerStep.Drag, pointer);
+            Send(pointer.Dragged, PointerStep.Drag, pointer);
         }
     }
 
@@ -111,22 +111,22 @@ public sealed class Input(Host host)
 
         Place(pointer, at);
         pointer.IsDown = false;
-        (Component? pressed, Component? clickable, Component? dragged) = (pointer.Pressed, pointer.Clickable, pointer.Dragged);
         bool wasDragging = pointer.IsDragging;
-        (pointer.Pressed, pointer.Clickable, pointer.Dragged, pointer.IsDragging) = (null, null, null, false);
+        pointer.IsDragging = false;
 
         // What took the press also gets the release, even if it was hidden meanwhile.
-        Send(pressed, PointerStep.Release, pointer);
-        if (clickable is { IsOn: true } && Taker(pointer.Over, PointerStep.Click) == clickable)
-        {
-            Send(clickable, PointerStep.Click, pointer);
-        }
-
+        Send(pointer.Pressed, PointerStep.Release, pointer);
+        FindTakers(pointer.Over, PointerStep.Click, takers);
+        pointer.Clickable.RemoveAll(component => !takers.Contains(component));
+        Send(pointer.Clickable, PointerStep.Click, pointer);
         if (wasDragging)
         {
-            Send(dragged, PointerStep.DragEnd, pointer);
+            Send(pointer.Dragged, PointerStep.DragEnd, pointer);
         }
 
+        pointer.Pressed.Clear();
+        pointer.Clickable.Clear();
+        pointer.Dragged.Clear();
         if (pointer.Id != Pointer.Mouse)
         {
             pointer.Over = null;
@@ -139,7 +139,8 @@ public sealed class Input(Host host)
     {
         Place(pointer, at);
         pointer.Wheel = steps;
-        Send(Taker(pointer.Over, PointerStep.Wheel), PointerStep.Wheel, pointer);
+        FindTakers(pointer.Over, PointerStep.Wheel, takers);
+        Send(takers, PointerStep.Wheel, pointer);
         pointer.Wheel = 0;
     }
 
@@ -190,9 +191,21 @@ public sealed class Input(Host host)
         }
     }
 
-    private void Send(Component? to, PointerStep step, Pointer pointer)
+    private void Send(List<Component> to, PointerStep step, Pointer pointer)
     {
-        if (to is { IsLive: true })
+        for (int i = 0; i < to.Count; i++)
+        {
+            // A click can hide or end the node: its other components hear no more of it.
+            if (step != PointerStep.Click || to[i].IsOn)
+            {
+                Send(to[i], step, pointer);
+            }
+        }
+    }
+
+    private void Send(Component to, PointerStep step, Pointer pointer)
+    {
+        if (to.IsLive)
         {
             try
             {
@@ -205,26 +218,26 @@ public sealed class Input(Host host)
         }
     }
 
-    private static Component? Taker(Node? from, PointerStep step)
+    /// <summary>All on the nearest node at which anything takes the step: what lies beside a button hears of the press as well.</summary>
+    private static void FindTakers(Node? from, PointerStep step, List<Component> found)
     {
-        for (Node? node = from; node != null; node = node.Parent)
+        found.Clear();
+        for (Node? node = from; node != null && found.Count == 0; node = node.Parent)
         {
             for (int i = 0; i < node.Components.Count; i++)
             {
                 if (node.Components[i] is { IsOn: true } component && component.Takes(step))
                 {
-                    return component;
+                    found.Add(component);
                 }
             }
         }
-
-        return null;
     }
 
     /// <summary>The topmost node at a point of the canvas that takes hits.</summary>
     public Node? NodeAt(Vector2 at) => NodeAt(host.Root, new Vector2(at.X, host.Root.Height - at.Y), isRoot: true);
 
-    private static Node? NodeAt(Node node, Vector2 inParent, bool isRoot = false)
+    private Node? NodeAt(Node node, Vector2 inParent, bool isRoot = false)
     {
         if (!node.ActiveInTree || !node.TakesHits)
         {
@@ -248,13 +261,32 @@ public sealed class Input(Host host)
         for (int i = 0; i < node.Components.Count; i++)
         {
             Component component = node.Components[i];
-            if (component.IsOn && component is IHitTarget target && IsInside(node, at, target.HitMargin) && target.IsHit(at))
+            if (component.IsOn && component is IHitTarget target && IsHit(component, target, at))
             {
                 return node;
             }
         }
 
         return null;
+    }
+
+    // What fails here fails in every frame: it is told once, and cannot be pressed.
+    private bool IsHit(Component component, IHitTarget target, Vector2 at)
+    {
+        try
+        {
+            return IsInside(component.Node, at, target.HitMargin) && target.IsHit(at);
+        }
+        catch (Exception fault)
+        {
+            if (!component.FailsToHit)
+            {
+                component.FailsToHit = true;
+                host.Report(component.Node, fault);
+            }
+
+            return false;
+        }
     }
 
     private static bool IsInside(Node node, Vector2 at, float margin) =>

@@ -27,8 +27,8 @@ public sealed class Pointer(int id)
     /// <summary>The topmost node under the pointer that takes hits.</summary>
     public Node? Over { get; internal set; }
 
-    internal Component? Pressed { get; set; }
-    internal Component? Clickable { get; set; }
-    internal Component? Dragged { get; set; }
+    internal List<Component> Pressed { get; } = [];
+    internal List<Component> Clickable { get; } = [];
+    internal List<Component> Dragged { get; } = [];
     internal List<Component> Hovered { get; } = [];
 }

@@ -22,7 +22,7 @@ public sealed class Badge : Component
     private void Fit()
     {
         Label label = Label;
-        Node.Alpha = label.Text is "" or "0" ? 0 : 1;
+        Node.Veil = label.Text is "" or "0" ? 1 : 0;
         using TextLayout layout = TextLayout.Make(Host.Pictures.Fonts, label.Text, tags: false, label.Style, 0, wrap: false);
         Node.Width = Math.Max(28, layout.Width + 16);
     }

@@ -32,24 +32,15 @@ public sealed class ButtonLook : ControlLook
     private static readonly SKColor pale = SKColor.Parse("#A0A8CC");
     private Raster? lip, face, pressedLip;
     private (ButtonLip Lip, ButtonLip PressedLip, ButtonFace Face) drawings;
-    private SKSize drawnFor;
+    private (ButtonColour, SKSize)? drawnFor;
     private ControlState state;
     private float down, downTo;
-    private float lift;
 
     public ButtonLook() { }
 
     public ButtonLook(ButtonColour colour, bool round = false) => (Colour, Round) = (colour, round);
 
-    public ButtonColour Colour
-    {
-        get;
-        set
-        {
-            field = value;
-            (lip, face, pressedLip) = (null, null, null);
-        }
-    }
+    public ButtonColour Colour { get; set; }
 
     public bool Round { get; set; }
 
@@ -62,16 +53,10 @@ public sealed class ButtonLook : ControlLook
 
     protected internal override void OnState(ControlState now, bool atOnce)
     {
-        bool wasOff = state is ControlState.Disabled or ControlState.Waiting, isOff = now is ControlState.Disabled or ControlState.Waiting;
         state = now;
-        if (wasOff != isOff || atOnce)
-        {
-            (lip, face, pressedLip) = (null, null, null);
-        }
-
         if (Content is { } content)
         {
-            content.Alpha = now == ControlState.Waiting ? 0 : 1;
+            content.Veil = now == ControlState.Waiting ? 1 : 0;
             GreyOut(content, now == ControlState.Disabled);
         }
 
@@ -106,20 +91,16 @@ public sealed class ButtonLook : ControlLook
     private void SetDown(float value)
     {
         down = value;
-        if (Content is { } content)
-        {
-            content.Y -= value * (Depth(new(0, 0, Node.Width, Node.Height)) - 2) - lift;
-            lift = value * (Depth(new(0, 0, Node.Width, Node.Height)) - 2);
-        }
+        Content?.Lift = new(0, -value * (Depth(new(0, 0, Node.Width, Node.Height)) - 2));
     }
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
         float radius = Radius(box), depth = Depth(box);
-        if (drawnFor != box.Size || lip == null)
+        ButtonColour colour = state is ControlState.Disabled or ControlState.Waiting ? ButtonColour.Grey : Colour;
+        if (drawnFor != (colour, box.Size))
         {
-            ButtonColour colour = state is ControlState.Disabled or ControlState.Waiting ? ButtonColour.Grey : Colour;
-            drawnFor = box.Size;
+            drawnFor = (colour, box.Size);
             drawings = (new(colour, radius, depth, Shadow: true), new(colour, radius, depth, Shadow: false), new(colour, radius, Shine: !Round));
         }
 

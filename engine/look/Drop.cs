@@ -22,8 +22,8 @@ public abstract class Drop : Component
             content.Width, content.Height);
         shown = new("drop", Box.All, new Button { Clicked = Close, Shortcut = Key.Escape, Sound = "" }, content);
         Host.Root.Add(shown);
-        content.Alpha = 0;
-        content.FadeTo(1, 0.12);
+        content.Veil = 1;
+        content.VeilTo(0, 0.12);
     }
 
     public void Close()

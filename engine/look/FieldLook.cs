@@ -7,8 +7,6 @@ public sealed class FieldLook : ControlLook
 {
     private static readonly FieldBox[] boxes = [new(FieldState.Normal), new(FieldState.Hover), new(FieldState.Focus), new(FieldState.Error)];
     private Raster? raster;
-    private FieldState shown;
-    private bool off;
 
     /// <summary>The line turns red.</summary>
     public bool Error { get; set; }
@@ -16,25 +14,14 @@ public sealed class FieldLook : ControlLook
     /// <summary>An icon that turns gold with the focus.</summary>
     public Skin? Icon { get; set; }
 
-    protected internal override void OnState(ControlState state, bool atOnce)
-    {
-        if (off != (state is ControlState.Disabled or ControlState.Waiting))
-        {
-            off = !off;
-            Node.Alpha = off ? 0.5f : 1;
-        }
-    }
+    protected internal override void OnState(ControlState state, bool atOnce) =>
+        Node.Veil = state is ControlState.Disabled or ControlState.Waiting ? 0.5f : 0;
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
         Control? control = Node.TryGet<Control>();
         bool focused = control is { IsFocused: true };
         FieldState now = Error ? FieldState.Error : focused ? FieldState.Focus : control is { IsHovered: true, Usable: true } ? FieldState.Hover : FieldState.Normal;
-        if (now != shown)
-        {
-            (shown, raster) = (now, null);
-        }
-
         Icon?.Colour = focused ? Palette.Gold2 : Palette.Quiet;
         raster = painter.Pictures.Get(raster, boxes[(int)now], box.Width, box.Height, painter.Scale);
         painter.Draw(raster, box, alpha);

@@ -5,9 +5,7 @@ namespace Korval.Engine.Look;
 /// <summary>Something else that can be pressed: a tile, a row, a name. It rises under the mouse and gives way when pressed.</summary>
 public sealed class PressLook : ControlLook
 {
-    private float rise;
-    private float over, overTo;
-    private bool off;
+    private float over;
 
     /// <summary>So far it rises under the mouse.</summary>
     public float Rise { get; set; }
@@ -22,36 +20,26 @@ public sealed class PressLook : ControlLook
 
     protected internal override void OnState(ControlState state, bool atOnce)
     {
-        if (off != (state is ControlState.Disabled or ControlState.Waiting))
-        {
-            off = !off;
-            Node.Alpha = off ? OffAlpha : 1;
-        }
-
-        float wanted = state is ControlState.Hover or ControlState.Pressed ? 1 : 0;
-        bool changed = wanted != overTo;
-        overTo = wanted;
+        bool off = state is ControlState.Disabled or ControlState.Waiting, pressed = state == ControlState.Pressed;
+        float to = pressed || state == ControlState.Hover ? 1 : 0;
+        Node.Veil = off ? 1 - OffAlpha : 0;
         if (atOnce)
         {
-            Node.StopTweens("rise");
-            SetOver(wanted);
-            Node.Scale = new(1);
+            Node.StopTweens("over");
+            Node.StopTweens("zoom");
+            SetOver(to);
+            Node.Zoom = 1;
             return;
         }
 
-        if (changed)
-        {
-            Node.Animate("rise", () => over, wanted, 0.12, SetOver);
-        }
-
-        Node.ScaleTo(state == ControlState.Pressed ? PressedScale : 1, state == ControlState.Pressed ? Motion.ButtonDown : Motion.ButtonUp);
+        Node.Animate("over", () => over, to, 0.12, SetOver);
+        Node.ZoomTo(pressed ? PressedScale : 1, pressed ? Motion.ButtonDown : Motion.ButtonUp);
     }
 
     private void SetOver(float value)
     {
         over = value;
-        Node.Y += value * Rise - rise;
-        rise = value * Rise;
+        Node.Lift = new(0, value * Rise);
     }
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)

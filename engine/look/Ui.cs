@@ -190,9 +190,22 @@ public static partial class Ui
     /// <summary>A list that scrolls inside its box; its content grows downwards with its rows.</summary>
     public static Node Scroll(string name, Box box, float gap, params ReadOnlySpan<Part> rows) => ScrollList(name, box, gap, null, rows);
 
-    /// <summary>Rows of records; the function makes one row.</summary>
-    public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list) =>
-        ScrollList(name, box, gap, list = new(row));
+    /// <summary>Rows of records; the function makes one row. What stands there when there are none comes from <see cref="Empty"/>.</summary>
+    public static Node Rows<T>(string name, Box box, float gap, Func<Node> row, out RowList<T> list, Node? empty = null)
+    {
+        Node node = ScrollList(name, box, gap, list = new(row) { Empty = empty?.Hidden() });
+        return empty == null ? node : node.With(empty);
+    }
+
+    /// <summary>What an empty list of this size says: one line of text, below a picture where there is room for it.</summary>
+    public static Node Empty(float width, float height, string text, string? picture = null)
+    {
+        const float Size = 160;
+        float top = (height - Size - 48) / 2;
+        Node node = Group("empty", Box.In(0, 0, width, height),
+            Text("text", TextPlace.Mid(width / 2, picture == null ? height / 2 + 7 : top + Size + 44, width - 24).Inside, text, Texts.Secondary));
+        return picture == null ? node : node.With(Picture("picture", Box.In((width - Size) / 2, top, Size, Size), picture));
+    }
 
     private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<Part> rows)
     {

@@ -29,6 +29,7 @@ public abstract class Component : Part
     internal bool Draws { get; }
     internal bool Started { get; set; }
     internal bool FailsToDraw { get; set; }
+    internal bool FailsToHit { get; set; }
 
     public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
     public Host Host => Node.Host;
@@ -77,7 +78,7 @@ public abstract class Component : Part
     /// <summary>Draws into the node's own box: from its top left corner, y down.</summary>
     protected internal virtual void Draw(Painter painter, SKRect box, float alpha) { }
 
-    /// <summary>Whether this component wants a step of a pointer; the nearest one above the hit node gets it.</summary>
+    /// <summary>Whether this component wants a step of a pointer; the nearest node at or above the hit one gets it, with all of its components that want it.</summary>
     protected internal virtual bool Takes(PointerStep step) => false;
 
     protected internal virtual void OnPointer(PointerStep step, Pointer pointer) { }
@@ -153,7 +154,7 @@ public abstract class Component : Part
     }
 
     // An error ends only the step it happened in.
-    private void Guarded(Action step)
+    internal void Guarded(Action step)
     {
         Host? host = Node.HostOrNone;
         try

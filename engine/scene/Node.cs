@@ -10,7 +10,7 @@ public sealed partial class Node : Part
 {
     private readonly List<Node> children = [];
     private readonly List<Component> components = [];
-    private bool active = true;
+    private bool active = true, ending;
     private Box? pendingBox;
 
     public Node(string name = "") => Name = name;
@@ -101,6 +101,7 @@ public sealed partial class Node : Part
 
     private void AddComponent(Component component)
     {
+        ThrowIfDestroyed(component.GetType().Name);
         component.Join(this);
         components.Add(component);
         if (host != null)
@@ -113,10 +114,19 @@ public sealed partial class Node : Part
         }
     }
 
+    private void ThrowIfDestroyed(string added)
+    {
+        if (Destroyed)
+        {
+            throw new InvalidOperationException($"Node '{Name}' has been destroyed: '{added}' cannot be added to it.");
+        }
+    }
+
     /// <summary>Moves the node under another parent, as its last child.</summary>
     public void MoveInto(Node parent, bool keepOnScreen = true)
     {
         ObjectDisposedException.ThrowIf(Destroyed, this);
+        parent.ThrowIfDestroyed(Name);
         for (Node? above = parent; above != null; above = above.Parent)
         {
             if (above == this)
@@ -367,11 +377,12 @@ public sealed partial class Node : Part
 
     private void End()
     {
-        if (Destroyed)
+        if (ending)
         {
             return;
         }
 
+        ending = true;
         for (int i = children.Count - 1; i >= 0; i--)
         {
             if (i < children.Count)
@@ -395,9 +406,9 @@ public sealed partial class Node : Part
 
     public void DestroyChildren()
     {
-        while (children.Count > 0)
+        for (int i = children.Count - 1; i >= 0; i = Math.Min(i, children.Count) - 1)
         {
-            children[^1].Destroy();
+            children[i].Destroy();
         }
     }
 

@@ -258,7 +258,7 @@ public sealed partial class Node
         {
             if (components[i] is Arranger { Enabled: true } arranger)
             {
-                arranger.Arrange();
+                arranger.Guarded(arranger.Arrange);
             }
         }
     }

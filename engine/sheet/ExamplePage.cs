@@ -21,7 +21,6 @@ public sealed class ExamplePage : Component
     private Button collect = null!;
     private Label error = null!;
     private RowList<Gift> rows = null!;
-    private Node empty = null!;
 
     private readonly List<Gift> gifts = [];
     private int requests;
@@ -39,10 +38,7 @@ public sealed class ExamplePage : Component
                 Ui.Field("code", In(34, 130, 340, 58), "Nhập giftcode", "ticket", limit: 20).As(out page.code).As(out page.codeBox),
                 Ui.Button("collect", In(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).As(out page.collect),
                 Ui.Text("error", Left(38, 212, 508).Inside, "", Texts.Error).As(out page.error),
-                Ui.Rows("rows", In(34, 230, 506, 376), 10, Row, out page.rows),
-                Ui.Group("empty", In(34, 230, 516, 376),
-                    Ui.Picture("picture", In(178, 70, 160, 160), "menu/gift-code"),
-                    Ui.Text("text", Mid(258, 274).Inside, "Bạn chưa nhận quà nào.", Texts.Secondary)).As(out page.empty)));
+                Ui.Rows("rows", In(34, 230, 506, 376), 10, Row, out page.rows, Ui.Empty(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
     }
 
     /// <summary>The list makes one for each gift.</summary>
@@ -87,15 +83,11 @@ public sealed class ExamplePage : Component
 
     private void ShowError(string text) => (error.Text, codeBox.Error) = (text, text.Length > 0);
 
-    private void ShowGifts()
+    private void ShowGifts() => rows.Show(gifts, gift => gift, (row, gift) =>
     {
-        empty.Active = gifts.Count == 0;
-        rows.Show(gifts, gift => gift, (row, gift) =>
-        {
-            row.Get<Label>("code").Text = Markup.Literal(gift.Code); // typed by a player: no tags
-            row.Get<Label>("gold").Text = $"+{gift.Gold:N0}";
-        });
-    }
+        row.Get<Label>("code").Text = Markup.Literal(gift.Code); // typed by a player: no tags
+        row.Get<Label>("gold").Text = $"+{gift.Gold:N0}";
+    });
 
     /// <summary>Stands in for the server: refuses the first code and pays for the others.</summary>
     private void Ask(string asked, Action<Gift> answer, Action<string> refuse) => UntilDestroyed.After(0.8, () =>

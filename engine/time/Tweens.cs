@@ -73,6 +73,17 @@ public static class Tweens
     public static Tween FadeTo(this Node node, float alpha, double seconds) =>
         node.Animate("alpha", () => node.Alpha, alpha, seconds, value => node.Alpha = value);
 
+    // ---- for looks: see Node.Lift
+
+    public static Tween LiftTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "lift", () => node.Lift, to, seconds, lift => node.Lift = lift);
+
+    public static Tween ZoomTo(this Node node, float to, double seconds) =>
+        node.Animate("zoom", () => node.Zoom, to, seconds, zoom => node.Zoom = zoom);
+
+    public static Tween VeilTo(this Node node, float to, double seconds) =>
+        node.Animate("veil", () => node.Veil, to, seconds, veil => node.Veil = veil);
+
     /// <summary>From one colour to another through a setter.</summary>
     public static Tween ColourTo(this Node owner, string id, Func<SKColor> from, SKColor to, double seconds, Action<SKColor> set) =>
         Start(owner, id, seconds, () =>

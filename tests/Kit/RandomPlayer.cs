@@ -21,9 +21,28 @@ public sealed class RandomPlayer(TestHost host, int seed)
     /// <summary>So many game seconds without anything to press count as stuck.</summary>
     public double Patience { get; init; } = 60;
 
+    // Whatever fades or slides has arrived after a second.
+    private void ComplainOfUnseen()
+    {
+        if (Unseen() is { } node)
+        {
+            host.Advance(1);
+            if (Unseen() == node)
+            {
+                throw new InvalidOperationException($"'{node.Path}' takes presses and cannot be seen.");
+            }
+        }
+    }
+
+    private Node? Unseen() => host.Root.All<IHitTarget>().Select(static target => ((Component)target).Node)
+        .FirstOrDefault(node => (node.Visibility < 0.02f || IsSeenElsewhere(node)) && host.Host.Input.CanReach(node));
+
+    private static bool IsSeenElsewhere(Node? node) => node != null && (node.Lift.Length() > 100 || IsSeenElsewhere(node.Parent));
+
     /// <summary>One action and the time that a quick player takes for it.</summary>
     public void Act()
     {
+        ComplainOfUnseen();
         Control[] choices = [.. host.Root.All<Control>().Where(control => control.IsUsable && !Avoids(control) && host.Host.Input.CanReach(control.Node))];
         if (choices.Length > 0)
         {

@@ -6,7 +6,8 @@ namespace Korval.Screens;
 /// <param name="Name">The file's name.</param>
 /// <param name="Arrange">Brings the client to what is to be seen.</param>
 /// <param name="Whole">With all the client's own screens and panels, from its first picture on.</param>
-internal sealed record Entry(string Name, Action<TestClient> Arrange, bool Whole = false);
+/// <param name="Film">What follows is a movement, to be seen as a strip of pictures.</param>
+internal sealed record Entry(string Name, Action<TestClient> Arrange, bool Whole = false, Film? Film = null);
 
 /// <summary>Every screen in its important states, a file for each part of the game.</summary>
 internal static class Gallery
@@ -16,6 +17,7 @@ internal static class Gallery
         .. SheetGallery.Entries,
         .. BootGallery.Entries,
         .. StatesGallery.Entries,
+        .. FilmGallery.Entries,
         .. ChatGallery.Entries,
         .. LobbyGallery.Entries,
         .. OverlayGallery.Entries,

@@ -46,6 +46,14 @@ internal static class LobbyGallery
             client.Host.Advance(0.5);
         }),
         new("top-players", client => TopPlayers(client).Advance(2)),
+        new("top-players-chosen", client =>
+        {
+            TopPlayers(client).Advance(2);
+            client.Host.Host.Input.Move(TestHost.MiddleOf(client.Host.Find("games/diduv")));
+            client.Host.Draw().Dispose(); // seen under the mouse first
+            client.Host.Click("games/diduv");
+            client.Host.Advance(1);
+        }),
         new("top-players-own", client =>
         {
             client.Server.OnPlayer("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply

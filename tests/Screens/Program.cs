@@ -20,7 +20,7 @@ Parallel.ForEach(wanted, entry =>
     {
         using TestClient client = entry.Whole ? TestClient.Whole() : new();
         entry.Arrange(client);
-        using SKBitmap picture = client.Host.Draw();
+        using SKBitmap picture = entry.Film?.Take(client.Host) ?? client.Host.Draw();
         using FileStream file = File.Create(Path.Combine(args[0], entry.Name + ".png"));
         picture.Encode(file, SKEncodedImageFormat.Png, 100);
         Console.WriteLine($"{entry.Name}.png  {watch.ElapsedMilliseconds} ms");

@@ -42,6 +42,23 @@ internal static class StatesGallery
             host.Click("day");
             host.Advance(0.5);
         }),
+        new("pager", client =>
+        {
+            TestHost host = client.Host;
+            Backdrop(host);
+            for (int i = 0; i < 3; i++)
+            {
+                Node history = host.Show(Ui.Window("history", On(40 + i * 556, 200, 516, 420), "Lịch sử", static () => { },
+                    Ui.Rows("rows", In(30, 46, 456, 290), 8, static () => Ui.Surface("row", In(0, 0, 456, 48), new Surface("#13FFFFFF", 12), Ui.Text("text", Left(20, 31).Inside, "", Texts.Body)), out RowList<int> rows,
+                        Ui.Empty(456, 290, "Chưa có ván nào trong ngày này.", i == 0 ? null : "menu/history")),
+                    Ui.Pager("pager", 258, 376)));
+                rows.Show([.. Enumerable.Range(1, i == 2 ? 5 : 0)], static number => number, static (row, number) => row.SetText($"Ván {number}"));
+                history.Get<Pager>("pager").Show(i + 1, more: i > 0);
+            }
+
+            host.Click(host.Root.Children[^1].Find("pager/next")!);
+            host.Advance(0.3);
+        }),
         new("phone-message", client =>
         {
             TestHost host = client.Host;

@@ -71,6 +71,6 @@ internal sealed class TablePage(Node[] quickMessages, Node emoticons, Node opens
     private sealed class GrowLook : ControlLook
     {
         protected override void OnState(ControlState state, bool atOnce) =>
-            Node.ScaleTo(state switch { ControlState.Hover => 60f / 52, ControlState.Pressed => 0.95f, _ => 1 }, atOnce ? 0 : 0.1);
+            Node.ZoomTo(state switch { ControlState.Hover => 60f / 52, ControlState.Pressed => 0.95f, _ => 1 }, atOnce ? 0 : 0.1);
     }
 }

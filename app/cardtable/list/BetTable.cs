@@ -62,7 +62,6 @@ internal sealed class BetTable : ControlLook
     protected override void OnState(ControlState now, bool atOnce)
     {
         drawing = new(now == ControlState.Disabled ? Felt.Grey : Felt, Lit: now == ControlState.Hover);
-        table = null;
         float to = now switch { ControlState.Hover => Rise, ControlState.Pressed => Down, _ => 0 };
         if (atOnce)
         {
@@ -78,7 +77,7 @@ internal sealed class BetTable : ControlLook
     private void Move(float to)
     {
         shift = to;
-        Content.Y = -to;
+        Content.Lift = new(0, -to);
     }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)

@@ -86,6 +86,45 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_dragged_window_keeps_the_point_where_it_was_grabbed_and_its_title_in_reach()
+    {
+        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Tài Xỉu", null).With(new DragHandle())); // its cover takes drags too
+        Vector2 start = window.CanvasPosition, grip = start + new Vector2(120, 30);
+        host.Drag(grip, grip + new Vector2(0, 5000), release: false);
+        Assert.Equal(0, window.Box.Y, 3);
+        host.Host.Input.Move(grip + new Vector2(-5000, -5000));
+        host.Frame();
+        Assert.Equal((-400 + DragHandle.Stays, Host.CanvasHeight - DragHandle.Stays), (window.Box.X, window.Box.Y));
+        host.Host.Input.Move(grip + new Vector2(50, 20));
+        host.Frame();
+        Assert.True(Vector2.Distance(start + new Vector2(50, 20), window.CanvasPosition) < 0.01f);
+    }
+
+    [Fact]
+    public void What_lies_beside_a_button_hears_of_the_press_as_well()
+    {
+        Node node = host.Show(new("ok", Box.In(100, 100, 200, 60), new Button { Clicked = () => steps.Add("button") }, Touch("touch")));
+        host.Click(node);
+        Assert.Equal(["touch entered", "touch pressed", "touch released", "button", "touch clicked"], steps);
+    }
+
+    private sealed class Shapeless : Component, IHitTarget
+    {
+        public bool IsHit(Vector2 at) => throw new InvalidOperationException("no shape");
+    }
+
+    [Fact]
+    public void What_cannot_say_its_shape_is_told_once_and_lets_the_press_through()
+    {
+        host.Throws = false;
+        int pressed = 0;
+        Node button = host.Show(Ui.Button("ok", Box.In(100, 100, 200, 60), "OK", clicked: () => pressed++));
+        host.Show(new("broken", Box.All, new Shapeless()));
+        host.Click(button);
+        Assert.Equal((1, 1), (pressed, host.Faults.Count));
+    }
+
+    [Fact]
     public void Of_two_fingers_on_one_window_the_later_one_moves_it()
     {
         Node window = host.Show(new("window", Box.In(600, 300, 400, 300), new DragHandle()));
@@ -187,6 +226,37 @@ public sealed class InputTests : IDisposable
         host.Host.Input.Clipboard.Text = "";
         host.PressKey(Key.C, KeyModifiers.Control);
         Assert.Equal("", host.Host.Input.Clipboard.Text);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(10)]
+    public void A_list_coasts_as_fast_as_it_was_thrown_and_not_after_holding_still(int eventsInFrame)
+    {
+        ScrollView view = host.Show(Ui.Scroll("list", Box.In(100, 100, 300, 200), 0, new Node("long", Box.In(0, 0, 300, 9000)))).Get<ScrollView>();
+        Assert.InRange(Throw(still: 0), 160, 200); // 600 units in a second, which fall to a twentieth with each one
+        Assert.Equal(0, Throw(still: 0.15));
+
+        float Throw(double still)
+        {
+            Vector2 at = new(250, 700);
+            host.Host.Input.Press(at);
+            for (int i = 1; i <= 10 * eventsInFrame; i++)
+            {
+                host.Host.Input.Move(at += new Vector2(0, 10f / eventsInFrame));
+                if (i % eventsInFrame == 0)
+                {
+                    host.Frame();
+                }
+            }
+
+            host.Advance(still);
+            host.Host.Input.Release(at);
+            host.Frame();
+            float released = view.Offset;
+            host.Advance(3);
+            return view.Offset - released;
+        }
     }
 
     [Fact]

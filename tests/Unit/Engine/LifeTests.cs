@@ -219,6 +219,40 @@ public sealed class LifeTests : IDisposable
         Assert.Equal(3, steps.Count(step => step.EndsWith("disabled")));
     }
 
+    private sealed class Crowded : Arranger
+    {
+        protected internal override void Arrange() => throw new InvalidOperationException("no room");
+    }
+
+    private sealed class Clearing : Component
+    {
+        protected override void OnDestroyed()
+        {
+            Node.DestroyChildren();
+            Node.Parent!.DestroyChildren();
+        }
+    }
+
+    [Fact]
+    public void A_destroyed_node_takes_nothing_more_and_can_be_cleared_at_any_time()
+    {
+        Node node = host.Show(new("node", Box.All, new Node("a", Box.All, new Clearing(), new Node("b")), new Node("c", Box.All, new Clearing())));
+        node.Destroy();
+        node.DestroyChildren();
+        Assert.Throws<InvalidOperationException>(() => node.Add(new Node("late")));
+        Assert.Throws<InvalidOperationException>(() => node.Add(new Cover()));
+    }
+
+    [Fact]
+    public void A_layout_that_fails_costs_only_itself()
+    {
+        host.Throws = false;
+        Node child = new("child", Box.In(50, 50, 20, 20));
+        host.Show(new("crowded", Box.All, new Crowded()));
+        host.Show(new("row", Box.In(0, 0, 100, 100), new Row(), child));
+        Assert.Equal((0, 1), ((int)child.Box.X, host.Faults.Count));
+    }
+
     [Fact]
     public void Tweens_that_end_together_end_in_the_order_of_their_start()
     {

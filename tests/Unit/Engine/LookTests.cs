@@ -22,12 +22,67 @@ public sealed class LookTests : IDisposable
     public void A_button_comes_up_again_after_a_press_of_any_length(int frames)
     {
         Node button = host.Show(Ui.Button("ok", Box.On(300, 300, 200, 60), "Đồng ý"));
-        float rest = button.Find("content")!.Y;
         host.Host.Input.Press(TestHost.MiddleOf(button));
         host.Advance(frames * TestHost.FrameTime);
         host.Host.Input.Release(TestHost.MiddleOf(button));
         host.Advance(0.5);
-        Assert.Equal(rest, button.Find("content")!.Y, 3);
+        Assert.Equal(0, button.Find("content")!.Lift.Y, 3);
+    }
+
+    [Fact]
+    public void What_a_look_adds_leaves_place_scale_and_opacity_to_the_screen()
+    {
+        List<bool> hovers = [];
+        Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { Rise = 10 }, new Touch { Entered = _ => hovers.Add(true), Left = _ => hovers.Add(false) }));
+        tile.ScaleTo(1.2f, 0.5).With(loops: -1, backAndForth: true);
+        tile.Alpha = 0.9f;
+        host.Host.Input.Move(new(400, Host.CanvasHeight - 358)); // at its lower edge, which rises
+        host.Advance(0.7);
+        Assert.Equal([true], hovers);
+        Assert.Equal(10, tile.Lift.Y, 3);
+        Assert.True(tile.Scale.X > 1.01f);
+
+        tile.Box = Box.On(600, 300, 200, 60);
+        host.Advance(0.3);
+        tile.Get<Button>().Usable = false;
+        host.Frame();
+        Assert.Equal((Box.On(600, 300, 200, 60) with { OnCanvas = false }, 0.9f, 0.45f), (tile.Box, tile.Alpha, tile.Visibility));
+        Assert.Equal(0, tile.Lift.Y, 3);
+    }
+
+    [Theory]
+    [InlineData(0.02)]
+    [InlineData(0.1)]
+    [InlineData(0.3)]
+    public void A_window_that_opens_again_while_it_closes_is_seen_and_can_be_used(double meanwhile)
+    {
+        Popup popup = host.Show(Ui.Dialog("box", Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null), close: true)).Get<Popup>();
+        int closed = 0;
+        popup.Closed = () => closed++;
+        popup.Open();
+        host.Advance(0.5);
+        popup.Close();
+        host.Advance(meanwhile);
+        popup.Open();
+        host.Advance(0.5);
+        Assert.Equal((1, 1), (popup.Window.Visibility, popup.Scrim.Visibility));
+        host.Click("close");
+        host.Advance(0.5);
+        Assert.False(popup.Node.Active);
+        Assert.Equal(meanwhile > Motion.WindowCloses ? 2 : 1, closed);
+    }
+
+    [Fact]
+    public void The_random_player_complains_of_a_window_that_takes_presses_and_cannot_be_seen()
+    {
+        Node window = host.Show(Ui.Window("window", Box.On(600, 300, 400, 300), "Thông báo", null, Ui.Button("ok", Box.In(100, 100, 200, 60), "Đồng ý")));
+        RandomPlayer player = new(host, seed: 1);
+        player.Act();
+        window.Veil = 1;
+        window.VeilTo(0, 0.3);
+        player.Act();
+        window.Veil = 1;
+        Assert.Contains("window", Assert.Throws<InvalidOperationException>(player.Act).Message);
     }
 
     [Fact]
@@ -37,10 +92,10 @@ public sealed class LookTests : IDisposable
         dialogs[0].Open();
         dialogs[1].Open();
         host.Advance(0.5);
-        Assert.Equal((1, true), (dialogs[0].Scrim.Alpha, dialogs[1].Scrim.Alpha < 0.5f));
+        Assert.Equal((1, true), (dialogs[0].Scrim.Visibility, dialogs[1].Scrim.Visibility < 0.5f));
         dialogs[0].Close();
         host.Advance(0.5);
-        Assert.Equal(1, dialogs[1].Scrim.Alpha);
+        Assert.Equal(1, dialogs[1].Scrim.Visibility);
     }
 
     [Fact]
@@ -50,12 +105,13 @@ public sealed class LookTests : IDisposable
         Popup popup = host.Show(Ui.Dialog("chat", window, close: true, from: new(-1000, 0))).Get<Popup>();
         popup.Open();
         host.Advance(0.1);
-        Assert.True(window.Box.X < 600);
+        Assert.True(window.Lift.X < -1);
         host.Advance(0.3);
-        Assert.Equal(600, window.Box.X, 3);
+        Assert.Equal(default, window.Lift);
 
         host.Drag(new(700, 500), new(800, 450));
         Vector2 dragged = window.Position;
+        Assert.Equal(700, window.Box.X, 3);
         host.Click("close");
         host.Advance(0.5);
         Assert.False(popup.IsOpen);
@@ -92,6 +148,42 @@ public sealed class LookTests : IDisposable
         host.ClickAt(new(10, 10));
         Assert.Equal("02-01-2026", field.Node.Get<TextField>().Text);
         Assert.Equal([new(2026, 7, 31), new(2026, 1, 2)], told);
+    }
+
+    [Fact]
+    public void A_pager_asks_for_a_page_once_and_learns_where_the_last_one_is()
+    {
+        List<int> wanted = [];
+        Pager pager = host.Show(Ui.Pager("pager", 500, 500, wanted.Add)).Get<Pager>();
+        host.Click("next");
+        pager.Show(1, more: true);
+        host.Click("back");
+        host.Click("next");
+        host.Click("next");
+        Assert.Equal([2], wanted);
+        pager.Show(2, more: true);
+        host.Click("next");
+        pager.Show(2, more: false); // the third came back empty
+        host.Click("next");
+        host.Click("back");
+        pager.Stay(); // refused
+        host.Click("back");
+        Assert.Equal([2, 3, 1, 1], wanted);
+        Assert.Equal("Trang 2", pager.Node.Get<Label>("page").Text);
+    }
+
+    [Fact]
+    public void An_empty_list_says_so_once_its_records_are_known()
+    {
+        Node list = host.Show(Ui.Rows("list", Box.In(0, 0, 300, 200), 0, static () => new("row", Box.In(0, 0, 300, 50)), out RowList<int> rows, Ui.Empty(300, 200, "Chưa có gì")));
+        Node empty = list.Find("empty")!;
+        Assert.False(empty.Active);
+        rows.Show([], i => i, (_, _) => { });
+        Assert.True(empty.Active);
+        rows.Show([1], i => i, (_, _) => { });
+        Assert.False(empty.Active);
+        rows.Clear();
+        Assert.False(empty.Active);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Korval.Engine.Look;
 using SkiaSharp;
 
 namespace Korval.Tests.Engine;
@@ -26,6 +27,17 @@ public sealed class PictureTests : IDisposable
         node.ColourTo("tint", () => SKColors.White, SKColors.Black, 1, colour => skin.Colour = colour).With(Ease.Linear);
         host.Advance(0.5);
         Assert.InRange(skin.Colour!.Value.Green, 120, 135);
+    }
+
+    [Fact]
+    public void A_look_gets_the_picture_of_its_present_state_whatever_it_showed_before()
+    {
+        using TestHost host = new();
+        host.Draw().Dispose();
+        Surface dark = new(SKColors.Black, 4), gold = new(SKColors.Gold, 4);
+        Raster first = host.Host.Pictures.Get(null, dark, 50, 50, 1);
+        Assert.Same(first, host.Host.Pictures.Get(first, new Surface(SKColors.Black, 4), 50, 50, 1));
+        Assert.NotSame(first, host.Host.Pictures.Get(first, gold, 50, 50, 1));
     }
 
     [Fact]

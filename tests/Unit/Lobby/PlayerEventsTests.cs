@@ -86,7 +86,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         GoTo("Lobby");
         Assert.Equal("1+", TextOf("player/inbox/badge"));
         Unread(0);
-        Assert.Equal(0, Host.Find("player/inbox/badge").Alpha);
+        Assert.Equal(0, Host.Find("player/inbox/badge").Visibility);
 
         void Unread(int count)
         {

@@ -1,0 +1,39 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Kit;
+using static Korval.Engine.Box;
+
+namespace Korval.Screens;
+
+/// <summary>Movements that every screen has. A screen's own ones stand among its own entries.</summary>
+internal static class FilmGallery
+{
+    public static readonly Entry[] Entries =
+    [
+        new("film-window", client => Window(client.Host).Open(), Film: new(0.35, On(453, 180, 800, 500))),
+        new("film-window-again", client =>
+        {
+            Popup popup = Window(client.Host);
+            popup.Open();
+            client.Host.Advance(0.5);
+            popup.Close();
+            client.Host.Advance(0.1);
+            popup.Open();
+        }, Film: new(0.35, On(453, 180, 800, 500))),
+        new("film-button", client =>
+        {
+            Node button = client.Host.Show(Ui.Button("ok", On(753, 400, 200, 60), "Đồng ý"));
+            client.Host.Host.Input.Press(TestHost.MiddleOf(button));
+            client.Host.Advance(0.05);
+            client.Host.Host.Input.Release(TestHost.MiddleOf(button));
+        }, Film: new(0.2, On(723, 370, 260, 120))),
+    ];
+
+    private static Popup Window(TestHost host)
+    {
+        host.Show(Ui.Picture("river", All, "places/river-night"));
+        return host.Show(Ui.Dialog("box", Ui.Window("window", On(618, 330, 470, 236), "Thông báo", null,
+            Ui.Paragraph("text", In(34, 47, 402, 64), "Nạp thành công 500,000 Gold.", Texts.Body, Align.Middle),
+            Ui.Button("ok", In(135, 136, 200, 60), "Đồng ý")), close: true)).Get<Popup>();
+    }
+}
