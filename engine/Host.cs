@@ -25,7 +25,7 @@ public sealed class Host : IDisposable
         Options = options ?? new();
         Log = Options.Log ?? new Log();
         Random = Options.Seed is { } seed ? new(seed) : new();
-        Routines = new(this);
+        Routines = new();
         Tweens = new(this);
         Pictures = new(this);
         Sounds = new(this);

@@ -9,6 +9,7 @@ public sealed class MoneyManager : Component
 
     private SessionData session = null!;
     private long target;
+    private bool changed;
     private string written = "00";
     private long writtenFor;
 
@@ -45,13 +46,18 @@ public sealed class MoneyManager : Component
         }
     }
 
-    private void OnPropertyChanged(string currency)
+    private void OnPropertyChanged(string currency) => changed |= currency == "chip";
+
+    // However many changes a frame brings, one count sets out for the last one.
+    protected override void OnUpdate(double seconds)
     {
-        if (currency == "chip" && session.chipBalance != target)
+        if (changed && session.chipBalance != target)
         {
             target = session.chipBalance;
             Count(Node, "coin", ShownCoin, target, CountSeconds, amount => ShownCoin = amount);
         }
+
+        changed = false;
     }
 
     /// <summary>Counts the label of a jackpot from the amount before to the new one.</summary>

@@ -11,6 +11,9 @@ public sealed class ShortFrameException() : Exception("The frame ends too early.
 /// </summary>
 public sealed class IncomingMessage
 {
+    /// <summary>What a text has beyond it is left out: no screen shows more, and no list packs more into one.</summary>
+    public const int LongestText = 8_000;
+
     private readonly byte[] frame;
     private int at = 2;
 
@@ -69,11 +72,12 @@ public sealed class IncomingMessage
     public string ReadString()
     {
         int units = ReadShort();
-        return string.Create(units < 0 ? throw new ShortFrameException() : units, Take(2 * units).ToArray(), static (text, bytes) =>
+        ReadOnlySpan<byte> bytes = Take(units < 0 ? throw new ShortFrameException() : 2 * units);
+        return string.Create(Math.Min(units, LongestText), bytes, static (text, bytes) =>
         {
             for (int i = 0; i < text.Length; i++)
             {
-                text[i] = (char)BinaryPrimitives.ReadUInt16BigEndian(bytes.AsSpan(2 * i));
+                text[i] = (char)BinaryPrimitives.ReadUInt16BigEndian(bytes[(2 * i)..]);
             }
         });
     }

@@ -22,6 +22,17 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
+    /// <summary>It is grey but can still be pressed: the answer says what is missing.</summary>
+    public bool LooksOff
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    }
+
     /// <summary>An answer is awaited: a ring turns and nothing can be pressed.</summary>
     public bool Waiting
     {
@@ -64,6 +75,7 @@ public abstract class Control : Component, IHitTarget
     public ControlState State =>
         !usable ? ControlState.Disabled
         : waiting ? ControlState.Waiting
+        : LooksOff ? ControlState.Disabled
         : IsPressed ? ControlState.Pressed
         : IsHovered ? ControlState.Hover
         : ControlState.Normal;

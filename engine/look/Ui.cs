@@ -259,7 +259,7 @@ public static partial class Ui
         }
 
         CountUp count = new();
-        node.Add(Text("amount", TextPlace.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 124)).Inside, "", style).With(count));
+        node.Add(Text("amount", TextPlace.Right(box.Width - 22, box.Height / 2 + 0.36f * style.Size, box.Width - (caption == null ? 84 : 136)).Inside, "", style).With(count));
         count.Show(amount, atOnce: true);
         return node;
     }
@@ -290,7 +290,7 @@ public static partial class Ui
     private static Node PlaqueOf(string title, float width)
     {
         Node plaque = new("plaque", Box.In(width / 2 - 130, -30, 260, 64), new Skin(new Plaque()), new PlaqueWidth());
-        plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle) { Maximum = width - 160 }));
+        plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle) { Maximum = width - 212 }));
         return plaque;
     }
 

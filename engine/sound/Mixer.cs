@@ -3,6 +3,8 @@ namespace Korval.Engine;
 /// <summary>A sound on its way out. Stopping it twice, or after its end, does nothing.</summary>
 public sealed class Voice : IDisposable
 {
+    private readonly Mixer mixer;
+
     internal SoundClip? Clip;
     internal double Position;
     internal bool Loops;
@@ -11,6 +13,8 @@ public sealed class Voice : IDisposable
     internal bool Ending;
     internal int Delay;
 
+    internal Voice(Mixer mixer) => this.mixer = mixer;
+
     public string Name { get; internal init; } = "";
     internal SoundRule Rule { get; set; }
     public bool Done { get; internal set; }
@@ -18,14 +22,19 @@ public sealed class Voice : IDisposable
     /// <summary>Fades out in so many seconds.</summary>
     public void Stop(double fade = 0.03) => FadeTo(0, fade, end: true);
 
+    // The sound device reads and writes the same values on its own thread.
     internal void FadeTo(float target, double seconds, bool end = false)
     {
-        Target = target;
-        Step = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.Rate));
-        Ending |= end;
-        if (Clip == null && end)
+        lock (mixer.Gate)
         {
-            Done = true;
+            if (Ending)
+            {
+                return;
+            }
+
+            (Target, Ending) = (target, end);
+            Step = (target - Gain) / Math.Max(1, (float)(seconds * Mixer.Rate));
+            Done |= end && (Clip == null || Delay > 0); // nothing of it has been heard
         }
     }
 
@@ -36,15 +45,16 @@ public sealed class Voice : IDisposable
 public sealed class Mixer
 {
     public const int Rate = 48000;
-    private readonly Lock gate = new();
     private readonly List<Voice> voices = [];
     private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
     private readonly bool[] muted = new bool[5];
-    private float duck = 1;
+    private float duck = 1, deepest = 1;
+
+    internal Lock Gate { get; } = new();
 
     internal void Add(Voice voice)
     {
-        lock (gate)
+        lock (Gate)
         {
             voices.Add(voice);
         }
@@ -52,7 +62,7 @@ public sealed class Mixer
 
     internal List<Voice> Playing(Func<Voice, bool> which)
     {
-        lock (gate)
+        lock (Gate)
         {
             return [.. voices.Where(voice => !voice.Done && which(voice))];
         }
@@ -67,7 +77,7 @@ public sealed class Mixer
     public void Fill(Span<float> buffer)
     {
         buffer.Clear();
-        lock (gate)
+        lock (Gate)
         {
             float wanted = 1;
             foreach (Voice voice in voices)
@@ -78,10 +88,10 @@ public sealed class Mixer
                 }
             }
 
-            // Down in 150 ms, back in 900 ms.
-            int frames = buffer.Length / 2;
-            float before = duck;
-            duck = wanted < duck ? Math.Max(wanted, duck - frames / (0.15f * Rate)) : Math.Min(wanted, duck + frames / (0.9f * Rate));
+            // Down in 150 ms, back in 900 ms, however deep.
+            deepest = wanted < 1 ? wanted : deepest;
+            float before = duck, way = (1 - deepest) * buffer.Length / 2 / Rate;
+            duck = wanted < duck ? Math.Max(wanted, duck - way / 0.15f) : Math.Min(wanted, duck + way / 0.9f);
             foreach (Voice voice in voices)
             {
                 Add(voice, buffer, voice.Channel == SoundChannel.Music ? (before, duck) : (1, 1));

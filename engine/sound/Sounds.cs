@@ -57,7 +57,7 @@ public sealed class Sounds : IDisposable
     /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
     public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false, float gain = 1)
     {
-        Voice voice = new() { Name = name, Channel = channel, Loops = loops, Gain = gain, Target = gain };
+        Voice voice = new(Mixer) { Name = name, Channel = channel, Loops = loops, Gain = gain, Target = gain };
         if (name.Length == 0 || !Has(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;
@@ -127,6 +127,7 @@ public sealed class Sounds : IDisposable
             return;
         }
 
+        Mixer.Add(voice); // it counts from now on, also while its file is read
         Task<SoundClip?> loading = clips.GetOrAdd(voice.Name, Load);
         if (loading.IsCompletedSuccessfully)
         {
@@ -140,13 +141,10 @@ public sealed class Sounds : IDisposable
         void Begin(SoundClip? clip)
         {
             voice.Clip = clip;
-            if (clip == null || voice.Done)
+            if (clip == null)
             {
                 voice.Done = true;
-                return;
             }
-
-            Mixer.Add(voice);
         }
     }
 
@@ -187,7 +185,7 @@ public sealed class Sounds : IDisposable
         }
 
         Played?.Invoke(name, SoundChannel.Music);
-        music = new() { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0 };
+        music = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0 };
         music.FadeTo(1, first ? 0.8 : 1.2);
         Start(music);
     }

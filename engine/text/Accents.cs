@@ -29,7 +29,7 @@ internal static class Accents
         StringBuilder letters = new(text.Length);
         foreach (char letter in text)
         {
-            if (letters.Length > 0 && With(letters[^1], letter) is { } whole)
+            if (letter is >= '\u0300' and <= '\u0323' && letters.Length > 0 && With(letters[^1], letter) is { } whole)
             {
                 letters[^1] = whole;
             }

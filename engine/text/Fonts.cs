@@ -5,14 +5,19 @@ namespace Korval.Engine;
 
 public enum Weight { Regular = 400, SemiBold = 600, Bold = 700, ExtraBold = 800, Condensed = 1700 }
 
-/// <summary>The game's own font in the few weights that it uses.</summary>
+/// <summary>The game's own font in the few weights that it uses, and the computer's for what it lacks.</summary>
 public sealed class Fonts
 {
     private static readonly ConcurrentDictionary<string, Fonts> folders = new();
     private readonly ConcurrentDictionary<Weight, SKTypeface> faces = new();
+    private readonly SystemFonts others = new();
     private readonly string folder;
 
-    private Fonts(string folder) => this.folder = folder;
+    private Fonts(string folder)
+    {
+        this.folder = folder;
+        _ = Task.Run(() => Other('♥')); // the list of all fonts takes longer than a frame
+    }
 
     /// <summary>Font files are read once for the whole process.</summary>
     public static Fonts In(string assetFolder) => folders.GetOrAdd(assetFolder, folder => new(folder));
@@ -24,7 +29,12 @@ public sealed class Fonts
         return SKTypeface.FromFile(path) ?? throw new FileNotFoundException($"The font {file} is missing.", path);
     });
 
-    public SKFont Make(Weight weight, float size, bool italic = false) => new(this[weight], size)
+    /// <summary>A font of the computer that has a letter; none where it is in no font.</summary>
+    internal SKTypeface? Other(int letter) => others.With(letter);
+
+    public SKFont Make(Weight weight, float size, bool italic = false) => Make(this[weight], size, italic);
+
+    internal static SKFont Make(SKTypeface face, float size, bool italic) => new(face, size)
     {
         Edging = SKFontEdging.Antialias,
         Subpixel = true,

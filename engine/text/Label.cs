@@ -88,7 +88,7 @@ public sealed class Label : Component, IHitTarget
     }
 
     /// <summary>Where the lines stand in a higher box: 0 top, 0.5 middle, 1 bottom.</summary>
-    public float Upright { get; set; } = 0.5f;
+    public float Upright { get; set => Set(ref field, value); } = 0.5f;
 
     /// <summary>The widest that the text may get; 0 is the node's width. Without either it has all the room it needs.</summary>
     public float Maximum
@@ -97,10 +97,10 @@ public sealed class Label : Component, IHitTarget
         set => Set(ref maximum, value);
     }
 
-    public int MaximumLines { get; set; }
+    public int MaximumLines { get; set => Set(ref field, value); }
 
     /// <summary>The node takes the text's size and keeps its pivot.</summary>
-    public bool Fit { get; set; }
+    public bool Fit { get; set => Set(ref field, value); }
 
     /// <summary>One plain colour without outline takes the place of the style's own while it is set.</summary>
     public SKColor? Muted { get; set; }
@@ -127,7 +127,10 @@ public sealed class Label : Component, IHitTarget
         }
     }
 
-    private void FitNode() => Node.Size = new(PreferredWidth, PreferredHeight);
+    // Lines that break at the node's own edge leave it where it is.
+    private bool TakesWidth => Fit && (!wrap || maximum > 0);
+
+    private void FitNode() => Node.Size = new(TakesWidth ? PreferredWidth : Node.Width, PreferredHeight);
 
     protected override void OnCreated()
     {
@@ -146,7 +149,7 @@ public sealed class Label : Component, IHitTarget
     {
         get
         {
-            float width = Fit && !wrap ? 0 : Node.Width, height = Fit ? 0 : Node.Height;
+            float width = TakesWidth ? 0 : Node.Width, height = Fit ? 0 : Node.Height;
             if (layout != null && laidOutFor == (width, height))
             {
                 return layout;
@@ -155,7 +158,7 @@ public sealed class Label : Component, IHitTarget
             layout?.Dispose();
             laidOutFor = (width, height);
             float room = maximum > 0 ? maximum : width;
-            layout = TextLayout.Make(Host.Pictures.Fonts, text, tags, style, room, wrap, MaximumLines);
+            layout = TextLayout.Make(Host.Pictures.Fonts, text, tags, style, room, wrap, MaximumLines, sentences: true);
             Place(layout, Node.Width);
             return layout;
         }
@@ -166,7 +169,7 @@ public sealed class Label : Component, IHitTarget
         float height = Fit ? made.Height : Node.Height;
         float size = made.Size, step = size * TextLayout.LineStep;
         float top = (height - made.Height) * Upright;
-        if (Fit)
+        if (TakesWidth)
         {
             width = made.Width;
         }
@@ -246,7 +249,7 @@ public sealed class Label : Component, IHitTarget
                     paint.Color = colour.WithAlpha((byte)(colour.Alpha * alpha));
                 }
 
-                if (run.Blob != null)
+                if (run.Blob != null && (coloured || !run.IsPicture))
                 {
                     canvas.DrawText(run.Blob, line.X + run.X, line.Baseline + down, paint);
                 }

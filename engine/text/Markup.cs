@@ -13,6 +13,9 @@ public static class Markup
     // Stands for '<' in a text that is shown as typed.
     private const char LiteralBracket = '\uE000';
 
+    // Beyond it a closing tag ends the one that it finds: no text of ours goes so deep.
+    private const int Deepest = 32;
+
     internal record struct Span(int Start, int Length, Format Format);
 
     internal record struct Format(SKColor? Colour, bool Bold, bool Italic, bool Underlined, float Size, string? Link);
@@ -47,8 +50,8 @@ public static class Markup
         for (int i = 0; i < text.Length; i++)
         {
             char letter = text[i];
-            int end = letter == '<' ? text.IndexOf('>', i) : -1;
-            if (end > 0 && Tag(text[(i + 1)..end], format, open) is { } changed)
+            int end = letter == '<' ? text.AsSpan(i + 1).IndexOfAny('<', '>') + i + 1 : i;
+            if (end > i && text[end] == '>' && Tag(text[(i + 1)..end], format, open) is { } changed)
             {
                 Close();
                 format = changed;
@@ -111,7 +114,7 @@ public static class Markup
             _ when name.StartsWith('#') && Colour(name) is { } colour => format with { Colour = colour },
             _ => null,
         };
-        if (next != null)
+        if (next != null && open.Count < Deepest)
         {
             open.Push((name.StartsWith('#') ? "color" : name, format));
         }

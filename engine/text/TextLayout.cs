@@ -10,7 +10,33 @@ internal sealed class TextLayout : IDisposable
     /// <summary>From one line to the next, as a share of the size.</summary>
     public const float LineStep = 1.45f;
 
-    internal sealed record Run(int Start, int Length, float X, float Width, SKTextBlob? Blob, SKFont Font, Markup.Format Format, float[] Offsets);
+    // Smaller than this a text that is too wide does not get.
+    private const float Smallest = 0.8f;
+
+    // A paragraph of more lines is for reading and fills them.
+    private const int FewLines = 4;
+
+    internal sealed class Run(Letters letters, Letters.Stretch part, float x) : IDisposable
+    {
+        private SKTextBlob? blob;
+
+        public int Start => part.Start;
+        public int Length => part.End - part.Start;
+        public float X => x;
+        public float Width => Offsets[^1];
+        public Markup.Format Format => part.Format;
+
+        /// <summary>Its letters have colours of their own: they take no outline and no shadow.</summary>
+        public bool IsPicture => part.IsPicture;
+
+        /// <summary>Where each letter begins, and the end of the last one.</summary>
+        public float[] Offsets { get; } = letters.Offsets(part.Start, part.End);
+
+        /// <summary>Made for the first picture; none when nothing of it is seen.</summary>
+        public SKTextBlob? Blob => blob ??= letters.Draw(part);
+
+        public void Dispose() => blob?.Dispose();
+    }
 
     internal sealed record Line(int Start, int Length, float Width, List<Run> Runs)
     {
@@ -18,205 +44,222 @@ internal sealed class TextLayout : IDisposable
         public float Baseline { get; set; }
     }
 
-    private readonly List<SKFont> fonts = [];
+    private readonly Letters letters;
+    private readonly float room;
+    private readonly List<Letters> dots = [];
 
-    private TextLayout(string letters, List<Line> lines, float size)
-    {
-        Letters = letters;
-        Lines = lines;
-        Size = size;
-        foreach (Line line in lines)
-        {
-            Width = Math.Max(Width, line.Width);
-        }
-    }
+    private TextLayout(Letters letters, float room) => (this.letters, this.room) = (letters, room);
 
-    public string Letters { get; }
-    public List<Line> Lines { get; }
-    public float Size { get; }
-    public float Width { get; }
+    public string Letters => letters.Text;
+    public List<Line> Lines { get; } = [];
+    public float Size => letters.Size;
+    public float Width { get; private set; }
     public float Height => Lines.Count * Size * LineStep;
 
-    public static TextLayout Make(Fonts fonts, string text, bool tags, TextStyle style, float maximum, bool wrap, int maximumLines = 0)
+    /// <param name="fonts">Has the letters.</param>
+    /// <param name="text">With its tags, if they count.</param>
+    /// <param name="tags">False shows them as they stand.</param>
+    /// <param name="style">Of letters without tags.</param>
+    /// <param name="maximum">The widest that a line may get; 0 is no limit.</param>
+    /// <param name="wrap">What does not fit goes on in the next line.</param>
+    /// <param name="maximumLines">The text ends there with dots; 0 is no limit.</param>
+    /// <param name="sentences">A few lines begin with a sentence where that costs none.</param>
+    public static TextLayout Make(Fonts fonts, string text, bool tags, TextStyle style, float maximum, bool wrap, int maximumLines = 0, bool sentences = false)
     {
-        List<Markup.Span> spans = [];
         text = Accents.Compose(text);
-        string letters = tags ? Markup.Read(text, spans) : text;
-        if (!tags || spans.Count == 0)
+        List<Markup.Span> spans = [];
+        if (tags)
         {
-            spans = [new(0, letters.Length, default)];
+            text = Markup.Read(text, spans);
+        }
+        else
+        {
+            spans.Add(new(0, text.Length, default));
         }
 
-        if (wrap)
+        float room = maximum > 0 ? maximum : float.PositiveInfinity;
+        Letters letters = new(fonts, text, spans, style);
+        if (!wrap && maximum > 0)
         {
-            return Break(fonts, letters, spans, style, maximum, maximumLines);
+            letters = Fit(letters, room, () => new(fonts, text, spans, style with { Weight = Weight.Condensed }));
         }
 
-        // Too wide: down to 80 %, then condensed, then cut with dots.
-        TextLayout plain = Break(fonts, letters, spans, style, 0, 0);
-        if (maximum <= 0 || plain.Width <= maximum)
-        {
-            return plain;
-        }
-
-        float share = Math.Max(0.8f, maximum / plain.Width * 0.995f);
-        plain.Dispose();
-        TextStyle smaller = style with { Size = style.Size * share };
-        TextLayout shrunk = Break(fonts, letters, spans, smaller, 0, 0);
-        if (shrunk.Width <= maximum)
-        {
-            return shrunk;
-        }
-
-        shrunk.Dispose();
-        TextStyle narrow = smaller with { Weight = Weight.Condensed };
-        TextLayout condensed = Break(fonts, letters, spans, narrow, 0, 0);
-        for (int keep = letters.Length - 1; condensed.Width > maximum && keep > 0; keep--)
-        {
-            // Jump close to the place first: names are long only rarely, chat lines often.
-            keep = Math.Min(keep, (int)(keep * Math.Max(0.3f, maximum / condensed.Width)) + 3);
-            condensed.Dispose();
-            string cut = letters[..keep].TrimEnd() + "...";
-            condensed = Break(fonts, cut, Cut(spans, keep, cut.Length), narrow, 0, 0);
-        }
-
-        return condensed;
+        TextLayout layout = new(letters, room);
+        layout.Break(wrap, maximumLines > 0 ? maximumLines : int.MaxValue, sentences);
+        return layout;
     }
 
-    private static List<Markup.Span> Cut(List<Markup.Span> spans, int keep, int length)
+    // Too wide: down to 80 %, then condensed and again as large as it fits. What is still too wide ends in dots.
+    private static Letters Fit(Letters letters, float room, Func<Letters> condensed)
     {
-        List<Markup.Span> left = [.. spans.Where(span => span.Start == 0 || span.Start < keep)];
-        left[^1] = left[^1] with { Length = length - left[^1].Start };
-        return left;
+        float most = 0.999f * room / Smallest;
+        float width = letters.Widest(most);
+        if (width > most)
+        {
+            letters.Dispose();
+            letters = condensed();
+            width = letters.Widest(most);
+        }
+
+        if (width > room)
+        {
+            letters.Shrink(Math.Max(Smallest, 0.999f * room / width));
+        }
+
+        return letters;
     }
 
-    private static TextLayout Break(Fonts fonts, string letters, List<Markup.Span> spans, TextStyle style, float maximum, int maximumLines)
+    // ---- lines
+
+    private void Break(bool wrap, int most, bool sentences)
     {
-        List<Line> lines = [];
-        Dictionary<(Weight, float, bool), SKFont> used = [];
-        int start = 0;
-        while (start <= letters.Length)
+        int start = 0, end = -1, few = 0;
+        while (start <= Letters.Length && Lines.Count < most)
         {
-            int end = letters.IndexOf('\n', start);
-            end = end < 0 ? letters.Length : end;
-            while (true)
+            if (start > end) // a new paragraph
             {
-                int fit = maximum > 0 ? Fit(start, end) : end;
-                lines.Add(MakeLine(start, fit));
-                start = fit;
-                if (start >= end)
-                {
-                    break;
-                }
-
-                if (letters[start] == ' ')
-                {
-                    start++; // the space at which the line broke
-                }
+                end = Letters.IndexOf('\n', start);
+                end = end < 0 ? Letters.Length : end;
+                few = wrap && sentences ? CountLines(start, end) : 0;
             }
 
-            start = end + 1;
-        }
-
-        TextLayout layout = new(letters, lines, style.Size);
-        layout.fonts.AddRange(used.Values);
-        if (maximumLines <= 0 || lines.Count <= maximumLines)
-        {
-            return layout;
-        }
-
-        layout.Dispose();
-        Line last = lines[maximumLines - 1];
-        int keep = Math.Max(last.Start, last.Start + last.Length - 3);
-        string cut = letters[..keep].TrimEnd() + "...";
-        return Break(fonts, cut, Cut(spans, keep, cut.Length), style, maximum, 0);
-
-        SKFont FontOf(Markup.Format format)
-        {
-            Weight weight = format.Bold && style.Weight < Weight.ExtraBold ? style.Strong ?? (style.Weight == Weight.Bold ? Weight.ExtraBold : Weight.Bold) : style.Weight;
-            float size = format.Size > 0 ? format.Size : style.Size;
-            (Weight, float, bool) key = (weight, size, format.Italic);
-            return used.TryGetValue(key, out SKFont? font) ? font : used[key] = fonts.Make(weight, size, format.Italic);
-        }
-
-        // How many letters of a paragraph fit into a line, broken at a space where there is one.
-        int Fit(int from, int to)
-        {
-            float width = 0;
-            int space = -1;
-            foreach (Markup.Span span in spans)
+            int stop = wrap ? LineEnd(start, end) : end;
+            if (few is > 1 and <= FewLines && SentenceEnd(start, stop) is > 0 and var sentence && CountLines(sentence, end) < few)
             {
-                int first = Math.Max(from, span.Start), last = Math.Min(to, span.Start + span.Length);
-                if (first >= last)
-                {
-                    continue;
-                }
-
-                float[] widths = Widths(FontOf(span.Format), letters.AsSpan(first, last - first));
-                for (int i = first; i < last; i++)
-                {
-                    if (letters[i] == ' ')
-                    {
-                        space = i;
-                    }
-
-                    width += widths[i - first];
-                    if (width > maximum && letters[i] != ' ')
-                    {
-                        return space > from ? space : Math.Max(i, from + 1);
-                    }
-                }
+                stop = sentence;
             }
 
+            few--;
+            if (Lines.Count == most - 1 ? stop < Letters.Length : !wrap && Reach(start, end, room) < end)
+            {
+                AddCut(start, end);
+            }
+            else
+            {
+                Add(start, stop, null);
+            }
+
+            start = SkipSpaces(stop, end);
+            start = start == end ? end + 1 : start;
+        }
+    }
+
+    // The first letter for which there is no room.
+    private int Reach(int from, int to, float room)
+    {
+        float width = 0;
+        for (int i = from; i < to; i++)
+        {
+            width += letters.WidthOf(i);
+            if (width > room && Letters[i] != ' ')
+            {
+                return i;
+            }
+        }
+
+        return to;
+    }
+
+    // At a space where there is one; a letter stays whole, with its marks.
+    private int LineEnd(int from, int to)
+    {
+        int end = Reach(from, to, room);
+        if (end == to)
+        {
             return to;
         }
 
-        Line MakeLine(int from, int to)
+        int space = end > from ? Letters.LastIndexOf(' ', end - 1, end - from) : -1;
+        while (space > from && Letters[space - 1] == ' ')
         {
-            List<Run> runs = [];
-            float x = 0;
-            foreach (Markup.Span span in spans)
-            {
-                int first = Math.Max(from, span.Start), last = Math.Min(to, span.Start + span.Length);
-                if (first >= last)
-                {
-                    continue;
-                }
-
-                ReadOnlySpan<char> part = letters.AsSpan(first, last - first);
-                SKFont font = FontOf(span.Format);
-                float[] widths = Widths(font, part);
-                float[] offsets = new float[widths.Length + 1];
-                for (int i = 0; i < widths.Length; i++)
-                {
-                    offsets[i + 1] = offsets[i] + widths[i];
-                }
-
-                runs.Add(new(first, last - first, x, offsets[^1], SKTextBlob.Create(part, font), font, span.Format, offsets));
-                x += offsets[^1];
-            }
-
-            return new(from, to - from, x, runs);
+            space--;
         }
+
+        if (space > from)
+        {
+            return space;
+        }
+
+        end = Math.Max(end, from + 1);
+        while (end < to && letters.WidthOf(end) == 0)
+        {
+            end++;
+        }
+
+        return end;
     }
 
-    /// <summary>A width for each letter; the second half of a pair has none.</summary>
-    private static float[] Widths(SKFont font, ReadOnlySpan<char> letters)
+    private int SkipSpaces(int from, int end)
     {
-        float[] glyphs = font.GetGlyphWidths(letters);
-        if (glyphs.Length == letters.Length)
+        while (from < end && Letters[from] == ' ')
         {
-            return glyphs;
+            from++;
         }
 
-        float[] widths = new float[letters.Length];
-        for (int i = 0, glyph = 0; i < letters.Length && glyph < glyphs.Length; i++)
-        {
-            widths[i] = char.IsLowSurrogate(letters[i]) ? 0 : glyphs[glyph++];
-        }
-
-        return widths;
+        return from;
     }
+
+    // No further than to one more than a few.
+    private int CountLines(int from, int end)
+    {
+        int lines = 0;
+        do
+        {
+            from = SkipSpaces(LineEnd(SkipSpaces(from, end), end), end);
+            lines++;
+        }
+        while (from < end && lines <= FewLines);
+        return lines;
+    }
+
+    // The last place in a line where a sentence ends and another one begins; numbers and abbreviations have such dots, too.
+    private int SentenceEnd(int from, int to)
+    {
+        for (int i = Math.Min(to, Letters.Length - 2); i > from + 2; i--)
+        {
+            if (Letters[i] == ' ' && Letters[i - 1] is '.' or '!' or '?' && !char.IsUpper(Letters[i - 2]) && !char.IsDigit(Letters[i - 2]) && !char.IsLower(Letters[i + 1]))
+            {
+                return i;
+            }
+        }
+
+        return -1;
+    }
+
+    private void Add(int from, int to, Letters? ending)
+    {
+        List<Run> runs = [];
+        float x = 0;
+        foreach (Letters.Stretch part in letters.Between(from, to))
+        {
+            runs.Add(new(letters, part, x));
+            x += runs[^1].Width;
+        }
+
+        if (ending != null)
+        {
+            dots.Add(ending);
+            runs.Add(new(ending, ending.Between(0, ending.Text.Length).First(), x));
+            x += runs[^1].Width;
+        }
+
+        Lines.Add(new(from, to - from, x, runs));
+        Width = Math.Max(Width, x);
+    }
+
+    private void AddCut(int from, int to)
+    {
+        Letters ending = letters.Dots(from);
+        to = Reach(from, to, room - ending.Widest(float.PositiveInfinity));
+        while (to > from && Letters[to - 1] == ' ')
+        {
+            to--;
+        }
+
+        Add(from, to, ending);
+    }
+
+    // ---- places
 
     /// <summary>Where a letter begins: x in its line, and the line.</summary>
     public (float X, int Line) PlaceOf(int letter)
@@ -285,13 +328,14 @@ internal sealed class TextLayout : IDisposable
         {
             foreach (Run run in line.Runs)
             {
-                run.Blob?.Dispose();
+                run.Dispose();
             }
         }
 
-        foreach (SKFont font in fonts)
+        letters.Dispose();
+        foreach (Letters ending in dots)
         {
-            font.Dispose();
+            ending.Dispose();
         }
     }
 }

@@ -13,7 +13,7 @@ public sealed class Animations : Component
     private readonly List<Tween> tweens = [];
     private Routine? running;
     private int turn;
-    private int mark = -1;
+    private long mark = -1;
 
     /// <summary>The animation that played last, also after its end; empty before the first one and after a stop.</summary>
     public string Current { get; private set; } = "";

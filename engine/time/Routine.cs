@@ -1,3 +1,5 @@
+using System.Runtime.ExceptionServices;
+
 namespace Korval.Engine;
 
 /// <summary>What a routine waits for; default is the next frame.</summary>
@@ -21,13 +23,24 @@ public readonly struct Wait
     public static implicit operator Wait(double seconds) => new() { For = Kind.Seconds, Time = seconds };
     public static implicit operator Wait(Routine routine) => Until(() => routine.Done);
     public static implicit operator Wait(Tween tween) => Until(() => tween.Done);
-    public static implicit operator Wait(Task task) => Until(() => task.IsCompleted);
+
+    /// <summary>One that fails ends the routine, as any other error does.</summary>
+    public static implicit operator Wait(Task task) => Until(() =>
+    {
+        if (task.IsFaulted)
+        {
+            ExceptionDispatchInfo.Throw(task.Exception.InnerException ?? task.Exception);
+        }
+
+        return task.IsCompleted;
+    });
 }
 
 /// <summary>Steps that run on the main thread, with waits between them.</summary>
 public sealed class Routine : IDisposable
 {
     private readonly Node owner;
+    private readonly Host host;
     private readonly IEnumerator<Wait> steps;
     private readonly Lifetime holder;
     private Wait wait;
@@ -38,6 +51,7 @@ public sealed class Routine : IDisposable
     internal Routine(Node owner, IEnumerator<Wait> steps, Lifetime holder)
     {
         this.owner = owner;
+        host = owner.Host;
         this.steps = steps;
         this.holder = holder;
     }
@@ -60,20 +74,23 @@ public sealed class Routine : IDisposable
         holder.Release(this);
         if (!stepping)
         {
-            steps.Dispose();
+            CleanUp();
         }
     }
 
-    internal void Begin(Host host)
+    // Runs what stands in its "finally".
+    private void CleanUp() => host.Guard(owner, steps.Dispose);
+
+    internal void Begin()
     {
         (planned, plannedReal) = (host.Now, host.RealNow);
-        Advance(host);
+        Advance();
     }
 
     /// <summary>Goes on if it is due. Waits count from the planned moment, so that ten waits of 0.1 s take 1 s.</summary>
-    internal void Continue(Host host, bool frameEnd)
+    internal void Continue(bool frameEnd)
     {
-        while (!Done && IsDue(host, frameEnd))
+        while (!Done && IsDue(frameEnd))
         {
             if (wait.For == Wait.Kind.Seconds && wait.Time > 0)
             {
@@ -90,21 +107,21 @@ public sealed class Routine : IDisposable
                 (planned, plannedReal) = (host.Now, host.RealNow);
             }
 
-            Advance(host);
+            Advance();
         }
     }
 
-    private bool IsDue(Host host, bool frameEnd) => wait.For switch
+    private bool IsDue(bool frameEnd) => wait.For switch
     {
         Wait.Kind.FrameEnd => frameEnd,
         _ when frameEnd => false,
         Wait.Kind.Seconds when wait.Time > 0 => planned + wait.Time <= host.Now + 1e-9,
         Wait.Kind.RealSeconds => plannedReal + wait.Time <= host.RealNow + 1e-9,
-        Wait.Kind.Until => host.Frame > frame && Holds(host),
+        Wait.Kind.Until => host.Frame > frame && Holds(),
         _ => host.Frame > frame,
     };
 
-    private bool Holds(Host host)
+    private bool Holds()
     {
         try
         {
@@ -113,12 +130,12 @@ public sealed class Routine : IDisposable
         catch (Exception fault)
         {
             host.Report(owner, fault);
-            host.Guard(owner, Stop);
+            Stop();
             return false;
         }
     }
 
-    private void Advance(Host host)
+    private void Advance()
     {
         frame = host.Frame;
         stepping = true;
@@ -138,7 +155,7 @@ public sealed class Routine : IDisposable
 
         if (Done)
         {
-            steps.Dispose(); // stopped itself in this step
+            CleanUp(); // stopped itself in this step
         }
         else if (more)
         {
@@ -151,14 +168,14 @@ public sealed class Routine : IDisposable
     }
 }
 
-internal sealed class Routines(Host host)
+internal sealed class Routines
 {
     private readonly List<Routine> running = [];
 
     public void Start(Routine routine)
     {
         running.Add(routine);
-        routine.Begin(host);
+        routine.Begin();
     }
 
     public void Step(bool frameEnd)
@@ -166,7 +183,7 @@ internal sealed class Routines(Host host)
         int count = running.Count; // what starts in this frame has had its first step
         for (int i = 0; i < count; i++)
         {
-            running[i].Continue(host, frameEnd);
+            running[i].Continue(frameEnd);
         }
 
         running.RemoveAll(static routine => routine.Done);

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Korval.Engine;
 
 /// <summary>A value on its way. It belongs to a node and ends with it.</summary>
@@ -10,6 +12,7 @@ public sealed class Tween
     private double delay;
     private int loops = 1;
     private bool backAndForth;
+    private bool keepsX, keepsY;
 
     internal Tween(Node owner, string id, double seconds, Func<Action<float>> begin)
     {
@@ -25,15 +28,19 @@ public sealed class Tween
     internal double Seconds { get; }
     internal Ease Ease { get; private set; } = Ease.QuadOut;
 
+    /// <summary>Counts all starts: a tween that starts again is the newest.</summary>
+    internal long Number { get; private set; }
+
     public bool Done { get; private set; }
 
-    /// <param name="ease">How it speeds up and slows down.</param>
+    /// <summary>Changes what is named; the rest stays as it is.</summary>
+    /// <param name="ease">How it speeds up and slows down; at first <see cref="Ease.QuadOut"/>.</param>
     /// <param name="delay">Game seconds before it starts from the value that it finds then.</param>
     /// <param name="loops">How often; below 0 endless.</param>
     /// <param name="backAndForth">Every second time the way back.</param>
-    public Tween With(Ease ease = Ease.QuadOut, double delay = 0, int loops = 1, bool backAndForth = false)
+    public Tween With(Ease? ease = null, double? delay = null, int? loops = null, bool? backAndForth = null)
     {
-        (Ease, this.delay, this.loops, this.backAndForth) = (ease, delay, loops, backAndForth);
+        (Ease, this.delay, this.loops, this.backAndForth) = (ease ?? Ease, delay ?? this.delay, loops ?? this.loops, backAndForth ?? this.backAndForth);
         return this;
     }
 
@@ -48,10 +55,27 @@ public sealed class Tween
     public void Restart()
     {
         start = Owner.Host.Now;
-        if (Done)
+        Owner.Host.Tweens.Add(this);
+    }
+
+    internal void Begin(long number)
+    {
+        Number = number;
+        Done = keepsX = keepsY = false;
+    }
+
+    /// <summary>Another movement takes over what an id stands for: all of this one, or one axis of a place.</summary>
+    internal void Yield(string? id)
+    {
+        if (id == null || id == Id || id == Tweens.Place && Id is Tweens.PlaceX or Tweens.PlaceY)
         {
-            Done = false;
-            Owner.Host.Tweens.Add(this);
+            Cancel();
+        }
+        else if (Id == Tweens.Place && id is Tweens.PlaceX or Tweens.PlaceY)
+        {
+            keepsX |= id == Tweens.PlaceX;
+            keepsY |= id == Tweens.PlaceY;
+            Done |= keepsX && keepsY;
         }
     }
 
@@ -82,17 +106,30 @@ public sealed class Tween
             return;
         }
 
-        set ??= begin();
         int round = (int)Math.Min(rounds, int.MaxValue);
         float share = (float)(rounds - Math.Floor(rounds));
-        set(Ease.At(backAndForth && round % 2 == 1 ? 1 - share : share));
+        Set(Ease.At(backAndForth && round % 2 == 1 ? 1 - share : share));
+    }
+
+    private void Set(float share)
+    {
+        set ??= begin();
+        if (!keepsX && !keepsY)
+        {
+            set(share);
+            return;
+        }
+
+        Vector2 before = Owner.Position;
+        set(share);
+        Vector2 after = Owner.Position;
+        Owner.Position = new(keepsX ? before.X : after.X, keepsY ? before.Y : after.Y);
     }
 
     private void End()
     {
         Done = true;
-        set ??= begin();
-        set(backAndForth && loops % 2 == 0 ? 0 : 1);
+        Set(backAndForth && loops % 2 == 0 ? 0 : 1);
         then?.Invoke();
     }
 }
@@ -100,30 +137,46 @@ public sealed class Tween
 internal sealed class TweenList(Host host)
 {
     private readonly List<Tween> running = [];
+    private bool stepping;
 
     public int Count => running.Count(tween => !tween.Done);
 
-    /// <summary>A place in the order of starting, good until the next frame.</summary>
-    public int Mark => running.Count;
+    /// <summary>How many have been started so far.</summary>
+    public long Mark { get; private set; }
 
-    public List<Tween> Since(int mark) => running[mark..];
+    public IEnumerable<Tween> Since(long mark) => running.Where(tween => tween.Number > mark);
 
     public Tween Add(Tween tween)
     {
-        Stop(tween.Owner, tween.Id);
-        running.Add(tween);
+        if (Stop(tween.Owner, tween.Id) && !stepping)
+        {
+            running.RemoveAll(static tween => tween.Done); // many can replace each other in one frame
+        }
+
+        if (tween.Number == 0 || !running.Contains(tween))
+        {
+            running.Add(tween);
+        }
+
+        tween.Begin(++Mark);
         return tween;
     }
 
-    public void Stop(Node owner, string? id)
+    /// <summary>Says whether there was something to stop.</summary>
+    public bool Stop(Node owner, string? id)
     {
+        bool any = false;
         for (int i = 0; i < running.Count; i++)
         {
-            if (running[i].Owner == owner && (id == null || running[i].Id == id))
+            Tween tween = running[i];
+            if (tween.Owner == owner && !tween.Done)
             {
-                running[i].Cancel();
+                tween.Yield(id);
+                any |= tween.Done;
             }
         }
+
+        return any;
     }
 
     public void Forget(Node owner) => Stop(owner, null);
@@ -145,6 +198,7 @@ internal sealed class TweenList(Host host)
     // In the order in which they were started: so run their end calls.
     public void Step()
     {
+        stepping = true;
         int count = running.Count;
         for (int i = 0; i < count; i++)
         {
@@ -163,6 +217,7 @@ internal sealed class TweenList(Host host)
             }
         }
 
+        stepping = false;
         running.RemoveAll(static tween => tween.Done);
     }
 }

@@ -6,6 +6,9 @@ namespace Korval.Engine;
 /// <summary>Movements of nodes. A new one replaces the old one of the same node and id.</summary>
 public static class Tweens
 {
+    // A place and its two axes: who moves the one takes it from who moved the other.
+    internal const string Place = "position", PlaceX = "x", PlaceY = "y";
+
     private static Tween Start(Node node, string id, double seconds, Func<Action<float>> begin) =>
         node.Host.Tweens.Add(new(node, id, seconds, begin));
 
@@ -29,24 +32,24 @@ public static class Tweens
         });
 
     public static Tween MoveTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, "position", () => node.Position, to, seconds, at => node.Position = at);
+        Vector(node, Place, () => node.Position, to, seconds, at => node.Position = at);
 
     public static Tween MoveXTo(this Node node, float to, double seconds) =>
-        node.Animate("x", () => node.X, to, seconds, x => node.X = x);
+        node.Animate(PlaceX, () => node.X, to, seconds, x => node.X = x);
 
     public static Tween MoveYTo(this Node node, float to, double seconds) =>
-        node.Animate("y", () => node.Y, to, seconds, y => node.Y = y);
+        node.Animate(PlaceY, () => node.Y, to, seconds, y => node.Y = y);
 
     public static Tween MoveLocalTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, "position", () => node.LocalPosition, to, seconds, at => node.LocalPosition = at);
+        Vector(node, Place, () => node.LocalPosition, to, seconds, at => node.LocalPosition = at);
 
     /// <summary>To a point of the canvas, wherever the parents stand.</summary>
     public static Tween MoveOnCanvasTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, "position", () => node.CanvasPosition, to, seconds, at => node.CanvasPosition = at);
+        Vector(node, Place, () => node.CanvasPosition, to, seconds, at => node.CanvasPosition = at);
 
     /// <summary>To a position in one arc, so high above the straight way.</summary>
     public static Tween JumpTo(this Node node, Vector2 to, float height, double seconds) =>
-        Start(node, "position", seconds, () =>
+        Start(node, Place, seconds, () =>
         {
             Vector2 first = node.Position;
             return t => node.Position = first + (to - first) * t + new Vector2(0, 4 * height * t * (1 - t));
@@ -118,7 +121,7 @@ public static class Tweens
 
     /// <summary>Shakes the place (or, with <paramref name="scale"/>, the size) and fades out.</summary>
     public static Tween Shake(this Node node, float strength, double seconds, int vibrations = 10, bool scale = false) =>
-        Start(node, scale ? "scale" : "position", seconds, () =>
+        Start(node, scale ? "scale" : Place, seconds, () =>
         {
             Vector2 rest = scale ? node.Scale : node.Position;
             Random random = node.Host.Random;

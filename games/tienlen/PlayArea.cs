@@ -45,8 +45,7 @@ public sealed class PlayArea : Component
             card.FlyTo(Latest(i, cards.Count), Motion.PlayCard, i * NextCard).Then(() => Land(card, first));
             if (turnOver)
             {
-                card.Turn = 180;
-                card.TurnTo(0, Motion.TurnCard).With(Ease.QuadInOut, i * NextCard);
+                card.TurnOver(i * NextCard);
             }
         }
     }

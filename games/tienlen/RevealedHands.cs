@@ -5,8 +5,8 @@ namespace Korval.Games.TienLen;
 /// <summary>The cards that players still held when the match was over, in place of their piles.</summary>
 public sealed class RevealedHands : Component
 {
-    private const float Width = 80, RowStep = 30, ColumnStep = 46, NextColumn = 86;
-    private const int LongestColumn = 7;
+    private const float Width = 80, RowStep = 30, ColumnStep = 46, NextColumn = 86, SmallWidth = 62, SmallStep = 24;
+    private const int LongestColumn = 7, LongestRow = 10;
 
     public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPlace?> from, bool turnOver)
     {
@@ -22,8 +22,7 @@ public sealed class RevealedHands : Component
             card.FlyTo(PlaceOf(seat, i, cards.Count), Motion.DealCard, i * Motion.NextCard / 2);
             if (turnOver)
             {
-                card.Turn = 180;
-                card.TurnTo(0, Motion.TurnCard).With(Ease.QuadInOut, i * Motion.NextCard / 2);
+                card.TurnOver(i * Motion.NextCard / 2);
             }
 
             if (seat is 1 or 3)
@@ -33,7 +32,8 @@ public sealed class RevealedHands : Component
         }
     }
 
-    // Places count from the upper left corner downwards. A long hand takes two columns, the second towards the middle.
+    // Places count from the upper left corner downwards. A long hand takes two columns, the second towards the middle; the
+    // hand at the top ends before that one begins.
     private static CardPlace PlaceOf(int seat, int index, int count)
     {
         int length = count > LongestColumn ? (count + 1) / 2 : count, column = index / length;
@@ -42,6 +42,7 @@ public sealed class RevealedHands : Component
         {
             0 => CardPlace.InRow(index, count, 903, 850, 110, 65),
             1 => CardPlace.At(1392 - column * NextColumn, top, Width),
+            2 when count > LongestRow => CardPlace.At(938 + index * SmallStep, 108, SmallWidth),
             2 => CardPlace.At(938 + index * RowStep, 108, Width),
             _ => CardPlace.At(234 + column * NextColumn, top, Width),
         };

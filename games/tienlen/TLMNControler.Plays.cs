@@ -28,6 +28,13 @@ public sealed partial class TLMNControler
         }
     }
 
+    private void ShowChoice()
+    {
+        bool none = hand.Chosen.Count == 0;
+        Node.Get<Button>("fire").LooksOff = none;
+        Node.Get<Button>("unselect").Usable = !none;
+    }
+
     // Pressed twice, sent once: the button waits for its answer.
     private void Ask(string button, OutgoingRequest request, Action? refused = null)
     {
@@ -62,14 +69,14 @@ public sealed partial class TLMNControler
         awaited = SlotOnTurn;
     }
 
-    private void onClearCards(IncomingMessage message)
+    private void onClearCards(IncomingMessage message) => Queue.Add(() =>
     {
         plays.Clear();
         foreach (HandPile pile in piles)
         {
             pile.Resting = false;
         }
-    }
+    });
 
     private void onMove(IncomingMessage message)
     {
@@ -77,37 +84,45 @@ public sealed partial class TLMNControler
         int slot = message.ReadByte();
         Host.Sounds.Play("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
         awaited = slot == awaited ? -1 : awaited;
-        if (slot == MySlot && !Seating.Watching)
+        Queue.Add(() =>
         {
-            hand.Change(() => plays.Play(cards, hand.Take(cards), turnOver: false));
-        }
-        else if (PileOf(slot) is { } pile)
-        {
-            plays.Play(cards, [.. cards.Select(_ => (CardPlace?)pile.Place)], turnOver: true);
-            pile.Resting = false;
-            cardCounts[slot] = Math.Max(0, cardCounts[slot] - cards.Count);
-            ShowPile(slot);
-        }
+            if (slot == MySlot && !Seating.Watching)
+            {
+                plays.Play(cards, hand.Take(cards), turnOver: false);
+            }
+            else if (PileOf(slot) is { } pile)
+            {
+                plays.Play(cards, [.. cards.Select(_ => (CardPlace?)pile.Place)], turnOver: true);
+                pile.Resting = false;
+                cardCounts[slot] = Math.Max(0, cardCounts[slot] - cards.Count);
+                ShowPile(slot);
+            }
+        });
     }
 
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();
-        if (slot == MySlot && !Seating.Watching)
+        Queue.Add(() =>
         {
-            hand.Change(() =>
+            if (slot == MySlot && !Seating.Watching)
             {
                 CardPlace?[] places = hand.Take(cards);
                 ownRevealed.Show(0, cards, i => places[i], turnOver: false);
-            });
-        }
-        else if (PileOf(slot) is { } pile)
-        {
-            int seat = Seating.SeatOfSlot(slot);
-            (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true);
-            cardCounts[slot] = 0;
-            ShowPile(slot);
-        }
+            }
+            else if (PileOf(slot) is { } pile)
+            {
+                int seat = Seating.SeatOfSlot(slot);
+                (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true);
+                cardCounts[slot] = 0;
+                ShowPile(slot);
+            }
+
+            if (slot == whiteWinner)
+            {
+                Banner.Explain(WhiteWin.NameOf(cards));
+            }
+        });
     }
 }

@@ -30,6 +30,8 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
+        hand.Changed = ShowChoice;
+        ShowChoice();
         Press("fire", () => stateBtnsAction("fire"));
         Press("pass", () => stateBtnsAction("pass"));
         Press("unselect", () => stateBtnsAction("unselect"));
@@ -81,18 +83,15 @@ public sealed partial class TLMNControler() : TableController(new("TLMN", "TLMN"
 
     protected override void ClearMatch()
     {
-        ending?.Stop();
         announcing?.Stop();
         hand.Clear();
         plays.Clear();
         revealed.Clear();
         ownRevealed.Clear();
-        Banner.Hide();
         for (int i = 0; i < piles.Length; i++)
         {
             cardCounts[i] = piles[i].Count = 0;
             piles[i].Resting = false;
-            Seats[i].HideResult();
         }
     }
 

@@ -177,7 +177,16 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     }
 
     public void closeConfirmDialog() => Act = null;
-    public void showPlayerInfo(PlayerCardInfo player) => Said.Add($"card: {player.Name} {player.Mode}".TrimEnd());
+
+    /// <summary>The player's card that was opened last.</summary>
+    public PlayerCardInfo? Card { get; private set; }
+
+    public void showPlayerInfo(PlayerCardInfo player)
+    {
+        Card = player;
+        Said.Add($"card: {player.Name} {player.Mode}".TrimEnd());
+    }
+
     public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => Said.Add($"{count} coins {kind}");
     public void delCoins() { }
     public void openChatBox(int channel) => Said.Add($"chat {channel}");

@@ -24,5 +24,6 @@ internal static class Gallery
         .. MiniGameGallery.Entries,
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
+        .. SharedTableGallery.Entries,
     ];
 }

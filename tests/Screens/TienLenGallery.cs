@@ -66,6 +66,16 @@ internal static class TienLenGallery
             table.GameOver((0, 1, 31_000), (1, 2, -5_000), (2, 3, -9_000), (3, 4, -17_000));
             client.Host.Advance(1.5);
         }),
+        new("tienlen-white", client =>
+        {
+            TableScript table = Deal(client, 1.5);
+            table.Attribute(2, "white_win");
+            table.Show(0, hand);
+            table.Show(1, 3, 17, 31, 22, 36, 9, 35, 46, 51, 0, 13, 26, 40);
+            table.Show(2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 15, 29, 26, 20);
+            table.Show(3, 33, 41, 42, 44, 14, 27, 19, 24, 25, 21, 34, 37, 45);
+            client.Host.Advance(1.6);
+        }),
         new("tienlen-talk", client =>
         {
             InMatch(client);
@@ -103,6 +113,21 @@ internal static class TienLenGallery
         {
             Table(client);
             client.Host.Click("help");
+            client.Host.Advance(0.5);
+        }),
+        new("tienlen-rules-money", client =>
+        {
+            Table(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+            client.Host.Click("rules/tab1");
+            client.Host.Advance(0.5);
+        }),
+        new("tienlen-unchosen", client =>
+        {
+            TableScript table = InMatch(client);
+            table.SetTurn(0, 20, 6);
+            table.EnterState("turn");
             client.Host.Advance(0.5);
         }),
     ];

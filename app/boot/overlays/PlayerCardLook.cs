@@ -16,8 +16,7 @@ internal static class PlayerCardLook
             Amount("man", In(184, 172, 286, 44), "chips/chip-plain", 48, Texts.Balance.Sized(23).In(Palette.Cream)),
             Ui.Button("report", In(34, 238, 210, 60), "Tố cáo", ButtonColour.Blue, icon: "flag"),
             Ui.Button("kick", In(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x"));
-        Label name = window.Get<Label>("plaque/title");
-        (name.Tags, name.Maximum) = (false, 380);
+        window.Get<Label>("plaque/title").Tags = false;
         return Ui.Dialog("player card", window, close: true, pressBeside: true).With(new PlayerCard());
     }
 

@@ -30,7 +30,7 @@ internal sealed class TableEntrance : Component
         if (Scene is { } scene)
         {
             Host.Scenes.Prepare(scene);
-            Cards.Prepare(Host);
+            CardDeck.Playing.Prepare(Host);
             Host.Pictures.Prepare(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
         }
     }

@@ -15,18 +15,29 @@ public sealed class Banner : Component
     public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),
         new Node("rays", InDisc(250, 56, 250), new Picture("effects/light-rays")),
         new Node("ribbon", All, new Picture("effects/ribbon")),
-        Ui.Text("title", TextPlace.Mid(250, 0.44f * 116.7f + 17, 330).Inside, "", Texts.WindowTitle.Sized(47))).Hidden();
+        Ui.Text("title", TextPlace.Mid(250, 0.44f * 116.7f + 17, 330).Inside, "", Texts.WindowTitle.Sized(47)),
+        new Node("detail", In(200, 112, 100, 48), new Tag { TextSize = 26 }, new Node("title", All, new Label("", Texts.Name))).Hidden()).Hidden();
 
     /// <summary>A hand that is called out while another one still stands there takes its place, and goes when that one would have gone.</summary>
     public void Call(string text)
     {
         moving?.Stop();
         Node.Get<Label>("title").Text = text;
+        Node.Get<Tag>("detail").Hide();
         Node.Active = true;
         moving = UntilDisabled.Run(Move());
         if (staying is not { Done: false })
         {
             staying = UntilDisabled.After(Stays, () => Node.FadeTo(0, Motion.ToastOut).Then(Hide));
+        }
+    }
+
+    /// <summary>Says more of the hand, below the ribbon, as long as that stands there.</summary>
+    public void Explain(string detail)
+    {
+        if (Node.Active && detail.Length > 0)
+        {
+            Node.Get<Tag>("detail").Show(detail, TagColour.Gold);
         }
     }
 

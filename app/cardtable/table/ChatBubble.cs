@@ -36,7 +36,7 @@ public sealed class ChatBubble : Component
         float r = Place.Radius;
         bool fromRight = Place.X > Host.CanvasWidth / 2;
         (float x, float y, Vector2 tip) = Place.WordsBeside
-            ? (r - 83 - width, r - height / 2, new Vector2(width + 16, height / 2 + 4))
+            ? (-31 - width, r - height / 2, new Vector2(width + 16, height / 2 + 4))
             : fromRight
                 ? (r - 22 - width, -18 - height, new Vector2(width - 12, height + 15))
                 : (r + 22, -18 - height, new Vector2(12, height + 15));

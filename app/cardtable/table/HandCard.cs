@@ -41,7 +41,7 @@ public sealed class HandCard(OwnHand hand) : Control
         ShowGlow();
     }
 
-    private void ShowGlow() => Node.Animate("glow", () => view.Glow, Chosen || held ? 1 : 0, Motion.ChooseCard, to => view.Glow = to);
+    private void ShowGlow() => view.GlowTo(Chosen || held ? 1 : 0);
 
     private void ShowLift() => Node.Animate("lift", () => view.Lift, marked ? MarkedLift : IsHovered && !held ? HoverLift : 0, 0.08, to => view.Lift = to);
 

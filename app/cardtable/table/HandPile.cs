@@ -3,29 +3,36 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>Another player's hand: three backs and how many cards they stand for.</summary>
+/// <summary>Another player's hand: three backs and, where it matters, how many cards they stand for.</summary>
 public sealed class HandPile : Component
 {
-    private const float CardWidth = 62;
     private int count, landed;
     private Routine? dealing;
 
     /// <summary>Upper left corner of the first back.</summary>
     public required (float X, float Y) Corner { get; init; }
 
+    public float Width { get; init; } = 62;
+    public CardDeck Deck { get; init; } = CardDeck.Playing;
+
+    /// <summary>How many cards they are is everybody's business.</summary>
+    public bool ShowsCount { get; init; } = true;
+
     /// <summary>Where dealt cards come from.</summary>
-    public CardPlace Deck { get; init; } = CardPlace.InRow(0, 1, 853, 444, 80, 0);
+    public CardPlace DealtFrom { get; init; } = CardPlace.InRow(0, 1, 853, 444, 80, 0);
 
     /// <summary>The front card: played ones leave from here.</summary>
-    public CardPlace Place => BackPlace(Corner, 2);
+    public CardPlace Place => PlaceOf(2);
 
-    private static CardPlace BackPlace((float X, float Y) corner, int index) => CardPlace.At(corner.X + 9 * index, corner.Y - 1.5f * index, CardWidth);
+    private CardPlace PlaceOf(int back) => CardPlace.At(Corner.X + 9 * back, Corner.Y - 1.5f * back, Width, Deck);
 
-    public static Node Make(int seat, float x, float y) => new("pile" + seat, All, new HandPile { Corner = (x, y) },
-        CardView.Make(Cards.Hidden, BackPlace((x, y), 0)).Hidden(),
-        CardView.Make(Cards.Hidden, BackPlace((x, y), 1)).Hidden(),
-        CardView.Make(Cards.Hidden, BackPlace((x, y), 2)).Hidden(),
-        Ui.Surface("count", OnDisc(x + 49, y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
+    public static Node Make(int seat, float x, float y) => Make(seat, new() { Corner = (x, y) });
+
+    public static Node Make(int seat, HandPile pile) => new("pile" + seat, All, pile,
+        CardView.Make(Cards.Hidden, pile.PlaceOf(0), pile.Deck).Hidden(),
+        CardView.Make(Cards.Hidden, pile.PlaceOf(1), pile.Deck).Hidden(),
+        CardView.Make(Cards.Hidden, pile.PlaceOf(2), pile.Deck).Hidden(),
+        Ui.Surface("count", OnDisc(pile.Corner.X + 49, pile.Corner.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
             Ui.Text("number", TextPlace.Mid(22, 30).Inside, "", new(23, Weight.ExtraBold, SKColors.White))).Hidden());
 
     public int Count
@@ -47,8 +54,7 @@ public sealed class HandPile : Component
         {
             foreach (Node back in Node.Children.Take(3))
             {
-                CardView view = back.Get<CardView>();
-                back.Animate("shade", () => view.Shade, value ? 1 : 0, 0.2, to => view.Shade = to);
+                back.Get<CardView>().ShadeTo(value ? 1 : 0);
             }
         }
     }
@@ -68,7 +74,7 @@ public sealed class HandPile : Component
     {
         for (int i = 0; i < cards; i++)
         {
-            Node back = CardView.Make(Cards.Hidden, Deck);
+            Node back = CardView.Make(Cards.Hidden, DealtFrom, Deck);
             Node.Add(back);
             back.FlyTo(Place, Motion.DealCard).Then(() =>
             {
@@ -88,7 +94,7 @@ public sealed class HandPile : Component
         }
 
         Node number = Node.Children[3];
-        number.Active = landed > 0;
+        number.Active = ShowsCount && landed > 0;
         number.Get<Label>("number").Text = landed.ToString(System.Globalization.CultureInfo.InvariantCulture);
     }
 }

@@ -3,35 +3,59 @@ using System.Numerics;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The fan of the player's own cards. A card and its code are one thing here, and each change of the hand takes effect at
-/// once in their order; what is seen only travels to where it belongs. So the hand on screen is always the one that is
-/// played from.
+/// The player's own cards. A card and its code are one thing here, and each change of the hand takes effect at once in their
+/// order; what is seen only travels to where it belongs. So the hand on screen is always the one that is played from.
 /// </summary>
 public sealed class OwnHand : Component
 {
     public const double Swap = 0.25;
-
-    /// <summary>The finger holds a dragged card at its upper right, so that its index stays in sight.</summary>
-    private static readonly Vector2 held = new(-37, -48);
     private readonly List<HandCard> cards = [];
-    private readonly Queue<Action> changes = [];
     private Routine? dealing;
     private HandCard? dragged, under;
     private Pointer? finger;
     private Vector2 grip;
-    private double busyUntil;
 
-    // Places count from the upper left corner downwards.
-    public float Middle { get; init; } = 903;
-    public float Top { get; init; } = 740;
-    public float CardWidth { get; init; } = 146;
-    public float Step { get; init; } = 90;
+    /// <summary>The cards go to new places when it changes: the later ones lie in front.</summary>
+    public CardPlaces Places
+    {
+        get;
+        set
+        {
+            field = value;
+            Arrange(Swap);
+        }
+    } = Rows.Round(903, 740, 146, 90);
+
+    public CardDeck Deck { get; init; } = CardDeck.Playing;
 
     /// <summary>So far a chosen card stands out.</summary>
     public float Raise { get; init; } = 65;
 
     /// <summary>Where dealt cards come from.</summary>
-    public CardPlace Deck { get; init; } = CardPlace.InRow(0, 1, 853, 444, 80, 0);
+    public CardPlace DealtFrom { get; init; } = CardPlace.InRow(0, 1, 853, 444, 80, 0);
+
+    /// <summary>The middle of a dragged card, seen from the finger: it holds it so that its index stays in sight.</summary>
+    public Vector2 Grip { get; init; } = new(-37, -48);
+
+    /// <summary>A tap chooses a card, or puts it back.</summary>
+    public bool CanChoose
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value)
+            {
+                Unselect();
+            }
+        }
+    } = true;
+
+    /// <summary>A drag makes two cards change places.</summary>
+    public bool CanMove { get; set; } = true;
+
+    /// <summary>The cards, their order or the choice among them is another one.</summary>
+    public Action? Changed { get; set; }
 
     public IReadOnlyList<HandCard> Cards => cards;
 
@@ -42,22 +66,30 @@ public sealed class OwnHand : Component
 
     // ---- dealing
 
-    /// <summary>A new hand takes the place of the old one, and of all that was still to happen to it.</summary>
+    /// <summary>A new hand takes the place of the old one.</summary>
     public void Deal(IReadOnlyList<int> codes, bool atOnce)
     {
         Clear();
-        foreach (int code in codes)
+        for (int i = 0; i < codes.Count; i++)
         {
-            HandCard card = new(this);
-            cards.Add(card);
-            Node.Add(CardView.Make(code, atOnce ? PlaceOf(card, codes.Count) : Deck, card));
+            Make(i, codes[i], atOnce ? Places(i, codes.Count) : DealtFrom);
         }
 
         if (!atOnce)
         {
-            busyUntil = Host.Now + codes.Count * Motion.NextCard + Motion.TurnCard;
+            Hold(codes.Count * Motion.NextCard + Motion.TurnCard);
             dealing = UntilDestroyed.Run(DealCards([.. cards]));
         }
+
+        Changed?.Invoke();
+    }
+
+    private HandCard Make(int index, int code, CardPlace place)
+    {
+        HandCard card = new(this);
+        cards.Insert(index, card);
+        Node.Add(CardView.Make(code, place, Deck, card));
+        return card;
     }
 
     private IEnumerator<Wait> DealCards(HandCard[] hand)
@@ -88,50 +120,46 @@ public sealed class OwnHand : Component
     public void Clear()
     {
         dealing?.Stop();
-        changes.Clear();
-        (dragged, under, finger, busyUntil) = (null, null, null, 0);
+        (dragged, under, finger) = (null, null, null);
         foreach (HandCard card in cards)
         {
             card.Node.Destroy();
         }
 
         cards.Clear();
+        Changed?.Invoke();
     }
 
-    // ---- changes from outside
+    // ---- changes from outside. A drag ends for them: the card goes where it would have gone.
 
-    /// <summary>
-    /// Does something to the hand as soon as the player's own move and all earlier changes are over. A drag ends for it: the
-    /// card goes where it would have gone.
-    /// </summary>
-    public void Change(Action change)
+    /// <summary>One more card comes from somewhere, to the end or to a place between the others.</summary>
+    /// <param name="code">Which.</param>
+    /// <param name="from">Where it was seen before.</param>
+    /// <param name="index">Its new number in the hand.</param>
+    /// <param name="turnOver">Nobody could see its face.</param>
+    public void Add(int code, CardPlace from, int index = int.MaxValue, bool turnOver = false)
     {
-        if (dragged != null)
+        EndDrag();
+        HandCard card = Make(Math.Clamp(index, 0, cards.Count), code, from);
+        if (turnOver)
         {
-            Drop(dragged);
+            card.Node.TurnOver();
         }
 
-        changes.Enqueue(change);
-        RunChanges();
-    }
-
-    private void RunChanges()
-    {
-        while (Host.Now >= busyUntil && changes.TryDequeue(out Action? change))
-        {
-            change();
-        }
+        Arrange(Motion.PlayCard);
+        Changed?.Invoke();
     }
 
     /// <summary>Takes cards out of the hand and tells where each was; nothing for one that is not there. The rest closes up.</summary>
     public CardPlace?[] Take(IReadOnlyList<int> codes)
     {
+        EndDrag();
         CardPlace?[] places = new CardPlace?[codes.Count];
         for (int i = 0; i < codes.Count; i++)
         {
             if (cards.Find(card => card.Code == codes[i]) is { } card)
             {
-                places[i] = new(card.Node.Position, card.Node.Scale.X, card.Node.Rotation);
+                places[i] = card.Node.Place();
                 cards.Remove(card);
                 card.Node.Destroy();
             }
@@ -143,18 +171,40 @@ public sealed class OwnHand : Component
         }
 
         Arrange(Motion.PlayCard);
+        Changed?.Invoke();
         return places;
+    }
+
+    /// <summary>Brings the cards into another order; those that it does not name come last.</summary>
+    public void Sort(IReadOnlyList<int> codes)
+    {
+        EndDrag();
+        int[] order = [.. codes];
+        HandCard[] sorted = [.. cards.OrderBy(card => (uint)Array.IndexOf(order, card.Code))];
+        cards.Clear();
+        cards.AddRange(sorted);
+        Arrange(Swap);
+        Changed?.Invoke();
+    }
+
+    private void EndDrag()
+    {
+        if (dragged != null)
+        {
+            Drop(dragged);
+        }
     }
 
     // ---- the player's own moves
 
     internal void Toggle(HandCard card)
     {
-        if (dragged == null)
+        if (dragged == null && CanChoose)
         {
             card.Choose(!card.Chosen);
             Host.Sounds.Play("card_start", SoundChannel.Interface);
             card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
+            Changed?.Invoke();
         }
     }
 
@@ -165,6 +215,8 @@ public sealed class OwnHand : Component
             card.Choose(false);
             card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
         }
+
+        Changed?.Invoke();
     }
 
     /// <summary>The chosen cards may not be played: they shake their heads and stay chosen.</summary>
@@ -181,7 +233,7 @@ public sealed class OwnHand : Component
     // One finger, one card: what others do meanwhile does not count.
     internal void Lift(HandCard card, Pointer pointer)
     {
-        if (dragged != null)
+        if (dragged != null || !CanMove)
         {
             return;
         }
@@ -191,8 +243,8 @@ public sealed class OwnHand : Component
         card.Node.StopTweens("position");
         card.Node.ToFront();
         grip = card.Node.Position - pointer.Position;
-        card.Node.Animate("grip", 0, 1, 0.12, t => grip = Vector2.Lerp(grip, held, t));
-        card.Node.ScaleTo(CardWidth / CardView.Width * 1.06f, 0.12);
+        card.Node.Animate("grip", 0, 1, 0.12, t => grip = Vector2.Lerp(grip, Grip, t));
+        card.Node.ScaleTo(PlaceOf(card).Scale * 1.06f, 0.12);
     }
 
     /// <summary>The dragged card changes places with the one under the finger, or goes back.</summary>
@@ -211,18 +263,23 @@ public sealed class OwnHand : Component
         {
             int from = cards.IndexOf(card), to = cards.IndexOf(other);
             (cards[from], cards[to]) = (other, card);
-            busyUntil = Math.Max(busyUntil, Host.Now + Swap);
+            Hold(Swap);
         }
 
         Arrange(Swap);
         other?.Node.ToFront();
         card.Node.ToFront();
         Node.Animate("order", 0, 1, Swap, static _ => { }).Then(Order);
+        if (other != null)
+        {
+            Changed?.Invoke();
+        }
     }
+
+    private void Hold(double seconds) => Node.Above<CardQueue>()?.Hold(seconds);
 
     protected override void OnUpdate(double seconds)
     {
-        RunChanges();
         if (dragged is { } card && finger != null)
         {
             Vector2 to = finger.Position + grip;
@@ -254,27 +311,29 @@ public sealed class OwnHand : Component
         }
     }
 
-    // Cards overlap: each answers for the strip of it that is seen, the dragged one for the gap that it left.
+    // Cards overlap: each answers for the part of it that is seen, the dragged one for the gap that it left.
     private HandCard? CardAt(Vector2 at)
     {
-        float left = LeftOf(cards.Count), right = left + (cards.Count - 1) * Step + CardWidth;
-        if (cards.Count == 0 || at.X < left || at.X > right || at.Y > Host.CanvasHeight - Top + Raise)
+        for (int i = cards.Count - 1; i >= 0; i--)
         {
-            return null;
+            CardPlace place = Places(i, cards.Count);
+            Vector2 reach = new Vector2(Deck.Width, Deck.Height) * place.Scale / 2, off = at - place.Middle;
+            if (Math.Abs(off.X) <= reach.X && off.Y >= -reach.Y && off.Y <= reach.Y + (CanChoose ? Raise : 0))
+            {
+                return cards[i] == dragged ? null : cards[i];
+            }
         }
 
-        HandCard card = cards[Math.Min((int)((at.X - left) / Step), cards.Count - 1)];
-        return card == dragged ? null : card;
+        return null;
     }
 
     // ---- places
 
-    private float LeftOf(int count) => Middle - ((count - 1) * Step + CardWidth) / 2;
-
-    private CardPlace PlaceOf(HandCard card) => PlaceOf(card, cards.Count);
-
-    private CardPlace PlaceOf(HandCard card, int count) =>
-        CardPlace.At(LeftOf(count) + cards.IndexOf(card) * Step, Top - (card.Chosen ? Raise : 0), CardWidth);
+    private CardPlace PlaceOf(HandCard card)
+    {
+        CardPlace place = Places(cards.IndexOf(card), cards.Count);
+        return card.Chosen ? place with { Middle = place.Middle + new Vector2(0, Raise) } : place;
+    }
 
     private void Arrange(double seconds)
     {

@@ -12,6 +12,7 @@ public sealed class Seat : Component
     private Vector2 plateHome, changeHome;
     private Routine? loading;
     private double coinsLand;
+    private bool glows, wins;
 
     public required SeatPlace Place { get; init; }
 
@@ -56,13 +57,30 @@ public sealed class Seat : Component
         Player = null;
         loading?.Stop();
         StopTurn();
-        plate.Active = change.Active = emoticon.Active = false;
-        Word.Hide();
+        plate.Active = emoticon.Active = false;
+        HideResult();
         Node.Find("bubble")!.Active = Node.Find("frame")!.Active = IsOwner = false;
         Node.Get<Picture>("face").Override = null;
     }
 
     public bool IsOwner { set => Node.Find("owner")!.Active = value; }
+
+    /// <summary>He has put in all that he had.</summary>
+    public bool AllIn
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowPlate();
+        }
+    }
+
+    private void ShowPlate()
+    {
+        plate.Get<Skin>().Drawing = glows || wins ? SeatLook.PlateOnTurn : AllIn ? SeatLook.PlateAllIn : SeatLook.Plate;
+        plate.Get<Label>("amount").Style = AllIn ? SeatLook.NoMoney : Texts.SeatMoney;
+    }
 
     public void ShowMoney(long amount) => money.Show(amount, delay: coinsLand - Host.Now);
 
@@ -72,24 +90,29 @@ public sealed class Seat : Component
     // ---- the turn
 
     /// <summary>The time that he has left runs round his avatar; the glow is for one who is on turn alone.</summary>
-    public void StartTurn(int seconds, int elapsed, bool glows = true)
+    public void StartTurn(double seconds, double elapsed, bool glows = true)
     {
+        (HasClock, this.glows) = (true, glows);
         ring.Start(seconds - elapsed, seconds);
         ring.Node.FadeTo(1, 0.12);
         Node glow = Node.Find("glow")!;
         glow.FadeTo(glows ? 1 : 0, 0.2);
         glow.Scale = new(1.5f); // it closes in on him: so the eye finds who is next
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
-        plate.Get<Skin>().Drawing = glows ? SeatLook.PlateOnTurn : SeatLook.Plate;
+        ShowPlate();
         plate.MoveTo(plateHome - new Vector2(0, SeatLook.RingRoom), 0.16).With(Ease.CubicOut);
     }
 
+    /// <summary>A clock runs round him.</summary>
+    public bool HasClock { get; private set; }
+
     public void StopTurn()
     {
+        HasClock = glows = false;
         ring.Stop();
         ring.Node.FadeTo(0, 0.12);
         Node.Find("glow")!.FadeTo(0, 0.2);
-        plate.Get<Skin>().Drawing = SeatLook.Plate;
+        ShowPlate();
         plate.MoveTo(plateHome, 0.16).With(Ease.CubicOut);
     }
 
@@ -118,6 +141,8 @@ public sealed class Seat : Component
     /// <summary>Light and confetti round the winner.</summary>
     public void Celebrate()
     {
+        wins = true;
+        ShowPlate();
         Node rays = Node.Find("rays")!;
         (rays.Active, rays.Alpha, rays.Scale) = (true, 0.9f, new(0.4f));
         rays.ScaleTo(1, 0.4).With(Ease.BackOut);
@@ -126,8 +151,10 @@ public sealed class Seat : Component
         Node.Get<Sparks>("confetti").Burst(26);
     }
 
+    /// <summary>Nothing of the match is to be seen any more.</summary>
     public void HideResult()
     {
+        wins = AllIn = false;
         change.Active = false;
         Node.Find("rays")!.Active = false;
         Word.Hide();

@@ -7,7 +7,7 @@ namespace Korval.CardTable;
 public static class SeatLook
 {
     internal static readonly Surface Plate = new(SKColor.Parse("#E60A0E2E"), 16) { Line = SKColor.Parse("#8C7F93E0"), Shadow = (4, 4, 0.45f) };
-    internal static readonly Surface PlateOnTurn = Plate with { Line = Palette.Gold2 };
+    internal static readonly Surface PlateOnTurn = Plate with { Line = Palette.Gold2 }, PlateAllIn = Plate with { Line = Palette.Red1 };
     private static readonly string[] confetti =
     [
         "effects/confetti-curl-gold", "effects/confetti-curl-red", "effects/confetti-square-blue", "effects/confetti-star-pink",
@@ -16,17 +16,19 @@ public static class SeatLook
 
     private static readonly TextStyle nameText = new(19, Weight.Bold, Palette.Cream), talk = new(20, Weight.SemiBold, Palette.Outline);
 
+    internal static readonly TextStyle NoMoney = Texts.SeatMoney.In("#FF9C86");
+
     /// <summary>Behind the avatar the plate; so far below its lower edge, and further down while a ring is round it.</summary>
     internal const float PlateRise = 4, RingRoom = 17;
 
     public static Node Make(int seat, SeatPlace place)
     {
-        float r = place.Radius, w = place.PlateWidth, h = place.PlateHeight;
+        float r = place.Radius, w = place.PlateWidth, h = place.PlateHeight, tight = 62 - h;
         return new Node("seat" + seat, OnDisc(place.X, place.Y, r), new Seat { Place = place },
             new Node("rays", InDisc(r, r, 2.3f * r), new Picture("effects/light-rays")).Hidden(),
             Ui.Surface("plate", In(r - w / 2, 2 * r - PlateRise, w, h), Plate,
-                Ui.Text("name", TextPlace.Mid(w / 2, h - 35, w - 24).Inside, "", nameText),
-                new Node("money", In(0, h - 32, w, 28), new Row { Gap = 5, Align = 0.5f },
+                Ui.Text("name", TextPlace.Mid(w / 2, 27 - tight / 2, w - 24).Inside, "", nameText),
+                new Node("money", In(0, 30 - 0.7f * tight, w, 28), new Row { Gap = 5, Align = 0.5f },
                     Ui.Coin(In(0, 0, 22, 22)),
                     new Node("amount", In(0, 0, 0, 0), new Label("", Texts.SeatMoney) { Fit = true, Maximum = w - 44 }, new CountUp()))),
             Ui.Surface("glow", InDisc(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0),
@@ -35,10 +37,10 @@ public static class SeatLook
                 new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
                 new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat")).Hidden(),
                 new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
-            Ui.Text("change", TextPlace.Mid(r, r + (place.IsOwn ? 12 : 10), place.IsOwn ? 224 : 156).Inside, "", Change(place, 1)).Hidden(),
+            Ui.Text("change", TextPlace.Mid(r, r + 0.36f * place.ChangeText, place.ChangeWidth).Inside, "", Change(place, 1)).Hidden(),
             Word(place),
             new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = confetti, Size = 30 }),
-            new Node("emoticon", InDisc(r, r, 48), new Picture()).Hidden(),
+            new Node("emoticon", InDisc(r, r, place.Emoticon / 2), new Picture()).Hidden(),
             Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
             new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place },
                 new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
@@ -47,7 +49,7 @@ public static class SeatLook
     /// <summary>Money that a match has brought or cost.</summary>
     internal static TextStyle Change(SeatPlace place, long amount)
     {
-        TextStyle text = new(place.IsOwn ? 34 : 28, Weight.ExtraBold, SKColors.White);
+        TextStyle text = new(place.ChangeText, Weight.ExtraBold, SKColors.White);
         return amount switch
         {
             > 0 => text.In("#FFFFFF #FFC63D").Outlined(8, "#4A1E06"),
@@ -59,11 +61,11 @@ public static class SeatLook
     // "NHẤT", "CÓNG", "XONG": over the avatar, or beside it where there is no room above.
     private static Node Word(SeatPlace place)
     {
-        float r = place.Radius, high = place.IsOwn ? 42 : 36;
+        float r = place.Radius, high = place.TagHeight;
         Node word = place.WordsBeside
-            ? new("word") { Pivot = new(1, 0.5f), Box = In(r - 83 - 100, r - high / 2, 100, high) }
-            : new("word") { Box = In(r - 50, (place.IsOwn ? r - 94 : r - 74) - high / 2, 100, high) };
-        return word.With(new Tag { TextSize = place.IsOwn ? 22 : 19 }, new Node("title", All, new Label("", Texts.Name))).Hidden();
+            ? new("word") { Pivot = new(1, 0.5f), Box = In(-31 - 100, r - high / 2, 100, high) }
+            : new("word") { Box = In(r - 50, r - place.TagRise - high / 2, 100, high) };
+        return word.With(new Tag { TextSize = place.TagText }, new Node("title", All, new Label("", Texts.Name))).Hidden();
     }
 }
 

@@ -1,13 +1,28 @@
 namespace Korval.CardTable;
 
-/// <summary>Where a seat stands and what it has room for.</summary>
+/// <summary>Where a seat stands and how large all is that belongs to it.</summary>
 /// <param name="X">Middle of the avatar, from the left.</param>
 /// <param name="Y">Middle of the avatar, from above.</param>
 /// <param name="Radius">Of the avatar.</param>
 public sealed record SeatPlace(float X, float Y, float Radius = 52)
 {
+    /// <summary>The own seat at most tables: in the lower left corner, beside the own cards.</summary>
+    public static readonly SeatPlace Own = new(134, 788, 62) { PlateWidth = 184, IsOwn = true, TagHeight = 42, TagText = 22, TagRise = 94, ChangeText = 34, ChangeWidth = 224 };
+
     public float PlateWidth { get; init; } = 156;
     public float PlateHeight { get; init; } = 62;
+
+    /// <summary>The word over the avatar: its height, its letters, and how far its middle is above that of the avatar.</summary>
+    public float TagHeight { get; init; } = 36;
+    public float TagText { get; init; } = 19;
+    public float TagRise { get; init; } = 74;
+
+    /// <summary>Money won or lost.</summary>
+    public float ChangeText { get; init; } = 28;
+    public float ChangeWidth { get; init; } = 156;
+
+    /// <summary>A mood on the avatar.</summary>
+    public float Emoticon { get; init; } = 96;
 
     /// <summary>The own seat has the finer frame and lies over the own cards.</summary>
     public bool IsOwn { get; init; }
@@ -16,11 +31,9 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     public bool WordsBeside { get; init; }
 
     /// <summary>Four seats: the own one, then right, top and left.</summary>
-    public static SeatPlace[] Four { get; } =
-    [
-        new(134, 788, 62) { PlateWidth = 184, IsOwn = true },
-        new(1560, 352),
-        new(853, 140) { WordsBeside = true },
-        new(146, 352),
-    ];
+    public static SeatPlace[] Four { get; } = [Own, new(1560, 352), new(853, 140) { WordsBeside = true }, new(146, 352)];
+
+    /// <summary>Where more than six sit they have less room.</summary>
+    public static SeatPlace Small(float x, float y) =>
+        new(x, y, 44) { PlateWidth = 150, PlateHeight = 56, TagHeight = 32, TagText = 17, TagRise = 62, ChangeWidth = 150, Emoticon = 82 };
 }

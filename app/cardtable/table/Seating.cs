@@ -4,7 +4,7 @@ namespace Korval.CardTable;
 /// Who sits where. The server numbers places by slots; on the screen the own one comes first and the others follow in
 /// their order. Everything follows from the slots, so that nobody keeps an old seat when the own slot changes.
 /// </summary>
-public class Seating(int count)
+public sealed class Seating(int count)
 {
     private readonly SortedDictionary<int, SeatPlayer> players = [];
 
@@ -15,12 +15,25 @@ public class Seating(int count)
     public int OwnerSlot { get; set; } = -1;
     public bool Watching => MySlot < 0;
 
+    /// <summary>Where the owner sits unless it is the player himself: he changes seats with whoever would sit there.</summary>
+    public int? OwnerSeat { get; init; }
+
     /// <summary>Those who sit, by slots.</summary>
     public IReadOnlyCollection<SeatPlayer> Players => players.Values;
 
     /// <summary>The seat on the screen that belongs to a slot; -1 when there is none.</summary>
-    public virtual int SeatOfSlot(int slot) =>
-        slot < 0 || slot >= count ? -1 : Watching ? slot : (slot - MySlot + count) % count;
+    public int SeatOfSlot(int slot)
+    {
+        int seat = InOrder(slot);
+        if (OwnerSeat is not { } fixedSeat || OwnerSlot == MySlot || InOrder(OwnerSlot) is not (>= 0 and int owners))
+        {
+            return seat;
+        }
+
+        return seat == owners ? fixedSeat : seat == fixedSeat ? owners : seat;
+    }
+
+    private int InOrder(int slot) => slot < 0 || slot >= count ? -1 : Watching ? slot : (slot - MySlot + count) % count;
 
     public SeatPlayer? InSlot(int slot) => players.GetValueOrDefault(slot);
     public SeatPlayer? AtSeat(int seat) => Players.FirstOrDefault(player => SeatOfSlot(player.slotId) == seat);

@@ -21,10 +21,13 @@ public abstract partial class TableController
     // Whoever holds cards against others stays until the match is over.
     private bool IsBound => isPlaying && HoldsCards && Seating.Players.Count >= 2;
 
-    /// <summary>The way back: leaves at once, or signs the player up to leave and off again.</summary>
+    /// <summary>
+    /// The way back: leaves at once, or signs the player up to leave and off again. He can still think better of it when his
+    /// last card is played and the results are shown.
+    /// </summary>
     public void showNoti()
     {
-        if (!IsBound)
+        if (!IsBound && !(regQuit && isPlaying))
         {
             backToTableList();
             return;

@@ -97,18 +97,21 @@ public abstract partial class TableController
     /// <summary>Opens the card of whoever sits there; an empty seat invites.</summary>
     public void showPlayerInfo(int seat)
     {
-        if (seats[seat].Player is not { } player)
+        if (Seating.AtSeat(seat) is not { } player)
         {
             Host.Get<IInvites>().sendInvite();
         }
         else if (player.slotId == MySlot)
         {
-            Host.Get<IPlayerCards>().showPlayerInfo(new(Session.nickname, Session.chipBalance, Session.manBalance, Session.userId, IsFriend: true, "me"));
+            Host.Get<IPlayerCards>().showPlayerInfo(new(Session.nickname, player.chips, Session.manBalance, Session.userId, IsFriend: true, "me"));
         }
         else
         {
             this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.userId).WriteByte(15).WriteAsciiString(""), message =>
-                Host.Get<IPlayerCards>().showPlayerInfo(new(player.userName, player.chips, player.man, player.userId, ReadFriend(message), OtherCardMode)));
+            {
+                SeatPlayer now = Seating.Named(player.userName) ?? player; // what his plate says by then
+                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, now.chips, now.man, now.userId, ReadFriend(message), OtherCardMode));
+            });
         }
     }
 

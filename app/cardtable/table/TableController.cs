@@ -4,7 +4,14 @@ namespace Korval.CardTable;
 /// <param name="Scene">Its scene, which is also what the table list knows it by.</param>
 /// <param name="Title">Stands before the bet on the sign.</param>
 /// <param name="BestHand">The command that names a player's best hand in this game.</param>
-public sealed record TableKind(string Scene, string Title, string BestHand);
+public sealed record TableKind(string Scene, string Title, string BestHand)
+{
+    /// <summary>Its cards; none at a table without any.</summary>
+    public CardDeck? Deck { get; init; } = CardDeck.Playing;
+
+    /// <summary>The widths in which they are seen, where they are not those of a hand and a play.</summary>
+    public float[] CardWidths { get; init; } = [];
+}
 
 /// <summary>
 /// What all card tables do alike: seats and their players, states and turns, the countdown to a match, leaving, talk. A
@@ -20,6 +27,9 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     protected TableKind Kind => kind;
     protected SessionData Session => Host.Get<SessionData>();
     protected Seating Seating { get; init; } = new(seatCount);
+    /// <summary>Whatever the server tells of the cards goes through it, so that nothing overtakes anything.</summary>
+    protected CardQueue Queue { get; } = new();
+
     protected StartCountdown Countdown { get; private set; } = null!;
     protected Banner Banner { get; private set; } = null!;
 
@@ -28,8 +38,10 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
     public TableState? CurrentState { get; private set; }
 
-    /// <summary>Whose clock runs; below 0 nobody's.</summary>
+    /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;
+
+    protected int OwnerSlot => Seating.OwnerSlot;
 
     public IReadOnlyList<Seat> Seats => seats;
 
@@ -44,6 +56,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
     protected override void OnCreated()
     {
+        Node.Add(Queue);
         seats = [.. Enumerable.Range(0, Seating.Count).Select(seat => Node.Get<Seat>("seat" + seat))];
         (Countdown, Banner) = (Node.Get<StartCountdown>("countdown"), Node.Get<Banner>("banner"));
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
@@ -53,7 +66,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     {
         Session.bestHandCommand = kind.BestHand;
         Node.Get<Picture>("room").Name = ChooseRoom();
-        Cards.Prepare(Host);
+        kind.Deck?.Prepare(Host, kind.CardWidths);
         SetUpButtons();
         ShowBet();
 
@@ -92,6 +105,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         states = table.States;
         isPlaying = table.Playing;
         StopTurn();
+        ClearTable();
         Seating.Clear();
         Seating.MySlot = table.MySlot;
         foreach (SeatPlayer player in table.Players)
@@ -100,10 +114,9 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         }
 
         ShowSeats();
+        showBoard();
         ShowTurn(table.Turn);
         EnterState(table.CurrentState);
-        ClearMatch();
-        showBoard();
     }
 
     private void onStartMatch(IncomingMessage message)
@@ -112,11 +125,28 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         Action showBoard = ReadBoard(message, playing: true, atOnce: false);
         isPlaying = true;
         Countdown.Hide();
-        ClearMatch();
+        StopTurn();
+        ClearTable();
         showBoard();
+        ShowActs();
     }
 
-    /// <summary>Takes away all that is left of the match before, and stops what was still to clear it.</summary>
+    /// <summary>Nothing is left of the match before, nor anything that was still to happen in it.</summary>
+    private void ClearTable()
+    {
+        ending?.Stop();
+        ending = null;
+        Queue.Clear();
+        Banner.Hide();
+        foreach (Seat seat in seats)
+        {
+            seat.HideResult();
+        }
+
+        ClearMatch();
+    }
+
+    /// <summary>Takes away what the game has laid on the table; seats, banner and queue are clear already.</summary>
     protected abstract void ClearMatch();
 
     // ---- seats
@@ -139,6 +169,8 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
                 seats[i].Clear();
             }
         }
+
+        ShowClocks();
     }
 
     private void onSlotChanged(IncomingMessage message)
@@ -146,55 +178,68 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         SeatPlayer player = SeatPlayer.ReadChange(message);
         bool satDown = player.userName.Length > 0;
         Host.Sounds.Play(satDown ? "join_table" : "door_close", SoundChannel.Interface);
-        if (satDown)
+        Reseat(() =>
         {
-            Seating.Arrive(player);
-        }
-        else if (Seating.Leave(player.slotId))
-        {
-            SeatLeft(player.slotId);
-        }
+            if (satDown)
+            {
+                Seating.Arrive(player);
+                Seating.MySlot = player.userName == Session.nickname ? player.slotId : MySlot;
+                return;
+            }
 
-        if (satDown && player.userName == Session.nickname)
-        {
-            MoveTo(player.slotId);
-        }
-        else if (!satDown && player.slotId == MySlot)
-        {
-            MoveTo(-1);
-        }
+            if (Seating.Leave(player.slotId))
+            {
+                SeatLeft(player.slotId);
+            }
 
-        ShowSeats();
+            Seating.MySlot = player.slotId == MySlot ? -1 : MySlot;
+        });
         if (Seating.Players.Count < 2)
         {
             Countdown.Hide();
         }
     }
 
-    // With the own slot everybody's place on the screen changes.
-    private void MoveTo(int mySlot)
+    private void onOwnerChanged(IncomingMessage message)
     {
-        if (mySlot != MySlot)
+        int owner = message.ReadByte();
+        Reseat(() => Seating.OwnerSlot = owner);
+    }
+
+    // With the own slot, and at some tables with the owner, everybody's place on the screen changes.
+    private void Reseat(Action change)
+    {
+        int[] before = SeatsOfSlots();
+        change();
+        bool moved = !before.SequenceEqual(SeatsOfSlots());
+        if (moved)
         {
-            Turn now = turn with { Elapsed = turn.Elapsed + (int)(Host.Now - turnBegan) };
-            StopTurn();
-            Seating.MySlot = mySlot;
-            ShowTurn(now);
-            ShowActs();
+            StopClocks();
+        }
+
+        ShowSeats();
+        ShowActs();
+        if (moved)
+        {
             SeatsMoved();
         }
     }
 
+    private int[] SeatsOfSlots() => [Seating.Watching ? -1 : 0, .. Enumerable.Range(0, Seating.Count).Select(Seating.SeatOfSlot)];
+
     /// <summary>A player has gone; his cards may have to go with him.</summary>
     protected virtual void SeatLeft(int slot) { }
 
-    /// <summary>What lies at the seats has to follow the players.</summary>
-    protected virtual void SeatsMoved() { }
-
-    private void onOwnerChanged(IncomingMessage message)
+    /// <summary>
+    /// What lies at the seats has to follow the players. In a match the whole table is asked for again, unless the game knows
+    /// a shorter way.
+    /// </summary>
+    protected virtual void SeatsMoved()
     {
-        Seating.OwnerSlot = message.ReadByte();
-        ShowSeats();
+        if (isPlaying)
+        {
+            requestTableData();
+        }
     }
 
     /// <summary>The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching.</summary>
@@ -223,17 +268,49 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
                 Countdown.Start(next.Seconds);
             }
         }
-        else if (next.Seconds >= 1 && SeatOf(next.Slot) is { } seat)
+        else
         {
             StopTurn();
-            (turn, turnBegan) = (next, Host.Now);
-            seat.StartTurn(next.Seconds, next.Elapsed);
+            if (next.Seconds >= 1)
+            {
+                (turn, turnBegan) = (next, Host.Now - next.Elapsed);
+                ShowClocks();
+            }
+        }
+    }
+
+    /// <summary>Whether the clock that runs is a player's too; -1 is everybody's who plays.</summary>
+    protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;
+
+    // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
+    private void ShowClocks()
+    {
+        Seat[] running = turn.Seconds < 1 ? [] : [.. Seating.Players.Where(player => HasClock(player.slotId)).Select(player => SeatOf(player.slotId)!)];
+        foreach (Seat seat in seats)
+        {
+            bool runs = running.Contains(seat);
+            if (runs && !seat.HasClock)
+            {
+                seat.StartTurn(turn.Seconds, Host.Now - turnBegan, glows: running.Length == 1);
+            }
+            else if (!runs && seat.HasClock)
+            {
+                seat.StopTurn();
+            }
+        }
+    }
+
+    private void StopClocks()
+    {
+        foreach (Seat seat in seats)
+        {
+            seat.StopTurn();
         }
     }
 
     protected void StopTurn()
     {
-        SeatOf(turn.Slot)?.StopTurn();
+        StopClocks();
         turn = new(-1, 0, 0);
     }
 
@@ -254,8 +331,11 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         }
     }
 
-    // Who only watches has nothing to do.
-    private void ShowActs()
+    /// <summary>
+    /// Offers what the player may do now; for a game that calls it when its own conditions (<see cref="ShownIn.When"/>) have
+    /// changed. Who only watches has nothing to do.
+    /// </summary>
+    protected void ShowActs()
     {
         string state = Seating.Watching ? "" : CurrentState?.name ?? "";
         foreach (ShownIn part in Node.All<ShownIn>(hiddenToo: true).ToArray())

@@ -17,6 +17,15 @@ public sealed record TableParts
     /// <summary>The player's acts; each says with <see cref="ShownIn"/> in which states it is offered.</summary>
     public Node[] Buttons { get; init; } = [];
 
+    /// <summary>What opens over all that, as a bet panel does.</summary>
+    public Node[] Panels { get; init; } = [];
+
+    /// <summary>From here on downwards it gets darker, so that the own cards stand out.</summary>
+    public float ShadeTop { get; init; } = 690;
+
+    /// <summary>Where a watcher reads that he may play soon.</summary>
+    public TextPlace Watching { get; init; } = TextPlace.Mid(853, 872);
+
     /// <summary>The rules in a window.</summary>
     public required Node Help { get; init; }
 }
@@ -34,11 +43,12 @@ public static class TableLook
             new Node("dusk", On(0, 0, 1706, 130), new Skin(new Surface("#9E04061A #0004061A", 0))),
             Ui.Group("cards", All, parts.Cards),
             Ui.Group("seats", All, seats.AsSpan(1)),
-            new Node("shade", On(0, 690, 1706, 270), new Skin(new Surface("#0004061A #BF04061A", 0))),
-            Ui.Text("watching", TextPlace.Mid(903, 872), "Bạn đang xem, chờ ván sau để vào chơi", Texts.Secondary).Hidden(),
+            new Node("shade", On(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new Skin(new Surface("#0004061A #BF04061A", 0))),
+            Ui.Text("watching", parts.Watching, "Bạn đang xem, chờ ván sau để vào chơi", Texts.Secondary).Hidden(),
             Ui.Group("hand layer", All, parts.Hand),
             Ui.Group("buttons", All, parts.Buttons),
             seats[0],
+            Ui.Group("panels", All, parts.Panels),
             Ui.Text("countdown", TextPlace.Mid(853, 420 + 32), "", Countdown).With(new StartCountdown()).Hidden(),
             Banner.Make(),
             Ui.Group("air", All, new Node("coins", All)),
@@ -95,12 +105,16 @@ public static class TableLook
     }
 }
 
-/// <summary>A button or a panel that is there in some states of the table.</summary>
+/// <summary>A button or a panel that is there in some states of the table; without any named, in all of them.</summary>
 public sealed class ShownIn(params string[] states) : Component
 {
+    /// <summary>What the game demands besides. The table asks again when state, seats or owner change, or the game says so.</summary>
+    public Func<bool>? When { get; init; }
+
+    /// <summary>An empty state is that of a watcher, to whom nothing is offered.</summary>
     public void Enter(string state)
     {
-        bool shown = states.Contains(state);
+        bool shown = state.Length > 0 && (states.Length == 0 || states.Contains(state)) && When?.Invoke() != false;
         if (shown && !Node.Active)
         {
             Node.Scale = new(0.85f);

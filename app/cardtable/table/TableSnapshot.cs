@@ -56,18 +56,30 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
         List<CardGroup> board = [];
         for (int blocks = message.ReadByte(); blocks > 0; blocks--)
         {
-            int slot = message.ReadByte(), groups = message.ReadByte();
-            board.AddRange(message.ReadList(groups, row => ReadGroup(row, slot)));
+            board.AddRange(ReadGroups(message, message.ReadByte()));
         }
 
         return board;
     }
 
+    /// <summary>All that lies at one slot, for games that tell more of it afterwards.</summary>
+    public static List<CardGroup> ReadGroups(IncomingMessage message, int slot) => message.ReadList(message.ReadByte(), row => ReadGroup(row, slot));
+
     // Below zero the cards themselves follow.
-    public static CardGroup ReadGroup(IncomingMessage message, int slot)
+    private static CardGroup ReadGroup(IncomingMessage message, int slot)
     {
         int kind = message.ReadByte(), count = message.ReadByte();
         IReadOnlyList<int>? cards = count < 0 ? message.ReadByteList() : null;
         return new(slot, kind, cards?.Count ?? count, cards);
     }
+}
+
+/// <summary>What a match has brought a player.</summary>
+/// <param name="Slot">Whose it is.</param>
+/// <param name="Grade">How he has done; each game has its own numbers.</param>
+/// <param name="Money">Below 0 he has lost.</param>
+public readonly record struct MatchResult(int Slot, int Grade, long Money)
+{
+    public static List<MatchResult> ReadAll(IncomingMessage message) =>
+        message.ReadList(message.ReadByte(), static row => new MatchResult(row.ReadByte(), row.ReadByte(), row.ReadLong()));
 }

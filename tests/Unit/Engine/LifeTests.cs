@@ -129,6 +129,48 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
+    public void An_error_in_a_finally_block_or_a_task_ends_only_its_own_routine()
+    {
+        host.Throws = false;
+        Recorder owner = new("owner", []);
+        host.Show(new("node", Box.All, owner));
+        owner.Always.Run(Torn(() => 10.0)).Stop();
+        Routine? itself = null;
+        itself = owner.Always.Run(Torn(() =>
+        {
+            itself?.Stop();
+            return Wait.NextFrame;
+        }));
+        owner.Always.Run(Failing());
+        owner.Always.After(0.1, () => steps.Add("next"));
+        host.Advance(0.2);
+        Assert.Equal(["next"], steps);
+        Assert.Equal(["torn", "torn", "no answer"], host.Faults.Select(static fault => fault.Message));
+        Assert.Equal(0, host.StillHeld);
+
+        static IEnumerator<Wait> Torn(Func<Wait> wait)
+        {
+            try
+            {
+                while (true)
+                {
+                    yield return wait();
+                }
+            }
+            finally
+            {
+                throw new InvalidOperationException("torn");
+            }
+        }
+
+        IEnumerator<Wait> Failing()
+        {
+            yield return Task.FromException(new IOException("no answer"));
+            steps.Add("never");
+        }
+    }
+
+    [Fact]
     public void All_routines_of_an_owner_stop_at_once_and_new_ones_can_start()
     {
         Recorder owner = new("owner", []);
@@ -264,6 +306,42 @@ public sealed class LifeTests : IDisposable
         host.Advance(0.6);
         Assert.Equal(["two", "one", "one moved"], steps);
         Assert.Equal(80, one.X);
+    }
+
+    [Fact]
+    public void Who_moves_one_axis_takes_it_from_who_moves_both()
+    {
+        Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { Position = default });
+        node.MoveTo(new(100, 100), 0.5).Then(() => steps.Add("both"));
+        host.Advance(0.1);
+        node.MoveXTo(-50, 0.2);
+        host.Advance(1);
+        Assert.True(Vector2.Distance(new(-50, 100), node.Position) < 0.001f, $"{node.Position}");
+        Assert.Equal(["both"], steps);
+
+        node.MoveXTo(500, 0.5);
+        node.MoveTo(default, 0.2);
+        host.Advance(1);
+        Assert.Equal(default, node.Position);
+    }
+
+    [Fact]
+    public void A_tween_starts_again_from_its_own_end_and_keeps_what_was_set_before()
+    {
+        Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { X = 0 });
+        int rounds = 0;
+        Tween tween = node.MoveXTo(100, 0.5).With(Ease.Linear);
+        tween.With(delay: 0.25).Then(() =>
+        {
+            if (++rounds < 3)
+            {
+                tween.Restart();
+            }
+        });
+        host.Advance(0.75 + 0.5);
+        Assert.Equal((1, 50), (rounds, MathF.Round(node.X)));
+        host.Advance(2);
+        Assert.Equal((3, 0), (rounds, host.StillHeld));
     }
 
     [Theory]

@@ -84,13 +84,13 @@ public sealed class ServiceTests : IDisposable
         sounds.PlayMusic("background");
         Voice line = sounds.Play("win_1");
         Assert.True(sounds.Play("no such sound").Done);
-        SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(_ => true).Count == 2; }, 20_000);
+        SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(voice => voice.Clip != null).Count == 2; }, 20_000);
         float[] buffer = new float[9600];
         sounds.Mixer.Fill(buffer);
         Assert.Contains(buffer, sample => Math.Abs(sample) > 0.001f);
 
         Voice big = sounds.Play("big_win_3");
-        SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(voice => voice == big).Count == 1; }, 20_000);
+        SpinWait.SpinUntil(() => { host.Frame(); return big.Clip != null; }, 20_000);
         for (int i = 0; i < 4; i++)
         {
             sounds.Mixer.Fill(buffer);
@@ -98,6 +98,33 @@ public sealed class ServiceTests : IDisposable
 
         Assert.True(line.Done && !big.Done);
         Assert.True(sounds.Play("win").Done, "a smaller result waits for nobody");
+    }
+
+    [Fact]
+    public async Task A_sound_that_goes_round_ends_when_it_is_stopped_whatever_the_device_does()
+    {
+        Mixer mixer = new();
+        using CancellationTokenSource end = new();
+        Task device = Task.Run(() =>
+        {
+            float[] buffer = new float[16];
+            while (!end.IsCancellationRequested)
+            {
+                mixer.Fill(buffer);
+            }
+        });
+        for (int i = 0; i < 2_000; i++)
+        {
+            Voice voice = new(mixer) { Loops = true, Clip = new("tone", new short[64], 1, Mixer.Rate) };
+            mixer.Add(voice);
+            voice.FadeTo(0.5f, 0.001);
+            SpinWait.SpinUntil(() => voice.Gain < 0.52f); // stopped just as the device ends a fade
+            voice.Stop(0.001);
+            Assert.True(SpinWait.SpinUntil(() => voice.Done, 20_000), $"Sound {i} goes on for ever.");
+        }
+
+        await end.CancelAsync();
+        await device;
     }
 
     [Fact]

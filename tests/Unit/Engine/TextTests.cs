@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Korval.Engine.Look;
 using SkiaSharp;
 
@@ -48,8 +49,69 @@ public sealed class TextTests : IDisposable
         foreach (float share in (float[])[0.9f, 0.7f, 0.3f])
         {
             label.Maximum = natural * share;
-            Assert.InRange(label.PreferredWidth, natural * share * 0.55f, natural * share);
+            Assert.InRange(label.PreferredWidth, natural * share * 0.85f, natural * share);
         }
+    }
+
+    [Theory]
+    [InlineData("\U0001F44D")]
+    [InlineData("♥")]
+    [InlineData("\u0378")] // in no font
+    [InlineData("\uD83D")] // half a letter
+    public void Something_stands_for_every_letter(string letter)
+    {
+        host.Show(new("text", Box.In(100, 100, 100, 50), new Label(letter, Texts.Body)));
+        using SKBitmap picture = host.Draw();
+        Assert.Contains(picture.Pixels, static pixel => pixel.Red > 100);
+    }
+
+    [Theory]
+    [InlineData("Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn không đủ Gold để chơi.|Vui lòng nạp thêm để chơi tiếp")]
+    [InlineData("Bạn có 1.000. Gold nạp hôm nay được nhân đôi", "Bạn có 1.000. Gold nạp hôm nay|được nhân đôi")]
+    [InlineData("Được. Bạn không có đủ Gold để vào bàn chơi này", "Được. Bạn không có đủ Gold để|vào bàn chơi này")]
+    public void A_few_lines_begin_with_a_sentence_where_that_costs_none(string text, string lines)
+    {
+        using TextLayout layout = TextLayout.Make(host.Host.Pictures.Fonts, text, tags: true, Texts.Body, 340, wrap: true, sentences: true);
+        Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text.Substring(line.Start, line.Length))));
+    }
+
+    [Fact]
+    public void Whatever_is_set_after_the_first_picture_counts()
+    {
+        Label label = new("Xin chào mọi người trong bàn nhé", Texts.Body, Align.Left) { Wrap = true };
+        Node node = host.Show(new("text", Box.In(100, 100, 130, 300), label));
+        Assert.InRange(Top(), 150, 230);
+        label.Upright = 0;
+        Assert.InRange(Top(), 100, 120);
+        label.MaximumLines = 1;
+        Assert.Equal(1, label.LineCount);
+        label.Fit = true;
+        Assert.Equal(130, node.Width, 0.01f);
+        Assert.Equal(label.PreferredHeight, node.Height, 0.01f);
+
+        int Top()
+        {
+            using SKBitmap picture = host.Draw();
+            return Array.FindIndex(picture.Pixels, static pixel => pixel.Red > 100) / picture.Width;
+        }
+    }
+
+    [Theory]
+    [InlineData("Hệ thống bảo trì. ")]
+    [InlineData("<")]
+    [InlineData("<b>x</i>")]
+    [InlineData("x")]
+    [InlineData("\U0001F44D")]
+    public void A_text_without_end_costs_no_more_than_its_letters(string piece)
+    {
+        string text = string.Concat(Enumerable.Repeat(piece, 200_000 / piece.Length));
+        Stopwatch watch = Stopwatch.StartNew();
+        foreach (bool wrap in (bool[])[false, true])
+        {
+            TextLayout.Make(host.Host.Pictures.Fonts, text, tags: true, Texts.Body, 400, wrap).Dispose();
+        }
+
+        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // minutes, when each line looks at all that follow
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Korval.Common;
 using Korval.Net;
 using Korval.Practice;
@@ -30,6 +31,25 @@ public sealed class PlayerEventsTests : LobbyFixture
         Assert.InRange(AppUtil.ParseThousands(TextOf("player/gold/amount")), middle, 2_000_000_000); // goes on from there
         Host.Advance(2);
         Assert.Equal("2,500,999,000", TextOf("player/gold/amount"));
+    }
+
+    [Fact]
+    public void A_flood_of_balances_holds_nothing_up()
+    {
+        LogIn(gold: 1_000);
+        int held = Host.StillHeld;
+        for (int i = 1; i <= 200_000; i++)
+        {
+            Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(i).WriteLong(0));
+        }
+
+        Stopwatch watch = Stopwatch.StartNew();
+        Host.Frame();
+        Host.Frame();
+        Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s");
+        Host.Advance(2.1);
+        Assert.Equal("200,000", TextOf("player/gold/amount"));
+        Assert.InRange(Host.StillHeld, 0, held + 5);
     }
 
     [Fact]

@@ -27,6 +27,13 @@ public sealed class CodecTests
     }
 
     [Fact]
+    public void A_text_without_end_is_cut_and_the_next_field_is_read()
+    {
+        IncomingMessage read = new(new OutgoingRequest("ALERT").WriteString(new('x', short.MaxValue)).WriteInt(7).ToBytes(CommandTable.Standard));
+        Assert.Equal((IncomingMessage.LongestText, 7), (read.ReadString().Length, read.ReadInt()));
+    }
+
+    [Fact]
     public void The_bytes_are_those_that_the_server_expects()
     {
         Assert.Equal([0x01, 0x2D], new OutgoingRequest("PING").ToBytes(CommandTable.Standard));

@@ -66,6 +66,7 @@ public sealed class HandTests : IDisposable
     public void Without_a_choice_nothing_is_sent_and_a_double_press_sends_once()
     {
         script.EnterState("turn");
+        Assert.Equal((ControlState.Disabled, false), (Host.Find("fire").Get<Button>().State, Host.Find("unselect").Get<Button>().IsUsable));
         Host.Click("fire");
         Assert.Equal(["Bạn chưa chọn bài"], client.Panels.Said);
 
@@ -132,5 +133,46 @@ public sealed class HandTests : IDisposable
         script.Start(new Held(1, 1, 16, 17));
         Host.Advance(1);
         Assert.Equal([16, 17], Codes);
+    }
+
+    [Fact]
+    public void Nobody_overtakes_the_players_own_play()
+    {
+        Host.Drag(Place(2), Place(15), 8);
+        script.Move(1, 2); // waits until the two cards have changed places
+        script.Move(0, 51);
+        script.Push("CLEAR_CARDS");
+        script.Move(1, 41);
+        script.Move(0, 50);
+        Host.Advance(1);
+        Node[] plays = [.. Host.Find("plays").Children];
+        Assert.Equal([41, 50], plays.Select(card => card.Get<CardView>().Code));
+    }
+
+    [Fact]
+    public void A_hand_lies_where_its_game_says_and_takes_single_cards()
+    {
+        int changes = 0;
+        hand.Changed = () => changes++;
+        hand.Places = (index, _) => CardPlace.At(551 + index % 3 * 117, 536 + index / 3 * 108, 137); // rows of three
+        hand.CanChoose = false;
+        changes = 0;
+        Host.Advance(0.5);
+        Assert.Equal([2, 41, 29], hand.Cards.Where(card => card.Node.X < 640).Select(card => card.Code));
+        Tap(15);
+        Assert.Empty(hand.Chosen);
+        Host.Drag(Place(2), Place(29), 8); // from the first row to the last
+        Host.Advance(0.5);
+        Assert.Equal([29, 15, 28, 41, 3, 16, 2], Codes);
+
+        hand.Add(51, CardPlace.At(0, 0, 80), index: 1, turnOver: true);
+        hand.Sort([2, 3, 15]);
+        Host.Advance(0.5);
+        Assert.Equal([2, 3, 15, 29, 51, 28, 41, 16], Codes);
+        Assert.Equal(Codes, hand.Node.Children.Select(card => card.Get<CardView>().Code)); // later ones in front
+        Assert.Equal(3, changes);
+        hand.CanMove = false;
+        Host.Drag(Place(2), Place(3), 8);
+        Assert.Equal(2, Codes[0]);
     }
 }

@@ -128,6 +128,47 @@ public sealed class MatchTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Sảnh rồng", 2, 16, 30, 44, 6, 7, 8, 9, 10, 11, 12, 13, 14)]
+    [InlineData("Tứ quý 2", 1, 14, 27, 40, 6, 7, 8, 9, 10, 11, 12, 2, 4)]
+    [InlineData("Sáu đôi", 1, 14, 2, 15, 5, 18, 7, 20, 9, 22, 11, 24, 0)]
+    [InlineData("Năm đôi thông", 3, 16, 4, 17, 5, 18, 6, 19, 7, 20, 1, 14, 0)]
+    [InlineData("Ba đôi thông có 3 bích", 2, 15, 3, 16, 4, 17, 6, 7, 8, 9, 10, 12, 1)]
+    public void A_white_win_says_which_hand_it_was(string name, params int[] cards)
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.Attribute(1, "white_win");
+        script.Show(0, 1, 2, 3);
+        script.Show(1, cards);
+        Assert.Equal(name, Host.Find("banner/detail").Get<Tag>().Text);
+    }
+
+    [Fact]
+    public void Revealed_hands_never_cover_each_others_indices()
+    {
+        Open(-1);
+        script.SitDown(new(3, "oc", 100));
+        script.Start([.. Enumerable.Range(0, 4).Select(slot => new Held(slot, 1) { Count = 13 })]);
+        Host.Advance(1.5);
+        for (int slot = 0; slot < 4; slot++)
+        {
+            script.Show(slot, [.. Enumerable.Range(13 * slot, 13)]);
+        }
+
+        Host.Advance(1.5);
+        Node[] cards = [.. Host.Find("revealed").Children, .. Host.Find("revealed0").Children]; // from back to front
+        Assert.Equal(52, cards.Length);
+        for (int i = 0; i < cards.Length; i++)
+        {
+            foreach (float height in (float[])[8, 32]) // the upper and the lower end of a "10"
+            {
+                System.Numerics.Vector2 rank = cards[i].ToCanvasPoint(new(34, height));
+                Assert.DoesNotContain(cards[(i + 1)..], front => front.Contains(rank));
+            }
+        }
+    }
+
+    [Theory]
     [InlineData(0)]
     [InlineData(2)]
     public void A_match_ends_whoever_has_won(int winners)

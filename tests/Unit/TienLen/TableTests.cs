@@ -151,6 +151,14 @@ public sealed class TableTests : IDisposable
 
         Assert.Equal(["card: maytrang me", "card: tom", "invite", "chat 4", "settings"], client.Panels.Said);
 
+        table.balanceChanged(0, 77, 0);
+        Host.Click("seat0/avatar");
+        Assert.Equal(77, client.Panels.Card?.Chip); // as on his plate
+        table.showPlayerInfo(1);
+        table.balanceChanged(1, 88, 0); // before the answer
+        Host.Advance(0.1);
+        Assert.Equal(88, client.Panels.Card?.Chip);
+
         table.showChatPanels("tom", "<b>x</b>", "");
         table.showChatPanels("stranger", "?", "");
         Assert.Equal("<b>x</b>", Host.Find("seat1/bubble/text").Get<Label>().PlainText);

@@ -1,0 +1,156 @@
+using System.Numerics;
+using static Korval.Engine.Box;
+
+namespace Korval.CardTable;
+
+/// <summary>Where the player chooses how much he bets: a slider, a step less, a step more, and the button that sends it.</summary>
+public sealed class BetPanel : Component
+{
+    private const double HeldBefore = 0.35, Repeats = 1 / 8.0;
+    private Label sum = null!;
+    private Slider slider = null!;
+    private Button less = null!, more = null!;
+    private long least, most, step = 1;
+    private Button? held;
+    private double repeatsAt;
+    private bool repeated;
+
+    /// <summary>The point of the panel, as a share of it, out of which it grows: where the button stands that opens it.</summary>
+    public Vector2 GrowsFrom { get; init; } = new(0.8f, 1);
+
+    /// <summary>The player has made up his mind; the panel has closed by then.</summary>
+    public Action<long>? Sent { get; set; }
+
+    /// <summary>It has opened or closed.</summary>
+    public Action? Toggled { get; set; }
+
+    public bool IsOpen { get; private set; }
+
+    /// <summary>What would be sent now.</summary>
+    public long Amount
+    {
+        get;
+        private set
+        {
+            field = Math.Clamp(value, least, Math.Max(least, most));
+            sum.Text = AppUtil.FormatThousands(field);
+            less.Usable = field > least;
+            more.Usable = field < most;
+        }
+    }
+
+    // ---- the look
+
+    /// <summary>Over the lower right corner, with the buttons of the acts above it.</summary>
+    public static Node Make(string name, string send) => Make(new(), name, On(1240, 668, 436, 276), send,
+        amount: In(30, 28, 376, 56), size: 30, less: InDisc(54, 124, 24), more: InDisc(382, 124, 24), slider: In(102, 100, 232, 48), button: In(30, 172, 376, 66));
+
+    /// <summary>A low one that lies over the buttons of the acts and has one of its own that closes it.</summary>
+    public static Node MakeLow(string name, string send)
+    {
+        BetPanel panel = new() { GrowsFrom = new(0.9f, 0.5f) };
+        return Make(panel, name, On(1040, 790, 636, 156), send,
+            amount: In(30, 24, 250, 50), size: 27, less: InDisc(54, 108, 24), more: InDisc(346, 108, 24), slider: In(102, 84, 196, 48), button: In(406, 40, 200, 66))
+            .With(Ui.RoundButton("close", InDisc(618, 18, 27), "x", ButtonColour.Red, panel.Close, Key.Escape));
+    }
+
+    private static Node Make(BetPanel panel, string name, Box box, string send, Box amount, float size, Box less, Box more, Box slider, Box button) =>
+        Ui.Window(name, box, "", null,
+            panel,
+            Ui.Well("amount", amount, 99, 0.62f,
+                Ui.Coin(InDisc(30, amount.Height / 2, 22)),
+                Ui.Text("sum", TextPlace.Mid(amount.Width / 2 + 14, amount.Height / 2 + 0.36f * size, amount.Width - 84).Inside, "", new(size, Weight.ExtraBold, Palette.GoldText))),
+            Ui.RoundButton("less", less, "minus", clicked: () => panel.Step(panel.less)),
+            Ui.RoundButton("more", more, "plus", clicked: () => panel.Step(panel.more)),
+            Ui.Slider("slider", slider, 0, 1, 0, changed: panel.Slide),
+            Ui.Button("send", button, send, size: 27, clicked: panel.Send)).Hidden();
+
+    protected override void OnCreated()
+    {
+        (sum, slider) = (Node.Get<Label>("sum"), Node.Get<Slider>("slider"));
+        (less, more) = (Node.Get<Button>("less"), Node.Get<Button>("more"));
+        Node.KeepPlace(() => Node.Pivot = GrowsFrom);
+    }
+
+    // ---- the behaviour
+
+    /// <param name="from">The least that may be bet.</param>
+    /// <param name="to">The most.</param>
+    /// <param name="by">One step, mostly the table's bet.</param>
+    /// <param name="amount">What it proposes; the least without it.</param>
+    public void Open(long from, long to, long by, long amount = 0)
+    {
+        (least, most, step) = (from, Math.Max(from, to), Math.Max(1, by));
+        Set(amount);
+        if (!IsOpen)
+        {
+            IsOpen = Node.Active = true;
+            Node.Alpha = 1;
+            Node.Scale = new(0.2f);
+            Node.ScaleTo(1, Motion.WindowOpens).With(Ease.PopOut);
+            Toggled?.Invoke();
+        }
+    }
+
+    /// <summary>The player has had enough of it, or somebody has acted and the sum no longer holds.</summary>
+    public void Close()
+    {
+        if (IsOpen)
+        {
+            IsOpen = false;
+            Node.ScaleTo(0.2f, Motion.WindowCloses).With(Ease.QuadIn);
+            Node.FadeTo(0, Motion.WindowCloses).With(Ease.QuadIn).Then(() => Node.Active = IsOpen);
+            Toggled?.Invoke();
+        }
+    }
+
+    private void Send()
+    {
+        if (IsOpen)
+        {
+            long amount = Amount;
+            Close();
+            Sent?.Invoke(amount);
+        }
+    }
+
+    private void Set(long amount)
+    {
+        Amount = amount;
+        Action<float>? told = slider.Changed;
+        slider.Changed = null; // a slider is too coarse for large sums: it only shows where this one stands
+        slider.Value = most > least ? (float)((double)(Amount - least) / (most - least)) : 0;
+        slider.Changed = told;
+    }
+
+    // The last step may be a shorter one: all that the player has.
+    private void Slide(float share) =>
+        Amount = share >= 1 ? most : least + (long)Math.Round((double)share * (most - least) / step) * step;
+
+    private void Step(Button by)
+    {
+        if (!repeated)
+        {
+            (long steps, long rest) = Math.DivRem(Amount - least, step);
+            Set(least + (by == more ? steps + 1 : rest > 0 ? steps : steps - 1) * step);
+        }
+
+        repeated = false;
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        Button? pressed = less.IsPressed ? less : more.IsPressed ? more : null;
+        if (pressed != held)
+        {
+            (held, repeatsAt) = (pressed, Host.Now + HeldBefore);
+            repeated = false;
+        }
+        else if (held is { IsUsable: true } && Host.Now >= repeatsAt)
+        {
+            repeated = false;
+            Step(held);
+            (repeated, repeatsAt) = (true, Host.Now + Repeats);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+namespace Korval.CardTable;
+
+/// <summary>
+/// All that happens to the cards of a table, one after the other as the server told it. While a deal or the player's own
+/// move is under way the next step waits, and whatever came later waits behind it.
+/// </summary>
+public sealed class CardQueue : Component
+{
+    private readonly Queue<Action> steps = [];
+    private double freeAt;
+    private bool running;
+
+    public void Add(Action step)
+    {
+        steps.Enqueue(step);
+        Run();
+    }
+
+    /// <summary>The next step begins so many seconds from now, or later.</summary>
+    public void Hold(double seconds) => freeAt = Math.Max(freeAt, Host.Now + seconds);
+
+    /// <summary>A new match: what was still to happen to the old cards no longer does.</summary>
+    public void Clear()
+    {
+        steps.Clear();
+        freeAt = 0;
+    }
+
+    protected override void OnUpdate(double seconds) => Run();
+
+    private void Run()
+    {
+        if (running)
+        {
+            return; // a step has added another one, which follows it
+        }
+
+        running = true;
+        try
+        {
+            while (Host.Now >= freeAt && steps.TryDequeue(out Action? step))
+            {
+                step();
+            }
+        }
+        finally
+        {
+            running = false;
+        }
+    }
+}

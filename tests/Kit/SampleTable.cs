@@ -1,0 +1,167 @@
+using Korval.CardTable;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Net;
+using static Korval.Engine.Box;
+
+namespace Korval.Kit;
+
+/// <summary>
+/// A card table that belongs to no game, for what the games share: the owner deals, the others bet all at once and draw cards,
+/// and everybody's hand is open.
+/// </summary>
+public sealed class SampleTable : TableController
+{
+    public const string Scene = "Sample";
+    private const long Unit = 100_000;
+    private readonly HashSet<int> done = [];
+
+    private SampleTable(bool dealerHasHisSeat) : base(new(Scene, "XÌ TỐ", ""), 6) => Seating = new(6) { OwnerSeat = dealerHasHisSeat ? 3 : null };
+
+    public OwnHand Hand => Node.Get<OwnHand>("hand");
+    public Pot Pot => Node.Get<Pot>("pot");
+    public BetPanel Panel => Node.Get<BetPanel>("bet panel");
+    public Bet[] Bets => [.. Enumerable.Range(0, 6).Select(seat => Node.Get<Bet>("bet" + seat))];
+    public CardRow[] Rows => [.. Enumerable.Range(1, 5).Select(seat => Node.Get<CardRow>("cards" + seat))];
+
+    protected override bool HoldsCards => Hand.Cards.Count > 0;
+
+    public static void Add(Host host, bool dealerHasHisSeat = false) => host.Get<GameRegistry>().AddTable("sample", Scene, () => Look(new(dealerHasHisSeat)));
+
+    private static Node Look(SampleTable table) => TableLook.Make(Scene, table, new()
+    {
+        Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(853, 140) { WordsBeside = true }, new(236, 190), new(140, 430)],
+        Cards =
+        [
+            CardDeck.Playing.Pile("deck", 808, 450, 90),
+            CardRow.Make("cards1", new() { Places = CardTable.Rows.From(1370, 362, 90, -60), Behind = true }),
+            CardRow.Make("cards2", new() { Places = CardTable.Rows.From(1296, 172, 90, -60), Behind = true }),
+            CardRow.Make("cards3", new() { Places = CardTable.Rows.From(723, 262, 90, 60) }),
+            CardRow.Make("cards4", new() { Places = CardTable.Rows.From(320, 172, 90, 60) }),
+            CardRow.Make("cards5", new() { Places = CardTable.Rows.From(246, 362, 90, 60) }),
+            Bet.Make("bet1", BetPlace.Small(1246, 514, Align.Right)),
+            Bet.Make("bet2", BetPlace.Small(1172, 324, Align.Right)),
+            Bet.Make("bet3", BetPlace.Small(937, 414)),
+            Bet.Make("bet4", BetPlace.Small(534, 324)),
+            Bet.Make("bet5", BetPlace.Small(460, 514)),
+            MomentLight.Make(),
+            Pot.Make("pot", 853, 640),
+        ],
+        Hand =
+        [
+            Bet.Make("bet0", new(1010, 702, Align.Middle)),
+            new Node("hand", All, new OwnHand { Places = CardTable.Rows.From(590, 740, 146, 120), DealtFrom = CardPlace.At(808, 450, 90), CanChoose = false, CanMove = false }),
+        ],
+        Buttons =
+        [
+            Ui.Button("bet", On(1456, 578, 220, 66), "Cược", clicked: table.OpenPanel).With(new ShownIn("bet") { When = () => table.MayAct && !table.Panel.IsOpen }).Hidden(),
+            Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new ShownIn("prepare") { When = () => table.MayAct }).Hidden(),
+        ],
+        Panels = [BetPanel.Make("bet panel", "Đặt cược")],
+        Help = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", static () => { })),
+    });
+
+    private bool MayAct => MySlot != OwnerSlot && !done.Contains(MySlot);
+
+    private void OpenPanel() => Panel.Open(Unit, 8 * Unit + 50_000, Unit, 3 * Unit);
+
+    protected override bool HasClock(int slot) => SlotOnTurn < 0 ? slot != OwnerSlot : slot == SlotOnTurn;
+
+    protected override void ListenToGame()
+    {
+        Panel.Toggled = ShowActs;
+        Panel.Sent = amount => this.Send(new OutgoingRequest("BET").WriteShort((int)(amount / Unit)));
+        this.Listen("SET_PLAYER_ATTR", onAttribute);
+        this.Listen("MOVE", onMove);
+        this.Listen("GAMEOVER", message =>
+        {
+            List<MatchResult> results = MatchResult.ReadAll(message);
+            Queue.Add(() => EndMatch(results));
+        });
+    }
+
+    // In a board the second kind of group tells a bet in units.
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    {
+        IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
+        return () =>
+        {
+            foreach (CardGroup group in board.Where(group => SeatOf(group.Slot) != null))
+            {
+                int seat = Seating.SeatOfSlot(group.Slot);
+                if (group.Kind == 2)
+                {
+                    Bets[seat].Show(group.Count * Unit);
+                }
+                else if (group.Slot == MySlot)
+                {
+                    Hand.Deal(group.Cards ?? [], atOnce);
+                }
+                else if (seat > 0)
+                {
+                    Rows[seat - 1].Add(group.Cards ?? [], _ => CardPlace.At(808, 450, 90), turnOver: true);
+                }
+            }
+        };
+    }
+
+    private void onAttribute(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        string what = message.ReadAsciiString();
+        message.ReadAsciiString();
+        int units = message.ReadByte();
+        if (what == "bet" && SeatOf(slot) is { } seat)
+        {
+            Bets[Seating.SeatOfSlot(slot)].Show(units * Unit, seat.Middle);
+        }
+
+        done.Add(slot);
+        ShowActs();
+    }
+
+    private void onMove(IncomingMessage message)
+    {
+        List<int> cards = message.ReadByteList();
+        int slot = message.ReadByte();
+        Queue.Add(() =>
+        {
+            int seat = Seating.SeatOfSlot(slot);
+            foreach (int card in cards)
+            {
+                if (slot == MySlot)
+                {
+                    Hand.Add(card, CardPlace.At(808, 450, 90), turnOver: true);
+                }
+                else if (seat > 0)
+                {
+                    Rows[seat - 1].Add(card, CardPlace.At(808, 450, 90), turnOver: true);
+                }
+            }
+        });
+    }
+
+    protected override void StateEntered(TableState state)
+    {
+        done.Clear();
+        ShowActs();
+    }
+
+    protected override void ClearMatch()
+    {
+        done.Clear();
+        Hand.Clear();
+        Pot.Clear();
+        Panel.Close();
+        foreach (CardRow row in Rows)
+        {
+            row.Clear();
+        }
+
+        foreach (Bet bet in Bets)
+        {
+            bet.Clear();
+        }
+    }
+}

@@ -1,0 +1,102 @@
+using Korval.CardTable;
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+/// <summary>What several card tables share, before and beside their own pictures.</summary>
+internal static class SharedTableGallery
+{
+    private static readonly Guest[] guests =
+    [
+        new(0, "maytrang", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Id: 5), new(3, "HoangPhuong", 7_842_300, Owner: true, Id: 2),
+        new(4, "Cao Do", 0, Id: 11), new(5, "Tuan Kiet", 96_500_000, Id: 10),
+    ];
+
+    public static readonly Entry[] Entries =
+    [
+        new("shared-pieces", ShowPieces),
+        new("shared-bets", client =>
+        {
+            (TableScript script, SampleTable table) = Open(client);
+            script.EnterState("bet");
+            script.SetTurn(-1, 20, 5);
+            script.Attribute(1, "bet", 4);
+            script.Attribute(2, "bet", 12);
+            table.Seats[4].AllIn = true;
+            table.Pot.Show(14_500_000);
+            client.Host.Click("bet");
+            client.Host.Advance(0.6);
+        }),
+        new("shared-payment", client =>
+        {
+            (_, SampleTable table) = Open(client);
+            table.Pot.Show(34_500_000);
+            table.Pot.IsFull = true;
+            table.Rows[0].Light([10, 23]);
+            table.Rows[4].Light([]);
+            table.Node.Get<MomentLight>("moment light").Show(1300, 420, 160, 900, 0.66f);
+            table.Pot.Gather(table.Bets);
+            client.Host.Advance(1);
+            table.Pot.Pay(10_000_000, table.Bets[1].Middle);
+            table.Pot.Pay(24_500_000, new(390, 160), roundCards: true);
+            client.Host.Advance(0.35);
+        }),
+    ];
+
+    // Nine small seats, long cards, a hand in three rows, the low bet panel.
+    private static void ShowPieces(TestClient client)
+    {
+        CardDeck longCards = new(60, 200, 8, "longcards/back", [.. Enumerable.Range(1, 10).Select(value => "longcards/coin-" + value)]);
+        SeatPlace[] places =
+        [
+            SeatPlace.Own, SeatPlace.Small(1352, 664), SeatPlace.Small(1490, 470), SeatPlace.Small(1424, 254), SeatPlace.Small(1110, 136),
+            SeatPlace.Small(596, 136), SeatPlace.Small(282, 254), SeatPlace.Small(216, 470), SeatPlace.Small(354, 664),
+        ];
+        OwnHand hand = new() { Places = static (index, _) => index < 3 ? CardPlace.At(698 + index * 97.5f, 604, 114) : CardPlace.At(601 + (index - 3) % 5 * 97.5f, index < 8 ? 694 : 784, 114), CanChoose = false };
+        client.Host.Show(new("pieces", Box.All, new Picture("places/table-round"),
+            longCards.Pile("deck", 826, 160, 54),
+            CardRow.Make("line", new() { Places = CardTable.Rows.From(560, 300, 54, 60, deck: longCards), Deck = longCards }),
+            HandPile.Make(1, new() { Corner = (1180, 300), Width = 54, Deck = longCards, ShowsCount = false }),
+            Ui.Group("seats", Box.All, [.. places.Select((place, seat) => SeatLook.Make(seat, place))]),
+            new Node("hand", Box.All, hand),
+            BetPanel.MakeLow("panel", "Tố thêm")));
+        client.Host.Frame();
+        for (int i = 0; i < places.Length; i++)
+        {
+            Seat seat = client.Host.Find("seat" + i).Get<Seat>();
+            seat.Show(new() { slotId = i, userId = i + 3, userName = guests[i % 6].Name, chips = guests[i % 6].Gold }, isOwn: i == 0);
+            seat.Word.Show(i % 3 == 0 ? "THEO" : "ÚP", i % 3 == 0 ? TagColour.Jade : TagColour.Red);
+        }
+
+        client.Host.Find("seat2").Get<Seat>().StartTurn(20, 5);
+        client.Host.Find("seat3").Get<Seat>().ShowChange(-1_250_000);
+        client.Host.Find("seat5").Get<Seat>().Say("Nhanh lên nào");
+        client.Host.Find("seat7").Get<Seat>().Emote("emoticons/laughing");
+        client.Host.Find("line").Get<CardRow>().Lay([0, 3, 6, 9, 1, 4, 7]);
+        client.Host.Find("line").Get<CardRow>().Light([3, 9]);
+        client.Host.Find("pile1").Get<HandPile>().Count = 19;
+        hand.Deal([25, 38, 49, 19, 5, 43, 29, 2, 9, 22, 35, 11, 37], atOnce: true);
+        client.Host.Find("panel").Get<BetPanel>().Open(200_000, 9_000_000, 100_000, 1_200_000);
+        client.Host.Advance(1.2);
+    }
+
+    private static (TableScript Script, SampleTable Table) Open(TestClient client)
+    {
+        client.LogIn();
+        SampleTable.Add(client.Host.Host);
+        TableScript script = new(client, 0, guests)
+        {
+            States = [("bet", 0), ("prepare", 0)],
+            Board =
+            [
+                new(0, 1, 6, 30, 16, 27), new(0, 2) { Count = 3 }, new(1, 1, 10, 23, 8), new(1, 2) { Count = 5 }, new(2, 1, 0, 26), new(2, 2) { Count = 10 },
+                new(3, 1, 52, 52), new(4, 1, 14, 28, 3, 17, 44), new(4, 2) { Count = 2 }, new(5, 1, 48, 7, 31), new(5, 2) { Count = 1 },
+            ],
+        };
+        script.Open(SampleTable.Scene);
+        client.Host.Advance(0.5);
+        return (script, client.Host.Host.Scenes.Current!.Get<SampleTable>());
+    }
+}

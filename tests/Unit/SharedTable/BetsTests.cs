@@ -1,0 +1,95 @@
+using System.Numerics;
+using Korval.CardTable;
+using Korval.Engine.Look;
+
+namespace Korval.Tests.SharedTable;
+
+/// <summary>Chips, pot and bet panel, on a scene of their own.</summary>
+public sealed class BetsTests : IDisposable
+{
+    private readonly TestClient client = new();
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+
+    [Fact]
+    public void The_pot_knows_its_sum_at_once_and_shows_it_when_the_bets_have_come()
+    {
+        Bet[] bets = new Bet[3];
+        Host.Show(new("bets", Box.All,
+            Bet.Make("bet0", new(400, 700)).As(out bets[0]), Bet.Make("bet1", new(1200, 300, Align.Right)).As(out bets[1]), Bet.Make("bet2", new(300, 300)).As(out bets[2]),
+            Pot.Make("pot", 853, 444).As(out Pot pot)));
+        Host.Frame();
+        bets[0].Show(300, new Vector2(100, 100));
+        bets[0].Show(500);
+        bets[1].Show(700);
+        pot.Gather(bets);
+        Assert.Equal((1200L, 0L, false), (pot.Amount, bets[0].Amount, Host.Find("pot/heap").Active));
+        Host.Advance(0.7);
+        Assert.Equal("1,200", Host.Find("pot/heap").Get<Label>("amount").Text);
+
+        pot.Pay(1000, bets[1].Middle);
+        Host.Advance(0.7);
+        Assert.Equal(200, pot.Amount);
+        Assert.Equal(bets[1].Middle, pot.Node.Children[^1].CanvasPosition);
+
+        pot.Pay(200, bets[2].Middle); // and the next match begins before it lands
+        bets[0].Show(50);
+        bets[0].Leave(default);
+        pot.Clear();
+        bets[0].Clear();
+        Host.Advance(1);
+        Assert.Equal((1, 1, 0L), (pot.Node.Children.Count, bets[0].Node.Children.Count, pot.Amount));
+    }
+
+    [Fact]
+    public void The_panel_goes_in_steps_and_ends_with_all_that_the_player_has()
+    {
+        List<long> sent = [];
+        Host.Show(new("panels", Box.All, BetPanel.Make("panel", "Tố thêm").As(out BetPanel panel)));
+        panel.Sent = sent.Add;
+        panel.Open(200, 1_150, 100, 900);
+        Host.Advance(0.5);
+        List<long> seen = [];
+        foreach (string button in (string[])["more", "more", "more", "less", "less"])
+        {
+            Host.Find("panel/" + button).Get<Button>().Click();
+            seen.Add(panel.Amount);
+        }
+
+        Assert.Equal([1_000, 1_100, 1_150, 1_100, 1_000], seen);
+        Assert.True(Host.Find("panel/more").Get<Button>().Usable);
+
+        Host.Host.Input.Press(TestHost.MiddleOf(Host.Find("panel/less"))); // held, it goes on to the end
+        Host.Advance(3);
+        Host.Host.Input.Release(TestHost.MiddleOf(Host.Find("panel/less")));
+        Host.Frame();
+        Assert.Equal((200, false), (panel.Amount, Host.Find("panel/less").Get<Button>().Usable));
+
+        panel.Open(100, 900_000_000_000, 100, 500_000_000_100); // finer than the slider
+        Assert.Equal(500_000_000_100, panel.Amount);
+        Host.Click("panel/send");
+        Host.Click("panel/send");
+        Assert.Equal([500_000_000_100], sent);
+        Host.Advance(0.5);
+        Assert.False(panel.Node.Active);
+    }
+
+    [Fact]
+    public void A_row_has_each_card_at_once_and_in_its_place()
+    {
+        CardRow row = new() { Places = Rows.From(1000, 300, 80, -60), Behind = true };
+        Host.Show(CardRow.Make("row", row));
+        row.Lay([3, Cards.Hidden]);
+        row.Add([7, 9], _ => CardPlace.At(0, 0, 80), turnOver: true);
+        Assert.Equal([3, Cards.Hidden, 7, 9], row.Codes);
+        row.Reveal([3, 5, 7, 9]);
+        Assert.NotNull(row.Take(7));
+        Assert.Null(row.Take(7));
+        Host.Advance(1);
+        Assert.Equal([3, 5, 9], row.Codes);
+        Assert.Equal([880, 940, 1000], row.Node.Children.Select(card => MathF.Round(card.X - 40))); // the later ones behind
+        Assert.All(row.Node.Children, card => Assert.False(card.ShowsBack));
+    }
+}

@@ -1,0 +1,125 @@
+using Korval.Engine.Look;
+
+namespace Korval.Tests.SharedTable;
+
+/// <summary>What the base of all card tables offers beyond Tiến Lên: a dealer, clocks and acts for all at once.</summary>
+public sealed class SharedTableTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private TableScript script = null!;
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private SampleTable Table => Host.Host.Scenes.Current!.Get<SampleTable>();
+    private string Clocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
+
+    private void Open(int mySlot = 0, bool dealerHasHisSeat = false, int owner = 3)
+    {
+        client.LogIn();
+        SampleTable.Add(Host.Host, dealerHasHisSeat);
+        script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 100, Owner: slot == owner))])
+        {
+            States = [("bet", 0), ("prepare", 0)],
+        };
+        script.Open(SampleTable.Scene);
+    }
+
+    [Fact]
+    public void Clocks_run_for_all_who_may_act_until_the_server_ends_them()
+    {
+        Open();
+        script.SetTurn(-1, 20);
+        Assert.Equal("xxx.x.", Clocks); // the dealer waits
+        script.SitDown(new(5, "late", 1));
+        Assert.Equal("xxx.xx", Clocks);
+        script.Push("OWNER_CHANGED", note => note.WriteByte(1));
+        Assert.Equal("x.xxxx", Clocks);
+        script.SetTurn(1, 20);
+        Assert.Equal(".x....", Clocks);
+        script.SetTurn(0, 0);
+        Assert.Equal("......", Clocks);
+        script.SetTurn(-1, 20);
+        script.Start();
+        Assert.Equal("......", Clocks);
+    }
+
+    [Fact]
+    public void A_clock_goes_on_where_it_was_when_a_watcher_sits_down()
+    {
+        Open(-1);
+        script.SetTurn(-1, 20, 5);
+        Host.Advance(6);
+        script.Leave(2);
+        script.SitDown(new(2, "maytrang", 1));
+        Assert.Equal("x.x.xx", Clocks);
+        Assert.Equal(9, Table.Seats[0].Node.Get<Ring>("ring").Left, 0.1);
+    }
+
+    [Fact]
+    public void Acts_follow_the_state_the_dealer_and_what_has_been_sent()
+    {
+        Open();
+        List<bool> shown = [];
+        foreach (Action step in (Action[])
+        [
+            () => script.EnterState("bet"),
+            () => script.Push("OWNER_CHANGED", note => note.WriteByte(0)),
+            () => script.Push("OWNER_CHANGED", note => note.WriteByte(2)),
+            () => script.Attribute(0, "bet", 3),
+            () => script.EnterState("prepare"),
+            () => script.EnterState("bet"),
+        ])
+        {
+            step();
+            shown.Add(Host.Find("buttons/bet").Active);
+        }
+
+        Assert.Equal([true, false, true, false, false, true], shown);
+    }
+
+    [Theory]
+    [InlineData(0, 3, "maytrang p1 p2 p3 p4 -")]
+    [InlineData(0, 1, "maytrang p3 p2 p1 p4 -")] // he changes seats with whoever would sit there
+    [InlineData(0, 0, "maytrang p1 p2 p3 p4 -")] // the player himself stays where he is
+    [InlineData(-1, 0, "p3 p1 p2 p0 p4 -")]
+    public void A_dealer_can_have_a_seat_of_his_own(int mySlot, int owner, string expected)
+    {
+        Open(mySlot, dealerHasHisSeat: true, owner: 4);
+        script.Push("OWNER_CHANGED", note => note.WriteByte(owner));
+        Assert.Equal(expected, string.Join(' ', Table.Seats.Select(seat => seat.Player?.userName ?? "-")));
+        Assert.Equal(owner == mySlot ? 0 : 3, Table.Seats.ToList().FindIndex(seat => seat.Node.Find("owner")!.Active));
+    }
+
+    [Fact]
+    public void The_results_are_shown_when_all_cards_have_come_and_then_the_table_is_clear()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4), new Held(1, 2) { Count = 5 });
+        script.Move(1, 5);
+        script.Move(0, 6);
+        script.GameOver((0, 11, 500), (1, 1, -500));
+        Assert.Equal([3, 4], Table.Rows[0].Codes); // still being dealt
+        Host.Advance(1);
+        Assert.Equal([3, 4, 5], Table.Rows[0].Codes);
+        Assert.Equal([1, 2, 6], Table.Hand.Cards.Select(card => card.Code));
+        Assert.Equal(("Thắng", "Thua"), (Table.Seats[0].Word.Text, Table.Seats[1].Word.Text));
+        Host.Advance(6);
+        Assert.Equal((0, 0, 0L, ""), (Table.Hand.Cards.Count, Table.Rows[0].Count, Table.Bets[1].Amount, Table.Seats[0].Word.Text));
+    }
+
+    [Fact]
+    public void Whoever_has_no_cards_left_can_still_think_better_of_leaving()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
+        Host.Advance(1);
+        Host.Click("back");
+        Table.Hand.Take([1]);
+        script.GameOver((0, 11, 500), (1, 1, -500));
+        Host.Advance(1);
+        Host.Click("back");
+        Host.Advance(3);
+        Assert.Equal((SampleTable.Scene, false), (Host.Host.Scenes.Name, Table.regQuit));
+    }
+}
