@@ -1,0 +1,19 @@
+using Korval.AccountUi.Frame;
+using Korval.AccountUi.Info;
+using Korval.AccountUi.Profile;
+
+namespace Korval.AccountUi;
+
+/// <summary>What belongs to the player's account: his profile, his letters, and Gold that comes and goes.</summary>
+public static class AccountScreens
+{
+    public static void Add(Host host)
+    {
+        host.Add(new GameFilters());
+        Doors doors = host.Get<Doors>();
+        doors.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.Screen, ProfileLook.Make));
+    }
+
+    /// <summary>The other screen about the player, with his avatars.</summary>
+    internal static void OpenPlayerInfo(Host host) => AccountFrame.Open(host, PlayerInfoLook.Screen, PlayerInfoLook.Make);
+}

@@ -1,0 +1,42 @@
+namespace Korval.AccountUi.Profile;
+
+/// <summary>What both screens about the player ask the server.</summary>
+internal static class AccountRequests
+{
+    /// <summary>Reads the player's own profile anew; his Gold runs to the amount that the server knows.</summary>
+    public static void AskProfile(this Component screen, Action answered) => screen.Send(
+        new OutgoingRequest("PLAYER_PROFILE").WriteLong(screen.Host.Get<SessionData>().userId).WriteByte(15).WriteAsciiString(""),
+        profile =>
+        {
+            SessionData session = screen.Host.Get<SessionData>();
+            session.ReadProfile(profile);
+            session.BalanceChanged.Raise("chip");
+            answered();
+        });
+
+    public static void AskVipPoints(this Component screen, Action<int> answered) => screen.Send(
+        new OutgoingRequest("CASH_OUT.GET_PLAYER_VIP_POINT").WriteString(screen.Host.Get<SessionData>().nickname.ToLowerInvariant()),
+        reply =>
+        {
+            reply.ReadString();
+            int points = reply.ReadInt();
+            answered(points);
+        });
+
+    /// <summary>When the change is accepted, this computer remembers the new password in place of the old one.</summary>
+    public static void ChangePassword(this Component screen, string old, string next, Action changed, Action refused) => screen.Send(
+        new OutgoingRequest("CHANGE_PASSWORD").WriteString(old).WriteString(next),
+        _ =>
+        {
+            if (screen.Host.Preferences.Text("rememberPass") == "true")
+            {
+                screen.Host.Preferences.SetSecret("pass", next);
+            }
+
+            changed();
+        },
+        refused);
+
+    /// <summary>A shorter number counts as none.</summary>
+    public static bool HasPhone(this SessionData session) => session.phoneNumber.Trim().Length >= 3;
+}
