@@ -1,4 +1,5 @@
 using Korval.AccountUi.Frame;
+using Korval.AccountUi.Inbox;
 using Korval.AccountUi.Info;
 using Korval.AccountUi.Profile;
 
@@ -12,6 +13,7 @@ public static class AccountScreens
         host.Add(new GameFilters());
         Doors doors = host.Get<Doors>();
         doors.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.Screen, ProfileLook.Make));
+        doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, InboxControl.Make));
     }
 
     /// <summary>The other screen about the player, with his avatars.</summary>
