@@ -1,7 +1,9 @@
 using Korval.AccountUi.Frame;
+using Korval.AccountUi.FreeChips;
 using Korval.AccountUi.Inbox;
 using Korval.AccountUi.Info;
 using Korval.AccountUi.Profile;
+using Korval.AccountUi.Transfer;
 
 namespace Korval.AccountUi;
 
@@ -14,6 +16,8 @@ public static class AccountScreens
         Doors doors = host.Get<Doors>();
         doors.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.Screen, ProfileLook.Make));
         doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, InboxControl.Make));
+        doors.Add(Door.Transfer, () => AccountFrame.Open(host, TransferLook.Screen, TransferLook.Make));
+        doors.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipLook.Screen, FreeChipLook.Make));
     }
 
     /// <summary>The other screen about the player, with his avatars.</summary>
