@@ -7,12 +7,12 @@ using Microsoft.Extensions.Configuration;
 namespace Korval.Desktop;
 
 /// <summary>
-/// The servers that the settings name. Without them a practice server starts inside this program, beside the window that
-/// opens, and the client waits for it as for any other.
+/// The servers that the settings name. Without them a practice server starts beside the window that opens, and the client
+/// waits for it as for any other. A second window joins the first one's.
 /// </summary>
 internal sealed class Servers : IAsyncDisposable
 {
-    private readonly Task<WebServer>? practice;
+    private readonly SharedServer? practice;
 
     public Servers(IConfiguration settings, string dataFolder, Log log)
     {
@@ -30,8 +30,9 @@ internal sealed class Servers : IAsyncDisposable
         }
         else
         {
-            practice = Task.Run(() => StartPractice(settings.GetSection("Practice"), commands, dataFolder, log));
-            link = () => new WebSocketLink(PracticeAddress());
+            practice = new(dataFolder, log, () => MakePractice(settings.GetSection("Practice"), commands, dataFolder, log));
+            Task.Run(practice.GetAddressAsync); // it starts while the window opens
+            link = () => new WebSocketLink(Task.Run(PracticeAddress));
         }
 
         Settings = new()
@@ -48,25 +49,17 @@ internal sealed class Servers : IAsyncDisposable
 
     private async Task<Uri> PracticeAddress()
     {
-        WebServer started = await practice!.ConfigureAwait(false);
-        Settings.GameData = started.DataAddress;
-        return started.GameAddress;
+        Settings.GameData = await practice!.GetAddressAsync().ConfigureAwait(false);
+        return WebServer.GameAddressOf(Settings.GameData);
     }
 
-    private static Task<WebServer> StartPractice(IConfigurationSection settings, CommandTable commands, string dataFolder, Log log)
+    private static PracticeServer MakePractice(IConfigurationSection settings, CommandTable commands, string dataFolder, Log log)
     {
         PracticeOptions options = new() { DataFolder = dataFolder, Log = log, Commands = commands };
         options.Maintenance = settings["Maintenance"] ?? options.Maintenance;
         options.NewVersion = settings["NewVersion"] ?? options.NewVersion;
-        return WebServer.StartAsync(new PracticeServer(options));
+        return new(options);
     }
 
-    public async ValueTask DisposeAsync()
-    {
-        if (practice != null)
-        {
-            WebServer started = await practice.ConfigureAwait(false);
-            await started.DisposeAsync().ConfigureAwait(false);
-        }
-    }
+    public ValueTask DisposeAsync() => practice?.DisposeAsync() ?? default;
 }

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text.Json;
 using Korval.Engine;
 
 namespace Korval.Practice;
@@ -14,6 +13,9 @@ public sealed class Account
 
     /// <summary>Guests come back by their device.</summary>
     public string Device { get; set; } = "";
+
+    /// <summary>Grows with everyone who comes or goes: who was here last has the highest.</summary>
+    public long Seen { get; set; }
     public string Phone { get; set; } = "";
     public int Avatar { get; set; }
     public long Gold { get; set; }
@@ -24,44 +26,50 @@ public sealed class Account
 
     /// <summary>The numbers of his friends.</summary>
     public HashSet<long> Friends { get; init; } = [];
+
+    /// <summary>Read and changed through <see cref="Accounts.Keep{T}(Account)"/>.</summary>
+    public Keepsakes Kept { get; init; } = new();
 }
 
-/// <summary>All players, kept in a file so that a restart loses nothing. Passwords are stored hashed.</summary>
+/// <summary>
+/// All players and what the portal keeps of them, in a file, so that a restart loses nothing. Passwords are stored hashed.
+/// </summary>
 public sealed class Accounts
 {
     public const long FirstGold = 2_000_000;
     private const int HashRounds = 60_000;
-    private readonly string? file;
+    private readonly Log log;
+    private readonly AccountFile? file;
+    private readonly Keepsakes kept;
     private readonly Dictionary<string, Account> byName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<long, Account> byId = [];
-    private bool changed;
+    private bool changed = true; // the first save brings an old or mended file into order
 
     /// <param name="folder">None keeps them in memory.</param>
-    public Accounts(string? folder)
+    /// <param name="log">Hears of files that cannot be read or written.</param>
+    public Accounts(string? folder, Log log)
     {
-        file = folder == null ? null : Path.Combine(folder, "practice-accounts.json");
-        if (File.Exists(file))
-        {
-            try
-            {
-                using FileStream stream = File.OpenRead(file);
-                foreach (Account account in JsonSerializer.Deserialize<List<Account>>(stream) ?? [])
-                {
-                    Add(account);
-                }
-            }
-            catch (JsonException)
-            {
-                File.Move(file, file + ".broken", overwrite: true); // kept for whoever wants to mend it
-            }
-        }
+        this.log = log;
+        file = folder == null ? null : new(Path.Combine(folder, "practice-accounts.json"), log);
+        AccountFile.Content content = file?.Read() ?? new([], new());
+        content.Accounts.ForEach(Add);
+        kept = content.Kept;
     }
 
     public IEnumerable<Account> All => byId.Values;
 
-    public Account? Find(string name) => byName.GetValueOrDefault(name);
+    public Account? Find(string name) => byName.GetValueOrDefault(name.Trim());
     public Account? Find(long id) => byId.GetValueOrDefault(id);
-    public Account? FindGuest(string device) => byId.Values.FirstOrDefault(account => account.Device == device && account.Password.Length == 0);
+
+    /// <summary>Those who came as guests of a device; who was here last stands first.</summary>
+    public IEnumerable<Account> GuestsOf(string device) =>
+        byId.Values.Where(account => account.Device == device && account.Password.Length == 0).OrderByDescending(static account => account.Seen);
+
+    internal void NoteSeen(Account player)
+    {
+        player.Seen = byId.Values.Max(static account => account.Seen) + 1;
+        changed = true;
+    }
 
     public Account Create(string name, string password, string device = "")
     {
@@ -80,6 +88,18 @@ public sealed class Accounts
         return account;
     }
 
+    /// <summary>A guest is called by the first number that is free.</summary>
+    public Account CreateGuest(string device)
+    {
+        int number = 1001 + byId.Count;
+        while (Find($"khach{number}") != null)
+        {
+            number++;
+        }
+
+        return Create($"khach{number}", "", device);
+    }
+
     private void Add(Account account)
     {
         byName[account.Name] = account;
@@ -89,24 +109,48 @@ public sealed class Accounts
     public static bool Fits(Account account, string password)
     {
         string[] parts = account.Password.Split(':');
+        Span<byte> salt = stackalloc byte[16], hash = stackalloc byte[32];
         return parts.Length == 2
-            && CryptographicOperations.FixedTimeEquals(Convert.FromBase64String(parts[1]), Derive(password, Convert.FromBase64String(parts[0])));
+            && Convert.TryFromBase64String(parts[0], salt, out int saltLength) && Convert.TryFromBase64String(parts[1], hash, out int hashLength)
+            && CryptographicOperations.FixedTimeEquals(hash[..hashLength], Derive(password, salt[..saltLength]));
     }
 
     private static string Hash(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(Derive(password, salt))}";
 
-    private static byte[] Derive(string password, byte[] salt) => Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, 32);
+    private static byte[] Derive(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, 32);
+
+    // ---- keeping
+
+    /// <summary>
+    /// What a game or a screen keeps of a player: a plain class with properties, made at the first call, saved and restored
+    /// with his account. Ask for it each time: that also tells that it may change.
+    /// </summary>
+    public T Keep<T>(Account player) where T : class, new() => Open<T>(player.Kept);
+
+    /// <summary>As for a player, but of the portal as a whole.</summary>
+    public T Keep<T>() where T : class, new() => Open<T>(kept);
+
+    private T Open<T>(Keepsakes from) where T : class, new()
+    {
+        changed = true;
+        return from.Get<T>(log);
+    }
 
     /// <summary>Something of an account has changed and should be kept.</summary>
     public void Touch() => changed = true;
 
-    /// <summary>Writes what has changed since the last time.</summary>
+    /// <summary>Writes what has changed since the last time. What cannot be written now is written the next time.</summary>
     public void Save()
     {
         if (changed && file != null)
         {
-            Files.WriteWhole(file, JsonSerializer.SerializeToUtf8Bytes(byId.Values), ownerOnly: true);
-            changed = false;
+            kept.Pack(log);
+            foreach (Account account in byId.Values)
+            {
+                account.Kept.Pack(log);
+            }
+
+            changed = !file.Write(new([.. byId.Values], kept));
         }
     }
 }

@@ -15,6 +15,9 @@ public sealed class Chat
     private const int MostLines = 5;
     private const double MostLinesIn = 6;
 
+    /// <summary>When a player wrote them.</summary>
+    private sealed class LatestLines : Queue<double>;
+
     private readonly record struct Line(long Time, string Sender, string Text);
 
     private readonly PracticeServer server;
@@ -114,12 +117,7 @@ public sealed class Chat
             throw new RefusedException("Tin nhắn quá dài.");
         }
 
-        if (!session.Notes.TryGetValue(typeof(Chat), out object? note))
-        {
-            session.Notes[typeof(Chat)] = note = new Queue<double>();
-        }
-
-        Queue<double> latest = (Queue<double>)note;
+        LatestLines latest = session.Note<LatestLines>();
         while (latest.TryPeek(out double time) && time < server.Clock.Now - MostLinesIn)
         {
             latest.Dequeue();

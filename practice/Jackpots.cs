@@ -65,23 +65,44 @@ public sealed class Jackpots
         if (Find(game, bet) is { } pot)
         {
             pot.Amount = Math.Min(int.MaxValue, pot.Amount + amount);
+            server.OnFailure(() => pot.Amount -= amount);
         }
     }
 
-    /// <summary>A player has won the jackpot: all players hear of it, and it starts anew.</summary>
-    public long Take(string game, int bet, string player)
+    /// <summary>A player has won the jackpot: he is paid and it starts anew.</summary>
+    /// <param name="tellAfter">Seconds until he and all others hear of it, as his reels have yet to show it.</param>
+    /// <returns>How much it was; nothing where there is none.</returns>
+    public long Pay(string game, int bet, Account winner, double tellAfter = 0)
     {
         if (Find(game, bet) is not { } pot)
         {
             return 0;
         }
 
+        long won = Empty(pot);
+        server.Pay(winner, won, tellAfter);
+        Clock.Alarm news = server.Clock.After(tellAfter, () => Tell(pot, winner.Name, won));
+        server.OnFailure(() =>
+        {
+            news.Stop();
+            pot.Amount += won - pot.Seed;
+        });
+        return won;
+    }
+
+    private static long Empty(Pot pot)
+    {
         long won = pot.Amount;
         pot.Amount = pot.Seed;
+        return won;
+    }
+
+    private void Tell(Pot pot, string player, long won)
+    {
+        server.Glory.Add(pot.Game, player, pot.Bet, won, isJackpot: true);
         server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Title}!");
         server.Everyone("NOTIFY_ALL", note => note
-            .WriteByte(0).WriteString(player).WriteString($"{bet:N0}").WriteString($"{won:N0}").WriteString(pot.Title));
-        return won;
+            .WriteByte(0).WriteString(player).WriteString($"{pot.Bet:N0}").WriteString($"{won:N0}").WriteString(pot.Title));
     }
 
     private static string Strong(string text) => $"<color=#FFC63D><b>{text}</b></color>";
@@ -104,7 +125,7 @@ public sealed class Jackpots
     private void TakeAny()
     {
         Pot lucky = pots[server.Random.Next(pots.Count)];
-        Take(lucky.Game, lucky.Bet, Champions.Someone(server.Random));
+        Tell(lucky, Champions.Someone(server.Random), Empty(lucky));
     }
 
     private void Write(OutgoingRequest list)

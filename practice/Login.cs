@@ -5,6 +5,9 @@ namespace Korval.Practice;
 /// <summary>Accounts: registering, logging in by name or as a guest, and the player's profile.</summary>
 internal static class Login
 {
+    /// <summary>What clients ask of names and passwords.</summary>
+    private const int Shortest = 6, Longest = 30;
+
     public static void Add(PracticeServer server)
     {
         server.On("IP_LOOKUP.URL", (session, _) => session.Reply("IP_LOOKUP.URL", reply => reply.WriteString(server.Options.WebAddress + "country")));
@@ -14,23 +17,25 @@ internal static class Login
         server.On("LOGIN_EX", LogIn);
         server.On("LOGIN_NOW", PlayNow);
         server.OnPlayer("PLAYER_PROFILE", Profile);
+        server.LoggedIn += session => server.Accounts.NoteSeen(session.Player);
+        server.LoggedOut += session => server.Accounts.NoteSeen(session.Player);
     }
 
     private static void Register(Session session, IncomingMessage request)
     {
         request.ReadAsciiString();
         string name = request.ReadAsciiString().Trim().ToLowerInvariant(), password = request.ReadAsciiString();
-        if (name.Length is < 4 or > 30 || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '.'))
+        if (name.Length is < Shortest or > Longest || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '.'))
         {
-            throw new RefusedException("Tên đăng nhập gồm 4 đến 30 chữ cái không dấu hoặc chữ số.");
+            throw new RefusedException($"Tên đăng nhập gồm {Shortest} đến {Longest} chữ cái không dấu hoặc chữ số.");
         }
 
-        if (password.Length < 6 || password.Contains('?'))
+        if (password.Length < Shortest)
         {
-            throw new RefusedException("Mật khẩu cần ít nhất 6 ký tự không dấu.");
+            throw new RefusedException($"Mật khẩu cần ít nhất {Shortest} ký tự không dấu.");
         }
 
-        if (session.Server.Accounts.Find(name) != null)
+        if (session.Server.Accounts.Find(name) != null || Regulars.IsTheirs(name))
         {
             throw new RefusedException("Tên đăng nhập đã tồn tại.");
         }
@@ -63,7 +68,10 @@ internal static class Login
         request.ReadByte();
         string device = request.ReadString();
         Accounts accounts = session.Server.Accounts;
-        Account account = accounts.FindGuest(device) ?? accounts.Create($"khach{accounts.All.Count() + 1001}", "", device);
+
+        // Another window of the same computer is another guest; each finds himself again, also after a lost link.
+        Account account = accounts.GuestsOf(device).FirstOrDefault(guest => session.Server.SessionOf(guest) is not { } other || other == session)
+            ?? accounts.CreateGuest(device);
         session.Server.Enter(session, account);
         session.Reply("LOGIN_NOW", reply => reply
             .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteString("").WriteString("").WriteByte(0));

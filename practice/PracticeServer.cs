@@ -14,15 +14,21 @@ public sealed class PracticeServer : IDisposable
 {
     public delegate void Handler(Session session, IncomingMessage request);
 
+    /// <summary>What players are told when the fault is ours.</summary>
+    internal const string Sorry = "Hệ thống gặp lỗi, vui lòng thử lại.";
+
     private readonly Dictionary<string, Handler> handlers = [];
     private readonly List<Session> sessions = [];
+
+    /// <summary>What takes back the Gold that the present request has moved; none outside of requests.</summary>
+    private Stack<Action>? undo;
 
     public PracticeServer(PracticeOptions? options = null)
     {
         Options = options ?? new();
         Log = Options.Log ?? new Log();
         Random = Options.Seed is { } seed ? new(seed) : new();
-        Accounts = new(Options.DataFolder);
+        Accounts = new(Options.DataFolder, Log);
         Clock.Faulted = fault => Log.Error("The practice server stumbled.", fault);
         Clock.Every(5, Accounts.Save);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
@@ -34,10 +40,13 @@ public sealed class PracticeServer : IDisposable
         Chat = new(this);
         PrivateMessages = new(this);
         Lobby = new(this);
+        Glory = new(this);
         Jackpots = new(this);
         Champions.Add(this);
         Events.Add(this);
         Neighbours.Add(this);
+        Relief.Add(this);
+        History = new(this);
     }
 
     public PracticeOptions Options { get; }
@@ -50,8 +59,14 @@ public sealed class PracticeServer : IDisposable
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }
     public LobbyNews Lobby { get; }
+    public Glory Glory { get; }
     public Jackpots Jackpots { get; }
+    public History History { get; }
     public CommandTable Commands => Options.Commands;
+
+    /// <summary>Matches and rounds in which Gold is at stake.</summary>
+    internal HashSet<Ledger> OpenLedgers { get; } = [];
+
     public IReadOnlyList<Session> Sessions => sessions;
 
     /// <summary>False turns clients away, as a server that is down does.</summary>
@@ -81,6 +96,7 @@ public sealed class PracticeServer : IDisposable
         handler(session, request);
     });
 
+    /// <summary>A request that is refused, or that meets a fault in our own code, leaves all balances as they were.</summary>
     internal void Receive(Session session, byte[] frame)
     {
         if (!session.IsOpen)
@@ -89,6 +105,8 @@ public sealed class PracticeServer : IDisposable
         }
 
         string command = "";
+        undo = [];
+        session.HasAnswer = false;
         try
         {
             IncomingMessage request = new(frame);
@@ -107,17 +125,45 @@ public sealed class PracticeServer : IDisposable
         }
         catch (RefusedException refusal)
         {
-            session.Refuse(command, refusal.Message);
+            Refuse(refusal.Message);
         }
         catch (ShortFrameException)
         {
             Log.Warning($"Practice server: a request '{command}' ends too early.");
-            if (Commands.Has(command))
+            Refuse("Yêu cầu không hợp lệ.");
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"The practice server stumbled over '{command}'.", fault);
+            Refuse(Sorry);
+        }
+        finally
+        {
+            undo = null;
+        }
+
+        void Refuse(string text)
+        {
+            Stack<Action> done = undo!;
+            undo = null;
+            foreach (Action takeBack in done)
             {
-                session.Refuse(command, "Yêu cầu không hợp lệ.");
+                takeBack();
+            }
+
+            if (session.HasAnswer)
+            {
+                Log.Warning($"'{command}' has failed after its answer: {text}");
+            }
+            else if (frame.Length >= 2)
+            {
+                session.Refuse(frame, text);
             }
         }
     }
+
+    /// <summary>Says how to take back what the present request does, in case that it fails.</summary>
+    internal void OnFailure(Action takeBack) => undo?.Push(takeBack);
 
     // ---- sessions
 
@@ -137,7 +183,7 @@ public sealed class PracticeServer : IDisposable
         }
 
         session.Account = account;
-        LoggedIn?.Invoke(session);
+        Tell(LoggedIn, session);
     }
 
     internal void Left(Session session)
@@ -145,7 +191,23 @@ public sealed class PracticeServer : IDisposable
         sessions.Remove(session);
         if (session.Account != null)
         {
-            LoggedOut?.Invoke(session);
+            Tell(LoggedOut, session);
+        }
+    }
+
+    // A fault in one game must not keep the news from the others.
+    private void Tell(Action<Session>? listeners, Session session)
+    {
+        foreach (Action<Session> listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener(session);
+            }
+            catch (Exception fault)
+            {
+                Log.Error("The practice server stumbled over a player who came or went.", fault);
+            }
         }
     }
 
@@ -160,16 +222,47 @@ public sealed class PracticeServer : IDisposable
         }
     }
 
-    /// <summary>Changes a player's Gold and tells him. It never falls below zero.</summary>
-    public void Pay(Account account, long gold)
+    // ---- money
+
+    /// <summary>Takes a stake or a price. Refuses what the player cannot pay, and what is no stake at all.</summary>
+    public void Take(Account player, long gold)
     {
-        account.Gold = Math.Max(0, account.Gold + gold);
-        Accounts.Touch();
-        TellBalance(account);
+        if (gold <= 0)
+        {
+            throw new RefusedException("Số Gold không hợp lệ.");
+        }
+
+        if (gold > player.Gold)
+        {
+            throw new RefusedException("Bạn không đủ Gold.");
+        }
+
+        Pay(player, -gold);
     }
 
-    public void TellBalance(Account account) =>
-        SessionOf(account)?.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(account.Gold).WriteLong(account.Man));
+    /// <summary>Changes a player's Gold and tells him. It never falls below zero.</summary>
+    /// <param name="tellAfter">Seconds until he hears of it, for a win that his reels have yet to show.</param>
+    /// <returns>By how much it has changed.</returns>
+    public long Pay(Account player, long gold, double tellAfter = 0)
+    {
+        long change = Math.Clamp(gold, -player.Gold, long.MaxValue - player.Gold);
+        player.Gold += change;
+        Accounts.Touch();
+        OnFailure(() => Pay(player, -change));
+        if (tellAfter > 0)
+        {
+            Clock.After(tellAfter, () => TellBalance(player));
+        }
+        else
+        {
+            TellBalance(player);
+        }
+
+        return change;
+    }
+
+    public void TellBalance(Account player) =>
+        SessionOf(player)?.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(player.Gold).WriteLong(player.Man));
 
     /// <summary>The text of a page at the server's own web address, by its name or its whole address.</summary>
     public string? Page(string address) => address.Replace(Options.WebAddress, "") switch
@@ -192,6 +285,11 @@ public sealed class PracticeServer : IDisposable
 
     public void Dispose()
     {
+        foreach (Ledger match in OpenLedgers.ToArray())
+        {
+            match.GiveBack(); // nobody will play it to its end
+        }
+
         foreach (Session session in sessions.ToArray())
         {
             session.Cut();

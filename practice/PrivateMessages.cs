@@ -7,22 +7,32 @@ public sealed class PrivateMessages
 {
     private const int Conversations = 2, Messages = 3;
 
-    private readonly record struct Message(long Time, Account Sender, string Text);
+    private const int MostKept = 300;
 
-    private sealed class Conversation(Account one, Account other)
+    /// <summary>Players stand in it by their numbers.</summary>
+    private sealed record Message(long Time, long Sender, string Text);
+
+    private sealed class Conversation
     {
-        public List<Message> Messages { get; } = [];
+        public long One { get; init; }
+        public long Other { get; init; }
+        public List<Message> Messages { get; init; } = [];
 
         /// <summary>Who has how many messages to read.</summary>
-        public Dictionary<Account, int> Unread { get; } = new() { [one] = 0, [other] = 0 };
+        public Dictionary<long, int> Unread { get; init; } = [];
 
-        public bool Includes(Account player) => player == one || player == other;
-        public Account PartnerOf(Account player) => player == one ? other : one;
+        public bool Includes(Account player) => player.Id == One || player.Id == Other;
+        public long PartnerOf(Account player) => player.Id == One ? Other : One;
+    }
+
+    private sealed class Letters
+    {
+        /// <summary>The latest last.</summary>
+        public List<Conversation> All { get; init; } = [];
     }
 
     private readonly PracticeServer server;
     private readonly Random random;
-    private readonly List<Conversation> conversations = []; // the latest last
 
     internal PrivateMessages(PracticeServer server)
     {
@@ -39,9 +49,11 @@ public sealed class PrivateMessages
         };
     }
 
+    private List<Conversation> All => server.Accounts.Keep<Letters>().All;
+
     private void Welcome(Account player)
     {
-        if (server.SessionOf(player) != null && !conversations.Exists(conversation => conversation.Includes(player)))
+        if (server.SessionOf(player) != null && !All.Exists(conversation => conversation.Includes(player)))
         {
             Write(Regulars.All[random.Next(Regulars.All.Count)], player, SmallTalk.Welcomes[random.Next(SmallTalk.Welcomes.Length)]);
         }
@@ -50,18 +62,24 @@ public sealed class PrivateMessages
     /// <summary>Brings a message to a player, who may be away.</summary>
     public void Write(Account sender, Account receiver, string text)
     {
-        Conversation conversation = conversations.Find(known => known.Includes(sender) && known.Includes(receiver)) ?? new(sender, receiver);
-        conversations.Remove(conversation);
-        conversations.Add(conversation);
-        conversation.Messages.Add(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender, text));
-        conversation.Unread[receiver]++;
+        List<Conversation> all = All;
+        Conversation conversation = all.Find(known => known.Includes(sender) && known.Includes(receiver)) ?? new() { One = sender.Id, Other = receiver.Id };
+        all.Remove(conversation);
+        all.Add(conversation);
+        conversation.Messages.Add(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text));
+        conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
+        if (conversation.Messages.Count > MostKept)
+        {
+            conversation.Messages.RemoveAt(0);
+        }
+
         server.SessionOf(receiver)?.Push("PM.CREATE", note => note.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
         TellUnread(receiver);
     }
 
     private void TellUnread(Account player)
     {
-        int unread = conversations.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread[player]);
+        int unread = All.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
         server.SessionOf(player)?.Push("PM.UNREAD", note => note.WriteInt(unread));
     }
 
@@ -86,13 +104,15 @@ public sealed class PrivateMessages
 
     private void WriteBack(Account regular, Account player, string text)
     {
-        Conversation conversation = conversations.First(known => known.Includes(regular) && known.Includes(player));
-        conversation.Unread[regular] = 0;
-        string? before = conversation.Messages.FindLast(message => message.Sender == regular).Text;
+        Conversation conversation = All.First(known => known.Includes(regular) && known.Includes(player));
+        conversation.Unread[regular.Id] = 0;
+        string? before = conversation.Messages.FindLast(message => message.Sender == regular.Id)?.Text;
         Write(regular, player, SmallTalk.Answer(text, before, random));
     }
 
     // ---- lists
+
+    private Account? Find(long id) => Regulars.Find(id) ?? server.Accounts.Find(id);
 
     // Every third regular is away; he answers, but later.
     private bool IsOnline(Account player) => Regulars.Includes(player) ? player.Id % 3 != 0 : server.SessionOf(player) != null;
@@ -115,27 +135,34 @@ public sealed class PrivateMessages
     private void ListConversations(Session session, int offset, int count)
     {
         Account player = session.Account!;
-        Conversation[] page = [.. conversations.Where(conversation => conversation.Includes(player)).Reverse().Skip(offset).Take(count)];
-        session.Reply("PM.LIST", reply => reply.WriteList(page, (row, conversation) =>
+        (Conversation, Account)[] page =
+        [
+            .. from conversation in Enumerable.Reverse(All)
+               where conversation.Includes(player) && conversation.Messages.Count > 0
+               let partner = Find(conversation.PartnerOf(player))
+               where partner != null
+               select (conversation, partner),
+        ];
+        session.Reply("PM.LIST", reply => reply.WriteList([.. page.Skip(offset).Take(count)], (row, entry) =>
         {
-            Account partner = conversation.PartnerOf(player);
+            (Conversation conversation, Account partner) = entry;
             Message last = conversation.Messages[^1];
             row.WriteLong(last.Time).WriteLong(partner.Id).WriteAsciiString(partner.Name).WriteShort(partner.Avatar).WriteAsciiString("").WriteLong(0)
-                .WriteString(last.Text).WriteBool(conversation.Unread[player] == 0).WriteBool(IsOnline(partner));
+                .WriteString(last.Text).WriteBool(conversation.Unread.GetValueOrDefault(player.Id) == 0).WriteBool(IsOnline(partner));
         }));
     }
 
     private void ListMessages(Session session, long partner, int offset, int count)
     {
         Account player = session.Account!;
-        Conversation? conversation = conversations.Find(known => known.Includes(player) && known.PartnerOf(player).Id == partner);
+        Conversation? conversation = All.Find(known => known.Includes(player) && known.PartnerOf(player) == partner);
         IEnumerable<Message> messages = conversation?.Messages ?? [];
         session.Reply("PM.LIST", reply => reply.WriteList(
             [.. messages.Reverse().Skip(offset).Take(count)],
-            static (row, message) => row.WriteLong(message.Time).WriteAsciiString(message.Sender.Name).WriteString(message.Text)));
-        if (conversation?.Unread[player] > 0)
+            (row, message) => row.WriteLong(message.Time).WriteAsciiString(Find(message.Sender)?.Name ?? "").WriteString(message.Text)));
+        if (conversation?.Unread.GetValueOrDefault(player.Id) > 0)
         {
-            conversation.Unread[player] = 0; // whoever loads them reads them
+            conversation.Unread[player.Id] = 0; // whoever loads them reads them
             TellUnread(player);
         }
     }

@@ -17,5 +17,10 @@ public static class Regulars
 
     public static Account? Find(string name) => All.Append(Admin).FirstOrDefault(player => player.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
+    public static Account? Find(long id) => All.Append(Admin).FirstOrDefault(player => player.Id == id);
+
+    /// <summary>The name of one of them, also with the number that further ones carry.</summary>
+    public static bool IsTheirs(string name) => Find(name.TrimEnd([.. "0123456789"])) != null;
+
     public static bool Includes(Account player) => player == Admin || All.Contains(player);
 }

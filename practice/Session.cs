@@ -9,24 +9,54 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
 
     /// <summary>The player, once he is logged in.</summary>
     public Account? Account { get; internal set; }
+
+    /// <summary>The same, for commands that only players can send.</summary>
+    public Account Player => Account ?? throw new InvalidOperationException("Nobody is logged in.");
+
     public bool IsOpen { get; private set; } = true;
 
     /// <summary>Where in the lobby he is: "Lobby", "Lobby.1", "Lobby.1.0", or a table's path.</summary>
     public string Path { get; set; } = "Lobby";
 
-    /// <summary>Things that single games keep with the session.</summary>
-    public Dictionary<Type, object> Notes { get; } = [];
+    private readonly Dictionary<Type, object> notes = [];
+
+    /// <summary>What a game remembers of this player as long as he is connected, made at the first call.</summary>
+    public T Note<T>() where T : class, new()
+    {
+        if (!notes.TryGetValue(typeof(T), out object? note))
+        {
+            notes[typeof(T)] = note = new T();
+        }
+
+        return (T)note;
+    }
+
+    /// <summary>The present request has been answered; a second answer would reach whoever asks next.</summary>
+    internal bool HasAnswer { get; set; }
 
     /// <summary>Answers a request: granted, with its fields.</summary>
     public void Reply(string command, Action<OutgoingRequest>? write = null)
     {
         OutgoingRequest reply = new OutgoingRequest(command).WriteByte(0);
         write?.Invoke(reply);
+        HasAnswer = true;
         Deliver(reply);
     }
 
     /// <summary>Answers a request: refused, with the text for the player.</summary>
-    public void Refuse(string command, string text) => Deliver(new OutgoingRequest(command).WriteByte(1).WriteString(text));
+    public void Refuse(string command, string text)
+    {
+        HasAnswer = true;
+        Deliver(new OutgoingRequest(command).WriteByte(1).WriteString(text));
+    }
+
+    /// <summary>Refuses a request whose command may have no name here.</summary>
+    internal void Refuse(byte[] request, string text)
+    {
+        byte[] answer = new OutgoingRequest("ALERT").WriteByte(1).WriteString(text).ToBytes(Server.Commands);
+        request.AsSpan(0, 2).CopyTo(answer);
+        Deliver(Server.Spoil(answer));
+    }
 
     /// <summary>Tells of an event; no status stands before its fields.</summary>
     public void Push(string command, Action<OutgoingRequest>? write = null)

@@ -1,5 +1,8 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Threading.Channels;
+using Korval.Engine;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
@@ -9,21 +12,27 @@ namespace Korval.Practice;
 
 /// <summary>
 /// The practice server on the loopback address: a WebSocket for the game, and the version files and data bundles over
-/// HTTP. One loop advances its clock and handles all frames.
+/// HTTP. One loop advances its clock and serves all clients in turn.
 /// </summary>
 public sealed class WebServer : IAsyncDisposable
 {
+    /// <summary>More than this passes in one step only while the program sleeps: under a debugger, or with the computer.</summary>
+    private const double LongestStep = 1;
+
     private readonly PracticeServer server;
     private readonly WebApplication web;
-    private readonly Channel<Action> inbox = Channel.CreateUnbounded<Action>(new() { SingleReader = true });
+    private readonly ConcurrentQueue<Client> arriving = [];
     private readonly CancellationTokenSource closing = new();
     private Task loop = Task.CompletedTask;
 
     private WebServer(PracticeServer server, WebApplication web) => (this.server, this.web) = (server, web);
 
     public int Port { get; private set; }
-    public Uri GameAddress => new($"ws://127.0.0.1:{Port}/ws/gameServer");
+    public Uri GameAddress => GameAddressOf(DataAddress);
     public string DataAddress => $"http://127.0.0.1:{Port}/";
+
+    /// <summary>Where the game is played on a server of this kind, by its web address.</summary>
+    public static Uri GameAddressOf(string dataAddress) => new(dataAddress.Replace("http:", "ws:") + "ws/gameServer");
 
     /// <summary>Serves on a port that is free.</summary>
     public static async Task<WebServer> StartAsync(PracticeServer server)
@@ -45,37 +54,27 @@ public sealed class WebServer : IAsyncDisposable
     private async Task LoopAsync()
     {
         using PeriodicTimer timer = new(TimeSpan.FromMilliseconds(10));
+        List<Client> clients = [];
         long last = server.Options.Time.GetTimestamp();
         try
         {
             while (await timer.WaitForNextTickAsync(closing.Token).ConfigureAwait(false))
             {
-                while (inbox.Reader.TryRead(out Action? call))
+                while (arriving.TryDequeue(out Client? client))
                 {
-                    Guard(call);
+                    client.Arrive(server);
+                    clients.Add(client);
                 }
 
+                clients.RemoveAll(client => !client.Serve());
                 long now = server.Options.Time.GetTimestamp();
-                double seconds = server.Options.Time.GetElapsedTime(last, now).TotalSeconds;
+                server.Advance(Math.Min(LongestStep, server.Options.Time.GetElapsedTime(last, now).TotalSeconds));
                 last = now;
-                Guard(() => server.Advance(seconds));
             }
         }
         catch (OperationCanceledException)
         {
             server.Dispose();
-        }
-    }
-
-    private void Guard(Action call)
-    {
-        try
-        {
-            call();
-        }
-        catch (Exception fault)
-        {
-            server.Log.Error("The practice server stumbled.", fault);
         }
     }
 
@@ -89,64 +88,9 @@ public sealed class WebServer : IAsyncDisposable
 
         using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync().ConfigureAwait(false);
         using CancellationTokenSource end = CancellationTokenSource.CreateLinkedTokenSource(closing.Token);
-        Channel<byte[]> outbox = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
-        TaskCompletionSource<Session> opened = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        inbox.Writer.TryWrite(() => opened.SetResult(server.Connect(frame => outbox.Writer.TryWrite(frame), () => outbox.Writer.TryComplete())));
-        Session session = await opened.Task.ConfigureAwait(false);
-
-        Task sending = SendAsync(socket, outbox.Reader, end);
-        try
-        {
-            await ReceiveAsync(socket, session, end.Token).ConfigureAwait(false);
-        }
-        catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or IOException)
-        {
-            server.Log.Debug($"A client has gone: {fault.Message}");
-        }
-
-        inbox.Writer.TryWrite(session.Closed);
-        outbox.Writer.TryComplete();
-        await end.CancelAsync().ConfigureAwait(false);
-        await sending.ConfigureAwait(false);
-    }
-
-    private async Task ReceiveAsync(WebSocket socket, Session session, CancellationToken end)
-    {
-        byte[] buffer = new byte[64 << 10]; // no request is longer
-        int length = 0;
-        while (true)
-        {
-            ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(length), end).ConfigureAwait(false);
-            length += part.Count;
-            if (part.MessageType == WebSocketMessageType.Close || length == buffer.Length)
-            {
-                return;
-            }
-
-            if (part.EndOfMessage)
-            {
-                byte[] frame = buffer.AsSpan(0, length).ToArray();
-                inbox.Writer.TryWrite(() => session.Receive(frame));
-                length = 0;
-            }
-        }
-    }
-
-    private static async Task SendAsync(WebSocket socket, ChannelReader<byte[]> outbox, CancellationTokenSource end)
-    {
-        try
-        {
-            await foreach (byte[] frame in outbox.ReadAllAsync(end.Token).ConfigureAwait(false))
-            {
-                await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, end.Token).ConfigureAwait(false);
-            }
-
-            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, end.Token).ConfigureAwait(false);
-        }
-        catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or IOException)
-        {
-            await end.CancelAsync().ConfigureAwait(false);
-        }
+        Client client = new(socket, end);
+        arriving.Enqueue(client);
+        await client.RunAsync(server.Log).ConfigureAwait(false);
     }
 
     public async ValueTask DisposeAsync()
@@ -154,5 +98,115 @@ public sealed class WebServer : IAsyncDisposable
         await closing.CancelAsync().ConfigureAwait(false);
         await loop.ConfigureAwait(false);
         await web.DisposeAsync().ConfigureAwait(false);
+    }
+
+    /// <summary>One client's socket, and what waits in both directions. It can never hold up the others.</summary>
+    private sealed class Client(WebSocket socket, CancellationTokenSource end)
+    {
+        private const int LongestRequest = 64 << 10, MostRequests = 100, MostUnreadBytes = 8 << 20;
+        private static readonly TimeSpan share = TimeSpan.FromMilliseconds(4);
+
+        // Who sends faster than he is served waits; who does not read is cut off.
+        private readonly Channel<byte[]> requests = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MostRequests) { SingleReader = true, SingleWriter = true });
+        private readonly Channel<byte[]> answers = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+        private int unreadBytes;
+        private Session session = null!;
+
+        // ---- on the server's loop
+
+        public void Arrive(PracticeServer server) => session = server.Connect(Deliver, () => answers.Writer.TryComplete());
+
+        private void Deliver(byte[] frame)
+        {
+            if (Interlocked.Add(ref unreadBytes, frame.Length) <= MostUnreadBytes)
+            {
+                answers.Writer.TryWrite(frame);
+            }
+            else
+            {
+                socket.Abort();
+            }
+        }
+
+        /// <summary>Answers requests for as long as his share of a step lasts. False when he has gone.</summary>
+        public bool Serve()
+        {
+            long start = Stopwatch.GetTimestamp();
+            while (requests.Reader.TryRead(out byte[]? frame))
+            {
+                session.Receive(frame);
+                if (Stopwatch.GetElapsedTime(start) > share)
+                {
+                    return true;
+                }
+            }
+
+            if (requests.Reader.Completion.IsCompleted)
+            {
+                session.Closed();
+                return false;
+            }
+
+            return true;
+        }
+
+        // ---- on the socket's own tasks
+
+        public async Task RunAsync(Log log)
+        {
+            Task sending = SendAsync();
+            try
+            {
+                await ReceiveAsync().ConfigureAwait(false);
+            }
+            catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or IOException or ChannelClosedException)
+            {
+                log.Debug($"A client has gone: {fault.Message}");
+            }
+
+            requests.Writer.TryComplete();
+            answers.Writer.TryComplete();
+            await end.CancelAsync().ConfigureAwait(false);
+            await sending.ConfigureAwait(false);
+        }
+
+        private async Task ReceiveAsync()
+        {
+            byte[] buffer = new byte[LongestRequest];
+            int length = 0;
+            while (true)
+            {
+                ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(length), end.Token).ConfigureAwait(false);
+                length += part.Count;
+                if (part.MessageType == WebSocketMessageType.Close || length == buffer.Length)
+                {
+                    return;
+                }
+
+                if (part.EndOfMessage)
+                {
+                    await requests.Writer.WriteAsync(buffer.AsSpan(0, length).ToArray(), end.Token).ConfigureAwait(false);
+                    length = 0;
+                }
+            }
+        }
+
+        private async Task SendAsync()
+        {
+            try
+            {
+                await foreach (byte[] frame in answers.Reader.ReadAllAsync(end.Token).ConfigureAwait(false))
+                {
+                    await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, end.Token).ConfigureAwait(false);
+                    Interlocked.Add(ref unreadBytes, -frame.Length);
+                }
+
+                await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, end.Token).ConfigureAwait(false);
+            }
+            catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or IOException)
+            {
+                await end.CancelAsync().ConfigureAwait(false);
+            }
+        }
     }
 }

@@ -17,7 +17,9 @@ public abstract partial class CardTable
     private Phase phase;
     private bool isWatched;
     private (int Slot, int Seconds, double Since) turn = (-1, 0, 0);
-    private Clock.Alarm? move;
+
+    /// <summary>What the match has moved up to now: stakes and prizes.</summary>
+    private readonly Ledger ledger;
 
     protected virtual int LeastPlayers => 2;
 
@@ -68,6 +70,13 @@ public abstract partial class CardTable
 
     private void Begin()
     {
+        RemovePoor(); // a window can have cost somebody his Gold meanwhile
+        if (Seats.Count() < LeastPlayers)
+        {
+            Reopen();
+            return;
+        }
+
         phase = Phase.Match;
         turn = (-1, 0, 0);
         foreach (Seat seat in Seats)
@@ -83,15 +92,14 @@ public abstract partial class CardTable
 
     // ---- turns
 
-    /// <summary>Starts the clock of a seat, or of all players (-1), and tells who may do what.</summary>
+    /// <summary>Starts the clock of a seat, or of all players (-1), and tells who may do what. Nobody is waited for yet.</summary>
     protected void SetTurn(int slot, int seconds, Func<Seat, string> stateOf)
     {
-        move?.Stop();
         turn = (slot, seconds, Server.Clock.Now);
         TellTurn();
         foreach (Seat seat in Playing)
         {
-            EnterState(seat, stateOf(seat));
+            EndTurn(seat, stateOf(seat));
         }
     }
 
@@ -99,15 +107,44 @@ public abstract partial class CardTable
     protected void GiveTurn(Seat seat, string state, string others = "wait", int seconds = 20)
     {
         SetTurn(seat.Slot, seconds, other => other == seat ? state : others);
+        GiveTime(seat, seconds);
+    }
+
+    /// <summary>
+    /// Lets several seats act at once, in any order. Each ends its part with <see cref="EndTurn"/>; when nobody is left who
+    /// <see cref="Seat.HasTurn"/>, the game goes on.
+    /// </summary>
+    protected void GiveTurns(IEnumerable<Seat> seats, string state, string others = "wait", int seconds = 20)
+    {
+        Seat[] acting = [.. seats];
+        SetTurn(-1, seconds, seat => acting.Contains(seat) ? state : others);
+        Array.ForEach(acting, seat => GiveTime(seat, seconds));
+    }
+
+    /// <summary>Gives a seat time of its own, from now on. <see cref="MoveFor"/> is asked when it is over.</summary>
+    protected void GiveTime(Seat seat, double seconds)
+    {
+        seat.HasTurn = true;
+        seat.TurnEnd = Server.Clock.Now + seconds;
         AwaitMove(seat);
+    }
+
+    /// <summary>A seat has done its part; the others go on.</summary>
+    protected void EndTurn(Seat seat, string state = "wait")
+    {
+        seat.Move?.Stop();
+        seat.HasTurn = false;
+        EnterState(seat, state);
     }
 
     private void AwaitMove(Seat seat)
     {
         const double Grace = 0.7; // a move sent in the last moment is still under way
-        double left = turn.Since + turn.Seconds + Grace - Server.Clock.Now;
-        move?.Stop();
-        move = UntilMatchEnds.After(seat.Session != null ? left : ThinkSeconds(seat), () => MoveFor(seat));
+        seat.Move?.Stop();
+        if (seat.HasTurn)
+        {
+            seat.Move = UntilMatchEnds.After(seat.Session != null ? seat.TurnEnd + Grace - Server.Clock.Now : ThinkSeconds(seat), () => MoveFor(seat));
+        }
     }
 
     /// <summary>How long a bot takes for its move.</summary>
@@ -125,17 +162,16 @@ public abstract partial class CardTable
     // ---- after a match
 
     /// <summary>A player's result. The client has words for the places 1 and 4, whatever the number of players.</summary>
+    /// <param name="Owed">What the whole match has brought him, with all that he has staked in it.</param>
     protected sealed record Result(Seat Seat, int Place, long Owed);
 
     /// <summary>Pays out, tells the results and rests.</summary>
-    /// <param name="results">What each has won or lost, adding up to zero.</param>
+    /// <param name="results">Everybody who has staked something, adding up to zero.</param>
     /// <param name="text">A last word that some tables show.</param>
     protected void EndMatch(IReadOnlyList<Result> results, string text = "")
     {
-        UntilMatchEnds.Stop();
-        phase = Phase.Rest;
-        turn = (-1, 0, 0);
-        long[] changes = Settlement.Pay([.. results.Select(result => result.Owed)], [.. results.Select(result => result.Seat.Player.Gold)]);
+        long[] purses = [.. results.Select(result => result.Seat.Player.Gold - ledger[result.Seat.Player])];
+        long[] changes = Settlement.Pay([.. results.Select(result => result.Owed)], purses);
         Everyone("GAMEOVER", note =>
         {
             note.WriteByte(results.Count);
@@ -148,52 +184,103 @@ public abstract partial class CardTable
         });
         for (int i = 0; i < results.Count; i++)
         {
-            Pay(results[i].Seat, changes[i]);
+            Seat seat = results[i].Seat;
+            Pay(seat, changes[i] - ledger[seat.Player]); // the rest has moved during the match
+            if (!seat.IsBot)
+            {
+                Server.History.Add(seat.Player, Order.Game.Code, Order.Game.Name, Order.Bet, changes[i]);
+            }
         }
 
+        Rest();
+    }
+
+    private void Rest()
+    {
+        ledger.Close();
+        UntilMatchEnds.Stop();
+        phase = Phase.Rest;
+        turn = (-1, 0, 0);
         foreach (Seat seat in Seats)
         {
-            seat.Plays = false;
+            seat.Plays = seat.HasTurn = false;
             seat.State = TableState.Waiting.Name;
         }
 
         UntilMatchEnds.After(RestSeconds, Rise);
     }
 
+    /// <summary>Takes a stake, shows it to the whole table, and refuses what the player cannot pay.</summary>
+    protected void Take(Seat seat, long gold)
+    {
+        ledger.Take(seat.Player, gold);
+        TellGold(seat);
+    }
+
     /// <summary>Changes a player's Gold and shows it to the whole table.</summary>
     protected void Pay(Seat seat, long gold)
     {
-        if (seat.IsBot)
-        {
-            seat.Player.Gold += gold;
-        }
-        else
-        {
-            Server.Pay(seat.Player, gold); // tells the player himself
-        }
+        ledger.Pay(seat.Player, gold);
+        TellGold(seat);
+    }
 
-        foreach (Session session in Sessions.Where(session => session != seat.Session))
+    // The player himself has been told already.
+    private void TellGold(Seat seat)
+    {
+        foreach (Session session in Sessions.Where(session => session != seat.Session).ToArray())
         {
             session.Push("BALANCE_CHANGED", note => note.WriteByte(seat.Slot).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man));
         }
     }
 
+    // ---- faults
+
+    private void Guard(Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception fault)
+        {
+            CallOff(fault);
+        }
+    }
+
+    /// <summary>A fault in the game's own code costs this match: all stakes go back, and the next one begins.</summary>
+    private void CallOff(Exception fault)
+    {
+        Server.Log.Error($"Table {Order.Path} has stumbled.", fault);
+        if (phase == Phase.Match)
+        {
+            ledger.GiveBack();
+            foreach (Seat seat in Playing)
+            {
+                TellGold(seat);
+                EndTurn(seat, TableState.Waiting.Name);
+            }
+
+            Everyone("GAMEOVER", static note => note.WriteByte(0).WriteString(""));
+            Everyone("ALERT", static note => note.WriteString("Ván này bị hủy do lỗi hệ thống. Gold của bạn được trả lại đủ."));
+        }
+
+        Rest();
+    }
+
     // The results have been seen: who has gone or cannot pay any more leaves his seat, and now and then a bot has had enough.
     private void Rise()
     {
-        foreach (Seat seat in Seats.ToArray())
+        foreach (Seat seat in Seats.Where(seat => seat.IsAbsent || (seat.IsBot && Random.Next(9) == 0)).ToArray())
         {
-            bool isPoor = seat.Player.Gold < Order.Bet;
-            if (seat.IsAbsent || (seat.IsBot && (isPoor || Random.Next(9) == 0)))
-            {
-                Vacate(seat);
-            }
-            else if (isPoor)
-            {
-                SendAway(seat.Session!, "Bạn không đủ Gold để chơi tiếp ở bàn này.");
-            }
+            Vacate(seat);
         }
 
+        RemovePoor();
+        Reopen();
+    }
+
+    private void Reopen()
+    {
         phase = Phase.Waiting;
         if (Sessions.Any())
         {
@@ -202,6 +289,22 @@ public abstract partial class CardTable
         else
         {
             Close();
+        }
+    }
+
+    private void RemovePoor()
+    {
+        phase = Phase.Rest; // nothing begins while they go
+        foreach (Seat seat in Seats.Where(seat => seat.Player.Gold < Order.Bet).ToArray())
+        {
+            if (seat.Session != null)
+            {
+                SendAway(seat.Session, "Bạn không đủ Gold để chơi tiếp ở bàn này.");
+            }
+            else
+            {
+                Vacate(seat);
+            }
         }
     }
 }

@@ -13,6 +13,12 @@ public abstract partial class CardTable
     /// <param name="viewer">None for a watcher.</param>
     protected abstract void WriteBoard(OutgoingRequest message, Seat? viewer);
 
+    /// <summary>The same between two matches, for games that have something to show then.</summary>
+    protected virtual void WriteIdleBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
+
+    /// <summary>The state with which a match begins, where clients ask for it.</summary>
+    protected virtual TableState FirstState => TableState.Waiting;
+
     private TableState StateOf(Seat? seat) => seat == null
         ? TableState.Watching
         : States.FirstOrDefault(state => state.Name == seat.State) ?? TableState.Waiting;
@@ -54,7 +60,7 @@ public abstract partial class CardTable
 
     private void TellSeat(Seat seat) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
         .WriteAsciiString(seat.Player.Name).WriteByte(seat.Slot).WriteLong(seat.Player.Gold).WriteLong(0).WriteByte(0)
-        .WriteShort(seat.Player.Avatar).WriteAsciiString("").WriteBool(false).WriteBool(seat == owner)
+        .WriteShort(seat.Player.Avatar).WriteAsciiString("").WriteBool(false).WriteBool(seat == Owner)
         .WriteLong(seat.Player.Id).WriteLong(seat.Player.Man));
 
     private void TellFreeSeat(int slot) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
@@ -68,13 +74,13 @@ public abstract partial class CardTable
         session.Reply("GET_TABLE_DATA_EX", reply =>
         {
             reply.WriteList(States, (row, state) => row.WriteByte(state.Id).WriteAsciiString(state.Name).WriteByte(state.Mode).WriteByte(0));
-            reply.WriteByte(TableState.Waiting.Id);
+            reply.WriteByte(FirstState.Id);
 
             reply.WriteByte(viewer?.Slot ?? -1).WriteBool(phase == Phase.Match);
             reply.WriteList([.. Seats], (row, seat) => row
                 .WriteByte(seat.Slot).WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteShort(seat.Player.Avatar)
                 .WriteAsciiString("").WriteBool(false).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man).WriteLong(0)
-                .WriteByte(0).WriteBool(seat == owner));
+                .WriteByte(0).WriteBool(seat == Owner));
             reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(turn.Seconds).WriteShort((int)(Server.Clock.Now - turn.Since));
             reply.WriteByte(StateOf(viewer).Id);
 
@@ -85,7 +91,7 @@ public abstract partial class CardTable
             }
             else
             {
-                reply.WriteByte(0);
+                WriteIdleBoard(reply, viewer);
             }
         });
 

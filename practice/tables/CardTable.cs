@@ -13,14 +13,14 @@ public abstract partial class CardTable
     private readonly Dictionary<string, Action<Seat, IncomingMessage>> actions = [];
     private readonly Alarms untilClosed;
     private Clock.Alarm? nextBot;
-    private Seat? owner;
 
     protected CardTable(TableOrder order, int seatCount)
     {
         Order = order;
         seats = new Seat?[seatCount];
         untilClosed = new(Server.Clock);
-        UntilMatchEnds = new(Server.Clock);
+        UntilMatchEnds = new(Server.Clock, Guard);
+        ledger = new(Server);
     }
 
     public TableOrder Order { get; }
@@ -33,6 +33,9 @@ public abstract partial class CardTable
 
     /// <summary>Those who are in the match that runs.</summary>
     protected IEnumerable<Seat> Playing => Seats.Where(seat => seat.Plays);
+
+    /// <summary>Who founded the table or has sat there longest; in some games he deals. None at an empty table.</summary>
+    protected Seat? Owner { get; private set; }
 
     /// <summary>The clients at the table, of players and watchers.</summary>
     public IEnumerable<Session> Sessions => Seats.Select(seat => seat.Session).OfType<Session>().Concat(watchers);
@@ -56,10 +59,7 @@ public abstract partial class CardTable
         if (SeatOf(session.Account!) is { } own)
         {
             own.Session = session;
-            if (turn.Slot == own.Slot)
-            {
-                AwaitMove(own);
-            }
+            AwaitMove(own); // from now on in his own time
         }
         else if (phase == Phase.Match || !SitDown(session))
         {
@@ -88,7 +88,7 @@ public abstract partial class CardTable
     {
         Seat seat = new(Array.IndexOf(seats, null), player, isBot);
         seats[seat.Slot] = seat;
-        owner ??= seat;
+        Owner ??= seat;
         TellSeat(seat);
         return seat;
     }
@@ -131,9 +131,9 @@ public abstract partial class CardTable
             {
                 Vacate(seat);
             }
-            else if (turn.Slot == seat.Slot)
+            else
             {
-                AwaitMove(seat);
+                AwaitMove(seat); // from now on as for a bot
             }
         }
 
@@ -161,13 +161,19 @@ public abstract partial class CardTable
         }
 
         TellFreeSeat(seat.Slot);
-        if (owner == seat)
+        if (Owner == seat)
         {
-            owner = Seats.FirstOrDefault(other => !other.IsBot) ?? Seats.FirstOrDefault();
-            if (owner != null)
-            {
-                Everyone("OWNER_CHANGED", note => note.WriteByte(owner.Slot));
-            }
+            MakeOwner(Seats.FirstOrDefault(other => !other.IsBot) ?? Seats.FirstOrDefault());
+        }
+    }
+
+    /// <summary>Hands the table over, for games whose dealer changes.</summary>
+    protected void MakeOwner(Seat? seat)
+    {
+        Owner = seat;
+        if (seat != null)
+        {
+            Everyone("OWNER_CHANGED", note => note.WriteByte(seat.Slot));
         }
     }
 
@@ -175,6 +181,7 @@ public abstract partial class CardTable
     {
         untilClosed.Stop();
         UntilMatchEnds.Stop();
+        ledger.Close();
         foreach (Seat seat in Seats.ToArray())
         {
             Vacate(seat);
@@ -194,12 +201,12 @@ public abstract partial class CardTable
     private void Kick(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
-        if (owner == null || owner.Session != session)
+        if (Owner == null || Owner.Session != session)
         {
             throw new RefusedException("Chỉ chủ bàn mới được mời người khác ra khỏi bàn.");
         }
 
-        Seat? seat = Seats.FirstOrDefault(seat => seat.Player.Name == name && seat != owner);
+        Seat? seat = Seats.FirstOrDefault(seat => seat.Player.Name == name && seat != Owner);
         Session? other = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
         if (seat is { Plays: true })
         {
@@ -237,8 +244,25 @@ public abstract partial class CardTable
             case var _ when !actions.ContainsKey(command):
                 throw new RefusedException("Bàn này không có lệnh đó.");
             default:
-                actions[command](SeatOf(session) is { Plays: true } seat ? seat : throw new RefusedException("Bạn chưa tham gia ván này."), request);
+                Act(command, SeatOf(session) is { Plays: true } seat ? seat : throw new RefusedException("Bạn chưa tham gia ván này."), request);
                 break;
+        }
+    }
+
+    private void Act(string command, Seat seat, IncomingMessage request)
+    {
+        Session session = seat.Session!;
+        try
+        {
+            actions[command](seat, request);
+        }
+        catch (Exception fault) when (fault is not (RefusedException or ShortFrameException))
+        {
+            CallOff(fault);
+            if (!session.HasAnswer)
+            {
+                session.Refuse(command, PracticeServer.Sorry);
+            }
         }
     }
 }

@@ -244,7 +244,8 @@ public sealed class Places
         session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Order.Id}"));
     }
 
-    private CardTable Open(CardGame game, int bet, IReadOnlyDictionary<string, string>? rule = null)
+    /// <summary>Opens a table at a level of bets.</summary>
+    public CardTable Open(CardGame game, int bet, IReadOnlyDictionary<string, string>? rule = null)
     {
         if (game.Open == null)
         {

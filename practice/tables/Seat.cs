@@ -16,6 +16,13 @@ public sealed class Seat(int slot, Account player, bool isBot)
     /// <summary>What his client may do now, by the name of the table's state.</summary>
     public string State { get; internal set; } = TableState.Waiting.Name;
 
+    /// <summary>The table waits for him. Several seats can be waited for at once, each with its own time.</summary>
+    public bool HasTurn { get; internal set; }
+
+    /// <summary>When his time is up.</summary>
+    internal double TurnEnd { get; set; }
+    internal Clock.Alarm? Move { get; set; }
+
     /// <summary>A player who has gone in the middle of a match.</summary>
     public bool IsAbsent => !IsBot && Session == null;
 }

@@ -15,7 +15,7 @@ internal sealed class BetList : Component
     /// <summary>The bets in the server's order; none until they have arrived.</summary>
     public IReadOnlyList<BetLevel> betAmounts { get; private set; } = [];
 
-    /// <summary>The open bet that suits the player best.</summary>
+    /// <summary>The open bet at which the player's Gold lasts for an evening.</summary>
     public BetLevel? Proposed { get; private set; }
 
     /// <summary>The bets have come, or the proposed one has changed.</summary>
@@ -106,7 +106,7 @@ internal sealed class BetList : Component
 
     private void Propose()
     {
-        int level = betAmounts.Count == 0 ? -1 : CardGame.Of(Session.zoneCode)?.SuitingLevel(Session.chipBalance, betAmounts) ?? 0;
+        int level = CardGame.EveningLevel(Session.chipBalance, betAmounts);
         while (level >= 0 && (!betAmounts[level].IsOpen || level >= Tables.Count))
         {
             level--;

@@ -47,4 +47,17 @@ internal sealed record CardGame(string Key, int Seats, int Reserve)
 
         return level;
     }
+
+    /// <summary>The highest bet at which so much Gold lasts a beginner for an evening, or else the lowest.</summary>
+    public static int EveningLevel(long gold, IReadOnlyList<BetLevel> levels)
+    {
+        const int BetsInAnEvening = 200;
+        int level = levels.Count - 1;
+        while (level > 0 && levels[level].Amount * BetsInAnEvening > gold)
+        {
+            level--;
+        }
+
+        return level;
+    }
 }

@@ -55,27 +55,27 @@ public sealed class PlayerEventsTests : LobbyFixture
     [Fact]
     public void A_balance_that_comes_back_to_an_earlier_one_is_shown()
     {
-        Account account = LogIn(gold: 1_000);
+        Account account = LogIn(gold: 10_000);
         Client.Server.Pay(account, -500);
         Host.Advance(2.1);
-        Client.Session.chipBalance = 1_000; // as a new profile tells it
+        Client.Session.chipBalance = 10_000; // as a new profile tells it
         Client.Session.BalanceChanged.Raise("chip");
         Host.Advance(2.1);
-        Assert.Equal("1,000", TextOf("player/gold/amount"));
+        Assert.Equal("10,000", TextOf("player/gold/amount"));
     }
 
     [Fact]
     public void A_table_hears_of_every_seat_and_the_own_balance_is_kept_far_from_the_lobby()
     {
-        Account account = LogIn(gold: 500);
+        Account account = LogIn(gold: 5_000);
         GoTo("Elsewhere");
         Table table = new();
         Host.Show(new Node("table", Box.All, table));
         Client.Server.Pay(account, 1_000);
         Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(2).WriteLong(77).WriteLong(8));
         Host.Advance(0.1);
-        Assert.Equal(["-1: 1500 0", "2: 77 8"], table.Heard);
-        Assert.Equal((1_500, 500), (Client.Session.chipBalance, Client.Session.previousChipBalance));
+        Assert.Equal(["-1: 6000 0", "2: 77 8"], table.Heard);
+        Assert.Equal((6_000, 5_000), (Client.Session.chipBalance, Client.Session.previousChipBalance));
     }
 
     [Fact]

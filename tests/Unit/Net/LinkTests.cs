@@ -26,9 +26,9 @@ public sealed class LinkTests : IDisposable
     public void A_player_registers_logs_in_is_paid_is_refused_loses_the_link_and_comes_back()
     {
         RequestSender sender = client.Connect();
-        sender.Send(new OutgoingRequest("REGISTER_ACCOUNT_EX").WriteAsciiString(AppUtil.PlatformTag).WriteAsciiString("haiau").WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("device"), _ => steps.Add("registered"));
+        sender.Send(new OutgoingRequest("REGISTER_ACCOUNT_EX").WriteAsciiString(AppUtil.PlatformTag).WriteAsciiString("maytrang").WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("device"), _ => steps.Add("registered"));
         Host.Until(() => steps.Count == 1);
-        Account account = client.LogIn("haiau");
+        Account account = client.LogIn("maytrang");
 
         client.Session.BalanceChanged.Listen(Show().UntilDestroyed, steps.Add);
         client.Util.requestSender!.AddHandler("BALANCE_CHANGED", Show().UntilDestroyed, note =>
@@ -50,7 +50,7 @@ public sealed class LinkTests : IDisposable
         Assert.Equal("disconnected", client.Panels.Said[^1]);
         Assert.False(client.Util.connectionActive);
         client.Session.ClearSession();
-        Assert.Equal(account.Id, client.LogIn("haiau").Id);
+        Assert.Equal(account.Id, client.LogIn("maytrang").Id);
     }
 
     [Fact]

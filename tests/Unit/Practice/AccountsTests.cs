@@ -1,3 +1,4 @@
+using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Tests.Practice;
@@ -5,20 +6,162 @@ namespace Korval.Tests.Practice;
 public sealed class AccountsTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-accounts").FullName;
+    private readonly Log log = new();
+    private readonly List<string> warnings = [];
+
+    public AccountsTests() => log.Written += (_, text) => warnings.Add(text);
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    [Fact]
-    public void What_could_not_be_written_is_written_the_next_time()
+    private string FileName => Path.Combine(folder, "practice-accounts.json");
+    private PracticeServer Start() => new(new() { DataFolder = folder, Log = log });
+
+    private sealed class Notebook
     {
-        PracticeOptions options = new() { DataFolder = folder };
-        using PracticeServer server = new(options);
-        string blocked = Path.Combine(folder, "practice-accounts.json.new");
-        Directory.CreateDirectory(blocked);
-        server.Accounts.Create("maytrang", "matkhau1");
-        server.Advance(6);
-        Directory.Delete(blocked);
-        server.Advance(5);
-        Assert.NotNull(new Accounts(folder).Find("maytrang"));
+        public List<string> Lines { get; init; } = [];
+    }
+
+    [Fact]
+    public void What_cannot_be_written_now_is_written_later_and_closing_works_all_the_same()
+    {
+        string blocked = FileName + ".next";
+        using (PracticeServer server = Start())
+        {
+            Directory.CreateDirectory(blocked);
+            server.Accounts.Create("maytrang", "matkhau1");
+            server.Advance(60);
+            Assert.Single(warnings);
+            Directory.Delete(blocked);
+            server.Advance(5);
+            Assert.NotNull(new Accounts(folder, log).Find("maytrang"));
+            Directory.CreateDirectory(blocked);
+            server.Accounts.Create("trangtron", "matkhau1");
+        }
+
+        Assert.Equal(2, warnings.Count);
+    }
+
+    [Theory]
+    [InlineData("cut")]
+    [InlineData("empty")]
+    [InlineData("gone")]
+    [InlineData("null account")]
+    [InlineData("null name")]
+    public void A_damaged_file_costs_the_last_seconds_at_most(string damage)
+    {
+        using (PracticeServer server = Start())
+        {
+            server.Accounts.Create("maytrang", "matkhau1").Gold = 12_345;
+            server.Accounts.Keep<Notebook>(server.Accounts.Find("maytrang")!).Lines.Add("một");
+            server.Accounts.Keep<Notebook>().Lines.Add("chung");
+            server.Advance(5);
+            server.Accounts.Create("trangtron", "matkhau1");
+        }
+
+        string text = File.ReadAllText(FileName);
+        File.WriteAllText(FileName, damage switch
+        {
+            "cut" => text[..(text.Length / 2)],
+            "null account" => text.Replace("[{\"Id\"", "[null,{\"Id\""),
+            "null name" => text.Replace("\"maytrang\"", "null"),
+            _ => "",
+        });
+        if (damage == "gone")
+        {
+            File.Delete(FileName);
+        }
+
+        for (int start = 0; start < 2; start++)
+        {
+            using PracticeServer server = Start();
+            Account player = server.Accounts.Find("maytrang")!;
+            Assert.Equal(12_345, player.Gold);
+            Assert.True(Accounts.Fits(player, "matkhau1"));
+            Assert.Equal(["một"], server.Accounts.Keep<Notebook>(player).Lines);
+            Assert.Equal(["chung"], server.Accounts.Keep<Notebook>().Lines);
+            Assert.Equal(damage.StartsWith("null", StringComparison.Ordinal), server.Accounts.Find("trangtron") != null);
+        }
+    }
+
+    [Fact]
+    public void An_old_file_and_a_class_that_has_changed_since_are_read()
+    {
+        File.WriteAllText(FileName, """
+            [{"Id":7,"Name":"maytrang","Gold":500,"Friends":[1001],
+              "Kept":{"Entries":{"Korval.Tests.Practice.AccountsTests\u002BNotebook":{"Lines":"một dòng"},"Of.Another.Version":{"A":[1]}}}}]
+            """);
+        using (PracticeServer server = Start())
+        {
+            Account player = server.Accounts.Find("maytrang")!;
+            Assert.Equal((7, 500, 1), (player.Id, player.Gold, player.Friends.Count));
+            Assert.Empty(server.Accounts.Keep<Notebook>(player).Lines);
+            Assert.Single(warnings);
+        }
+
+        Assert.Contains("Of.Another.Version", File.ReadAllText(FileName));
+    }
+
+    [Fact]
+    public void Letters_outlive_a_restart()
+    {
+        using (PracticeServer server = Start())
+        {
+            WirePlayer player = new(server, "maytrang");
+            player.Ask("PM.CREATE", static request => request.WriteAsciiString("havy").WriteString("chào"));
+            server.Advance(60);
+        }
+
+        using PracticeServer again = Start();
+        WirePlayer back = new(again, "maytrang");
+        var list = back.Ask("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
+        var letters = list.ReadList(list.ReadByte(), static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
+        Assert.Equal(["havy", "maytrang"], letters.Select(letter => letter.Name));
+        Assert.Equal("chào", letters[1].Text);
+    }
+
+    [Theory]
+    [InlineData("maytrang", "Tên đăng nhập đã tồn tại.")]
+    [InlineData("MayTrang ", "Tên đăng nhập đã tồn tại.")]
+    [InlineData("hoangyen", "Tên đăng nhập đã tồn tại.")]
+    [InlineData("hoangyen2", "Tên đăng nhập đã tồn tại.")]
+    [InlineData("admin1", "Tên đăng nhập đã tồn tại.")]
+    [InlineData("abcde", "Tên đăng nhập gồm 6 đến 30 chữ cái không dấu hoặc chữ số.")]
+    [InlineData("khach1003 ", "")]
+    public void A_name_belongs_to_one_player(string name, string refusal)
+    {
+        using PracticeServer server = Start();
+        WirePlayer player = new(server, "maytrang");
+        void Register(OutgoingRequest request) => request.WriteAsciiString("pc").WriteAsciiString(name).WriteAsciiString("mat?khau").WriteAsciiString("0").WriteString("");
+        if (refusal.Length > 0)
+        {
+            Assert.Equal(refusal, player.Refused("REGISTER_ACCOUNT_EX", Register));
+            return;
+        }
+
+        player.Ask("REGISTER_ACCOUNT_EX", Register);
+        player.Ask("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteAsciiString(name).WriteString("mat?khau"));
+        Assert.Equal(["khach1004", "khach1005"], Enumerable.Range(0, 2).Select(_ => server.Accounts.CreateGuest("máy").Name));
+    }
+
+    [Fact]
+    public void Two_windows_of_a_computer_are_two_guests_who_both_come_back()
+    {
+        using PracticeServer server = Start();
+        long Enter(out Session session)
+        {
+            List<byte[]> frames = [];
+            session = server.Connect(frames.Add, static () => { });
+            session.Receive(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("máy").ToBytes(server.Commands));
+            return session.Player.Id;
+        }
+
+        long first = Enter(out Session one), second = Enter(out Session two);
+        Assert.NotEqual(first, second);
+        Assert.True(one.IsOpen);
+        two.Cut();
+        Assert.Equal(second, Enter(out two));
+        one.Cut();
+        two.Cut();
+        Assert.Equal([second, first], [Enter(out _), Enter(out _)]);
     }
 }

@@ -7,14 +7,17 @@ namespace Korval.Tests.Practice;
 internal sealed class WirePlayer
 {
     private readonly List<byte[]> frames = [];
+    private readonly List<string> log = [];
 
-    public WirePlayer(PracticeServer server, string name, long gold = Accounts.FirstGold)
+    /// <param name="gold">None leaves him what he has.</param>
+    public WirePlayer(PracticeServer server, string name, long? gold = Accounts.FirstGold)
     {
         Session = server.Connect(frames.Add, () => { });
+        server.Log.Written += (_, text) => log.Add(text);
         Account = server.Accounts.Find(name) ?? server.Accounts.Create(name, "matkhau1");
-        Account.Gold = gold;
         Ask("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0)
             .WriteAsciiString(name).WriteString("matkhau1").WriteString("").WriteString("VN").WriteByte(1));
+        Account.Gold = gold ?? Account.Gold;
     }
 
     public Session Session { get; }
@@ -26,7 +29,7 @@ internal sealed class WirePlayer
         IncomingMessage reply = Send(command, write);
         if (reply.ReadByte() != 0)
         {
-            Assert.Fail($"{command} was refused: {reply.ReadString()}");
+            Assert.Fail($"{command} was refused: {reply.ReadString()}\n{string.Join('\n', log)}");
         }
 
         return reply;

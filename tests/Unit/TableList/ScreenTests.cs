@@ -75,6 +75,17 @@ public sealed class ScreenTests : TableListFixture
         Assert.False(Client.Host.Find("create panel").Active);
     }
 
+    [Theory]
+    [InlineData(2_000_000, "10000")]
+    [InlineData(1_999_999, "5000")]
+    [InlineData(600, "100")]
+    public void The_bet_that_is_proposed_lasts_for_an_evening(long gold, string bet)
+    {
+        Open(gold: gold);
+        Press("quick");
+        Assert.Equal(bet, Session.tableBet);
+    }
+
     [Fact]
     public void Gold_counts_up_and_opens_bets()
     {

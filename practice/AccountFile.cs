@@ -1,0 +1,138 @@
+using System.Text.Json;
+using Korval.Engine;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// The file of all players. Beside it lies the one before as a spare: what is damaged in the newer one comes from there.
+/// </summary>
+internal sealed class AccountFile(string path, Log log)
+{
+    internal sealed record Content(List<Account> Accounts, Keepsakes Kept);
+
+    private static readonly JsonSerializerOptions strict = new() { RespectNullableAnnotations = true };
+    private readonly string spare = path + ".spare";
+    private bool isFailing;
+
+    public Content Read()
+    {
+        Content content = new([], new());
+        if (!ReadInto(content, path))
+        {
+            log.Warning("The accounts are damaged; what is missing comes from the spare copy.");
+            ReadInto(content, spare);
+            SetAside();
+        }
+
+        return content;
+    }
+
+    // For whoever wants to mend it; and so that it never becomes the spare.
+    private void SetAside()
+    {
+        try
+        {
+            File.Move(path, path + ".broken", overwrite: true);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            log.Debug($"Nothing has been set aside: {fault.Message}");
+        }
+    }
+
+    /// <summary>Adds what is not there yet. False when something could not be read.</summary>
+    private bool ReadInto(Content content, string from)
+    {
+        try
+        {
+            using JsonDocument document = JsonDocument.Parse(File.ReadAllBytes(from));
+            bool isOld = document.RootElement.ValueKind == JsonValueKind.Array; // once the file was a list of accounts
+            bool isWhole = isOld || ReadKept(content, document.RootElement);
+            foreach (JsonElement entry in (isOld ? document.RootElement : document.RootElement.GetProperty(nameof(Content.Accounts))).EnumerateArray())
+            {
+                isWhole &= ReadAccount(content, entry);
+            }
+
+            return isWhole;
+        }
+        catch (Exception fault) when (fault is FileNotFoundException or DirectoryNotFoundException)
+        {
+            return !File.Exists(spare); // without one nobody has played here yet
+        }
+        catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException or IOException or UnauthorizedAccessException)
+        {
+            log.Warning($"{Path.GetFileName(from)} cannot be read: {fault.Message}");
+            return false;
+        }
+    }
+
+    private static bool ReadKept(Content content, JsonElement root)
+    {
+        if (Try<Keepsakes>(root.GetProperty(nameof(Content.Kept))) is not { } kept)
+        {
+            return false;
+        }
+
+        foreach ((string name, JsonElement entry) in kept.Entries)
+        {
+            content.Kept.Entries.TryAdd(name, entry);
+        }
+
+        return true;
+    }
+
+    private static bool ReadAccount(Content content, JsonElement entry)
+    {
+        if (Try<Account>(entry) is not { Name.Length: > 0 } account)
+        {
+            return false;
+        }
+
+        if (!content.Accounts.Exists(other => other.Id == account.Id || other.Name.Equals(account.Name, StringComparison.OrdinalIgnoreCase)))
+        {
+            content.Accounts.Add(account);
+        }
+
+        return true;
+    }
+
+    private static T? Try<T>(JsonElement entry) where T : class
+    {
+        try
+        {
+            return entry.Deserialize<T>(strict);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>False when there was no way to; the log has told why.</summary>
+    public bool Write(Content content)
+    {
+        try
+        {
+            string next = path + ".next";
+            Files.WriteWhole(next, JsonSerializer.SerializeToUtf8Bytes(content), ownerOnly: true);
+            if (File.Exists(path))
+            {
+                File.Move(path, spare, overwrite: true);
+            }
+
+            File.Move(next, path, overwrite: true);
+            isFailing = false;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            if (!isFailing)
+            {
+                log.Warning($"The accounts cannot be saved at present: {fault.Message}");
+            }
+
+            isFailing = true;
+        }
+
+        return !isFailing;
+    }
+}

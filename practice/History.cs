@@ -1,0 +1,76 @@
+using System.Globalization;
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>What each player has played, for the history of every game and of his profile.</summary>
+public sealed class History
+{
+    private const int MostKept = 500, PageRows = 20;
+    private const string Day = "dd-MM-yyyy", EveryGame = "all";
+
+    /// <param name="Number">Counts the plays of all players.</param>
+    /// <param name="Balance">His Gold after it.</param>
+    private sealed record Play(long Number, DateTimeOffset Time, string Code, string Title, long Bet, long Change, long Balance);
+
+    /// <summary>Newest last.</summary>
+    private sealed class Plays
+    {
+        public List<Play> All { get; init; } = [];
+    }
+
+    private sealed class Count
+    {
+        public long Last { get; set; } = 1_482_000;
+    }
+
+    private readonly PracticeServer server;
+
+    internal History(PracticeServer server)
+    {
+        this.server = server;
+        server.OnPlayer("MATCH.HISTORY", List);
+    }
+
+    /// <summary>Adds a finished play.</summary>
+    /// <param name="code">The game's key.</param>
+    /// <param name="title">The game as players know it.</param>
+    /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
+    public void Add(Account player, string code, string title, long bet, long change)
+    {
+        List<Play> plays = server.Accounts.Keep<Plays>(player).All;
+        Play play = new(++server.Accounts.Keep<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, change, player.Gold);
+        plays.Add(play);
+        server.OnFailure(() => plays.Remove(play));
+        if (plays.Count > MostKept)
+        {
+            plays.RemoveAt(0);
+        }
+    }
+
+    // The numbers are plain digits: some windows count with them, and all write them in their own way.
+    private void List(Session session, IncomingMessage request)
+    {
+        string game = request.ReadString();
+        int page = request.ReadByte();
+        DateTime? from = ReadDay(request), to = ReadDay(request);
+        List<Play> plays = server.Accounts.Keep<Plays>(session.Account!).All;
+        Play[] found =
+        [
+            .. plays.Where(play => game is "" or EveryGame || play.Code == game)
+                .Where(play => !(play.Time.Date < from) && !(play.Time.Date > to))
+                .Reverse().Skip((Math.Max(1, page) - 1) * PageRows).Take(PageRows),
+        ];
+        (string Code, string Title)[] games = [(EveryGame, "Tất cả"), .. plays.Select(play => (play.Code, play.Title)).Distinct()];
+        session.Reply("MATCH.HISTORY", reply => reply
+            .WriteList(found, static (row, play) => row
+                .WriteLong(play.Number).WriteString(play.Time.ToString("HH:mm dd/MM", CultureInfo.InvariantCulture)).WriteString(play.Title)
+                .WriteString($"{play.Bet}").WriteString($"{play.Change}").WriteString($"{play.Balance}"))
+            .WriteString(string.Join(',', games.Select(static game => game.Title)))
+            .WriteString(string.Join(',', games.Select(static game => game.Code))));
+    }
+
+    // Game windows send none.
+    private static DateTime? ReadDay(IncomingMessage request) =>
+        DateTime.TryParseExact(request.ReadString(), Day, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime day) ? day : null;
+}

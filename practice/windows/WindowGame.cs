@@ -1,0 +1,127 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// A game in a window over the lobby. Its class says what each of its commands does and, if it plays rounds for all, how
+/// a round goes. A request that fails costs nothing; a round that fails gives back all stakes, and the next one begins.
+/// </summary>
+/// <param name="code">Its key among the jackpots and in the history.</param>
+/// <param name="title">As players know it.</param>
+public abstract class WindowGame(PracticeServer server, string code, string title)
+{
+    private const double ShortestStep = 0.05, RestAfterFault = 5;
+    private readonly List<Session> players = [];
+
+    /// <summary>Stakes of the round that runs; none in a game without rounds, where each request settles itself.</summary>
+    private Ledger? ledger;
+
+    protected PracticeServer Server => server;
+    protected Clock Clock => server.Clock;
+    protected Random Random => server.Random;
+
+    /// <summary>What a command of the game does, for players who are logged in.</summary>
+    protected void On(string command, PracticeServer.Handler act) => server.OnPlayer(command, act);
+
+    // ---- the players who have the window open
+
+    protected IReadOnlyList<Session> Players => players;
+
+    /// <summary>The player has opened the window. He hears of what goes on until he closes it or is gone.</summary>
+    protected void Enter(Session player)
+    {
+        players.RemoveAll(other => !other.IsOpen || other == player);
+        players.Add(player);
+    }
+
+    protected void Leave(Session player) => players.Remove(player);
+
+    /// <summary>Tells an event to all who have the window open.</summary>
+    protected void Everyone(string command, Action<OutgoingRequest>? write = null)
+    {
+        foreach (Session player in players.ToArray())
+        {
+            player.Push(command, write);
+        }
+    }
+
+    // ---- money
+
+    /// <summary>Takes a stake, and refuses what the player cannot pay.</summary>
+    protected void Take(Account player, long gold)
+    {
+        if (ledger != null)
+        {
+            ledger.Take(player, gold);
+        }
+        else
+        {
+            server.Take(player, gold);
+        }
+    }
+
+    /// <summary>Pays a player, who may have gone meanwhile.</summary>
+    /// <param name="tellAfter">Seconds until he hears of it, for a win that his window has yet to show.</param>
+    protected void Pay(Account player, long gold, double tellAfter = 0)
+    {
+        if (ledger != null)
+        {
+            ledger.Pay(player, gold, tellAfter);
+        }
+        else
+        {
+            server.Pay(player, gold, tellAfter);
+        }
+    }
+
+    protected void FeedJackpot(int bet, long gold) => server.Jackpots.Feed(code, bet, gold);
+
+    /// <summary>Pays out the jackpot of a bet, and tells how much it was.</summary>
+    protected long PayJackpot(int bet, Account winner, double tellAfter = 0) => server.Jackpots.Pay(code, bet, winner, tellAfter);
+
+    /// <summary>Answers a command with those who won much in this game. Jackpots come onto the board by themselves.</summary>
+    protected void ShowGlory(string command) => On(command, (player, _) => server.Glory.Reply(player, command, code));
+
+    /// <summary>Puts a big win onto the board.</summary>
+    protected void Praise(Account winner, long bet, long won) => server.Glory.Add(code, winner.Name, bet, won, isJackpot: false);
+
+    /// <summary>Writes a finished play into the player's history.</summary>
+    /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
+    protected void Remember(Account player, long bet, long change) => server.History.Add(player, code, title, bet, change);
+
+    // ---- rounds
+
+    /// <summary>Plays rounds for all, one after the other: steps that say how many seconds to wait between them.</summary>
+    protected void PlayRounds(Func<IEnumerator<double>> round)
+    {
+        ledger = new(server);
+        IEnumerator<double> steps = round();
+        Next();
+
+        void Next()
+        {
+            double rest = 0;
+            try
+            {
+                if (steps.MoveNext())
+                {
+                    rest = steps.Current;
+                }
+                else
+                {
+                    ledger.Close();
+                    steps = round();
+                }
+            }
+            catch (Exception fault)
+            {
+                server.Log.Error($"A round of {title} has been called off.", fault);
+                ledger.GiveBack();
+                steps = round();
+                rest = RestAfterFault;
+            }
+
+            Clock.After(Math.Max(ShortestStep, rest), Next); // a round that never waits must not stop the clock
+        }
+    }
+}

@@ -1,0 +1,223 @@
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>What tables with a dealer, stakes and many who act at once ask of the base, seen at a small game.</summary>
+public sealed class TableBaseTests : IDisposable
+{
+    private const int SeatsAtTable = 4;
+    private readonly List<string> errors = [];
+    private readonly PracticeServer server;
+    private readonly DiceTable table;
+    private readonly WirePlayer one, two;
+
+    public TableBaseTests()
+    {
+        Log log = new();
+        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
+        server = new(new() { Seed = 8, Log = log });
+        CardGame game = CardGame.All.Single(static game => game.Code == "xocdia") with { Open = static order => new DiceTable(order) };
+        table = (DiceTable)server.Places.Open(game, 0);
+        (one, two) = (new(server, "maytrang"), new(server, "trangtron"));
+        Array.ForEach([one, two], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString("")));
+    }
+
+    public void Dispose() => server.Dispose();
+
+    /// <summary>The owner deals. The others stake at once, up to two times, and win or lose against him.</summary>
+    private sealed class DiceTable : Korval.Practice.CardTable
+    {
+        private readonly Dictionary<Seat, long> bets = [];
+
+        public DiceTable(TableOrder order) : base(order, SeatsAtTable)
+        {
+            On("BET", (seat, request) =>
+            {
+                CheckTurn(seat);
+                Bet(seat, request.ReadInt());
+                if (Fault == "bet")
+                {
+                    throw new InvalidOperationException("bet");
+                }
+
+                seat.Session!.Reply("BET");
+                GoOn();
+            });
+            On("STAY", (seat, _) =>
+            {
+                CheckTurn(seat);
+                seat.Session!.Reply("STAY");
+                EndTurn(seat);
+                GoOn();
+            });
+        }
+
+        public string Fault { get; set; } = "";
+        public List<string> Results { get; } = [];
+        public string Dealer => Owner!.Player.Name;
+
+        protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "wait")];
+        protected override TableState FirstState => States[0];
+
+        protected override void Deal()
+        {
+            bets.Clear();
+            TellStart();
+            GiveTurns(Playing.Where(seat => seat != Owner), "bet", seconds: 15);
+        }
+
+        private static void CheckTurn(Seat seat)
+        {
+            if (!seat.HasTurn)
+            {
+                throw new RefusedException("Chưa đến lượt của bạn.");
+            }
+        }
+
+        private void Bet(Seat seat, long gold)
+        {
+            Take(seat, gold);
+            bets[seat] = bets.GetValueOrDefault(seat) + gold;
+            GiveTime(seat, 10);
+        }
+
+        protected override void MoveFor(Seat seat)
+        {
+            if (seat.IsBot)
+            {
+                Bet(seat, 100);
+            }
+
+            EndTurn(seat);
+            GoOn();
+        }
+
+        private void GoOn()
+        {
+            if (Fault == "end")
+            {
+                throw new InvalidOperationException("end");
+            }
+
+            if (Playing.Any(seat => seat.HasTurn))
+            {
+                return;
+            }
+
+            int sign = Results.Count % 2 == 0 ? 1 : -1;
+            Results.Add(sign > 0 ? "even" : "odd");
+            EndMatch([new Result(Owner!, 1, -sign * bets.Values.Sum()), .. bets.Select(bet => new Result(bet.Key, sign > 0 ? 1 : 4, sign * bet.Value))]);
+        }
+
+        protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(bets.Count).WriteByte(Results.Count);
+        protected override void WriteIdleBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0).WriteByte(Results.Count);
+    }
+
+    private void Until(Func<bool> condition)
+    {
+        for (double waited = 0; !condition(); waited += 0.25)
+        {
+            Assert.True(waited < 120, "It does not come.");
+            server.Advance(0.25);
+        }
+    }
+
+    private static IncomingMessage Look(WirePlayer player) => player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+
+    private static int LastByteOf(IncomingMessage message)
+    {
+        int last = 0;
+        while (message.Left > 0)
+        {
+            last = message.ReadByte();
+        }
+
+        return last;
+    }
+
+    private void Begin()
+    {
+        int before = two.Heard("START_MATCH").Length;
+        Look(one);
+        Until(() => two.Heard("START_MATCH").Length > before);
+    }
+
+    private static void Bet(WirePlayer player, int gold) => player.Ask("BET", request => request.WriteInt(gold));
+    private long[] Purses => [one.Account.Gold, two.Account.Gold];
+
+    [Fact]
+    public void All_but_the_dealer_stake_at_once_each_in_his_own_time()
+    {
+        Assert.Equal("maytrang", table.Dealer);
+        Begin();
+        Seat[] bots = [.. table.Seats.Where(static seat => seat.IsBot)];
+        Assert.NotEmpty(bots);
+        one.Refused("BET", static request => request.WriteInt(100));
+        Assert.Equal("Bạn không đủ Gold.", two.Refused("BET", static request => request.WriteInt(2_000_001)));
+        Bet(two, 700);
+        Assert.Equal(Accounts.FirstGold - 700, two.Account.Gold);
+        server.Advance(9);
+        Bet(two, 300);
+        server.Advance(10); // 15 seconds have long passed, but not his
+        Assert.Empty(table.Results);
+        Assert.DoesNotContain(bots, static bot => bot.HasTurn);
+        two.Ask("STAY");
+        Assert.Equal(["even"], table.Results);
+        Assert.Equal([Accounts.FirstGold - 1_000 - 100 * bots.Length, Accounts.FirstGold + 1_000], Purses);
+
+        Assert.Equal(1, LastByteOf(Look(two))); // the results stay to be seen
+        Begin();
+        Bet(two, 1_000);
+        Until(() => table.Results.Count == 2); // his time runs out
+        Assert.Equal(Accounts.FirstGold, two.Account.Gold);
+    }
+
+    [Theory]
+    [InlineData("bet")]
+    [InlineData("end")]
+    public void A_fault_calls_off_the_match_gives_back_the_stakes_and_the_table_plays_on(string fault)
+    {
+        Begin();
+        Bet(two, 700);
+        table.Fault = fault;
+        if (fault == "bet")
+        {
+            Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", two.Refused("BET", static request => request.WriteInt(300)));
+        }
+        else
+        {
+            server.Advance(4); // it happens when a bot has had its turn
+        }
+
+        Assert.Single(errors);
+        Assert.Equal([Accounts.FirstGold, Accounts.FirstGold], Purses);
+        Assert.All(table.Seats, static seat => Assert.False(seat.HasTurn));
+        Assert.Equal(0, one.Heard("GAMEOVER").Single().ReadByte());
+        table.Fault = "";
+        Begin();
+        Bet(two, 700);
+        two.Ask("STAY");
+        Until(() => table.Results.Count == 1);
+        Assert.Equal(Accounts.FirstGold + 700, two.Account.Gold);
+    }
+
+    [Fact]
+    public void A_server_that_closes_gives_back_what_is_at_stake()
+    {
+        Begin();
+        Bet(two, 700);
+        server.Dispose();
+        Assert.Equal([Accounts.FirstGold, Accounts.FirstGold], Purses);
+    }
+
+    [Fact]
+    public void A_player_who_is_gone_is_played_for_and_his_stake_counts()
+    {
+        Begin();
+        Bet(two, 700);
+        two.Session.Cut();
+        Until(() => table.Results.Count == 1);
+        Assert.Equal(Accounts.FirstGold + 700, two.Account.Gold);
+    }
+}
