@@ -13,6 +13,7 @@ internal sealed class InboxControl : Component
     private LetterLists lists = null!;
     private Conversation conversation = null!;
     private PlayerSearch search = null!;
+    private int unread;
 
     public static Node Make()
     {
@@ -36,7 +37,19 @@ internal sealed class InboxControl : Component
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
         session.UnreadChanged.Raise(session.unreadMessages = 0);
+        session.UnreadChanged.Listen(UntilDestroyed, OnUnread);
         ChangeType(LetterLists.System);
+    }
+
+    // Something new has come while the lists are being read.
+    private void OnUnread(int now)
+    {
+        if (now > unread && lists.Node.Active)
+        {
+            lists.Refresh();
+        }
+
+        unread = now;
     }
 
     private void ChangeType(string list)

@@ -82,6 +82,15 @@ internal sealed class LetterLists : Component
             () => waiting.Show(false));
     }
 
+    /// <summary>Loads what shows again, unless the player has gone on to older pages.</summary>
+    public void Refresh()
+    {
+        if (Kind != System || pager.Page == 1)
+        {
+            Show(Kind);
+        }
+    }
+
     private void Fill(Node row, Letter letter, int place)
     {
         row.Get<Skin>().Drawing = RowSurface.Of(place, 14);

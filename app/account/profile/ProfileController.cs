@@ -10,7 +10,7 @@ internal sealed class ProfileController : Component
 
     private SessionData session = null!;
     private SideMenu menu = null!;
-    private bool known;
+    private bool known, askedPoints;
 
     public required Node txtMoney { get; init; }
     public required Label txtPointVip { get; init; }
@@ -54,10 +54,6 @@ internal sealed class ProfileController : Component
         known = true;
         ShowPlayer();
         ShowPhone();
-        if (session.HasPhone())
-        {
-            this.AskVipPoints(points => txtPointVip.Text = points.ToString(CultureInfo.InvariantCulture));
-        }
     }
 
     private void ShowPlayer()
@@ -73,15 +69,23 @@ internal sealed class ProfileController : Component
     {
         bool has = session.HasPhone();
         txtSDT.Text = !known ? "" : has ? session.phoneNumber : "Chưa xác thực";
-        txtPointVip.Text = !known || has ? txtPointVip.Text : "Chưa có";
         menu.Node.Find(Password)!.Active = has;
         menu.Node.Find(Verify)!.Active = !has;
+        if (known && has && !askedPoints)
+        {
+            askedPoints = true;
+            txtPointVip.Text = "";
+            this.AskVipPoints(points => txtPointVip.Text = points.ToString(CultureInfo.InvariantCulture));
+        }
+        else if (known && !has)
+        {
+            txtPointVip.Text = "Chưa có";
+        }
     }
 
     private void balanceChanged(string currency)
     {
         ShowPhone(); // a number that has just been proven has brought Gold
-
         if (currency == "chip" && session.chipBalance != session.previousChipBalance)
         {
             txtMoney.Zoom = 1.2f; // it has just begun to run

@@ -64,6 +64,6 @@ internal sealed class SmsOffers : Component
     private void Copy(string what)
     {
         Host.Input.Clipboard.Text = what;
-        Toasts.Show(Host, Toast.Good, "Đã chép");
+        Toasts.Show(Host, Toast.Good, "Đã chép", top: 534); // between the tiles and the message
     }
 }
