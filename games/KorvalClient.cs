@@ -11,6 +11,9 @@ namespace Korval.Games;
 /// <summary>Puts the client together: its services, its screens and the games that are there.</summary>
 public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
+    /// <summary>The small games open from a panel beside their button, in place of the wheel.</summary>
+    public bool CompactLauncher { get; init; }
+
     /// <summary>While the window opens.</summary>
     public void Prepare() => BootScreens.Prepare(host);
 
@@ -30,9 +33,10 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
         AccountScreens.Add(host);
-        MiniGameScreens.Add(host);
+        MiniGameScreens.Add(host, CompactLauncher);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
+        TaiXiu.TaiXiuGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -51,6 +51,9 @@ public sealed class PracticeServer : IDisposable
         Neighbours.Add(this);
         Relief.Add(this);
         History = new(this);
+
+        // The games in windows.
+        _ = new TaiXiuGame(this);
     }
 
     public PracticeOptions Options { get; }

@@ -1,7 +1,40 @@
+using static Korval.Engine.Box;
+
 namespace Korval.MiniGames;
 
 /// <summary>The small games, which are played in windows over any screen.</summary>
 public static class MiniGameScreens
 {
-    public static void Add(Host host) => host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make());
+    /// <param name="host">Whose screens they open over.</param>
+    /// <param name="compact">The floating button opens a small panel in place of the wheel.</param>
+    public static void Add(Host host, bool compact = false)
+    {
+        host.Add(new HouseRound());
+        Node scrim = new Node("scrim", All, new Shade(Palette.Scrim), new Cover()).Hidden();
+        Node windows = new("game windows", All, host.Add(new GameWindows { Scrim = scrim }), scrim);
+        host.Get<Layers>()[Layer.Windows].Add(windows);
+        windows.ToBack();
+        host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make(compact));
+    }
+
+    /// <summary>A game in a window, which is made when it is opened for the first time and keeps what the game keeps.</summary>
+    public static void AddGame(this Host host, string key, Func<Node> make)
+    {
+        Node? window = null;
+        host.Get<GameRegistry>().AddWindow(key, () =>
+        {
+            if (!host.Get<SessionData>().loggedIn)
+            {
+                host.Get<ILogin>().showLogPanel("log");
+                return;
+            }
+
+            if (window is not { Destroyed: false })
+            {
+                host.Get<Layers>()[Layer.Windows].Add(window = make());
+            }
+
+            window.Get<GameWindow>().Open();
+        });
+    }
 }

@@ -153,6 +153,8 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         }
     }
 
+    internal bool Awaits(int command) => replyCallbacks.ContainsKey(command);
+
     internal void AddHandler(int command, Action<IncomingMessage> handler) => eventHandlers[command] = handler;
 
     // A screen that closes late must not take the handler of the one that came after it.

@@ -16,12 +16,10 @@ public sealed class RequestSender
         this.host = host;
         this.commands = commands ?? CommandTable.Standard;
         Socket = new(makeLink, this.commands);
-        Questions = new(this);
         host.Root.Add(new Node("link", Box.In(0, 0, 0, 0), Socket));
     }
 
     public GameSocket Socket { get; }
-    internal Questions Questions { get; }
 
     /// <summary>Told of a request whose command has no number; nothing is sent.</summary>
     public Action<string>? Unknown { get; set; }
@@ -43,6 +41,9 @@ public sealed class RequestSender
 
         Socket.Send(request, callback, keepCallback, waitMode, lost);
     }
+
+    /// <summary>A request of this command is under way: only one at a time gets its answer.</summary>
+    public bool Awaits(string command) => commands.Has(command) && Socket.Awaits(commands.GetNumber(command));
 
     /// <summary>Listens to an event until its owner ends; a later listener of the same event takes its place.</summary>
     public void AddHandler(string command, Lifetime until, Action<IncomingMessage> handler)
@@ -80,11 +81,68 @@ public static class Requests
             });
 
     /// <summary>
-    /// As <see cref="Send"/>, for a command that several screens may use at once, or one screen twice: the request waits for
-    /// the answer to the one before it.
+    /// Asks for something that the screen waits for. It waits its turn while the same command is under way, and an answer
+    /// that comes after the screen has been hidden reaches nobody, even if it has been opened again. The routine ends with
+    /// the answer.
     /// </summary>
-    public static void Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage> answered, Action? lost = null) =>
-        screen.Host.Get<RequestSender>().Questions.Ask(screen, request, answered, lost);
+    /// <param name="screen">It has to be on.</param>
+    /// <param name="request">The command with all its fields.</param>
+    /// <param name="read">Reads the answer of a request that the server has granted.</param>
+    /// <param name="refused">Called instead, after the message box, when the request is refused or lost.</param>
+    /// <param name="pressed">Shows that it waits and cannot be pressed until the answer comes: so it sends once.</param>
+    public static Routine Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage>? read = null, Action? refused = null, Control? pressed = null)
+    {
+        Lifetime opening = screen.UntilDisabled;
+        return opening.Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            RequestSender sender = screen.Host.Get<RequestSender>();
+            bool settled = false, waited = false;
+            pressed?.Waiting = true;
+            try
+            {
+                while (sender.Awaits(request.Command))
+                {
+                    waited = true;
+                    yield return Wait.NextFrame;
+                }
+
+                if (waited && !sender.Socket.IsConnected)
+                {
+                    Settle(refused); // the loss has been told
+                    yield break;
+                }
+
+                sender.Send(request, answer => Settle(() => read?.Invoke(answer)), lost: () => Settle(refused));
+                while (!settled)
+                {
+                    yield return Wait.NextFrame;
+                }
+            }
+            finally
+            {
+                if (!settled)
+                {
+                    pressed?.Waiting = false;
+                }
+            }
+
+            void Settle(Action? end)
+            {
+                if (!opening.Ended)
+                {
+                    if (!settled)
+                    {
+                        settled = true;
+                        pressed?.Waiting = false; // first, as the next step can press it again
+                    }
+
+                    end?.Invoke();
+                }
+            }
+        }
+    }
 
     /// <summary>Listens to a server event as long as the screen exists.</summary>
     public static void Listen(this Component screen, string command, Action<IncomingMessage> handler) =>

@@ -72,6 +72,9 @@ public abstract class Control : Component, IHitTarget
 
     public virtual bool TakesFocus => true;
 
+    /// <summary>Letters can be typed into it, not only keys pressed.</summary>
+    public virtual bool TakesText => false;
+
     public ControlState State =>
         !usable ? ControlState.Disabled
         : waiting ? ControlState.Waiting

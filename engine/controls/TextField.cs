@@ -159,6 +159,8 @@ public sealed class TextField : Control
         }
     }
 
+    public override bool TakesText => true;
+
     protected internal override void OnText(string typed)
     {
         composing = "";

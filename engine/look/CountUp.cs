@@ -12,6 +12,9 @@ public sealed class CountUp : Component
     public Func<long, string>? Format { get; set; }
     public double Seconds { get; set; } = Motion.CountUp;
 
+    /// <summary>The label grows to so many times its size while it runs.</summary>
+    public float Growth { get; set; } = 1;
+
     /// <summary>The amount that it shows or runs to.</summary>
     public long Amount => amount;
 
@@ -31,12 +34,26 @@ public sealed class CountUp : Component
         if (atOnce || !IsOn || Seconds <= 0)
         {
             Node.StopTweens("count");
+            Shrink();
             Write(value);
             return;
         }
 
         double way = (double)value - from;
-        Node.Animate("count", 0, 1, Seconds, t => Write(t >= 1 ? value : from + (long)(way * t))).With(delay: Math.Max(0, delay));
+        Node.Animate("count", 0, 1, Seconds, t => Write(t >= 1 ? value : from + (long)(way * t))).With(delay: Math.Max(0, delay)).Then(Shrink);
+        if (Growth != 1)
+        {
+            Node.ZoomTo(Growth, Seconds).With(delay: Math.Max(0, delay));
+        }
+    }
+
+    private void Shrink()
+    {
+        if (Growth != 1)
+        {
+            Node.StopTweens("zoom");
+            Node.Zoom = 1;
+        }
     }
 
     private void Write(long value)

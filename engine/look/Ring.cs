@@ -6,7 +6,6 @@ namespace Korval.Engine.Look;
 public sealed class Ring : Component
 {
     private static readonly SKColor dark = SKColor.Parse("#D90A0E2E");
-    private static readonly Fill plenty = "#9CF7C8 #2CC48F", little = "#FF7A5C #E23A2E";
     private SKShader? plentyShader, littleShader;
     private float shadedFor;
     private double ends, length;
@@ -20,6 +19,10 @@ public sealed class Ring : Component
 
     /// <summary>Stands alone, with a number in it: on a dark plate.</summary>
     public bool Plate { get; set; }
+
+    /// <summary>The arc's colours, from its last quarter on the second one.</summary>
+    public Fill Plenty { get; init; } = "#9CF7C8 #2CC48F";
+    public Fill Little { get; init; } = "#FF7A5C #E23A2E";
 
     /// <summary>A white dot at the end of the arc.</summary>
     public float DotRadius { get; set; }
@@ -103,8 +106,8 @@ public sealed class Ring : Component
         }
 
         return Share <= 0.25f
-            ? littleShader ??= little.Shader(middle - radius, middle + radius)!
-            : plentyShader ??= plenty.Shader(middle - radius, middle + radius)!;
+            ? littleShader ??= Little.Shader(middle - radius, middle + radius)!
+            : plentyShader ??= Plenty.Shader(middle - radius, middle + radius)!;
     }
 
     protected override void OnDestroyed()

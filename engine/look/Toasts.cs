@@ -13,17 +13,20 @@ public static class Toasts
     /// <param name="text">One line.</param>
     /// <param name="top">From the upper edge of the canvas.</param>
     /// <param name="right">It stays in the middle as long as it ends before this.</param>
-    public static void Show(Host host, Toast kind, string text, float top = 150, float right = Host.CanvasWidth)
+    public static void Show(Host host, Toast kind, string text, float top = 150, float right = Host.CanvasWidth) =>
+        Show(host.Root, kind, text, top, right);
+
+    /// <summary>Shows one over a window alone.</summary>
+    public static void Show(Node over, Toast kind, string text, float top, float right = float.MaxValue)
     {
-        foreach (Node old in host.Root.Children.Where(node => node.Name == "toast").ToArray())
+        foreach (Node old in over.Children.Where(node => node.Name == "toast").ToArray())
         {
             old.Destroy();
         }
 
-        Node toast = Make(kind, text, Box.In(0, top, 0, 58), right);
+        Node toast = Make(kind, text, Box.In(0, top, 0, 58), new ToastWidth(over.Width / 2, right));
         toast.TakesHits = false;
-        host.Root.Add(toast);
-        toast.X = Host.CanvasWidth / 2;
+        over.Add(toast);
         toast.Alpha = 0;
         toast.FadeTo(1, Motion.ToastIn);
         toast.Animate("stay", 0, 1, Motion.ToastIn + Motion.ToastStays, static _ => { })
@@ -31,7 +34,9 @@ public static class Toasts
     }
 
     /// <summary>As wide as its text; its box gives the left end.</summary>
-    public static Node Make(Toast kind, string text, Box box, float right = Host.CanvasWidth)
+    public static Node Make(Toast kind, string text, Box box) => Make(kind, text, box, new());
+
+    private static Node Make(Toast kind, string text, Box box, ToastWidth width)
     {
         (SKColor colour, string icon, Fill disc) = kind switch
         {
@@ -40,28 +45,21 @@ public static class Toasts
             Toast.Hint => (Palette.Quiet, "help", "#6F86E8 #2F3F9C"),
             _ => (Palette.Quiet, "speaker", "#6F86E8 #2F3F9C"),
         };
-        Node node = new("toast", box, new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), new ToastWidth(right));
+        Node node = new("toast", box, new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 29) { Line = colour, Shadow = (5, 5, 0.42f) }), width);
         node.Add(
             Ui.Surface("disc", Box.InDisc(29, 29, 21), new Surface(disc, 21), Ui.Icon(icon, Box.In(9, 9, 24, 24), SKColors.White)),
             Ui.Text("text", TextPlace.Left(68, 37, 900).Inside, text, new(21, Weight.Bold, Palette.Cream)));
         return node;
     }
 
-    private sealed class ToastWidth(float right) : Component
+    private sealed class ToastWidth(float? middle = null, float right = 0) : Component
     {
         protected override void OnStart()
         {
             float width = Node.Get<Label>("text").PreferredWidth + 94;
-            if (Node.Parent == Host.Root)
-            {
-                Node.Width = width; // round its middle
-                Node.X = Math.Min(Node.X, right - width / 2);
-            }
-            else
-            {
-                Node.KeepPlace(() => Node.Pivot = new(0, 0.5f));
-                Node.Width = width;
-            }
+            Box box = Node.Box;
+            float left = middle is { } x ? Math.Min(x, right - width / 2) - width / 2 : box.X;
+            Node.Box = Box.In(left, box.Y, width, box.Height);
         }
     }
 }

@@ -128,7 +128,7 @@ public sealed unsafe class Window : IDisposable
         while (!closing)
         {
             ReadEvents();
-            SetTyping(host.Input.Focus is TextField);
+            SetTyping(host.Input.Focus is { TakesText: true });
 
             long now = Stopwatch.GetTimestamp();
             double seconds = Math.Min(0.1, Stopwatch.GetElapsedTime(last, now).TotalSeconds);

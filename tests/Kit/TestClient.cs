@@ -3,6 +3,7 @@ using Korval.Boot.Login;
 using Korval.Common;
 using Korval.Engine;
 using Korval.Games;
+using Korval.MiniGames;
 using Korval.Net;
 using Korval.Practice;
 
@@ -93,7 +94,9 @@ public sealed class TestClient : IDisposable
     }
 
     /// <summary>Links up and logs a new player in, without any screen; the whole client ends up in its lobby.</summary>
-    public Account LogIn(string name = "maytrang")
+    /// <param name="name">Of the account, which is made if need be.</param>
+    /// <param name="withWindow">Leaves the game window open that every login opens over the lobby.</param>
+    public Account LogIn(string name = "maytrang", bool withWindow = false)
     {
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         if (whole)
@@ -101,6 +104,11 @@ public sealed class TestClient : IDisposable
             Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Host.Scenes.Name == "Lobby", what: "the gate");
             Host.Host.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
             Host.Until(() => Session.loggedIn, what: "the lobby");
+            if (!withWindow)
+            {
+                CloseWindows();
+            }
+
             return account;
         }
 
@@ -116,6 +124,16 @@ public sealed class TestClient : IDisposable
         Host.Until(() => Session.loggedIn, what: "the login");
         Host.Host.Get<ILogin>().LoggedIn.Raise(Session.userId);
         return account;
+    }
+
+    private void CloseWindows()
+    {
+        foreach (GameWindow window in Host.Root.All<GameWindow>().ToArray())
+        {
+            window.Close();
+        }
+
+        Host.Until(() => !Host.Root.All<GameWindow>().Any() && Host.Find("game windows/scrim") is { Active: false }, what: "the free lobby");
     }
 
     /// <summary>The server's end breaks.</summary>

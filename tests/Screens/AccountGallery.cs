@@ -100,7 +100,12 @@ internal static class AccountGallery
         Of("account-exchange-list", Door.Exchange, host => Tab(host, 2)),
         Of("account-exchange-rules", Door.Exchange, host => Tab(host, 3)),
         Of("account-exchange-shop", Door.Exchange, host => Tab(host, 4)),
-        Of("chat-beside-game", Door.Settings, host => host.Host.Get<AccountUi.Chat.ChatManager>().OpenChat("taixiu")),
+        Of("chat-beside-game", Door.Settings, host =>
+        {
+            host.Host.Get<GameRegistry>().OpenTaiXiu();
+            host.Advance(1);
+            host.Click("Windows/chat");
+        }),
     ];
 
     private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true) => new(name, client =>

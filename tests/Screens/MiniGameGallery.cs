@@ -1,4 +1,7 @@
+using Korval.Common;
+using Korval.Engine;
 using Korval.Kit;
+using Korval.MiniGames;
 
 namespace Korval.Screens;
 
@@ -15,7 +18,22 @@ internal static class MiniGameGallery
             SitDown(host);
             host.Drag(TestHost.MiddleOf(host.Find("mini games/floating")), new(500, 500), release: false);
         }),
+        Compact("launcher-compact", new(1600, 520)),
+        Compact("launcher-compact-left", new(100, 820)),
     ];
+
+    private static Entry Compact(string name, System.Numerics.Vector2 button) => new(name, client =>
+    {
+        client.LogIn();
+        client.Host.Show(new("table", Box.All, new Picture("places/table-jade"))).ToBack();
+        client.Host.Host.Add(new SoundManager(client.Host.Host));
+        MiniGameScreens.Add(client.Host.Host, compact: true);
+        client.Host.Advance(0.5);
+        client.Host.Drag(TestHost.MiddleOf(client.Host.Find("mini games/floating")), button);
+        client.Host.Advance(0.5);
+        client.Host.Click("mini games/button");
+        client.Host.Advance(0.8);
+    });
 
     private static void SitDown(TestHost host)
     {

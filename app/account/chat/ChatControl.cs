@@ -8,7 +8,7 @@ internal sealed class ChatControl : Component
 {
     private const int GeneralChannel = 1, PageLength = 80, MostLines = 100, LongestLine = 255;
     private const double ScrollDelay = 0.25, ScrollSeconds = 0.25;
-    private const float Width = 396;
+    private const float Width = 330;
 
     private sealed record Line(string Sender, string Text)
     {
@@ -25,12 +25,12 @@ internal sealed class ChatControl : Component
     public static Node Make(string name)
     {
         ChatControl chat = new();
-        Node window = Ui.Window(name, On(24, 236, 460, 560), "Trò chuyện", null,
-            Ui.Well("lines", In(24, 50, 412, 420), 16, 0.5f),
+        Node window = Ui.Window(name, On(12, 226, 394, 560), "Trò chuyện", null,
+            Ui.Well("lines", In(24, 50, 346, 420), 16, 0.5f),
             Ui.Rows("scroll", In(32, 58, Width, 404), 6, Row, out chat.rows).As(out chat.scr),
-            Ui.Field("input", In(24, 482, 348, 54), "Nhập tin nhắn", limit: LongestLine).As(out chat.ipf),
-            Ui.RoundButton("send", InDisc(408, 509, 27), "send", clicked: chat.Send).As(out chat.send),
-            Ui.RoundButton("close", InDisc(442, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
+            Ui.Field("input", In(24, 482, 282, 54), "Nhập tin nhắn", limit: LongestLine).As(out chat.ipf),
+            Ui.RoundButton("send", InDisc(342, 509, 27), "send", clicked: chat.Send).As(out chat.send),
+            Ui.RoundButton("close", InDisc(376, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
         return window.With(new DragHandle(), chat);
     }
 
@@ -42,10 +42,12 @@ internal sealed class ChatControl : Component
         ipf.Changed = _ => send.Usable = ipf.Text.Length > 0;
         ipf.Submitted = _ => Send();
         send.Usable = false;
-        Host.Get<IChat>().GeneralMessage.Listen(UntilDestroyed, OnBroadcast);
-        this.Ask(
-            new OutgoingRequest("CHAT.LOAD").WriteByte(GeneralChannel).WriteByte(0).WriteByte(PageLength).WriteLong(0),
-            OnChatPage);
+    }
+
+    protected override void OnEnable()
+    {
+        Host.Get<IChat>().GeneralMessage.Listen(UntilDisabled, OnBroadcast);
+        this.Ask(new OutgoingRequest("CHAT.LOAD").WriteByte(GeneralChannel).WriteByte(0).WriteByte(PageLength).WriteLong(0), OnChatPage);
     }
 
     // The large chat has the same lines, and more.

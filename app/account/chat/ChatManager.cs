@@ -6,21 +6,23 @@ public sealed class ChatManager(Host host)
     private const string TaiXiu = "taixiu", Large = "chatBox";
 
     /// <summary>Opens a game's chat, or closes it when it is open. "chatBox" closes them all for the large one.</summary>
-    public void OpenChat(string name)
+    /// <param name="name">The game's key.</param>
+    /// <param name="until">The game's window: its chat ends with it.</param>
+    public void OpenChat(string name, Lifetime until)
     {
         string wanted = name == TaiXiu ? "chatTX" : "chatFeast";
         Node windows = host.Get<Layers>()[Layer.Windows];
-        bool wasOpen = Close("chatTX") is var taiXiu && Close("chatFeast") is var feast && (wanted == "chatTX" ? taiXiu : feast);
-        if (name != Large && !wasOpen)
+        Node[] open = [.. windows.Children.Where(static node => node.Name is "chatTX" or "chatFeast")];
+        foreach (Node chat in open)
         {
-            windows.Add(ChatControl.Make(wanted));
+            chat.Destroy();
         }
 
-        bool Close(string chat)
+        if (name != Large && !Array.Exists(open, chat => chat.Name == wanted))
         {
-            Node? open = windows.Children.FirstOrDefault(node => node.Name == chat);
-            open?.Destroy();
-            return open != null;
+            Node chat = ChatControl.Make(wanted);
+            windows.Add(chat);
+            until.AtEnd(chat.Destroy);
         }
     }
 }

@@ -16,7 +16,6 @@ internal sealed class CataloguePage : TabPage
     private NetworkList networks = null!;
     private RowList<CatalogueItem> items = null!;
     private IReadOnlyList<CatalogueItem> catalogue = [];
-    private bool sending;
 
     public static Node Make()
     {
@@ -57,35 +56,28 @@ internal sealed class CataloguePage : TabPage
         tile.Get<Picture>("picture").Name = networks.Chosen!.Picture;
         tile.Get<Label>("face value").Text = $"{AppUtil.FormatThousands(item.FaceValue)} Đ";
         tile.Get<Label>("price/label").Text = $"{AppUtil.FormatThousands(item.GoldPrice)} Gold";
-        tile.Get<Button>().Clicked = tile.Get<Button>("price").Clicked = () => ConfirmExchange(item);
+        tile.Get<Button>().Clicked = tile.Get<Button>("price").Clicked = () => ConfirmExchange(item, tile.Get<Button>("price"));
         tile.Shake(0.04f, 0.25, scale: true);
     });
 
-    private void ConfirmExchange(CatalogueItem item)
+    private void ConfirmExchange(CatalogueItem item, Button price)
     {
-        if (networks.Chosen is { } network && !sending)
+        if (networks.Chosen is { } network)
         {
             Host.Get<AppUtil>().ShowConfirm(
                 $"Bạn có chắc chắn muốn dùng {AppUtil.FormatGrouped(item.GoldPrice, plainBelowTen: false)} Gold đổi thẻ {network.Name}\nmệnh giá {item.FaceValue.ToString(CultureInfo.InvariantCulture)}Đ?",
-                () => SendExchange(network, item));
+                () => SendExchange(network, item, price));
         }
     }
 
-    private void SendExchange(Network network, CatalogueItem item)
+    private void SendExchange(Network network, CatalogueItem item, Button price)
     {
-        if (sending || !IsLive)
+        if (IsOn && !price.Waiting)
         {
-            return;
+            this.Ask(
+                new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network.Code).WriteInt(item.FaceValue),
+                reply => Host.Get<AppUtil>().ShowMessage(reply.ReadString()),
+                pressed: price);
         }
-
-        sending = true;
-        this.Send(
-            new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network.Code).WriteInt(item.FaceValue),
-            reply =>
-            {
-                sending = false;
-                Host.Get<AppUtil>().ShowMessage(reply.ReadString());
-            },
-            lost: () => sending = false);
     }
 }

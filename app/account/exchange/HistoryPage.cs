@@ -76,20 +76,18 @@ internal sealed class HistoryPage : TabPage
     // Whether it has been called off, only the next answer tells.
     private void SendCancel(HistoryRow entry, Button cancel)
     {
-        if (!IsLive || !cancel.IsLive || cancel.Waiting)
+        if (!IsOn || !cancel.IsLive || cancel.Waiting)
         {
             return;
         }
 
-        cancel.Waiting = true;
-        this.Send(
+        this.Ask(
             new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId),
             reply =>
             {
                 Host.Get<AppUtil>().ShowMessage(reply.ReadString());
-                cancel.Waiting = false;
                 RequestTabData();
             },
-            lost: () => cancel.Waiting = false);
+            pressed: cancel);
     }
 }

@@ -18,7 +18,10 @@ internal sealed class ListPage : TabPage
             page).Hidden();
     }
 
-    public override void RequestTabData() => this.Ask(new OutgoingRequest("CASH_OUT.GET_HISTORY_ALL").WriteByte(1), reply =>
+    public override void RequestTabData() => Load(this);
+
+    /// <summary>Another page can ask for it, too.</summary>
+    public void Load(Component asker) => asker.Ask(new OutgoingRequest("CASH_OUT.GET_HISTORY_ALL").WriteByte(1), reply =>
     {
         int number = 0;
         table.Show(reply.ReadList(reply.ReadByte(), row => new[]

@@ -110,12 +110,10 @@ internal sealed class Conversation : Component
             return;
         }
 
-        send.Waiting = true;
         this.Ask(
             new OutgoingRequest("PM.CREATE").WriteAsciiString(to).WriteString(text),
             _ =>
             {
-                send.Waiting = false;
                 if (to != peer.Nick)
                 {
                     return; // another conversation has been opened meanwhile
@@ -125,7 +123,7 @@ internal sealed class Conversation : Component
                 messages.Add(new(text, isOwn: true));
                 Show(atOnce: false);
             },
-            () => send.Waiting = false); // the text stays, to be sent again
+            pressed: send); // a refused text stays, to be sent again
     }
 
     private void Show(bool atOnce)

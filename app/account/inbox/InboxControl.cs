@@ -37,8 +37,12 @@ internal sealed class InboxControl : Component
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
         session.UnreadChanged.Raise(session.unreadMessages = 0);
-        session.UnreadChanged.Listen(UntilDestroyed, OnUnread);
+    }
+
+    protected override void OnStart()
+    {
         ChangeType(LetterLists.System);
+        Host.Get<SessionData>().UnreadChanged.Listen(UntilDestroyed, OnUnread);
     }
 
     // Something new has come while the lists are being read.

@@ -43,7 +43,6 @@ internal sealed class PlayerInfoControl : Component
         ShowPlayer();
         ShowQuestion();
         this.AskProfile(OnProfile);
-        History.Search();
     }
 
     private void OnProfile()

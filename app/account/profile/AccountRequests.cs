@@ -24,18 +24,30 @@ internal static class AccountRequests
         });
 
     /// <summary>When the change is accepted, this computer remembers the new password in place of the old one.</summary>
-    public static void ChangePassword(this Component screen, string old, string next, Action changed, Action refused) => screen.Send(
-        new OutgoingRequest("CHANGE_PASSWORD").WriteString(old).WriteString(next),
-        _ =>
-        {
-            if (screen.Host.Preferences.Text("rememberPass") == "true")
+    public static void ChangePassword(this Component screen, string old, string next, Action changed, Action refused)
+    {
+        Preferences kept = screen.Host.Preferences;
+        screen.Host.Get<RequestSender>().Send(
+            new OutgoingRequest("CHANGE_PASSWORD").WriteString(old).WriteString(next),
+            _ =>
             {
-                screen.Host.Preferences.SetSecret("pass", next);
-            }
+                if (kept.Text("rememberPass") == "true")
+                {
+                    kept.SetSecret("pass", next); // also when the player has gone on to another screen
+                }
 
-            changed();
-        },
-        refused);
+                Tell(changed);
+            },
+            lost: () => Tell(refused));
+
+        void Tell(Action end)
+        {
+            if (screen.IsLive)
+            {
+                end();
+            }
+        }
+    }
 
     /// <summary>A shorter number counts as none.</summary>
     public static bool HasPhone(this SessionData session) => session.phoneNumber.Trim().Length >= 3;

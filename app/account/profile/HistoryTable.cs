@@ -46,6 +46,8 @@ internal sealed class HistoryTable : Component
             Ui.Text("balance", Right(996, 32, 200).Inside, "", money));
     }
 
+    protected override void OnEnable() => Search();
+
     /// <summary>Starts with the first page of a new question.</summary>
     public void Search() => Ask(1);
 

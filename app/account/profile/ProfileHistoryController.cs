@@ -46,7 +46,6 @@ internal sealed class ProfileHistoryController : Component
         inputDate.Show(Today);
         search.Usable = true;
         ShowGames();
-        table.Search();
     }
 
     private void ShowGames()

@@ -141,8 +141,7 @@ internal sealed class CardPage : TabPage
         }
         else
         {
-            send.Waiting = true;
-            this.Send(
+            this.Ask(
                 new OutgoingRequest("RECHARGE_BY_SC_EX")
                     .WriteAsciiString(network.Code)
                     .WriteAsciiString(code.Text)
@@ -150,11 +149,10 @@ internal sealed class CardPage : TabPage
                     .WriteAsciiString(cards[dropListCardType.Chosen - 1].FaceValue.ToString(CultureInfo.InvariantCulture)),
                 _ =>
                 {
-                    send.Waiting = false;
-                    serial.Text = code.Text = "";
+                    serial.Text = code.Text = ""; // of a refused card they stay, to be corrected
                     Host.Get<AppUtil>().ShowMessage(Processing);
                 },
-                lost: () => send.Waiting = false); // the numbers stay, to be corrected
+                pressed: send);
         }
     }
 }

@@ -50,16 +50,10 @@ internal sealed class GiftForm : Component
         }
         else if (!send.Waiting)
         {
-            send.Waiting = true;
-            this.Send(
+            this.Ask(
                 new OutgoingRequest("RECHARGE_BY_GIFT_CODE").WriteAsciiString(sent),
-                reply =>
-                {
-                    long gold = reply.ReadLong();
-                    send.Waiting = false;
-                    Host.Get<AppUtil>().ShowMessage(string.Format(CultureInfo.InvariantCulture, Thanks, Markup.Literal(sent), gold));
-                },
-                lost: () => send.Waiting = false);
+                reply => Host.Get<AppUtil>().ShowMessage(string.Format(CultureInfo.InvariantCulture, Thanks, Markup.Literal(sent), reply.ReadLong())),
+                pressed: send);
         }
     }
 }

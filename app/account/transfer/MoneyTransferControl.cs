@@ -92,15 +92,13 @@ internal sealed class MoneyTransferControl : Component
             return;
         }
 
-        SendButton.Waiting = true;
-        this.Send(
+        this.Ask(
             new OutgoingRequest("TRANSFER").WriteAsciiString(recipient).WriteLong(amount),
             _ =>
             {
-                SendButton.Waiting = false;
                 Amount.Node.Get<TextField>().Text = "";
                 Host.Get<AppUtil>().ShowMessage($"Bạn đã chuyển thành công {Written(amount)} Gold cho tài khoản {Markup.Literal(recipient)}");
             },
-            lost: () => SendButton.Waiting = false);
+            pressed: SendButton);
     }
 }

@@ -53,7 +53,7 @@ internal sealed class ReportPanel : Component, IReports
             kind == aboutPlayer ? new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text)
             : kind == toPortal ? new OutgoingRequest("FEEDBACK").WriteString(text)
             : new OutgoingRequest("PM.CREATE").WriteAsciiString(name).WriteString(text);
-        this.Ask(request, _ => Sent(kind), lost: () => SendButton.Waiting = false);
+        this.Send(request, _ => Sent(kind), lost: () => SendButton.Waiting = false);
     }
 
     private void Sent(Kind kind)

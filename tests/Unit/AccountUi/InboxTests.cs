@@ -11,6 +11,7 @@ public sealed class InboxTests : AccountFixture
     {
         List<(Session Session, IncomingMessage Request)> asked = Hold("PM.LIST");
         Join();
+        Wait(1.5); // he has heard of his unread letters
         Open(Door.Inbox);
         Host.Click("menu/general");
         Host.Click("menu/personal");

@@ -103,14 +103,15 @@ public sealed class TwoPlayersTests : AccountFixture
         TestClient client = Join("motnguoi");
         ChatManager chats = client.Host.Host.Get<ChatManager>();
         Server.Chat.Say(client.Account!, "trước");
-        chats.OpenChat("taixiu");
+        Lifetime window = new(client.Host.Show(new("window", Box.All)));
+        chats.OpenChat("taixiu", window);
         Wait(0.5);
         Server.Chat.Say(Korval.Practice.Regulars.Find("havy")!, "sau");
         Wait(0.2);
         Assert.Equal(["motnguoi: trước", "havy: sau"], Rows(client.Host.Root, "chatTX/scroll")[^2..]);
-        chats.OpenChat("baucua");
+        chats.OpenChat("baucua", window);
         Assert.Null(client.Host.Root.Find("Windows/chatTX"));
-        chats.OpenChat("baucua");
+        chats.OpenChat("baucua", window);
         Assert.Null(client.Host.Root.Find("Windows/chatFeast"));
     }
 }

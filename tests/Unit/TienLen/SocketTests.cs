@@ -5,6 +5,7 @@ using Korval.Common;
 using Korval.Engine.Look;
 using Korval.Games;
 using Korval.Games.TienLen;
+using Korval.MiniGames;
 using Korval.Net;
 using Korval.Practice;
 
@@ -61,9 +62,9 @@ public sealed class SocketTests
                     next += 5;
                 }
             }
-            else if (Host.Find("Panels").Children.Any(panel => panel.Active))
+            else if (Host.Find("Panels").Children.Any(panel => panel.Active) || Host.Root.All<GameWindow>().Any())
             {
-                Host.PressKey(Key.Escape); // at this speed a table can close before he gets there, and friends invite him
+                Host.PressKey(Key.Escape); // a game opens with the login, a table closes before he gets there, friends invite him
             }
             else if (Table is { } table)
             {

@@ -1,7 +1,7 @@
-namespace Korval.Lobby;
+namespace Korval.Common;
 
-/// <summary>The jackpots of all games as the server last told them, for every screen of the lobby.</summary>
-internal sealed class Jackpots
+/// <summary>The jackpots of all games as the server last told them, for every screen that shows one.</summary>
+public sealed class Jackpots
 {
     public static readonly int[] Bets = [100, 500, 1000, 10000];
     private readonly Dictionary<(string Game, int Bet), long> amounts = [];

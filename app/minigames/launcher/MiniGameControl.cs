@@ -19,8 +19,10 @@ internal sealed class MiniGameControl : Component
     public required Picture graphics { get; init; }
     public required Node gamesPanel { get; init; }
     public required Node Dock { get; init; }
+    public required HousePulse Pulse { get; init; }
+    public bool Compact { get; init; }
 
-    private Node Ring => gamesPanel.Find("ring")!;
+    private Node Games => gamesPanel.Find("games")!;
     private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
 
     protected override void OnCreated()
@@ -28,6 +30,7 @@ internal sealed class MiniGameControl : Component
         Floating.Get<Button>("button").Clicked = show;
         DragHandle handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
+        Pulse.WheelIsOpen = () => isOpen;
         gamesPanel.Get<Cover>("scrim").Clicked = ClosePanel;
         foreach ((string key, Node game) in LauncherLook.Games(gamesPanel))
         {
@@ -48,7 +51,9 @@ internal sealed class MiniGameControl : Component
 
     protected override void OnUpdate(double seconds)
     {
-        Floating.Active = Dock.Active = IsLoggedIn || Host.Lobby() != null; // nobody needs it at the gate
+        // Nobody needs it at the gate, nor over the keys of a window.
+        Dock.Active = IsLoggedIn || Host.Lobby() != null;
+        Floating.Active = Dock.Active && (isOpen || isDragging || !Host.Get<GameWindows>().Need(Floating.CanvasPosition, Floating.Width / 2));
         if (ScreenNow != screen)
         {
             screen = ScreenNow;
@@ -137,18 +142,24 @@ internal sealed class MiniGameControl : Component
     private void OpenPanel()
     {
         isOpen = true;
-        HideDock();
         Floating.Find("name")!.Active = false;
         graphics.Name = "launcher/button-open";
-        Floating.Find("light")!.Active = true;
         Floating.Get<Button>("button").Shortcut = Key.Escape;
-        Floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
-        Floating.ScaleTo(LauncherLook.OpenScale, Moves);
+        if (Compact)
+        {
+            CompactLook.PutBeside(Games, Floating.CanvasPosition);
+        }
+        else
+        {
+            HideDock();
+            Floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
+            Floating.ScaleTo(LauncherLook.OpenScale, Moves);
+        }
 
         (gamesPanel.Active, gamesPanel.Locked) = (true, false);
-        gamesPanel.Find("scrim")!.FadeTo(1, Moves);
-        Ring.Scale = new(0.01f);
-        Ring.ScaleTo(1, Grows).With(Ease.BackOut);
+        gamesPanel.Find("scrim")!.FadeTo(1, Compact ? 0 : Moves);
+        Games.Scale = new(0.01f);
+        Games.ScaleTo(1, Grows).With(Ease.BackOut);
     }
 
     public void ClosePanel()
@@ -160,13 +171,12 @@ internal sealed class MiniGameControl : Component
 
         isOpen = false;
         graphics.Name = "launcher/button";
-        Floating.Find("light")!.Active = false;
         Floating.Get<Button>("button").Shortcut = null;
         GoToRest(Moves);
 
         gamesPanel.Locked = true;
-        gamesPanel.Find("scrim")!.FadeTo(0, Shrinks);
-        Ring.ScaleTo(0.01f, Shrinks).Then(HidePanel);
+        gamesPanel.Find("scrim")!.FadeTo(0, Compact ? 0 : Shrinks);
+        Games.ScaleTo(0.01f, Shrinks).Then(HidePanel);
     }
 
     private void HidePanel() => gamesPanel.Active = false;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using SkiaSharp;
-using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
@@ -15,7 +14,7 @@ internal static class LauncherLook
     /// <summary>Where the button lies while the wheel is open round it.</summary>
     public static readonly Vector2 Centre = new(853, 480);
 
-    private static readonly (string Key, string Picture, string Name)[] games =
+    public static readonly (string Key, string Picture, string Name)[] All =
     [
         (MiniGameKeys.TaiXiu, "big-small", "Tài Xỉu"), (MiniGameKeys.Feast, "gourd-crab", "Bầu Cua"), (MiniGameKeys.MiniPoker, "mini-poker", "Mini Poker"),
         (MiniGameKeys.UpDown, "high-low", "Cao Thấp"), (MiniGameKeys.LuckyWheel, "wheel", "Vòng quay"), (MiniGameKeys.EggBreak, "egg", "Đập trứng"),
@@ -48,44 +47,49 @@ internal static class LauncherLook
 
     // ---- the look
 
-    public static Node Make()
+    /// <param name="compact">Opens a small panel beside the button, in place of the wheel.</param>
+    public static Node Make(bool compact)
     {
-        Node button = Ui.Pressable("button", All, null, new PressLook { Radius = 49 },
-            Ui.Picture("light", InDisc(49, 49, 62), "launcher/ring").Hidden(),
-            Ui.Picture("picture", All, "launcher/button"));
-        Node floating = Ui.Group("floating", OnDisc(1639, 438, 49), button, Ui.NamePlate("name", 49, 86, "Mini game"));
+        Node button = Ui.Pressable("button", Box.All, null, new PressLook { Radius = 49 },
+            Ui.Picture("light", Box.InDisc(49, 49, 62), "launcher/ring").Hidden(),
+            Ui.Picture("picture", Box.All, "launcher/button"));
+        Node games = compact ? CompactLook.Make() : Wheel();
+        HousePulse pulse = new() { OnWheel = games.Find("time") };
+        button.Add(HousePulse.Make());
+        button.Add(pulse);
+        Node floating = Ui.Group("floating", Box.OnDisc(1639, 438, 49), button, Ui.NamePlate("name", 49, 86, "Mini game"));
         button.Add(new DragHandle { Moves = floating, StaysWhole = true });
-        return Ui.Group("mini games", All,
-            Ui.Group("dock", On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
-                Ui.Picture("light", InDisc(18, 60, 88), "effects/glow-disc").Hidden(),
-                Ui.Picture("plate", All, "launcher/dock")).As(out Node dock),
-            Ui.Group("panel", All,
-                new Node("scrim", All, new Shade(Palette.Scrim), new Cover()).Faded(0),
-                Ring()).Hidden().As(out Node panel),
+        return Ui.Group("mini games", Box.All,
+            Ui.Group("dock", Box.On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
+                Ui.Picture("light", Box.InDisc(18, 60, 88), "effects/glow-disc").Hidden(),
+                Ui.Picture("plate", Box.All, "launcher/dock")).As(out Node dock),
+            Ui.Group("panel", Box.All,
+                new Node("scrim", Box.All, new Shade(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new Cover()).Faded(0),
+                games).Hidden().As(out Node panel),
             floating.Hidden())
-            .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel });
+            .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel, Pulse = pulse, Compact = compact });
     }
 
-    private static Node Ring()
+    private static Node Wheel()
     {
-        Node ring = Ui.Picture("ring", OnDisc(853, 480, Middle), "launcher/games");
-        for (int i = 0; i < games.Length; i++)
+        Node ring = Ui.Picture("games", Box.OnDisc(853, 480, Middle), "launcher/games");
+        for (int i = 0; i < All.Length; i++)
         {
-            (float sin, float cos) = MathF.SinCos(i * MathF.Tau / games.Length);
-            ring.Add(Game(games[i].Key, games[i].Picture, games[i].Name, Middle + Radius * sin, Middle - Radius * cos));
+            (float sin, float cos) = MathF.SinCos(i * MathF.Tau / All.Length);
+            ring.Add(Game(All[i].Key, All[i].Picture, All[i].Name, Middle + Radius * sin, Middle - Radius * cos));
         }
 
-        return ring;
+        return ring.With(HousePulse.Disc("time", Middle + 52, Middle - 300, 29, 28).Hidden());
     }
 
     private static Node Game(string key, string picture, string name, float x, float y) =>
-        Ui.Pressable(key, InDisc(x, y - 8, 73), null, new PressLook { Rise = 4 },
-            Ui.Picture("picture", All, "launcher/game-" + picture),
-            Ui.Surface("plate", In(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.Leaf },
+        Ui.Pressable(key, Box.InDisc(x, y - 8, 73), null, new PressLook { Rise = 4 },
+            Ui.Picture("picture", Box.All, "launcher/game-" + picture),
+            Ui.Surface("plate", Box.In(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.Leaf },
                 new Plate(),
-                new Node("name", All, new Label(name, new(19, Weight.ExtraBold, Palette.Cream)) { Maximum = 200 })));
+                new Node("name", Box.All, new Label(name, new(19, Weight.ExtraBold, Palette.Cream)) { Maximum = 200 })));
 
-    public static IEnumerable<(string Key, Node Game)> Games(Node panel) => games.Select(game => (game.Key, panel.Find(game.Key)!));
+    public static IEnumerable<(string Key, Node Game)> Games(Node panel) => All.Select(game => (game.Key, panel.Find(game.Key)!));
 
     /// <summary>A little wider than its name.</summary>
     private sealed class Plate : Component

@@ -1,0 +1,56 @@
+using System.Globalization;
+using Korval.Common.Slots;
+using static Korval.Engine.Box;
+
+namespace Korval.MiniGames;
+
+/// <summary>The panels that most small games have: the own plays, the best wins of all, the guide.</summary>
+public static class GameLists
+{
+    /// <summary>What the player has played of this game.</summary>
+    public static GamePanel History(string key) => new("history", "clock", "Lịch sử", new ListTable<HistoryLineData>
+    {
+        Request = () => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(1).WriteString("").WriteString(""),
+        Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
+        Columns =
+        [
+            new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },
+            new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
+            new("Cược", 448, Align.Right, static play => Grouped(play.BetLevel)) { Weight = Weight.Bold },
+            new("Thay đổi", 590, Align.Right, static play => Change(play.AmountChange)) { Weight = Weight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
+            new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
+        ],
+    }.Make());
+
+    /// <summary>Jackpots and big wins of all players.</summary>
+    /// <param name="command">Asks for them.</param>
+    /// <param name="read">Takes a row's text apart, where a game writes its own.</param>
+    public static GamePanel BestWins(string command, Func<string, GloryLineData?>? read = null) => new("best wins", "trophy", "Vinh danh", new ListTable<GloryLineData>
+    {
+        Request = () => new(command),
+        Read = answer => [.. answer.ReadList(answer.ReadByte(), static row => row.ReadString()).Select(read ?? GloryLineData.Read).OfType<GloryLineData>()],
+        Tabs = (["Nổ hũ", "Thắng lớn"], static win => win.IsJackpot ? 0 : 1),
+        Empty = "Chưa có ai thắng lớn.",
+        Columns =
+        [
+            new("Thời gian", 54, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.Soft },
+            new("Tài khoản", 216, Align.Left, static win => win.Account) { Weight = Weight.Bold },
+            new("Cược", 540, Align.Right, static win => Grouped(win.BetLevel)) { Weight = Weight.Bold },
+            new("Thắng", 734, Align.Right, static win => Grouped(win.WinAmount)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
+        ],
+    }.Make());
+
+    /// <summary>How the game is played; a heading begins with "# ".</summary>
+    public static GamePanel Guide(params string[] lines) => new("guide", "help", "Hướng dẫn",
+        Ui.Scroll("text", In(40, 54, 708, 530), 10, [.. lines.Select(Line)]));
+
+    private static Node Line(string line) => new("line", In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
+        ? new Label(line[2..], new(24, Weight.ExtraBold, Palette.Gold2), Align.Left) { Fit = true }
+        : new Label(line, new(21, Weight.SemiBold, Palette.Cream), Align.Left) { Fit = true, Wrap = true, Maximum = 690 });
+
+    /// <summary>An amount of the server's in groups; what is no number stays as it came.</summary>
+    public static string Grouped(string amount) =>
+        long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value) ? value.ToString("N0", CultureInfo.InvariantCulture) : amount;
+
+    private static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) ? "+" + text : text;
+}

@@ -1,0 +1,52 @@
+using static Korval.Engine.Box;
+
+namespace Korval.MiniGames;
+
+/// <summary>The jackpot of a game at the present bet: it runs with the news and jumps when the bet changes.</summary>
+public sealed class PotLabel : Component
+{
+    private Jackpots jackpots = null!;
+    private CountUp amount = null!;
+
+    public required string Game { get; init; }
+
+    public int Bet
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsOn)
+            {
+                Show(atOnce: true);
+            }
+        }
+    }
+
+    /// <summary>A capsule with the word and the sum.</summary>
+    /// <param name="box">Where it stands.</param>
+    /// <param name="game">Its key.</param>
+    /// <param name="size">Of the number.</param>
+    /// <param name="pot">Wants to know the bet.</param>
+    public static Node Make(Box box, string game, float size, out PotLabel pot) => Ui.Surface("pot", box, new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
+        new Node("content", All, new Row { Gap = 10, Align = 0.5f },
+            new Node("word", In(0, 0, 0, 0), new Label("HŨ", new(Math.Max(18, size * 0.62f), Weight.ExtraBold, Palette.Gold2)) { Fit = true }),
+            new Node("amount", In(0, 0, 0, 0), new Label("", new(size, Weight.ExtraBold, Palette.GoldText)) { Fit = true, Maximum = box.Width - 110 }, new CountUp { Seconds = Motion.JackpotCountUp })),
+        pot = new() { Game = game });
+
+    protected override void OnEnable()
+    {
+        jackpots = Host.Get<Jackpots>();
+        amount = Node.Get<CountUp>("amount");
+        jackpots.Changed.Listen(UntilDisabled, _ => Show(atOnce: false));
+        Show(atOnce: true);
+    }
+
+    private void Show(bool atOnce)
+    {
+        if (jackpots.Find(Game, Bet) is { } pot)
+        {
+            amount.Show(pot, atOnce);
+        }
+    }
+}

@@ -1,0 +1,73 @@
+using static Korval.Engine.Box;
+
+namespace Korval.MiniGames;
+
+/// <summary>A big win or a jackpot over the whole play field. After a second a press ends it.</summary>
+public sealed class WinBanner : Component
+{
+    public const string Jackpot = "NỔ HŨ", BigWin = "THẮNG LỚN";
+    private const double Drops = 0.22, PressCounts = 1;
+    private static readonly string[] confetti =
+    [
+        "effects/confetti-strip-jade", "effects/confetti-square-red", "effects/confetti-star-pink", "effects/confetti-curl-gold",
+        "effects/confetti-strip-violet", "effects/confetti-square-blue", "effects/confetti-triangle-gold", "effects/confetti-curl-red",
+    ];
+
+    private double shown;
+    private bool pressed;
+
+    /// <summary>Its node, hidden, for a window of some size: the last of its parts. Places count from the middle.</summary>
+    /// <param name="width">Of the window.</param>
+    /// <param name="height">Of the window.</param>
+    /// <param name="banner">Shows it.</param>
+    /// <param name="radius">Of the window's corners, less its frame.</param>
+    public static Node Make(float width, float height, out WinBanner banner, float radius = 29)
+    {
+        (float x, float y) = (width / 2 - 5, height / 2 - 15);
+        banner = new();
+        return Ui.Surface("win", In(5, 5, width - 10, height - 10), new Surface(Palette.Ink.Fade(0.66f), radius), banner, new Clip(radius), new Cover(),
+            new Node("rays", InDisc(x, y - 30, 340), new Rays(Palette.Gold2)),
+            Ui.Picture("light", InDisc(x, y - 40, 200), "effects/glow-disc").Faded(0.85f),
+            Ui.Picture("treasure", InDisc(x, y - 116, 93), "shop/coins-6"),
+            new Node("sparks", InDisc(x, y, 20), new Sparks { Pictures = confetti, Size = 36, Speed = 520, Gravity = 420, Life = 2 }),
+            Ui.Picture("ribbon", In(x - 280, y - 71, 560, 131), "effects/ribbon", null, false,
+                Ui.Text("title", TextPlace.Mid(280, 77, 340).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText) { Outline = 8, OutlineColour = Palette.Red4 })),
+            Ui.Surface("sum", In(x - 200, y + 58, 400, 80), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
+                Ui.Text("amount", TextPlace.Mid(200, 58, 350).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp()))).Hidden();
+    }
+
+    protected override void OnCreated() => Node.Get<Cover>().Clicked = () => pressed = true;
+
+    /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
+    /// <param name="title"><see cref="Jackpot"/> or <see cref="BigWin"/>.</param>
+    /// <param name="amount">Runs up from 0.</param>
+    /// <param name="counts">So many seconds.</param>
+    /// <param name="stays">Seconds in all.</param>
+    public IEnumerator<Wait> Show(string title, long amount, double counts = Motion.JackpotCountUp, double stays = 4)
+    {
+        bool jackpot = title == Jackpot;
+        (shown, pressed) = (Node.Host.Now, false);
+        Node.Active = true;
+        try
+        {
+            (Node.Veil, Node.Find("ribbon")!.Zoom) = (1, 0.3f);
+            Node.Get<Picture>("treasure").Name = jackpot ? "shop/coins-6" : "shop/coins-4";
+            Node.Get<Label>("title").Text = title;
+            Node.VeilTo(0, Motion.Scrim);
+            Node.Find("ribbon")!.ZoomTo(1, Drops).With(Ease.BackOut);
+            Node.Get<Sparks>("sparks").Burst(24);
+            Host.Sounds.Play(jackpot ? "big_win_3" : "big_win_1");
+            CountUp sum = Node.Get<CountUp>("amount");
+            sum.Seconds = counts;
+            sum.Show(0, atOnce: true);
+            sum.Show(amount);
+            yield return Wait.Until(() => Host.Now >= shown + stays || pressed && Host.Now >= shown + PressCounts);
+            yield return Node.VeilTo(1, Motion.WindowCloses);
+        }
+        finally
+        {
+            Node.StopTweensBelow();
+            Node.Active = false;
+        }
+    }
+}

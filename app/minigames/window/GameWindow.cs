@@ -1,0 +1,197 @@
+using System.Numerics;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.MiniGames;
+
+/// <summary>What a game puts into its window. Places inside count from the window's own corner.</summary>
+public sealed record WindowParts
+{
+    public required string Title { get; init; }
+
+    /// <summary>Where the window stands while it is alone, on the canvas.</summary>
+    public required Box Box { get; init; }
+    public required string Picture { get; init; }
+
+    /// <summary>The play field, from back to front.</summary>
+    public required Node[] Parts { get; init; }
+
+    /// <summary>Guide, history, best wins: each gets its round button at the upper left.</summary>
+    public GamePanel[] Panels { get; init; } = [];
+
+    /// <summary>Further round buttons at the upper right, beside the one that closes.</summary>
+    public (string Icon, Action Clicked)[] Corner { get; init; } = [];
+
+    /// <summary>Where the dots stand that invite to drag it, if the picture has none.</summary>
+    public float? Dots { get; init; }
+}
+
+/// <summary>
+/// The frame of a small game: title, round buttons, and a head by which it is dragged. Several are open at once; the one
+/// that is pressed comes to the front. Over a card table all are small and leave the match in sight.
+/// </summary>
+public sealed partial class GameWindow : Component
+{
+    private const float HeadHeight = 64, Radius = 34, ButtonRadius = 27;
+
+    private Popup popup = null!;
+    private Pointer? over;
+
+    public required MiniGame Game { get; init; }
+    public required Node Window { get; init; }
+
+    /// <summary>Where it stands while it is alone, on the canvas, y upward.</summary>
+    public required Vector2 Home { get; init; }
+
+    public bool IsOpen => popup.IsOpen;
+
+    /// <summary>Something beside the window needs a point of the canvas.</summary>
+    internal bool NeedsBeside(Vector2 at, float margin) => beside?.Contains(at, margin) == true;
+
+    /// <summary>The how manieth of the open windows it is, from 0.</summary>
+    internal int Number { get; set; }
+
+    // ---- the look
+
+    public static Node Make(MiniGame game, WindowParts parts)
+    {
+        float width = parts.Box.Width;
+        Node window = new("window", parts.Box,
+            new Skin(new Surface(Palette.Night, Radius) { Shadow = (20, 22, 0.7f) }),
+            new Picture(parts.Picture),
+            new Cover());
+        window.Add(new Node("head", In(0, 0, width, HeadHeight), new DragHandle { Moves = window }));
+        if (parts.Dots is { } x)
+        {
+            window.Add(new Node("dots", In(x, 30, 36, 9), new Skin(new HeadDots())));
+        }
+
+        window.Add(parts.Parts);
+        window.Add(new Node("plaque", In(width / 2 - 130, -35, 260, 62), new Skin(new Plaque()), new PlaqueWidth(),
+            new Node("title", All, new Label(parts.Title, Texts.WindowTitle.Sized(32)) { Maximum = width - 460 })));
+        Box small = InDisc(0, 0, ButtonRadius); // they get their places with the window's size
+        Node[] left = [.. parts.Panels.Select(panel => Ui.RoundButton(panel.Name + " button", small, panel.Icon, clicked: panel.Open))];
+        Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.Corner.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
+        window.Add(left);
+        window.Add(right);
+        window.Add([.. parts.Panels.Select(panel => panel.Make(width, parts.Box.Height))]);
+
+        Vector2 middle = parts.Box.Middle;
+        Node beside = new("beside", All); // no scrim of its own: all windows share one
+        return new(game.Key, All,
+            new Popup { Scrim = beside, Window = window },
+            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right },
+            game,
+            beside,
+            window)
+        {
+            Active = false,
+        };
+    }
+
+    // ---- opening and closing
+
+    protected override void OnCreated()
+    {
+        popup = Node.Get<Popup>();
+        PutButtons();
+    }
+
+    public void Open() => popup.Open();
+
+    /// <summary>Closes it whatever the game says; players close it with <see cref="MiniGame.Close"/>.</summary>
+    public void Close() => popup.Close();
+
+    protected override void OnEnable() => Host.Get<GameWindows>().Place(this);
+
+    protected override void OnDisable() => HideBeside(atOnce: true);
+
+    /// <summary>A short word over the play field.</summary>
+    public void Say(string text, Toast kind = Toast.News) => Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
+
+    // ---- in front of the others
+
+    protected override bool Takes(PointerStep step) => step == PointerStep.Enter;
+
+    protected override void OnPointer(PointerStep step, Pointer pointer) => over = step == PointerStep.Enter ? pointer : null;
+
+    protected override void OnUpdate(double seconds)
+    {
+        if (over is { IsDown: true } && Node.Parent!.Children[^1] != Node)
+        {
+            Node.ToFront();
+        }
+
+        right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0; // it still answers, and says why
+    }
+
+    // ---- something beside it: a keypad, a chooser of lines
+
+    private const float Margin = 12, ComesFrom = 300;
+    private const double Slides = 0.22;
+    private Node? beside;
+    private Vector2 before, madeRoom;
+    private Tween? wayBack;
+
+    /// <summary>Slides in a hidden child that stands at the right of the window, which makes room for it.</summary>
+    public void ShowBeside(Node part)
+    {
+        if (beside == part)
+        {
+            return;
+        }
+
+        HideBeside(atOnce: true);
+        beside = part;
+        part.StopTweens("leaving");
+        part.Active = true;
+        (part.Veil, part.Lift) = (1, new(ComesFrom, 0));
+        part.VeilTo(0, Slides);
+        part.LiftTo(default, Slides).With(Ease.CubicOut);
+
+        float scale = Window.Scale.X, width = (part.Box.X + part.Width) * scale, more = width - Window.Width * scale;
+        before = wayBack is { Done: false } ? before : Window.CanvasPosition;
+        float left = before.X - Window.Width * scale / 2, wanted = left - (IsSmall ? 0 : more / 2);
+        madeRoom = before with { X = before.X + Math.Max(Margin, Math.Min(wanted, Host.CanvasWidth - Margin - width)) - left };
+        Window.MoveOnCanvasTo(madeRoom, Slides).With(Ease.CubicOut);
+    }
+
+    public void HideBeside(bool atOnce = false)
+    {
+        if (beside is not { } part)
+        {
+            return;
+        }
+
+        beside = null;
+        if (atOnce)
+        {
+            part.Active = false;
+        }
+        else
+        {
+            part.VeilTo(1, Slides);
+            part.LiftTo(new(ComesFrom, 0), Slides).With(Ease.CubicIn);
+            part.Animate("leaving", 0, 1, Slides, static _ => { }).Then(() => part.Active = false);
+        }
+
+        if (Vector2.Distance(Window.CanvasPosition, madeRoom) < 1) // else the player has dragged it
+        {
+            wayBack = Window.MoveOnCanvasTo(before, atOnce ? 0 : Slides).With(Ease.CubicOut);
+        }
+    }
+
+    /// <summary>Two rows of five.</summary>
+    private sealed record HeadDots : Drawing
+    {
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            for (int i = 0; i < 10; i++)
+            {
+                canvas.Round(SKRect.Create(i % 5 * 9 - 2.4f, i / 5 * 9 - 2.4f, 4.8f, 4.8f), 2.4f, SKColor.Parse("#E9BFC9"));
+            }
+        }
+
+        public override float Margin => 3;
+    }
+}

@@ -1,0 +1,62 @@
+namespace Korval.MiniGames;
+
+/// <summary>
+/// A small game, in its window or on a screen of its own. At each opening it asks how things stand, and what comes then
+/// goes through the same code as later changes.
+/// </summary>
+public abstract class MiniGame : Component
+{
+    /// <summary>The name that the server knows it by: in its requests, jackpots and histories.</summary>
+    public abstract string Key { get; }
+
+    /// <summary>Why the player cannot leave at present; empty while he can.</summary>
+    public virtual string StaysFor => "";
+
+    /// <summary>Asks the server how the game stands; at each opening.</summary>
+    protected abstract void Join();
+
+    /// <summary>The server has told this game that the player may go, or play again.</summary>
+    protected virtual void Released() { }
+
+    protected override void OnEnable()
+    {
+        Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, key =>
+        {
+            if (key == Key)
+            {
+                Released();
+            }
+        });
+        Join();
+    }
+
+    /// <summary>Closes its window, or leads back to the lobby. While that is not possible the player is told why.</summary>
+    public void Close()
+    {
+        if (StaysFor is { Length: > 0 } reason)
+        {
+            Say(reason);
+        }
+        else if (Node.TryGet<GameWindow>() is { } window)
+        {
+            window.Close();
+        }
+        else
+        {
+            Host.Scenes.Load("Lobby");
+        }
+    }
+
+    /// <summary>A short word in the middle of the game.</summary>
+    public void Say(string text, Toast kind = Toast.News)
+    {
+        if (Node.TryGet<GameWindow>() is { } window)
+        {
+            window.Say(text, kind);
+        }
+        else
+        {
+            Toasts.Show(Host, kind, text);
+        }
+    }
+}

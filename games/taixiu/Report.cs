@@ -1,0 +1,14 @@
+namespace Korval.Games.TaiXiu;
+
+/// <summary>A past round, as the server's report tells it.</summary>
+internal sealed record PastRound(int Session, int[] Dice, int Sum)
+{
+    public int Winner => Sum >= 11 ? Round.Tai : Round.Xiu;
+
+    /// <summary>Oldest first.</summary>
+    public static List<PastRound> ReadAll(IncomingMessage report)
+    {
+        int count = report.ReadInt();
+        return report.ReadList(count, static row => new PastRound(row.ReadInt(), [row.ReadInt(), row.ReadInt(), row.ReadInt()], row.ReadInt()));
+    }
+}

@@ -1,0 +1,236 @@
+using Korval.MiniGames;
+
+namespace Korval.Games.TaiXiu;
+
+public enum Phase { Waiting, Prepare, Bet, SellGate, ShowResult }
+
+/// <summary>What has just happened in the round.</summary>
+public enum Step { Entered, PotsChanged, PhaseBegan, Refunded, Paid, Over }
+
+/// <summary>One side of the game: 0 is Tài (11 and more), 1 is Xỉu.</summary>
+public sealed class Gate
+{
+    public int Players { get; internal set; }
+    public long Pot { get; internal set; }
+
+    /// <summary>What the player himself has bet on it.</summary>
+    public long Own { get; internal set; }
+}
+
+/// <summary>
+/// The round that all players share, followed from the login on, whether or not the window is open: an event has one
+/// listener, and both the window and the floating button need it.
+/// </summary>
+public sealed class Round : Component
+{
+    public const int Tai = 0, Xiu = 1;
+    private const int MostResults = 20;
+
+    private HouseRound house = null!;
+    private bool entered;
+
+    public Phase Phase { get; private set; }
+
+    /// <summary>When the phase ends, on the host's clock, and how long it was when the client heard of it.</summary>
+    public double Ends { get; private set; }
+    public int Length { get; private set; }
+    public int Session { get; private set; }
+    public Gate[] Gates { get; } = [new(), new()];
+
+    /// <summary>The sides that won the latest rounds, newest last.</summary>
+    public IReadOnlyList<int> Results { get; private set; } = [];
+
+    /// <summary>The dice and the side that has won, while they are out.</summary>
+    public int[]? Dice { get; private set; }
+    public int Winner { get; private set; }
+
+    /// <summary>What the round has brought the player, once the server has told.</summary>
+    public long? Change { get; private set; }
+
+    /// <summary>What came back of the last refund, and from which side.</summary>
+    public (long Gold, int Side) Refund { get; private set; }
+
+    public Signal<Step> News { get; } = new();
+
+    public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(Ends - Host.Now - 1e-6));
+    public long OwnTotal => Gates[Tai].Own + Gates[Xiu].Own;
+
+    protected override void OnCreated()
+    {
+        house = Host.Get<HouseRound>();
+        this.Listen("TAIXIU.UPDATE_POT", OnUpdatePot);
+        this.Listen("TAIXIU.PREPARE", OnPrepare);
+        this.Listen("TAIXIU.START", OnStart);
+        this.Listen("TAIXIU.SELL_GATE", OnSellGate);
+        this.Listen("TAIXIU.REFUND", OnRefund);
+        this.Listen("TAIXIU.SHOW_RESULT", OnShowResult);
+        this.Listen("TAIXIU.DIVIDE_CHIP", OnDivideChip);
+        this.Listen("TAIXIU.GAMEOVER", OnGameOver);
+
+        // The lobby opens the window after a login. Where it does not, the round is followed all the same.
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => UntilDestroyed.After(1, () =>
+        {
+            if (!entered)
+            {
+                Enter();
+            }
+        }));
+    }
+
+    // ---- coming and going
+
+    /// <summary>Asks how the round stands. The server tells its events only to those who have entered.</summary>
+    public void Enter()
+    {
+        entered = true;
+        this.Ask(new("TAIXIU.ENTER"), OnEnterReply);
+    }
+
+    /// <summary>The window closes; the floating button goes on following the round.</summary>
+    public void Leave()
+    {
+        if (Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            this.Send(new("TAIXIU.EXIT"));
+            Enter();
+        }
+    }
+
+    private void OnEnterReply(IncomingMessage reply)
+    {
+        string phase = reply.ReadString();
+        int seconds = reply.ReadByte();
+        (int taiPlayers, int xiuPlayers) = (reply.ReadInt(), reply.ReadInt());
+        (long taiPot, long xiuPot, long taiOwn, long xiuOwn) = (reply.ReadLong(), reply.ReadLong(), reply.ReadLong(), reply.ReadLong());
+        List<int> results = ReadResults(reply);
+        Session = reply.ReadInt();
+        Results = results;
+        SetPots(taiPlayers, xiuPlayers, taiPot, xiuPot);
+        (Gates[Tai].Own, Gates[Xiu].Own) = (taiOwn, xiuOwn);
+        Phase now = phase switch
+        {
+            "prepare" => Phase.Prepare,
+            "bet" => Phase.Bet,
+            "sellGate" => Phase.SellGate,
+            "showResult" => Phase.ShowResult,
+            _ => Phase.Waiting,
+        };
+        if (now != Phase.ShowResult || Phase != now)
+        {
+            (Dice, Change) = (null, null); // who comes now has not seen them
+        }
+
+        SetPhase(now, seconds);
+        News.Raise(Step.Entered);
+    }
+
+    // ---- what the server tells; each event begins with a byte that says nothing
+
+    private void OnUpdatePot(IncomingMessage note)
+    {
+        note.ReadByte();
+        SetPots(note.ReadInt(), note.ReadInt(), note.ReadLong(), note.ReadLong());
+        News.Raise(Step.PotsChanged);
+    }
+
+    private void OnPrepare(IncomingMessage note)
+    {
+        note.ReadByte();
+        int seconds = note.ReadByte();
+        SetPots(0, 0, 0, 0);
+        (Gates[Tai].Own, Gates[Xiu].Own, Dice, Change) = (0, 0, null, null);
+        Begin(Phase.Prepare, seconds);
+    }
+
+    private void OnStart(IncomingMessage note)
+    {
+        note.ReadByte();
+        (int seconds, int session) = (note.ReadByte(), note.ReadInt());
+        Session = session;
+        Begin(Phase.Bet, seconds);
+    }
+
+    private void OnSellGate(IncomingMessage note)
+    {
+        note.ReadByte();
+        Begin(Phase.SellGate, note.ReadByte());
+    }
+
+    /// <summary>The server tells how much of the bet stays.</summary>
+    private void OnRefund(IncomingMessage note)
+    {
+        note.ReadByte();
+        (long stays, int side) = (note.ReadLong(), note.ReadByte());
+        if (side is Tai or Xiu)
+        {
+            Refund = (Math.Max(0, Gates[side].Own - stays), side);
+            Gates[side].Own = stays;
+            News.Raise(Step.Refunded);
+        }
+    }
+
+    private void OnShowResult(IncomingMessage note)
+    {
+        note.ReadByte();
+        int[] dice = [note.ReadByte(), note.ReadByte(), note.ReadByte()];
+        (int side, int wait) = (note.ReadByte(), note.ReadInt());
+        if (side is Tai or Xiu && dice.All(static die => die is >= 1 and <= 6))
+        {
+            (Dice, Winner) = (dice, side);
+        }
+
+        Begin(Phase.ShowResult, wait);
+    }
+
+    private void OnDivideChip(IncomingMessage note)
+    {
+        note.ReadByte();
+        Change = note.ReadInt();
+        News.Raise(Step.Paid);
+    }
+
+    private void OnGameOver(IncomingMessage note)
+    {
+        note.ReadByte();
+        Results = ReadResults(note);
+        News.Raise(Step.Over);
+    }
+
+    // ---- what the player does
+
+    /// <summary>The server has taken a bet.</summary>
+    public void Add(long gold, int side)
+    {
+        Gates[side].Own += gold;
+        News.Raise(Step.PotsChanged);
+    }
+
+    private static List<int> ReadResults(IncomingMessage message) =>
+        [.. message.ReadList(message.ReadByte(), static side => side.ReadByte() == Tai ? Tai : Xiu).TakeLast(MostResults)];
+
+    private void SetPots(int taiPlayers, int xiuPlayers, long taiPot, long xiuPot)
+    {
+        (Gates[Tai].Players, Gates[Xiu].Players) = (taiPlayers, xiuPlayers);
+        (Gates[Tai].Pot, Gates[Xiu].Pot) = (taiPot, xiuPot);
+    }
+
+    private void Begin(Phase phase, int seconds)
+    {
+        SetPhase(phase, seconds);
+        News.Raise(Step.PhaseBegan);
+    }
+
+    private void SetPhase(Phase phase, int seconds)
+    {
+        Length = Math.Max(0, seconds);
+        (Phase, Ends) = (phase, Host.Now + Length);
+        if (phase == Phase.ShowResult && Dice != null)
+        {
+            house.End(Winner);
+        }
+        else
+        {
+            house.Begin(Ends, betting: phase == Phase.Bet);
+        }
+    }
+}

@@ -1,0 +1,144 @@
+namespace Korval.Games.TaiXiu;
+
+/// <summary>Betting: a side is chosen, an amount typed or taken from a chip, and confirmed.</summary>
+internal sealed partial class TXControl
+{
+    private const long MostTyped = 999_999_999;
+    private const double Sinks = 0.2;
+
+    private Keypad keypad = null!;
+    private long amount;
+    private int? side;
+
+    /// <summary>A chip that was taken before a side was chosen.</summary>
+    private int? chip;
+
+    private void PrepareBets()
+    {
+        keypad = Node.Get<Keypad>("keypad");
+        keypad.Pressed = OpenVirtualKeyBoard;
+    }
+
+    /// <param name="key">A digit, one of <see cref="PadKey"/>, or an amount.</param>
+    public void OpenVirtualKeyBoard(int key)
+    {
+        if (round.Phase != Phase.Bet)
+        {
+            return;
+        }
+
+        switch (key)
+        {
+            case PadKey.Tai or PadKey.Xiu:
+                Choose(key == PadKey.Tai ? Round.Tai : Round.Xiu);
+                break;
+            case PadKey.Close:
+                CloseKeypad();
+                break;
+            case PadKey.Confirm when side is { } chosen:
+                SendBet(amount, chosen);
+                break;
+            case PadKey.Delete:
+                Type(amount / 10);
+                break;
+            case PadKey.Zeros:
+                Type(amount * 1000);
+                break;
+            case >= 0 and <= 9:
+                Type(amount * 10 + key);
+                break;
+            case >= 1000 when side == null:
+                Take(chip == key ? null : key);
+                break;
+            case >= 1000:
+                Type(key);
+                break;
+        }
+    }
+
+    private void Choose(int chosen)
+    {
+        side = halves.Chosen = chosen;
+        Type(chip ?? 0);
+        Take(null);
+        ShowEntries();
+        window.ShowBeside(keypad.Node);
+        keypad.TakeKeys();
+    }
+
+    // What would be too long to type changes nothing.
+    private void Type(long typed)
+    {
+        if (side is not { } chosen || typed > MostTyped)
+        {
+            return;
+        }
+
+        amount = typed;
+        sides[chosen].Get<Label>("typing/gold").Text = AppUtil.FormatGrouped(typed);
+        keypad.Show(chosen, typed);
+    }
+
+    private void Take(int? taken)
+    {
+        chip = taken;
+        for (int i = 0; i < TaiXiuLook.Chips.Length; i++)
+        {
+            (int gold, string name) = TaiXiuLook.Chips[i];
+            stakes.Get<Picture>($"chip{i}/chip").Name = $"feast/chip-{name}{(gold == taken ? "-selected" : "")}";
+        }
+    }
+
+    private void CloseKeypad()
+    {
+        if (side != null)
+        {
+            side = halves.Chosen = null;
+            window.HideBeside();
+            ShowEntries();
+        }
+    }
+
+    private void ShowEntries()
+    {
+        for (int i = 0; i < sides.Length; i++)
+        {
+            bool open = round.Phase == Phase.Bet, result = round.Phase == Phase.ShowResult && !resultCovered;
+            sides[i].Find("enter")!.Active = open && side != i;
+            sides[i].Find("typing")!.Active = open && side == i;
+            sides[i].Find("closed")!.Active = !open && !result;
+        }
+    }
+
+    /// <summary>Amount and side are those that were sent, whatever is typed until the answer comes.</summary>
+    private void SendBet(long gold, int on)
+    {
+        CloseKeypad();
+        this.Ask(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(on), _ => round.Add(gold, on), pressed: sides[on].Get<Button>("enter"));
+    }
+
+    private void OnRefund()
+    {
+        ShowPots(atOnce: false);
+        if (round.Refund is ( > 0 and var gold, var on))
+        {
+            ShowNotice($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);
+        }
+    }
+
+    /// <summary>Chips and toggle make room for what is told.</summary>
+    private void ShowStakes(bool show, bool atOnce = true)
+    {
+        stakes.Locked = !show;
+        if (atOnce)
+        {
+            stakes.StopTweens();
+            (stakes.Active, stakes.Veil, stakes.Lift) = (show, 0, default);
+        }
+        else if (!show)
+        {
+            stakes.LiftTo(new(0, -60), Sinks).With(Ease.QuadIn);
+            stakes.VeilTo(1, Sinks).With(Ease.QuadIn).Then(() => stakes.Active = false);
+        }
+    }
+}

@@ -1,0 +1,64 @@
+namespace Korval.Games.TaiXiu;
+
+/// <summary>Rounds of the past: the strip of results, one of them in detail, and the trend board.</summary>
+internal sealed partial class TXControl
+{
+    private TrendBoard board = null!;
+    private RoundDetail detail = null!;
+
+    private void PreparePast() => (board, detail) = (Node.Get<TrendBoard>("trend board"), Node.Get<RoundDetail>("detail"));
+
+    private void ShowResults()
+    {
+        for (int i = 0; i < MostCells; i++)
+        {
+            Node cell = Node.Find("cell" + i)!;
+            cell.Active = i < round.Results.Count;
+            if (cell.Active)
+            {
+                bool newest = i == round.Results.Count - 1;
+                Node dot = cell.Find("dot")!;
+                dot.Get<Picture>().Name = $"taixiu/dot-{(round.Results[i] == Round.Tai ? "big" : "small")}{(newest ? "-last" : "")}";
+                dot.Zoom = newest ? 50f / 41 : 1;
+            }
+        }
+    }
+
+    public const int MostCells = 20;
+
+    /// <summary>A result in the strip is pressed: the newest one is the last of the report.</summary>
+    public void ClickPostion(int cell)
+    {
+        int fromEnd = round.Results.Count - cell;
+        this.Ask(new("TAIXIU.REPORT"), report =>
+        {
+            List<PastRound> rounds = PastRound.ReadAll(report);
+            if (fromEnd <= rounds.Count && fromEnd > 0)
+            {
+                MathInfoTX(rounds[^fromEnd].Session);
+            }
+        });
+    }
+
+    private void MathInfoTX(int number) => this.Ask(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), answer =>
+    {
+        int[] dice = [answer.ReadByte(), answer.ReadByte(), answer.ReadByte()];
+        int winner = answer.ReadByte() == Round.Tai ? Round.Tai : Round.Xiu;
+        if (dice.All(static die => die is >= 1 and <= 6))
+        {
+            detail.Show(number, dice, winner);
+        }
+    });
+
+    public void OpenTrack(bool open)
+    {
+        if (!open)
+        {
+            board.Close();
+            return;
+        }
+
+        board.Open();
+        this.Ask(new("TAIXIU.REPORT"), report => board.DrawTrack(PastRound.ReadAll(report)));
+    }
+}

@@ -1,0 +1,47 @@
+using Korval.MiniGames;
+
+namespace Korval.Games.TaiXiu;
+
+internal static class TaiXiuLists
+{
+    /// <summary>A bet of the player's, ready to be shown.</summary>
+    private sealed record Bet(string Session, string Time, string Gold, string Side, string Dice, string Sum, string Won, string Back)
+    {
+        public static Bet Read(IncomingMessage row) => new(
+            row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
+    }
+
+    public static GamePanel History()
+    {
+        const float Width = 1040;
+        return new("history", "clock", "Lịch sử cược", new ListTable<Bet>
+        {
+            Request = static () => new("TAIXIU.GET_INFO"),
+            Read = static answer => answer.ReadList(answer.ReadByte(), Bet.Read),
+            Empty = "Bạn chưa đặt cược phiên nào.",
+            Columns =
+            [
+                new("Phiên", 54, Align.Left, static bet => bet.Session) { Colour = static _ => Palette.Soft },
+                new("Thời gian", 178, Align.Left, static bet => bet.Time),
+                new("Cửa", 342, Align.Left, static bet => bet.Side) { Weight = Weight.Bold },
+                new("Kết quả", 424, Align.Left, static bet => $"{bet.Dice}={bet.Sum}") { Weight = Weight.Bold },
+                new("Đặt cược", 698, Align.Right, static bet => bet.Gold) { Weight = Weight.Bold },
+                new("Trả lại", 836, Align.Right, static bet => bet.Back),
+                new("Nhận", 986, Align.Right, static bet => bet.Won) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
+            ],
+        }.Make(Width))
+        {
+            Width = Width,
+        };
+    }
+
+    public static GamePanel Guide() => GameLists.Guide(
+        "# Cách chơi",
+        "Mỗi phiên cả nhà cùng đặt cược vào một trong hai cửa, rồi ba viên xúc xắc được lắc trong bát.",
+        "# TÀI và XỈU",
+        "Tổng ba viên từ 11 điểm trở lên là TÀI, từ 10 điểm trở xuống là XỈU. Cửa thắng nhận thêm đúng số Gold đã đặt.",
+        "# Cân cửa",
+        "Hết giờ đặt cược, hai cửa được cân cho bằng nhau. Phần Gold thừa của cửa lớn được trả lại cho người đặt sau cùng.",
+        "# Tự nặn",
+        "Bật \"Tự nặn\" để tự tay kéo bát ra xem điểm, chậm bao nhiêu tùy bạn. Khi thời gian sắp hết, bát tự mở.");
+}

@@ -1,0 +1,117 @@
+using Korval.Games.TaiXiu;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+/// <summary>Tài Xỉu in each part of its round.</summary>
+internal static class TaiXiuGallery
+{
+    public static readonly Entry[] Entries =
+    [
+        Open("taixiu", Phase.Bet, 26),
+        Open("taixiu-prepare", Phase.Prepare, 1),
+        Open("taixiu-keypad", Phase.Bet, 20, host =>
+        {
+            Bet(host, 50_000);
+            host.Click("tai/enter");
+            host.Advance(0.4);
+            host.Host.Input.Type("250000");
+        }),
+        Open("taixiu-chip", Phase.Bet, 41, host => host.Click("chip4")),
+        Open("taixiu-shake", Phase.SellGate, 1.9),
+        Open("taixiu-still", Phase.SellGate, 4),
+        Open("taixiu-open", Phase.ShowResult, 2, host =>
+        {
+            System.Numerics.Vector2 at = TestHost.MiddleOf(host.Find("bowl"));
+            host.Drag(at, at + new System.Numerics.Vector2(134, -14), release: false);
+            host.Advance(0.2);
+        }, molds: true),
+        Open("taixiu-result", Phase.ShowResult, 3.05, bets: true),
+        Open("taixiu-result-late", Phase.ShowResult, 5, bets: true),
+        Open("taixiu-board", Phase.Bet, 10, host => host.Click("trend")),
+        Open("taixiu-detail", Phase.Bet, 10, host => host.Click("cell4")),
+        Open("taixiu-guide", Phase.Bet, 10, host => host.Click("guide button")),
+        Open("taixiu-history-empty", Phase.Bet, 10, host => host.Click("history button")),
+        Open("taixiu-history", Phase.Bet, 10, host =>
+        {
+            for (int i = 0; i < 3; i++)
+            {
+                Bet(host, 100_000, i % 2 == 0 ? "tai" : "xiu");
+                host.Until(() => host.Host.Get<Round>().Phase == Phase.Prepare, limit: 90);
+                host.Until(() => host.Host.Get<Round>().Phase == Phase.Bet, limit: 90);
+            }
+
+            host.Click("history button");
+        }),
+        Open("taixiu-table", Phase.Bet, 5, SitDown),
+        Open("taixiu-table-keypad", Phase.Bet, 5, host =>
+        {
+            SitDown(host);
+            host.Click("tai/enter");
+        }),
+        Button("mini-button-seconds", Phase.Bet, 34),
+        Button("mini-button-last", Phase.Bet, 46.2),
+        Button("mini-button-result", Phase.ShowResult, 1.1),
+        Button("launcher-seconds", Phase.Bet, 10, "mini games/button"),
+    ];
+
+    /// <summary>The floating button, which follows the round while the window is closed.</summary>
+    private static Entry Button(string name, Phase phase, double seconds, string press = "") => new(name, client =>
+    {
+        client.LogIn();
+        client.Host.Until(() => client.Host.Host.Get<Round>().Phase == phase, limit: 90);
+        client.Host.Advance(seconds);
+        if (press.Length > 0)
+        {
+            client.Host.Click(press);
+            client.Host.Advance(0.8);
+        }
+    }, Whole: true);
+
+    private static void SitDown(TestHost host)
+    {
+        host.Click("Windows/taixiu/close");
+        host.Advance(0.4);
+        host.Click("shelf/tlmn");
+        host.Advance(2);
+        host.Click("quick");
+        host.Advance(9);
+        host.Click("mini games/button");
+        host.Advance(0.8);
+        host.Click("mini games/taixiu");
+        host.Advance(0.5);
+    }
+
+    private static void Bet(TestHost host, int gold, string side = "tai")
+    {
+        host.Click(side + "/enter");
+        host.Advance(0.4);
+        host.Host.Input.Type($"{gold}");
+        host.PressKey(Engine.Key.Enter);
+        host.Advance(0.4);
+    }
+
+    private static Entry Open(string name, Phase phase, double seconds, Action<TestHost>? then = null, bool molds = false, bool bets = false) => new(name, client =>
+    {
+        client.LogIn(withWindow: true);
+        TestHost host = client.Host;
+        host.Advance(1);
+        Round round = host.Host.Get<Round>();
+        if (molds)
+        {
+            host.Click("molding");
+        }
+
+        if (bets)
+        {
+            host.Until(() => round.Phase == Phase.Bet, limit: 90);
+            Bet(host, 280_000);
+            Bet(host, 20_000, "xiu");
+        }
+
+        host.Until(() => round.Phase == phase, limit: 90);
+        host.Advance(seconds);
+        then?.Invoke(host);
+        host.Advance(0.4);
+    }, Whole: true);
+}

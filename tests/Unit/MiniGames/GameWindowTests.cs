@@ -1,0 +1,156 @@
+using System.Numerics;
+using Korval.Common;
+using Korval.Engine.Look;
+using Korval.MiniGames;
+
+namespace Korval.Tests.MiniGames;
+
+/// <summary>The frame that all small games share, round a game that does nothing.</summary>
+public sealed class GameWindowTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private readonly Game war = new("war"), poker = new("minipoker");
+
+    private sealed class Game(string key) : MiniGame
+    {
+        public int Joined { get; private set; }
+        public int Let { get; private set; }
+        public string Reason { get; set; } = "";
+
+        public override string Key => key;
+        public override string StaysFor => Reason;
+        protected override void Join() => Joined++;
+        protected override void Released() => Let++;
+
+        public Node Make() => GameWindow.Make(this, new()
+        {
+            Title = key,
+            Box = Box.On(473, 245, 760, 470),
+            Picture = "war/window",
+            Parts = [Ui.Text("small", TextPlace.Left(60, 100).Inside, "nhỏ", Texts.Caption), new Node("pad", Box.In(776, 100, 300, 300), new Cover()).Hidden()],
+            Panels = [GameLists.History(key), GameLists.Guide("# Luật", "Quay là thắng.")],
+        });
+    }
+
+    public GameWindowTests()
+    {
+        client.LogIn();
+        Host.Host.Add(new SoundManager(Host.Host));
+        MiniGameScreens.Add(Host.Host);
+        Host.Host.AddGame("war", war.Make);
+        Host.Host.AddGame("minipoker", poker.Make);
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private Node Window(string key) => Host.Find($"Windows/{key}/window");
+
+    private void Open(string key)
+    {
+        client.Games.Open(key);
+        Host.Advance(0.5);
+    }
+
+    [Fact]
+    public void Each_opening_joins_and_nothing_is_left_of_the_last_one()
+    {
+        Open("war");
+        Host.Click("war/close");
+        Host.Advance(0.5);
+        int held = Host.StillHeld;
+        Open("war");
+        Assert.Equal(2, war.Joined);
+        client.Session.GameExitAllowed.Raise("minipoker");
+        client.Session.GameExitAllowed.Raise("war");
+        Assert.Equal(1, war.Let);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(Host.Find("Windows/war").Active);
+        Assert.Equal(held, Host.StillHeld);
+        Assert.False(Host.Find("game windows/scrim").Active);
+    }
+
+    [Fact]
+    public void A_game_that_cannot_be_left_says_why()
+    {
+        Open("war");
+        war.Reason = "Chờ vòng quay dừng lại đã.";
+        Host.Click("war/close");
+        Host.Advance(0.5);
+        Assert.Equal(war.Reason, Window("war").Get<Label>("toast/text").Text);
+        war.Reason = "";
+        Host.Click("war/close");
+        Host.Advance(0.5);
+        Assert.False(Host.Find("Windows/war").Active);
+    }
+
+    [Fact]
+    public void The_window_that_is_pressed_comes_to_the_front_and_follows_its_head()
+    {
+        Open("war");
+        Open("minipoker");
+        Vector2 corner = Window("war").ToCanvasPoint(new(3, 300)); // it peeps out
+        Host.ClickAt(corner);
+        Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
+
+        Vector2 before = Window("war").CanvasPosition, head = Window("war").ToCanvasPoint(new(250, 30));
+        Host.Drag(head, head + new Vector2(-200, 90));
+        Assert.Equal(before + new Vector2(-200, 90), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+    }
+
+    [Fact]
+    public void Over_a_card_table_windows_are_small_and_leave_it_in_sight()
+    {
+        Open("war");
+        Node table = Host.Show(new("table", Box.All, new Button(), new SpokenTable()));
+        table.ToBack();
+        Host.Advance(0.5);
+        Open("minipoker");
+        Assert.Equal(new(0.625f), Window("war").Scale);
+        Assert.Equal((12f, 1509f), (Window("war").ToCanvasPoint(default).X, Window("minipoker").ToCanvasPoint(new(760, 0)).X), Near);
+        Assert.Equal(24, Window("war").Get<Label>("small").FontSize);
+        Assert.True(Host.Host.Input.NodeAt(new(800, 700)) == table); // nothing dims or covers it
+
+        table.Destroy();
+        Host.Advance(0.5);
+        Assert.Equal((Vector2.One, Texts.Caption.Size), (Window("war").Scale, Window("war").Get<Label>("small").FontSize));
+    }
+
+    private static bool Near((float, float) a, (float, float) b) => Math.Abs(a.Item1 - b.Item1) < 1 && Math.Abs(a.Item2 - b.Item2) < 1;
+
+    [Fact]
+    public void A_part_beside_the_window_makes_it_move_over_and_back()
+    {
+        Open("war");
+        GameWindow frame = Host.Find("Windows/war").Get<GameWindow>();
+        Node pad = Window("war").Find("pad")!;
+        Vector2 home = Window("war").CanvasPosition;
+        frame.ShowBeside(pad);
+        Host.Advance(0.5);
+        Assert.Equal(home.X - 158, Window("war").CanvasPosition.X, 1f); // half of what has come
+        Assert.True(Host.Host.Input.CanReach(pad));
+        frame.HideBeside();
+        Host.Advance(0.5);
+        Assert.Equal((home, false), (Window("war").CanvasPosition, pad.Active));
+    }
+
+    [Fact]
+    public void The_history_waits_shows_and_can_be_empty()
+    {
+        client.Server.OnPlayer("MATCH.HISTORY", (session, request) => session.Reply("MATCH.HISTORY", reply => reply.WriteByte(1)
+            .WriteLong(204_815).WriteString("15-08 21:04").WriteString(request.ReadString()).WriteString("10000").WriteString("-10000").WriteString("nhiều")));
+        Open("war");
+        Host.Click("war/history button");
+        Host.Advance(0.5);
+        Assert.Equal(["#204815", "15-08 21:04", "10,000", "-10,000", "nhiều"], Window("war").Find("history/rows/row")!.All<Label>().Select(static label => label.Text));
+
+        Host.PressKey(Key.Escape); // closes the list alone
+        Host.Advance(0.5);
+        client.Server.OnPlayer("MATCH.HISTORY", static (session, _) => session.Refuse("MATCH.HISTORY", "Đang bận."));
+        Host.Click("war/history button");
+        Host.Advance(0.5);
+        Assert.True(Window("war").Find("history/rows/empty")!.Active);
+        Assert.False(Window("war").Find("history/waiting")!.Active);
+    }
+}

@@ -1,0 +1,99 @@
+using Korval.Net;
+
+namespace Korval.Tests.Net;
+
+public sealed class AskTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private readonly List<string> steps = [];
+    private readonly Screen screen = new();
+    private readonly Button button = new();
+
+    private sealed class Screen : Component;
+
+    public AskTests()
+    {
+        client.LogIn();
+        client.Host.Show(new("screen", Box.All, screen, new Node("button", Box.On(800, 400, 100, 60), button)));
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+
+    /// <summary>The server answers each question after half a second, in the order in which they come.</summary>
+    private void AnswerSlowly() => client.Server.OnPlayer("MATCH.HISTORY", (session, request) =>
+    {
+        string game = request.ReadString();
+        client.Server.Clock.After(0.5, () => session.Reply("MATCH.HISTORY", reply => reply.WriteString(game)));
+    });
+
+    private void Ask(string game, Control? pressed = null) => screen.Ask(
+        new OutgoingRequest("MATCH.HISTORY").WriteString(game), answer => steps.Add(answer.ReadString()), () => steps.Add("no " + game), pressed);
+
+    [Fact]
+    public void Two_questions_of_one_command_each_get_their_own_answer()
+    {
+        AnswerSlowly();
+        Ask("war");
+        Ask("caothap");
+        Host.Advance(0.6);
+        Assert.Equal(["war"], steps);
+        Host.Advance(0.6);
+        Assert.Equal(["war", "caothap"], steps);
+    }
+
+    [Fact]
+    public void A_late_answer_reaches_neither_the_hidden_screen_nor_its_next_opening()
+    {
+        AnswerSlowly();
+        Ask("old", button);
+        Host.Advance(0.2);
+        screen.Node.Active = false;
+        screen.Node.Active = true;
+        Assert.False(button.Waiting);
+        Ask("new");
+        Host.Advance(1.2);
+        Assert.Equal(["new"], steps);
+    }
+
+    [Fact]
+    public void A_pressed_button_sends_once_and_can_be_pressed_again_whatever_the_answer()
+    {
+        int asked = 0;
+        client.Server.OnPlayer("MATCH.HISTORY", (session, _) => client.Server.Clock.After(0.5, () =>
+        {
+            if (++asked == 1)
+            {
+                session.Refuse("MATCH.HISTORY", "Đang bận.");
+            }
+            else
+            {
+                session.Reply("MATCH.HISTORY"); // ends before the text that is read
+            }
+        }));
+        button.Clicked = () => Ask("war", button);
+        for (int answers = 1; answers <= 2; answers++)
+        {
+            Host.Click(button.Node);
+            Host.ClickAt(TestHost.MiddleOf(button.Node));
+            Host.Advance(1.5);
+            Assert.Equal((answers, answers, false), (asked, steps.Count, button.Waiting));
+        }
+
+        Assert.All(steps, static step => Assert.Equal("no war", step));
+    }
+
+    [Fact]
+    public void A_cut_link_frees_all_who_wait_and_is_told_once()
+    {
+        AnswerSlowly();
+        Ask("war", button);
+        Ask("caothap");
+        client.Cut();
+        Host.Advance(0.2);
+        Assert.Equal(["no war", "no caothap"], steps);
+        Assert.False(button.Waiting);
+        Assert.Single(client.Panels.Said, "disconnected");
+    }
+}

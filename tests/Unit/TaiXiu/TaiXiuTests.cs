@@ -1,0 +1,249 @@
+using Korval.Common;
+using Korval.Games.TaiXiu;
+using Korval.MiniGames;
+using Korval.Net;
+
+namespace Korval.Tests.TaiXiu;
+
+/// <summary>The window against a server that says what the test wants.</summary>
+public sealed class TaiXiuTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private readonly List<string> requests = [];
+    private readonly List<(long Gold, int Side)> bets = [];
+    private string phase = "bet";
+    private int seconds = 40;
+    private (long Tai, long Xiu) own;
+
+    public TaiXiuTests()
+    {
+        client.LogIn();
+        client.Server.OnPlayer("TAIXIU.ENTER", (session, _) =>
+        {
+            requests.Add("enter");
+            session.Reply("TAIXIU.ENTER", reply => reply.WriteString(phase).WriteByte(seconds).WriteInt(12).WriteInt(1234).WriteLong(5_000_000_000).WriteLong(70)
+                .WriteLong(own.Tai).WriteLong(own.Xiu).WriteByte(3).WriteByte(0).WriteByte(1).WriteByte(1).WriteInt(128_405));
+        });
+        client.Server.OnPlayer("TAIXIU.EXIT", (session, _) =>
+        {
+            requests.Add("exit");
+            session.Reply("TAIXIU.EXIT");
+        });
+        client.Server.OnPlayer("TAIXIU.BET", (session, request) =>
+        {
+            bets.Add((request.ReadLong(), request.ReadByte()));
+            client.Server.Clock.After(0.3, () => session.Reply("TAIXIU.BET"));
+        });
+        Host.Host.Add(new SoundManager(Host.Host));
+        MiniGameScreens.Add(Host.Host);
+        TaiXiuGame.Add(Host.Host);
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private Node Window => Host.Find("Windows/taixiu/window");
+    private string Text(string path) => Window.Find(path) is { } node ? node.Get<Label>().PlainText : throw new InvalidOperationException(path);
+    private bool Shown(string path) => Window.Find(path)!.ActiveInTree;
+
+    private void Open()
+    {
+        client.Games.OpenTaiXiu();
+        Host.Advance(0.6);
+    }
+
+    private void Push(string command, Action<OutgoingRequest> write)
+    {
+        client.Link!.Session!.Push("TAIXIU." + command, note => write(note.WriteByte(0)));
+        Host.Frame();
+    }
+
+    private void ShowResult(int side, params int[] dice) =>
+        Push("SHOW_RESULT", note => note.WriteByte(dice[0]).WriteByte(dice[1]).WriteByte(dice[2]).WriteByte(side).WriteInt(15));
+
+    private void Bet(string side, string amount)
+    {
+        Host.Click($"Windows/taixiu/window/{side}/enter");
+        Host.Advance(0.3);
+        Host.Host.Input.Type(amount);
+        Host.PressKey(Key.Enter);
+    }
+
+    [Fact]
+    public void Button_and_window_follow_one_round_whoever_is_open()
+    {
+        HouseRound house = Host.Host.Get<HouseRound>();
+        Host.Host.Get<ILogin>().LoggedIn.Raise(1);
+        Host.Advance(1.5);
+        Assert.Equal((40, true), (house.SecondsAt(Host.Now), house.Betting));
+
+        Open();
+        Assert.True(house.InSight);
+        Host.Click("Windows/taixiu/window/close");
+        Host.Advance(0.5);
+        Assert.Equal(["enter", "enter", "exit", "enter"], requests);
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Assert.Equal((5, false, false), (house.SecondsAt(Host.Now), house.Betting, house.InSight));
+        ShowResult(1, 1, 2, 3);
+        Assert.Equal(1, house.Winner);
+        Push("PREPARE", static note => note.WriteByte(5));
+        Assert.Null(house.Winner);
+    }
+
+    [Fact]
+    public void Who_comes_back_finds_his_bets_adds_to_them_and_gets_the_right_sum_back()
+    {
+        own = (50_000, 0);
+        Open();
+        Assert.Equal(("5,000,000,000", "50,000", "1,234"), (Text("tai/pot/gold"), Text("tai/own/gold"), Text("xiu/players")));
+        Bet("xiu", "7000");
+        Host.Advance(1);
+        Assert.Equal(("50,000", "7,000"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        Host.Advance(1);
+        Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
+        Assert.Equal("30,000", Text("tai/own/gold"));
+    }
+
+    [Fact]
+    public void Two_quick_bets_are_each_counted_on_their_side()
+    {
+        Open();
+        Bet("tai", "1000");
+        Bet("xiu", "500");
+        Host.Advance(2);
+        Assert.Equal([(1000, 0), (500, 1)], bets);
+        Assert.Equal(("1,000", "500"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+    }
+
+    [Theory]
+    [InlineData("1234", "1,234")]
+    [InlineData("1234<", "123")]
+    [InlineData("999999000", "999,999,000")]
+    [InlineData("9999999999", "999,999,999")]
+    [InlineData("5<", "0")]
+    public void Amounts_are_typed_in_groups_and_stop_at_nine_digits(string typed, string shown)
+    {
+        Open();
+        Host.Click("Windows/taixiu/window/tai/enter");
+        Host.Advance(0.3);
+        foreach (char key in typed)
+        {
+            Host.Click("keypad/key" + (key == '<' ? "-1" : key.ToString()));
+        }
+
+        Assert.Equal((shown, shown), (Text("typing/gold"), Text("keypad/amount")));
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Host.Advance(0.5);
+        Assert.False(Shown("keypad"));
+        Assert.Empty(bets);
+    }
+
+    [Fact]
+    public void A_chip_taken_before_the_side_is_its_amount()
+    {
+        Open();
+        Host.Click("chip2");
+        Host.Click("Windows/taixiu/window/xiu/enter");
+        Host.Advance(0.3);
+        Assert.Equal("10,000", Text("keypad/amount"));
+        Host.Click("chip0");
+        Host.Click("keypad/key-3");
+        Host.Advance(0.5);
+        Assert.Equal([(1000, 1)], bets);
+    }
+
+    [Theory]
+    [InlineData("hand")]
+    [InlineData("time")]
+    [InlineData("game over")]
+    public void A_covered_result_is_told_once_and_not_before(string way)
+    {
+        Open();
+        Host.Click("molding");
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Host.Advance(5);
+        ShowResult(0, 6, 3, 5);
+        Push("DIVIDE_CHIP", static note => note.WriteInt(280_000));
+        Host.Advance(4);
+        Assert.Equal(("?", false, false), (Text("sign/number"), Shown("wins"), Shown("told/won")));
+
+        switch (way)
+        {
+            case "hand":
+                System.Numerics.Vector2 bowl = TestHost.MiddleOf(Window.Find("bowl")!);
+                Host.Drag(bowl, bowl + new System.Numerics.Vector2(40, 0), steps: 20);
+                Assert.False(Shown("wins"));
+                Host.Drag(bowl + new System.Numerics.Vector2(40, 0), bowl + new System.Numerics.Vector2(250, 0), steps: 20);
+                break;
+            case "time":
+                Host.Advance(6.5);
+                break;
+            default:
+                Push("GAMEOVER", static note => note.WriteByte(1).WriteByte(0));
+                break;
+        }
+
+        Host.Advance(2);
+        Assert.Equal(("14", true, "+ 280,000"), (Text("sign/number"), Shown("wins"), Text("told/won/gold")));
+        Assert.Equal("taixiu/big-wins", Window.Get<Picture>("wins").Name);
+        Push("PREPARE", static note => note.WriteByte(5));
+        Assert.False(Shown("wins") || Shown("bowl") || Shown("dice"));
+    }
+
+    [Fact]
+    public void A_newer_message_outlives_the_time_of_the_one_before()
+    {
+        own = (50_000, 50_000);
+        Open();
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        Host.Advance(3);
+        Push("REFUND", static note => note.WriteLong(10_000).WriteByte(1));
+        Host.Advance(2);
+        Assert.True(Shown("told/note"));
+        Host.Advance(2.5);
+        Assert.False(Shown("told/note"));
+    }
+
+    [Theory]
+    [InlineData(30, 0, 28)]
+    [InlineData(3, 2, 3)]
+    [InlineData(2, 0, 0)]
+    public void A_result_in_the_strip_leads_to_its_round(int reported, int cell, int expected)
+    {
+        int asked = 0;
+        client.Server.OnPlayer("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", reply =>
+        {
+            reply.WriteInt(reported);
+            for (int i = 1; i <= reported; i++)
+            {
+                reply.WriteInt(i).WriteInt(1).WriteInt(2).WriteInt(3).WriteInt(6);
+            }
+        }));
+        client.Server.OnPlayer("TAIXIU.MATCH_INFO", (session, request) =>
+        {
+            asked = request.ReadInt();
+            session.Reply("TAIXIU.MATCH_INFO", static reply => reply.WriteByte(1).WriteByte(2).WriteByte(3).WriteByte(1));
+        });
+        Open();
+        Host.Click("cell" + cell);
+        Host.Advance(0.5);
+        Assert.Equal((expected, expected > 0), (asked, Shown("detail")));
+    }
+
+    [Fact]
+    public void Odd_news_cost_only_themselves()
+    {
+        Open();
+        ShowResult(2, 7, 0, 3);
+        Push("REFUND", static note => note.WriteLong(5).WriteByte(9));
+        Push("PREPARE", static _ => { }); // ends before its seconds
+        Host.Advance(3);
+        Assert.False(Shown("dice"));
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Assert.Equal(("50", "Phiên 128406"), (Text("clock/seconds"), Text("session")));
+    }
+}
