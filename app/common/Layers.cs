@@ -3,9 +3,6 @@ namespace Korval.Common;
 /// <summary>What lies over the screens, from back to front.</summary>
 public enum Layer
 {
-    /// <summary>Screens of the portal that fill the canvas and give back the one behind them when they close.</summary>
-    Screens,
-
     /// <summary>Windows of small games, and the chat.</summary>
     Windows,
 

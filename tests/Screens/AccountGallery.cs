@@ -1,6 +1,7 @@
 using Korval.Common;
 using Korval.Engine;
 using Korval.Kit;
+using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Screens;
@@ -61,7 +62,7 @@ internal static class AccountGallery
         }),
         Of("account-inbox-search", Door.Inbox, host =>
         {
-            host.Click("Screens/new message");
+            host.Click("new message");
             host.Type("search/name", "a");
             host.PressKey(Key.Enter);
         }),
@@ -96,7 +97,21 @@ internal static class AccountGallery
         Of("account-recharge-gift", Door.GiftCode),
         Of("account-recharge-store", Door.Recharge, host => Tab(host, 4)),
         Of("account-exchange", Door.Exchange),
-        Of("account-exchange-history", Door.Exchange, host => Tab(host, 1)),
+        Of("account-exchange-history", Door.Exchange, host =>
+        {
+            foreach ((string network, int value, bool cancelled) in ((string, int, bool)[])[("VTT", 10_000, false), ("VMS", 50_000, true), ("VNP", 100_000, false), ("VNP", 200_000, false)])
+            {
+                host.Host.Get<RequestSender>().Send(new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network).WriteInt(value));
+                host.Advance(0.1);
+                if (cancelled)
+                {
+                    host.Host.Get<RequestSender>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(5_002));
+                }
+            }
+
+            Tab(host, 1);
+        }),
+        Of("account-exchange-empty", Door.Exchange, host => Tab(host, 1)),
         Of("account-exchange-list", Door.Exchange, host => Tab(host, 2)),
         Of("account-exchange-rules", Door.Exchange, host => Tab(host, 3)),
         Of("account-exchange-shop", Door.Exchange, host => Tab(host, 4)),
@@ -104,7 +119,7 @@ internal static class AccountGallery
         {
             host.Host.Get<GameRegistry>().OpenTaiXiu();
             host.Advance(1);
-            host.Click("Windows/chat");
+            host.Click(host.Host.Get<Layers>()[Layer.Windows].Find("taixiu")!.Find("chat")!);
         }),
     ];
 
@@ -132,7 +147,7 @@ internal static class AccountGallery
     private static void Tab(TestHost host, int tab)
     {
         host.Advance(0.5);
-        host.Click("Screens/tab" + tab);
+        host.Click((host.Root.Find("kinds") ?? host.Find("ways")).Find("tab" + tab)!);
     }
 
     private static void Remember(PracticeServer server, Account player)

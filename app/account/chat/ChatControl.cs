@@ -8,7 +8,7 @@ internal sealed class ChatControl : Component
 {
     private const int GeneralChannel = 1, PageLength = 80, MostLines = 100, LongestLine = 255;
     private const double ScrollDelay = 0.25, ScrollSeconds = 0.25;
-    private const float Width = 330;
+    private const float Width = 266;
 
     private sealed record Line(string Sender, string Text)
     {
@@ -25,12 +25,12 @@ internal sealed class ChatControl : Component
     public static Node Make(string name)
     {
         ChatControl chat = new();
-        Node window = Ui.Window(name, On(12, 226, 394, 560), "Trò chuyện", null,
-            Ui.Well("lines", In(24, 50, 346, 420), 16, 0.5f),
-            Ui.Rows("scroll", In(32, 58, Width, 404), 6, Row, out chat.rows).As(out chat.scr),
-            Ui.Field("input", In(24, 482, 282, 54), "Nhập tin nhắn", limit: LongestLine).As(out chat.ipf),
-            Ui.RoundButton("send", InDisc(342, 509, 27), "send", clicked: chat.Send).As(out chat.send),
-            Ui.RoundButton("close", InDisc(376, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
+        Node window = Ui.Window(name, On(8, 226, 322, 560), "Chat", null,
+            Ui.Well("lines", In(20, 50, 282, 420), 16, 0.5f),
+            Ui.Rows("scroll", In(28, 58, Width, 404), 6, Row, out chat.rows).As(out chat.scr),
+            Ui.Field("input", In(20, 482, 222, 54), "Nhập tin nhắn", limit: LongestLine).As(out chat.ipf),
+            Ui.RoundButton("send", InDisc(275, 509, 27), "send", clicked: chat.Send).As(out chat.send),
+            Ui.RoundButton("close", InDisc(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
         return window.With(new DragHandle(), chat);
     }
 

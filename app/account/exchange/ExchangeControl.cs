@@ -16,7 +16,7 @@ internal sealed class ExchangeControl : Component
         ExchangeControl exchange = new();
         return FrameLook.Make(Screen, "Đổi thưởng",
             FrameLook.Pages(CataloguePage.Make(), HistoryPage.Make(), ListPage.Make(), PolicyPage.Make(), ShopPage.Make()).As(out exchange.pages),
-            Ui.Tabs("tabs", On(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").As(out exchange.tabs))
+            Ui.Tabs("kinds", On(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").As(out exchange.tabs))
             .With(exchange);
     }
 

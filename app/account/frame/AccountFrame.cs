@@ -25,11 +25,14 @@ internal sealed class AccountFrame : Component
     /// <summary>A way back inside the screen; false when there is none left and the screen closes.</summary>
     public Func<bool>? StepBack { get; set; }
 
-    /// <summary>Opens a screen. One that is open already comes to the front.</summary>
+    /// <summary>
+    /// Opens a screen. It lies among the windows of the small games, as whatever is opened last is in front. One that is open
+    /// already comes there, too.
+    /// </summary>
     public static void Open(Host host, string name, Func<Node> make)
     {
-        Node screens = host.Get<Layers>()[Layer.Screens];
-        if (screens.Children.FirstOrDefault(screen => screen.Name == name) is { } open)
+        Node windows = host.Get<Layers>()[Layer.Windows];
+        if (windows.Children.FirstOrDefault(screen => screen.Name == name) is { } open)
         {
             open.ToFront();
         }
@@ -46,7 +49,7 @@ internal sealed class AccountFrame : Component
         {
             Node screen = make();
             screen.Get<AccountFrame>().lobby = from;
-            screens.Add(screen);
+            windows.Add(screen);
         }
     }
 

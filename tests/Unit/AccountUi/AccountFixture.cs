@@ -1,4 +1,5 @@
 using Korval.AccountUi;
+using Korval.AccountUi.Frame;
 using Korval.Boot.Chat;
 using Korval.Common;
 using Korval.Lobby;
@@ -17,8 +18,8 @@ public abstract class AccountFixture : IDisposable
     protected TestHost Host => Client.Host;
     protected List<string> Said => Client.Panels.Said;
 
-    protected static Node Screens(TestClient client) => client.Host.Host.Get<Layers>()[Layer.Screens];
-    protected Node Screen => Screens(Client).Children[^1];
+    protected static Node[] Screens(TestClient client) => [.. client.Host.Host.Get<Layers>()[Layer.Windows].Children.Where(static node => node.TryGet<AccountFrame>() != null)];
+    protected Node Screen => Screens(Client)[^1];
 
     /// <summary>A player with so much Gold comes in.</summary>
     protected TestClient Join(string name = "maytrang", long gold = 1_000_000)
@@ -45,7 +46,7 @@ public abstract class AccountFixture : IDisposable
     protected void Press(string path, TestClient? client = null)
     {
         client ??= Client;
-        client.Host.Click(Screens(client).Children[^1].Find(path) ?? throw new InvalidOperationException($"There is no '{path}'."));
+        client.Host.Click(Screens(client)[^1].Find(path) ?? throw new InvalidOperationException($"There is no '{path}'."));
     }
 
     /// <summary>The server answers a command only when the test does.</summary>

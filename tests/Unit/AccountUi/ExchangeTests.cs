@@ -18,7 +18,7 @@ public sealed class ExchangeTests : AccountFixture
         Wait(0.5);
         Assert.Equal(987_500, Client.Account!.Gold);
 
-        Host.Click("tabs/tab1");
+        Host.Click("kinds/tab1");
         Wait(1);
         Assert.StartsWith("1 VNP 10,000 Đ Đang chờ duyệt", Assert.Single(Rows(Screen, "HIS/rows")));
         Server.OnPlayer("CASH_OUT.CANCEL", static (session, _) => session.Reply("CASH_OUT.CANCEL", static reply => reply.WriteString("Không thể hủy.")));
@@ -42,7 +42,7 @@ public sealed class ExchangeTests : AccountFixture
         Host.Click("rewards/reward");
         Client.Panels.Act!();
         Wait(0.5);
-        Host.Click("tabs/tab1");
+        Host.Click("kinds/tab1");
         Wait(1);
         Cancel();
         Assert.Equal(1_000_000, Client.Account!.Gold);
@@ -63,7 +63,7 @@ public sealed class ExchangeTests : AccountFixture
         Open(Door.Exchange);
         for (int tab = 4; tab >= 0; tab--)
         {
-            Host.Click("tabs/tab" + tab);
+            Host.Click("kinds/tab" + tab);
             Wait(1);
         }
 

@@ -135,7 +135,7 @@ public sealed class ProfileTests : AccountFixture
         Wait(0.5);
         Host.Click("avatars/avatar7");
         Wait(0.5);
-        Assert.All(Screens(Client).Children, static screen => Assert.Equal("avatars/goat", screen.Get<Picture>("top/face/face").Name));
+        Assert.All(Screens(Client), static screen => Assert.Equal("avatars/goat", screen.Get<Picture>("top/face/face").Name));
         Host.Click("player info/top/back");
         Wait(1);
         Assert.Equal(ProfileLook.Screen, Screen.Name);

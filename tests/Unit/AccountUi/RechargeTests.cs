@@ -27,7 +27,7 @@ public sealed class RechargeTests : AccountFixture
         Assert.Equal(shown, string.Join(' ', Shown));
         Host.Click("recharge/top/back");
         Wait(1);
-        Assert.Empty(Screens(Client).Children);
+        Assert.Empty(Screens(Client));
     }
 
     [Fact]
@@ -39,7 +39,7 @@ public sealed class RechargeTests : AccountFixture
         Assert.True(Screen.Find("nothing")!.Active);
         Host.PressKey(Key.Escape);
         Wait(1);
-        Assert.Empty(Screens(Client).Children);
+        Assert.Empty(Screens(Client));
     }
 
     [Theory]
@@ -132,10 +132,10 @@ public sealed class RechargeTests : AccountFixture
         foreach (Door door in (Door[])[Door.Profile, Door.Recharge, Door.Inbox, Door.Exchange, Door.GiftCode, Door.FreeChips, Door.Transfer])
         {
             Open(door);
-            Assert.Single(Screens(Client).Children);
+            Assert.Single(Screens(Client));
             Host.PressKey(Key.Escape);
             Wait(1);
-            Assert.Empty(Screens(Client).Children);
+            Assert.Empty(Screens(Client));
             Assert.Equal((door, held), (door, Host.StillHeld));
         }
     }
@@ -149,7 +149,7 @@ public sealed class RechargeTests : AccountFixture
         Open(Door.Profile);
         Host.Click("profile page/recharge"); // leads on
         Wait(1);
-        Assert.Equal("recharge", Assert.Single(Screens(Client).Children).Name);
+        Assert.Equal("recharge", Assert.Single(Screens(Client)).Name);
         Assert.Null(Host.Host.Lobby()!.BannerPlace);
         Press("top/back");
         Wait(1);

@@ -10,7 +10,7 @@ public sealed class TwoPlayersTests : AccountFixture
     {
         (TestClient one, TestClient two) = (Join("motnguoi"), Join("hainguoi"));
         Open(Door.Inbox, one);
-        one.Host.Click("Screens/new message");
+        Press("new message", one);
         one.Host.Type("search/name", "hainguoi");
         one.Host.PressKey(Key.Enter);
         Wait(0.5);
@@ -31,7 +31,7 @@ public sealed class TwoPlayersTests : AccountFixture
         Wait(0.5);
         foreach (TestClient client in (TestClient[])[one, two])
         {
-            Assert.Equal(["<b>chào</b> bạn", "chào lại"], Rows(Screens(client), "conversation/messages")); // as typed
+            Assert.Equal(["<b>chào</b> bạn", "chào lại"], Rows(Screens(client)[^1], "conversation/messages")); // as typed
         }
     }
 
@@ -57,7 +57,7 @@ public sealed class TwoPlayersTests : AccountFixture
             Open(Door.Profile, client);
             Press("menu/history", client);
             Wait(0.5);
-            Assert.EndsWith("Chuyển Gold " + change, Assert.Single(Rows(Screens(client), "history table/rows")));
+            Assert.EndsWith("Chuyển Gold " + change, Assert.Single(Rows(Screens(client)[^1], "history table/rows")));
         }
     }
 

@@ -218,7 +218,7 @@ public sealed class GateTests : IDisposable
         Assert.Equal((true, false), (client.Session.loggedIn, IsOpen("login")));
         Host.Host.Get<IAppPanels>().showRechargeScene(fromTable: false);
         Host.Advance(1);
-        Assert.NotNull(Host.Root.Find("Screens/recharge"));
+        Assert.NotNull(Host.Root.Find("Windows/recharge"));
     }
 
     [Theory]
