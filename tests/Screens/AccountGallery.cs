@@ -97,6 +97,7 @@ internal static class AccountGallery
         Of("account-recharge-gift", Door.GiftCode),
         Of("account-recharge-store", Door.Recharge, host => Tab(host, 4)),
         Of("account-exchange", Door.Exchange),
+        Of("account-exchange-waiting", Door.Exchange, unanswered: "CASH_OUT.GET_DATA"),
         Of("account-exchange-history", Door.Exchange, host =>
         {
             foreach ((string network, int value, bool cancelled) in ((string, int, bool)[])[("VTT", 10_000, false), ("VMS", 50_000, true), ("VNP", 100_000, false), ("VNP", 200_000, false)])
@@ -123,8 +124,13 @@ internal static class AccountGallery
         }),
     ];
 
-    private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true) => new(name, client =>
+    private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true, string? unanswered = null) => new(name, client =>
     {
+        if (unanswered != null)
+        {
+            client.Server.OnPlayer(unanswered, static (_, _) => { });
+        }
+
         Account player = client.Server.Accounts.Create("maytrang", "matkhau1");
         (player.DisplayName, player.Gold, player.Phone) = ("Mây Trắng", 1_234_567, phone);
         client.LogIn();

@@ -1,4 +1,3 @@
-using Korval.AccountUi.Inbox;
 using static Korval.Engine.Box;
 
 namespace Korval.AccountUi.Chat;
@@ -106,7 +105,7 @@ internal sealed class ChatControl : Component
     /// </summary>
     internal static string Write(string sender, string text, string own)
     {
-        (sender, text) = (Markup.Literal(sender), Markup.Literal(OneLine.Of(text)));
+        (sender, text) = (Markup.Literal(sender), Markup.Literal(AppUtil.OneLine(text)));
         return sender.Equals("admin", StringComparison.OrdinalIgnoreCase)
             ? $"<color=#FFC63D>[{sender}]: {text}</color>"
             : $"<color={(sender == own ? "#8FF0C4" : "#6FD8F0")}>{sender}: </color>{text}";

@@ -18,7 +18,7 @@ internal sealed class VuaBaiDepController : Component
     {
         VuaBaiDepController controller = null!;
         return new Node("best hand", All,
-            Ui.Group("panel", On(24, 420, 116, 116), new DragHandle { Ended = () => controller.Snap() },
+            Ui.Group("panel", On(16, 540, 116, 116), new DragHandle { Ended = () => controller.Snap() },
                 Ui.Pressable("send", All, () => controller.showBaiDep(), new PressLook { Radius = 58, Rise = 3 },
                     Ui.Picture("picture", InDisc(58, 50, 50), "badges/place-1"),
                     Ui.NamePlate("name", 58, 92, "Vua bài đẹp")),

@@ -39,7 +39,7 @@ internal sealed class CataloguePage : TabPage
                 Ui.Coin(In(0, 0, 27, 27)),
                 Ui.Text("label", Left(0, 0, 150).Inside, "", Texts.SeatMoney.Outlined(4, "#18205A")))));
 
-    public override void RequestTabData() => this.Ask(new("CASH_OUT.GET_DATA"), reply =>
+    public override void RequestTabData() => Load(new("CASH_OUT.GET_DATA"), reply =>
     {
         List<Network> read = reply.ReadList(reply.ReadByte(), static row => new Network(row.ReadAsciiString(), row.ReadString()));
         catalogue = [.. reply.ReadList(reply.ReadByte(), static row => new CatalogueItem(row.ReadInt(), row.ReadInt())).DistinctBy(static item => item.FaceValue)];

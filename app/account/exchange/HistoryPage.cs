@@ -48,7 +48,7 @@ internal sealed class HistoryPage : TabPage
             Ui.Button("details", In(1136, 7, 150, 42), "Chi tiết", ButtonColour.Blue, size: 18));
     }
 
-    public override void RequestTabData() => this.Ask(new OutgoingRequest("CASH_OUT.GET_HISTORY").WriteByte(1), reply =>
+    public override void RequestTabData() => Load(new OutgoingRequest("CASH_OUT.GET_HISTORY").WriteByte(1), reply =>
     {
         List<HistoryRow> read = reply.ReadList(reply.ReadByte(), HistoryRow.Read);
         heads.Active = read.Count > 0;

@@ -18,15 +18,17 @@ internal sealed class ListPage : TabPage
             page).Hidden();
     }
 
-    public override void RequestTabData() => Load(this);
+    public override void RequestTabData() => Load(Question, Show);
 
-    /// <summary>Another page can ask for it, too.</summary>
-    public void Load(Component asker) => asker.Ask(new OutgoingRequest("CASH_OUT.GET_HISTORY_ALL").WriteByte(1), reply =>
+    /// <summary>What the server has to be asked.</summary>
+    public static OutgoingRequest Question => new OutgoingRequest("CASH_OUT.GET_HISTORY_ALL").WriteByte(1);
+
+    public void Show(IncomingMessage reply)
     {
         int number = 0;
         table.Show(reply.ReadList(reply.ReadByte(), row => new[]
         {
             (++number).ToString(CultureInfo.InvariantCulture), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(),
         }));
-    });
+    }
 }

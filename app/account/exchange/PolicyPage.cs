@@ -23,7 +23,7 @@ internal sealed class PolicyPage : TabPage
             page).Hidden();
     }
 
-    public override void RequestTabData() => this.Ask(new("CASH_OUT.GET_POLICY"), reply =>
+    public override void RequestTabData() => Load(new("CASH_OUT.GET_POLICY"), reply =>
     {
         string title = reply.ReadString();
         List<string[]> rows = reply.ReadList(reply.ReadByte(), static row => new[]

@@ -21,5 +21,5 @@ internal sealed class ShopPage : TabPage
     public override void Enter() => form.Clear();
 
     // Whoever comes here mostly goes on to see what others have got.
-    public override void RequestTabData() => Node.Parent!.Get<ListPage>("LIST").Load(this);
+    public override void RequestTabData() => this.Ask(ListPage.Question, Node.Parent!.Get<ListPage>("LIST").Show);
 }

@@ -103,7 +103,7 @@ internal sealed class LetterLists : Component
 
         Label name = row.Get<Label>("name"), text = row.Get<Label>("text");
         (name.Tags, name.Text, name.Colour) = (false, letter.Nick, letter.IsFromPortal ? Palette.Gold2 : SKColors.White);
-        (text.Text, text.Colour) = (AppUtil.TruncateText(OneLine.Of(letter.Text), LongestPreview), letter.IsRead ? Palette.Soft : Palette.Cream);
+        (text.Text, text.Colour) = (AppUtil.TruncateText(AppUtil.OneLine(letter.Text), LongestPreview), letter.IsRead ? Palette.Soft : Palette.Cream);
         name.Node.Box = name.Node.Box with { X = withFace ? 113 : 24 };
         text.Node.Box = text.Node.Box with { X = withFace ? 113 : 24 };
         (row.Get<Label>("day").Text, row.Get<Label>("time").Text) = LetterTime.Show(Host.Options.Clock, letter.Time);
@@ -159,10 +159,4 @@ internal sealed class LetterLists : Component
         text.Node.Box = In(113, 55, 850, text.PreferredHeight);
         row.Height = 72 + text.PreferredHeight;
     }
-}
-
-internal static class OneLine
-{
-    /// <summary>A player's text on one line: what breaks it could pass for somebody else's words.</summary>
-    public static string Of(string text) => new([.. text.Select(static letter => char.IsControl(letter) ? ' ' : letter)]);
 }

@@ -75,7 +75,7 @@ internal sealed class CardPage : TabPage
 
     public override void Enter() => serial.Text = code.Text = "";
 
-    public override void RequestTabData() => this.Ask(new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag), OnCardData);
+    public override void RequestTabData() => Load(new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag), OnCardData);
 
     private void OnCardData(IncomingMessage reply)
     {

@@ -22,7 +22,7 @@ internal sealed class IapPage : TabPage
             page).Hidden();
     }
 
-    public override void RequestTabData() => this.Ask(new OutgoingRequest("RECHARGE_BY_IAP_ANDROID_LIST").WriteString(Package), reply =>
+    public override void RequestTabData() => Load(new OutgoingRequest("RECHARGE_BY_IAP_ANDROID_LIST").WriteString(Package), reply =>
     {
         List<Product> products = reply.ReadList(reply.ReadByte(), static row =>
         {

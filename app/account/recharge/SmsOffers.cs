@@ -29,19 +29,13 @@ internal sealed class SmsOffers : Component
             Ui.Group("message", All,
                 Ui.Picture("picture", OnDisc(left + (wide ? 111 : 100), 696, wide ? 115 : 100), "shop/text-message"),
                 Ui.Text("label", Left(fields + 4, 592), "Soạn tin nhắn", Texts.Label),
-                Ui.FixedField("text", On(fields, 602, textWidth, 58)).As(out Node text),
+                Ui.FixedField("text", On(fields, 602, textWidth, 58)).As(out offers.body),
                 Ui.Text("label", Left(end - NumberWidth + 4, 592), "Gửi đến số", Texts.Label),
-                Ui.FixedField("number", On(end - NumberWidth, 602, NumberWidth, 58), "phone").As(out Node to),
+                Ui.FixedField("number", On(end - NumberWidth, 602, NumberWidth, 58), "phone").As(out offers.number),
                 Ui.Text("price", Left(fields + 4, 704, end - fields - 8), "", Texts.Secondary.Sized(20).In(Palette.Cream)).As(out offers.price),
                 Ui.Button("copy text", On(fields, 748, textWidth, 66), "Chép tin nhắn", clicked: () => offers.Copy(offers.body.Text), icon: "copy", size: 26),
                 Ui.Button("copy number", On(end - NumberWidth, 748, NumberWidth, 66), "Chép số", ButtonColour.Blue, () => offers.Copy(offers.number.Text), "copy", 26)).Hidden().As(out offers.message))
-            .With(offers.Take(text, to));
-    }
-
-    private SmsOffers Take(Node text, Node to)
-    {
-        (body, number) = (text.Get<Label>("value"), to.Get<Label>("value"));
-        return this;
+            .With(offers);
     }
 
     public void Show(IReadOnlyList<SmsOffer> offers)

@@ -34,7 +34,7 @@ internal sealed class SmsPlusPage : TabPage
             page).Hidden();
     }
 
-    public override void RequestTabData() => this.Ask(new("PAYMENT.SMS_PLUS_EX"), reply =>
+    public override void RequestTabData() => Load(new("PAYMENT.SMS_PLUS_EX"), reply =>
     {
         reply.ReadString();
         List<SmsNetwork> read = reply.ReadList(reply.ReadByte(), SmsNetwork.Read);
