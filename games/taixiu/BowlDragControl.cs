@@ -65,8 +65,13 @@ internal sealed class BowlDragControl : Component, IHitTarget
     private const double Falls = 0.25, Dips = 0.08, OneWay = 0.09, Swells = 0.3, Dies = 0.4;
     public const double Shakes = 2;
 
-    public void ComeDown()
+    /// <param name="plate">Comes with it.</param>
+    public void ComeDown(Node plate)
     {
+        float size = plate.Zoom;
+        (plate.Zoom, plate.Veil) = (1.4f * size, 1);
+        plate.VeilTo(0, Falls);
+        plate.ZoomTo(size, Falls).With(Ease.QuadIn);
         (Node.Zoom, Node.Veil) = (1.4f, 1);
         Node.VeilTo(0, Falls);
         Node.ZoomTo(1, Falls).With(Ease.QuadIn).Then(() =>
@@ -83,7 +88,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
         Node.Animate("shake", 0, (float)Shakes, Shakes, time =>
         {
             float strength = (float)Math.Clamp(Math.Min(time / Swells, (Shakes - time) / Dies), 0, 1);
-            (float swing, float speed) = MathF.SinCos(time / (float)OneWay * MathF.PI / 2);
+            (float swing, float speed) = MathF.SinCos(time / (float)OneWay * MathF.PI);
             (Node.Lift, Node.Rotation) = (new(10 * swing * strength, 0), -6 * swing * strength);
             for (int i = 0; i < ghosts.Length; i++)
             {

@@ -8,6 +8,11 @@ internal sealed class CoinStream : Component
 {
     private const int Count = 19;
     private const double Next = 0.04, Flies = 0.7, Home = 0.45;
+    // In two rows, from where the coins come down to both sides.
+    private static readonly Vector2[] heaped = [.. Enumerable.Range(0, Count)
+        .Select(static coin => coin % 2 == 0 ? new Vector2(14 + coin / 2 * 42, 336) : new Vector2(35 + coin / 2 * 42, 314))
+        .OrderBy(static place => Math.Abs(place.X - 296) - place.Y)];
+
     private static readonly Vector2[] way = [new(776, 296), new(690, 104), new(550, 58), new(410, 104), new(344, 300), new(322, 372)];
 
     /// <param name="winner">The side to which they run.</param>
@@ -32,11 +37,10 @@ internal sealed class CoinStream : Component
     private static void Pile(Node heap, Node coin, int number, int winner)
     {
         coin.Destroy();
-        bool front = number % 2 == 0;
-        float x = (front ? 14 : 35) + number / 2 * 42, y = front ? 336 : 314;
+        (float x, float y) = (heaped[number].X, heaped[number].Y);
         Node piled = Ui.Picture("coin", InDisc(winner == Round.Tai ? x : 474 - x, y, 28), number % 3 == 0 ? "effects/coin-2" : "effects/coin-1");
         heap.Add(piled);
-        if (!front)
+        if (y < 336)
         {
             piled.ToBack();
         }

@@ -4,9 +4,10 @@ namespace Korval.Games.TaiXiu;
 internal sealed partial class TXControl
 {
     private TrendBoard board = null!;
-    private RoundDetail detail = null!;
 
-    private void PreparePast() => (board, detail) = (Node.Get<TrendBoard>("trend board"), Node.Get<RoundDetail>("detail"));
+    public RoundDetail Detail { get; } = new();
+
+    private void PreparePast() => board = Node.Get<TrendBoard>("trend board");
 
     private void ShowResults()
     {
@@ -46,7 +47,7 @@ internal sealed partial class TXControl
         int winner = answer.ReadByte() == Round.Tai ? Round.Tai : Round.Xiu;
         if (dice.All(static die => die is >= 1 and <= 6))
         {
-            detail.Show(number, dice, winner);
+            Detail.Show(number, dice, winner);
         }
     });
 

@@ -71,7 +71,7 @@ internal sealed partial class TXControl
             Voice counting = Host.Sounds.Play("CountDown");
             yield return Comes;
             Cover();
-            bowl.ComeDown();
+            bowl.ComeDown(middle.Find("plate")!);
             yield return Rests / 2;
             counting.Stop(0.03);
             yield return Rests / 2;
@@ -185,10 +185,11 @@ internal sealed partial class TXControl
         wins.Get<Picture>().Name = winner == Round.Tai ? "taixiu/big-wins" : "taixiu/small-wins";
         (wins.Active, wins.Veil) = (true, 1);
         wins.VeilTo(0, Lights);
+        (float light, float rays, float shade) = (halves.Light, halves.Rays, halves.Shade[winner]);
         Node.Animate("winner", 0, 1, Lights, share =>
         {
-            (halves.Light, halves.Rays) = (halves.Light * (1 - share), halves.Rays * (1 - share));
-            (halves.Shade[winner], halves.Shade[1 - winner]) = (0, 0.56f * share);
+            (halves.Light, halves.Rays) = (light * (1 - share), rays * (1 - share));
+            (halves.Shade[winner], halves.Shade[1 - winner]) = (shade * (1 - share), shade + (0.56f - shade) * share);
             sides[1 - winner].Veil = 0.5f * share;
         });
         sides[winner].Find("word")!.ZoomTo(1.2f, OneBeat).With(loops: -1, backAndForth: true);

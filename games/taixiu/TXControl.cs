@@ -156,10 +156,10 @@ internal sealed partial class TXControl : MiniGame
         }
     }
 
-    // A win is told by the dice first: until the round is over the balance stands still.
+    // A win is told by the dice first: until the round is over the balance of who has bet stands still.
     private void ShowBalance()
     {
-        if (round.Phase != Phase.ShowResult)
+        if (round.Phase != Phase.ShowResult || round.OwnTotal == 0)
         {
             balance.Show(session.chipBalance);
         }
@@ -208,7 +208,7 @@ internal sealed partial class TXControl : MiniGame
         note.Get<Picture>("picture").Name = picture;
         note.Active = true;
         note.Alpha = 0;
-        note.FadeTo(1, 0.12);
+        note.FadeTo(1, 0.12).With(delay: stakes.Active ? Sinks : 0);
         noticeTimer = seconds > 0 ? UntilDisabled.After(seconds, HideNotice) : null;
     }
 

@@ -31,7 +31,7 @@ internal static class TaiXiuLook
             Picture = "taixiu/window",
             Dots = 306,
             Corner = [("chat", game.OpenChat)],
-            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History()],
+            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(), game.Detail.Panel],
             Parts =
             [
                 new Node("halves", All, new Halves()),
@@ -48,7 +48,6 @@ internal static class TaiXiuLook
                 new Node("purse", All, new CoinStream()),
                 Keypad.Make(),
                 TrendBoard.Make(),
-                RoundDetail.Make(),
             ],
         });
     }

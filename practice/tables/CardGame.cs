@@ -1,3 +1,4 @@
+using Korval.Practice.Phom;
 using Korval.Practice.TienLen;
 
 namespace Korval.Practice;
@@ -18,7 +19,7 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
 
     public static IReadOnlyList<CardGame> All { get; } =
     [
-        new("0", "Phỏm", 4, 3),
+        new("0", "Phỏm", 4, 3, order => new PhomTable(order)),
         new("1", "Tiến Lên Miền Nam", 4, 5, order => new TienLenTable(order)),
         new("xocdia", "Xóc Đĩa", 7, 10),
         new("maubinh", "Mậu Binh", 4, 5),

@@ -103,6 +103,10 @@ public sealed class TableScript
 
     public void Move(int slot, params int[] cards) => Push("MOVE", note => note.WriteByteList(cards).WriteByte(slot).WriteInt(0));
 
+    /// <summary>The same where cards lie in several places: -1 is the deck.</summary>
+    public void Move(int[] cards, int from, int fromLine, int to, int toLine, int index = 0) => Push("MOVE", note =>
+        note.WriteByteList(cards).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(index));
+
     public void Show(int slot, params int[] cards) => Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards));
 
     public void Attribute(int slot, string key, int kind = 0) =>

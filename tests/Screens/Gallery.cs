@@ -25,6 +25,7 @@ internal static class Gallery
         .. MiniGameGallery.Entries,
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
+        .. PhomGallery.Entries,
         .. TaiXiuGallery.Entries,
         .. SharedTableGallery.Entries,
     ];

@@ -18,9 +18,25 @@ internal static class MiniGameGallery
             SitDown(host);
             host.Drag(TestHost.MiddleOf(host.Find("mini games/floating")), new(500, 500), release: false);
         }),
+        Sample("mini-sample", static host => host.Click("Windows/war/spin"), 3),
+        Sample("mini-win", static host => host.Click("Windows/war/spin"), 2.6, draws: 777),
+        Sample("mini-waits", static host => host.Click("Windows/war/spin"), 0.5),
+        Sample("mini-lists", static host => host.Click("Windows/war/best wins button"), 0.6),
         Compact("launcher-compact", new(1600, 520)),
         Compact("launcher-compact-left", new(100, 820)),
     ];
+
+    /// <summary>What all small games share, round a game made for it.</summary>
+    private static Entry Sample(string name, Action<TestHost> press, double seconds, int draws = 940) => new(name, client =>
+    {
+        client.LogIn();
+        SampleGame.Serve(client.Server, _ => draws);
+        client.Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        client.Games.Open(SampleGame.Code);
+        client.Host.Advance(0.5);
+        press(client.Host);
+        client.Host.Advance(seconds);
+    }, Whole: true);
 
     private static Entry Compact(string name, System.Numerics.Vector2 button) => new(name, client =>
     {

@@ -43,12 +43,16 @@ internal static class TaiXiuGallery
 
             host.Click("history button");
         }),
+        Open("taixiu-chat", Phase.Bet, 5, static host => host.Click("Windows/taixiu/chat")),
         Open("taixiu-table", Phase.Bet, 5, SitDown),
         Open("taixiu-table-keypad", Phase.Bet, 5, host =>
         {
             SitDown(host);
             host.Click("tai/enter");
         }),
+        Film("film-taixiu-shake", Phase.SellGate, 0.05, 1.9),
+        Film("film-taixiu-opens", Phase.ShowResult, 1.25, 0.75),
+        Film("film-taixiu-won", Phase.ShowResult, 1.6, 1.9),
         Button("mini-button-seconds", Phase.Bet, 34),
         Button("mini-button-last", Phase.Bet, 46.2),
         Button("mini-button-result", Phase.ShowResult, 1.1),
@@ -67,6 +71,9 @@ internal static class TaiXiuGallery
             client.Host.Advance(0.8);
         }
     }, Whole: true);
+
+    private static Entry Film(string name, Phase phase, double from, double seconds) =>
+        Open(name, phase, from, bets: true, wait: 0) with { Film = new(seconds, Engine.Box.On(303, 150, 1100, 640)) };
 
     private static void SitDown(TestHost host)
     {
@@ -91,7 +98,7 @@ internal static class TaiXiuGallery
         host.Advance(0.4);
     }
 
-    private static Entry Open(string name, Phase phase, double seconds, Action<TestHost>? then = null, bool molds = false, bool bets = false) => new(name, client =>
+    private static Entry Open(string name, Phase phase, double seconds, Action<TestHost>? then = null, bool molds = false, bool bets = false, double wait = 0.4) => new(name, client =>
     {
         client.LogIn(withWindow: true);
         TestHost host = client.Host;
@@ -112,6 +119,6 @@ internal static class TaiXiuGallery
         host.Until(() => round.Phase == phase, limit: 90);
         host.Advance(seconds);
         then?.Invoke(host);
-        host.Advance(0.4);
+        host.Advance(wait);
     }, Whole: true);
 }

@@ -37,11 +37,11 @@ internal sealed class Conversation : Component
             Ui.Text("name", Left(616, 197, 700), "", new(25, Weight.ExtraBold, SKColors.White)).As(out conversation.title)),
         Ui.Rows("messages", On(481, 232, 1024, 530), 22, Row, out conversation.rows).As(out conversation.scr),
         Ui.Surface("line", On(481, 770, 1024, 2), new Surface(Palette.InputLine.WithAlpha(90), 1)),
-        Ui.Field("message", On(481, 784, 834, 58), "Nhập tin nhắn", limit: LongestMessage).As(out conversation.input),
+        Ui.Field("words", On(481, 784, 834, 58), "Nhập tin nhắn", limit: LongestMessage).As(out conversation.input),
         Ui.Button("send", On(1331, 784, 174, 58), "Gửi", clicked: conversation.Send, icon: "send").As(out conversation.send),
         conversation);
 
-    private static Node Row() => new("message", In(0, 0, 1024, 54),
+    private static Node Row() => new("said", In(0, 0, 1024, 54),
         Ui.Face("face", InDisc(24, 34, 20)),
         new Node("bubble", In(LeftEdge, 0, 100, 54), new Skin(), new Node("text", In(Padding, PaddingAbove, WidestText, 30), new Label("", theirs, Align.Left) { Wrap = true, Tags = false, Upright = 0 })));
 

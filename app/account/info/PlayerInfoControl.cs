@@ -57,7 +57,7 @@ internal sealed class PlayerInfoControl : Component
     private void ShowPlayer()
     {
         bool hasPhone = session.phoneNumber.Length > 0;
-        Node.Get<Label>("login").Text = session.loginType == "fb" ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
+        Node.Get<Label>("nick").Text = session.loginType == "fb" ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
         Node.Get<Picture>("avatar/face").Name = session.avatarSprite;
         Node.Get<Label>("phone").Text = hasPhone ? "SĐT: " + session.phoneNumber : "";
         Node.Find("change password")!.Active = session.loginType is not ("fb" or "");

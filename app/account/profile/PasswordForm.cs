@@ -23,7 +23,7 @@ internal sealed class PasswordForm : Component
         Input("old", 0, "Mật khẩu cũ").As(out form.input_passOld),
         Input("new", 1, "Mật khẩu mới").As(out form.input_passNew1),
         Input("again", 2, "Nhập lại mật khẩu mới").As(out form.input_passNew2),
-        Ui.Text("message", Left(4, 318, Width - 8).Inside, "", Texts.Error).As(out form.message),
+        Ui.Text("error", Left(4, 318, Width - 8).Inside, "", Texts.Error).As(out form.message),
         Ui.Button("confirm", In(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, size: 27).As(out form.confirm),
         form);
 

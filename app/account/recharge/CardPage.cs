@@ -54,7 +54,7 @@ internal sealed class CardPage : TabPage
             Ui.Surface("note", On(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
                 Ui.Icon("speaker", InDisc(34, 58, 14), Palette.Gold2),
                 Ui.Scroll("scroll", In(68, 14, 500, 88), 0, new Node("text", In(0, 0, 486, 84), new Label("", Texts.Secondary, Align.Left) { Wrap = true, Upright = 0 }).As(out page.note))),
-            Ui.Text("message", Left(925, 738, 576), "", Texts.Error).As(out page.message),
+            Ui.Text("error", Left(925, 738, 576), "", Texts.Error).As(out page.message),
             Ui.Button("send", On(921, 762, 584, 66), "Nạp thẻ", clicked: page.Send, size: 27).As(out page.send),
             page).Hidden();
     }

@@ -23,7 +23,7 @@ internal sealed class GiftForm : Component
         Ui.Picture("picture", OnDisc(x, 360, 105), "shop/gift-code"),
         Ui.Text("heading", Mid(x, 524), "Nhập giftcode để nhận Gold", new(26, Weight.ExtraBold, Palette.Cream)),
         Ui.Field("code", On(x - 280, 562, 560, 58), "Giftcode", "ticket", limit: 64).As(out form.code).As(out form.box),
-        Ui.Text("message", Left(x - 276, 648, 552), "", Texts.Error).As(out form.message),
+        Ui.Text("error", Left(x - 276, 648, 552), "", Texts.Error).As(out form.message),
         Ui.Button("send", On(x - 280, 672, 560, 66), "Nhận Gold", clicked: form.Send, size: 27).As(out form.send),
         form);
 

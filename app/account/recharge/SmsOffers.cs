@@ -26,7 +26,7 @@ internal sealed class SmsOffers : Component
         float textWidth = end - fields - NumberWidth - 16;
         return Ui.Group("messages", All,
             Offers.Make("offers", On(left, 246, width - 48, 0), tile, offers.tiles = new() { Pressed = offer => offers.Choose((SmsOffer)offer) }),
-            Ui.Group("message", All,
+            Ui.Group("chosen message", All,
                 Ui.Picture("picture", OnDisc(left + (wide ? 111 : 100), 696, wide ? 115 : 100), "shop/text-message"),
                 Ui.Text("label", Left(fields + 4, 592), "Soạn tin nhắn", Texts.Label),
                 Ui.FixedField("text", On(fields, 602, textWidth, 58)).As(out offers.body),

@@ -7,6 +7,6 @@ public static class ChatScreens
     {
         ChatService chat = new();
         host.Add<IChat>(chat);
-        host.Get<Layers>()[Layer.Windows].Add(new Node("chat", Box.All, chat, ChatBoxLook.Make(chat)));
+        host.Get<Layers>()[Layer.Windows].Add(new Node("chat", Box.All, chat, new InFront(), ChatBoxLook.Make(chat)));
     }
 }

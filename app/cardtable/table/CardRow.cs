@@ -18,10 +18,13 @@ public sealed class CardRow : Component
     /// <summary>Each further card lies behind the one before it, as in rows that grow to the left.</summary>
     public bool Behind { get; init; }
 
-    /// <summary>The cards in their order; <see cref="Cards.Hidden"/> for a closed one.</summary>
+    /// <summary>The cards in their order; <see cref="CardTable.Cards.Hidden"/> for a closed one.</summary>
     public IReadOnlyList<int> Codes => [.. cards.Select(static card => card.Get<CardView>().Code)];
 
     public int Count => cards.Count;
+
+    /// <summary>What is seen of them, in the same order.</summary>
+    public IReadOnlyList<Node> Cards => cards;
 
     public static Node Make(string name, CardRow row) => new(name, Box.All, row);
 
@@ -46,7 +49,7 @@ public sealed class CardRow : Component
         for (int i = 0; i < codes.Count; i++)
         {
             Node card = Put(codes[i], from(i));
-            if (turnOver && codes[i] != Cards.Hidden)
+            if (turnOver && codes[i] != CardTable.Cards.Hidden)
             {
                 card.TurnOver(i * Motion.NextCard);
             }
@@ -56,6 +59,16 @@ public sealed class CardRow : Component
     }
 
     public void Add(int code, CardPlace from, bool turnOver = false) => Add([code], _ => from, turnOver);
+
+    /// <summary>One comes between the others.</summary>
+    public void Insert(int index, int code, CardPlace from)
+    {
+        Node card = Put(code, from);
+        cards.Remove(card);
+        cards.Insert(index, card);
+        card.Index = Behind ? cards.Count - 1 - index : index;
+        Arrange(Motion.PlayCard);
+    }
 
     private Node Put(int code, CardPlace from)
     {

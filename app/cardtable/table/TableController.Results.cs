@@ -13,24 +13,32 @@ public abstract partial class TableController
     /// Shows what everybody has won or lost. Who has signed up to leave goes then; for the others the table is cleared five
     /// seconds after the beginning, unless the next match has done so.
     /// </summary>
-    protected void EndMatch(IReadOnlyList<MatchResult> results)
+    /// <param name="results">Of all who have played.</param>
+    /// <param name="handsAreSeen">Where hands are compared first: so many seconds later come the words, together with the money.</param>
+    protected void EndMatch(IReadOnlyList<MatchResult> results, double handsAreSeen = 0)
     {
         ending?.Stop();
-        ending = UntilDestroyed.Run(ShowEnd(results));
+        ending = UntilDestroyed.Run(ShowEnd(results, handsAreSeen));
     }
 
-    private IEnumerator<Wait> ShowEnd(IReadOnlyList<MatchResult> results)
+    private IEnumerator<Wait> ShowEnd(IReadOnlyList<MatchResult> results, double handsAreSeen)
     {
-        const double HandsAreSeen = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, TableIsCleared = 3;
+        const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, TableIsCleared = 5;
 
         StopTurn();
+        bool wordsComeFirst = handsAreSeen == 0;
+        double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handsAreSeen) : handsAreSeen;
         foreach (MatchResult result in results)
         {
-            ShowResult(result);
-            SeatOf(result.Slot)?.AwaitCoins(result.Money > 0 ? HandsAreSeen + CoinsFly : HandsAreSeen);
+            PlayResult(result);
+            SeatOf(result.Slot)?.AwaitCoins(result.Money > 0 ? moneyComes + CoinsFly : moneyComes);
+            if (wordsComeFirst)
+            {
+                ShowResult(result);
+            }
         }
 
-        yield return HandsAreSeen;
+        yield return moneyComes;
         ShowChanges(results.Where(result => result.Money <= 0));
         if (!regQuit)
         {
@@ -52,18 +60,33 @@ public abstract partial class TableController
             backToTableList();
         }
 
-        yield return TableIsCleared;
+        yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - MindIsMadeUp;
         ending = null;
         ClearTable();
+
+        void ShowChanges(IEnumerable<MatchResult> some)
+        {
+            foreach (MatchResult result in some)
+            {
+                SeatOf(result.Slot)?.ShowChange(result.Money);
+                if (!wordsComeFirst)
+                {
+                    ShowResult(result);
+                }
+            }
+        }
     }
 
-    private void ShowResult(MatchResult result)
+    private void PlayResult(MatchResult result)
     {
         if (result.Slot == MySlot)
         {
             Host.Sounds.Play(result.Money > 0 ? "phom_win" : "lost");
         }
+    }
 
+    private void ShowResult(MatchResult result)
+    {
         if (SeatOf(result.Slot) is { } seat)
         {
             (string text, TagColour colour) = WordFor(result);
@@ -76,14 +99,6 @@ public abstract partial class TableController
             {
                 seat.Celebrate();
             }
-        }
-    }
-
-    private void ShowChanges(IEnumerable<MatchResult> results)
-    {
-        foreach (MatchResult result in results)
-        {
-            SeatOf(result.Slot)?.ShowChange(result.Money);
         }
     }
 

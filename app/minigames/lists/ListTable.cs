@@ -57,9 +57,11 @@ public sealed class ListTable<T> : Component where T : class
     private Node Row(float width)
     {
         Node row = Ui.Surface("row", In(0, 0, width, RowHeight), new Surface("#13FFFFFF", 12));
-        foreach (Column<T> column in Columns)
+        for (int i = 0; i < Columns.Length; i++)
         {
-            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + 7, column.Align, OnCanvas: false), "", new(20, column.Weight, Palette.Cream)));
+            Column<T> column = Columns[i];
+            float most = column.Align == Align.Left && i + 1 < Columns.Length && Columns[i + 1].Align == Align.Left ? Columns[i + 1].X - column.X - 12 : 0;
+            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + 7, column.Align, most, OnCanvas: false), "", new(20, column.Weight, Palette.Cream)));
         }
 
         return row;

@@ -4,7 +4,7 @@ namespace Korval.MiniGames;
 
 /// <summary>A panel over the middle of a game, with the icon of the button that opens it.</summary>
 /// <param name="Name">Of its node.</param>
-/// <param name="Icon">On its round button.</param>
+/// <param name="Icon">On its round button; without one there is none, and the game opens the panel itself.</param>
 /// <param name="Title">On its plaque.</param>
 /// <param name="Content">Made for a panel of <see cref="Width"/> and <see cref="Height"/>.</param>
 public sealed record GamePanel(string Name, string Icon, string Title, params Node[] Content)

@@ -16,7 +16,7 @@ public sealed record WindowParts
     /// <summary>The play field, from back to front.</summary>
     public required Node[] Parts { get; init; }
 
-    /// <summary>Guide, history, best wins: each gets its round button at the upper left.</summary>
+    /// <summary>Guide, history, best wins: each that has an icon gets a round button at the upper left.</summary>
     public GamePanel[] Panels { get; init; } = [];
 
     /// <summary>Further round buttons at the upper right, beside the one that closes.</summary>
@@ -35,7 +35,6 @@ public sealed partial class GameWindow : Component
     private const float HeadHeight = 64, Radius = 34, ButtonRadius = 27;
 
     private Popup popup = null!;
-    private Pointer? over;
 
     public required MiniGame Game { get; init; }
     public required Node Window { get; init; }
@@ -48,7 +47,7 @@ public sealed partial class GameWindow : Component
     /// <summary>Something beside the window needs a point of the canvas.</summary>
     internal bool NeedsBeside(Vector2 at, float margin) => beside?.Contains(at, margin) == true;
 
-    /// <summary>The how manieth of the open windows it is, from 0.</summary>
+    /// <summary>Its place in the order of the open windows, from 0.</summary>
     internal int Number { get; set; }
 
     // ---- the look
@@ -70,7 +69,7 @@ public sealed partial class GameWindow : Component
         window.Add(new Node("plaque", In(width / 2 - 130, -35, 260, 62), new Skin(new Plaque()), new PlaqueWidth(),
             new Node("title", All, new Label(parts.Title, Texts.WindowTitle.Sized(32)) { Maximum = width - 460 })));
         Box small = InDisc(0, 0, ButtonRadius); // they get their places with the window's size
-        Node[] left = [.. parts.Panels.Select(panel => Ui.RoundButton(panel.Name + " button", small, panel.Icon, clicked: panel.Open))];
+        Node[] left = [.. parts.Panels.Where(static panel => panel.Icon.Length > 0).Select(panel => Ui.RoundButton(panel.Name + " button", small, panel.Icon, clicked: panel.Open))];
         Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.Corner.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
         window.Add(left);
         window.Add(right);
@@ -81,6 +80,7 @@ public sealed partial class GameWindow : Component
         return new(game.Key, All,
             new Popup { Scrim = beside, Window = window },
             new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right },
+            new InFront(),
             game,
             beside,
             window)
@@ -109,21 +109,8 @@ public sealed partial class GameWindow : Component
     /// <summary>A short word over the play field.</summary>
     public void Say(string text, Toast kind = Toast.News) => Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
 
-    // ---- in front of the others
-
-    protected override bool Takes(PointerStep step) => step == PointerStep.Enter;
-
-    protected override void OnPointer(PointerStep step, Pointer pointer) => over = step == PointerStep.Enter ? pointer : null;
-
-    protected override void OnUpdate(double seconds)
-    {
-        if (over is { IsDown: true } && Node.Parent!.Children[^1] != Node)
-        {
-            Node.ToFront();
-        }
-
-        right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0; // it still answers, and says why
-    }
+    // It still answers then, and says why.
+    protected override void OnUpdate(double seconds) => right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0;
 
     // ---- something beside it: a keypad, a chooser of lines
 

@@ -19,7 +19,18 @@ internal sealed class GameWindows : Component
     private bool IsTableThere => Host.Get<GameRegistry>().Table != null;
 
     /// <summary>A keypad or the like lies there, and nothing may float over it.</summary>
-    public bool Need(Vector2 at, float margin) => open.Exists(window => window.NeedsBeside(at, margin));
+    public bool Need(Vector2 at, float margin)
+    {
+        foreach (GameWindow window in open)
+        {
+            if (window.NeedsBeside(at, margin))
+            {
+                return true;
+            }
+        }
+
+        return false;
+    }
 
     protected override void OnUpdate(double seconds)
     {

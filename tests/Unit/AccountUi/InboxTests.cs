@@ -44,7 +44,7 @@ public sealed class InboxTests : AccountFixture
         Host.Click("letters/letter");
         Wait(0.3);
         List<(Session Session, IncomingMessage)> sent = Hold("PM.CREATE");
-        Host.Type("conversation/message", "ba");
+        Host.Type("conversation/words", "ba");
         Host.PressKey(Key.Enter);
         Server.PrivateMessages.Write(friend, Client.Account!, "hai");
         Wait(0.1);
@@ -67,10 +67,10 @@ public sealed class InboxTests : AccountFixture
         Host.Click("letters/letter");
         Wait(0.3);
         Server.Options.Refuses = static command => command == "PM.CREATE";
-        Host.Type("conversation/message", "hai");
+        Host.Type("conversation/words", "hai");
         Host.PressKey(Key.Enter);
         Wait(0.3);
-        Assert.Equal("hai", Screen.Get<TextField>("conversation/message").Text);
+        Assert.Equal("hai", Screen.Get<TextField>("conversation/words").Text);
         Assert.False(Screen.Get<Button>("conversation/send").Waiting);
     }
 

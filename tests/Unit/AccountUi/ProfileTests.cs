@@ -41,7 +41,7 @@ public sealed class ProfileTests : AccountFixture
         Open(Door.Profile);
         Host.Click("menu/password");
         Change("matkhau1", "matkhaumoi", "matkhaukhac");
-        Assert.Equal("Hai mật khẩu không khớp", TextOf(Screen, "password form/message"));
+        Assert.Equal("Hai mật khẩu không khớp", TextOf(Screen, "password form/error"));
         Change("saimatkhau", "matkhaumoi", "matkhaumoi");
         Assert.Equal("Mật khẩu cũ không đúng.", Said.Single());
         List<(Session Session, IncomingMessage)> held = Hold("CHANGE_PASSWORD");

@@ -65,7 +65,7 @@ public sealed class RechargeTests : AccountFixture
         Host.PressKey(Key.Enter);
         Host.PressKey(Key.Enter);
         Wait(0.2);
-        Assert.Equal(message, TextOf(Screen, "CARD/message"));
+        Assert.Equal(message, TextOf(Screen, "CARD/error"));
         if (message.Length > 0)
         {
             Assert.Empty(sent);

@@ -16,17 +16,17 @@ public sealed class TwoPlayersTests : AccountFixture
         Wait(0.5);
         one.Host.Click("players/player");
         Wait(0.5);
-        one.Host.Type("conversation/message", "<b>chào</b> bạn");
+        one.Host.Type("conversation/words", "<b>chào</b> bạn");
         one.Host.PressKey(Key.Enter);
         Wait(0.5);
-        Assert.Equal("", one.Host.Find("conversation/message").Get<TextField>().Text);
+        Assert.Equal("", one.Host.Find("conversation/words").Get<TextField>().Text);
 
         Open(Door.Inbox, two);
         two.Host.Click("menu/personal");
         Wait(0.5);
         two.Host.Click("letters/letter");
         Wait(0.5);
-        two.Host.Type("conversation/message", "chào lại");
+        two.Host.Type("conversation/words", "chào lại");
         two.Host.PressKey(Key.Enter);
         Wait(0.5);
         foreach (TestClient client in (TestClient[])[one, two])

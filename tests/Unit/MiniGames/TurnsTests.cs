@@ -1,123 +1,131 @@
+using Korval.Common;
+using Korval.Engine.Look;
 using Korval.MiniGames;
-using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Tests.MiniGames;
 
-/// <summary>A game of one number: what the server answers is the win, 777 is the jackpot.</summary>
+/// <summary>Turns of the sample game, which draws the numbers that a test wants.</summary>
 public sealed class TurnsTests : IDisposable
 {
-    private sealed record Spin(int Win);
-
     private readonly TestClient client = new();
-    private readonly List<string> steps = [];
-    private readonly Turns<Spin> turns;
-    private int stake = 100, asked;
-    private Func<int, int> answer = static _ => 5;
+    private readonly Account player;
+    private int asked;
+    private Func<int, int> draw = static _ => 5;
 
     public TurnsTests()
     {
-        client.LogIn();
-        client.Server.OnPlayer("GUMMY.START", (session, request) =>
-        {
-            request.ReadInt();
-            int win = answer(++asked);
-            if (win < 0)
-            {
-                throw new RefusedException("Bạn không đủ Gold.");
-            }
-
-            session.Reply("GUMMY.START", reply => reply.WriteInt(win));
-        });
-        turns = new()
-        {
-            Request = () => stake == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(stake),
-            Read = static message => new(message.ReadInt()),
-            Begin = () => steps.Add("begin"),
-            Show = Show,
-            End = spin => steps.Add(spin == null ? "lost" : "end"),
-            AskAfter = 0.5,
-            Pause = static _ => 1,
-            Stops = static spin => spin.Win == 777,
-        };
-        Host.Show(new("game", Box.All, turns));
+        player = client.LogIn();
+        SampleGame.Serve(client.Server, turn => draw(asked = turn));
+        Host.Host.Add(new SoundManager(Host.Host));
+        Host.Host.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(Host.Host);
+        Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        client.Games.Open(SampleGame.Code);
+        Host.Advance(0.5);
     }
 
     private TestHost Host => client.Host;
+    private Button Spin => Host.Find("war/spin").Get<Button>();
+    private bool Automatic => Host.Find("war/automatic").Get<ButtonLook>().Colour == ButtonColour.Jade;
 
     public void Dispose() => client.Dispose();
 
-    private IEnumerator<Wait> Show(Spin spin)
-    {
-        yield return 1;
-        steps.Add($"win {spin.Win}");
-    }
-
     [Fact]
-    public void A_double_press_plays_once_and_an_empty_stake_not_at_all()
+    public void A_double_press_plays_once_and_the_controls_come_back()
     {
-        turns.Start();
-        turns.Start();
+        Host.Click("war/spin");
+        Host.ClickAt(TestHost.MiddleOf(Spin.Node));
+        Assert.True(Spin.Waiting);
         Host.Advance(3);
-        Assert.Equal(["begin", "win 5", "end"], steps);
-        stake = 0;
-        turns.Start();
-        Host.Advance(3);
-        Assert.Equal((1, false), (asked, turns.Busy));
+        Assert.Equal((1, false, "005"), (asked, Spin.Waiting, Host.Find("war/number").Get<Label>().Text));
+        Assert.Equal(Accounts.FirstGold - 100, player.Gold);
     }
 
     [Theory]
     [InlineData("refused")]
     [InlineData("cut")]
     [InlineData("short")]
-    public void A_turn_without_an_answer_gives_the_controls_back_and_ends_the_automatic_play(string fault)
+    public void A_turn_without_an_answer_frees_the_window_and_ends_the_automatic_play(string fault)
     {
-        answer = _ => fault == "refused" ? -1 : 5;
+        draw = _ => fault == "refused" ? -1 : 5;
         if (fault == "short")
         {
             client.Server.OnPlayer("GUMMY.START", static (session, _) => session.Reply("GUMMY.START"));
         }
 
-        turns.Automatic = true;
+        Host.Click("war/automatic");
         if (fault == "cut")
         {
             client.Cut();
         }
 
         Host.Advance(5);
-        Assert.Equal(["begin", "lost"], steps);
-        Assert.False(turns.Busy || turns.Automatic);
+        Assert.False(Spin.Waiting || Automatic);
+        Host.Click("war/close");
+        Host.Advance(0.5);
+        Assert.False(Host.Find("Windows/war").Active);
+        Assert.InRange(asked, 0, 1);
+    }
+
+    [Fact]
+    public void Before_the_server_has_named_the_bets_nothing_is_played()
+    {
+        client.Server.OnPlayer("GUMMY.GET_INFO", static (_, _) => { });
+        using TestClient late = new(client.Server);
+        late.LogIn("haiau");
+        late.Host.Host.Add(new SoundManager(late.Host.Host));
+        late.Host.Host.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(late.Host.Host);
+        late.Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        late.Games.Open(SampleGame.Code);
+        late.Host.Advance(0.5);
+        late.Host.Click("war/spin");
+        late.Host.Click("war/automatic");
+        late.Host.Advance(3);
+        Assert.Equal(0, asked);
     }
 
     [Fact]
     public void Automatic_play_goes_on_until_it_is_switched_off_even_in_the_last_pause()
     {
-        turns.Automatic = true;
-        Host.Advance(1.6 + 2.6 + 0.5); // in the pause after the second turn
-        Assert.Equal((2, false), (asked, turns.Busy));
-        turns.Automatic = false;
+        Host.Click("war/automatic");
+        Host.Until(() => asked == 2, what: "the second turn");
+        Host.Until(() => !Spin.Waiting, what: "its end");
+        Host.Click("war/automatic");
         Host.Advance(10);
         Assert.Equal(2, asked);
     }
 
-    [Fact]
-    public void A_jackpot_ends_the_automatic_play()
+    [Theory]
+    [InlineData(777, 2)]
+    [InlineData(901, 3)]
+    public void A_jackpot_ends_the_automatic_play_and_a_big_win_does_not(int number, int turns)
     {
-        answer = static turn => turn == 2 ? 777 : 5;
-        turns.Automatic = true;
-        Host.Advance(20);
-        Assert.Equal((2, false), (asked, turns.Automatic));
+        draw = turn => turn == 2 ? number : turn == 3 ? 777 : 5;
+        Host.Click("war/automatic");
+        Host.Advance(40);
+        Assert.Equal((turns, false), (asked, Automatic));
     }
 
     [Fact]
-    public void A_window_that_closes_in_the_middle_of_a_turn_finds_its_controls_free_the_next_time()
+    public void Another_bet_ends_the_automatic_play()
     {
-        turns.Automatic = true;
+        Host.Click("war/automatic");
+        Host.Until(() => asked == 1 && !Spin.Waiting, what: "a pause");
+        Host.Click("war/bets/tab2");
+        Host.Advance(10);
+        Assert.Equal((1, false), (asked, Automatic));
+    }
+
+    [Fact]
+    public void A_window_that_ends_in_the_middle_of_a_turn_finds_its_controls_free_the_next_time()
+    {
+        Host.Click("war/automatic");
         Host.Advance(0.8);
-        turns.Node.Active = false;
-        Assert.Equal("end", steps[^1]);
-        turns.Node.Active = true;
+        Host.Find("Windows/war").Active = false;
+        client.Games.Open(SampleGame.Code);
         Host.Advance(5);
-        Assert.Equal((1, false, false), (asked, turns.Busy, turns.Automatic));
+        Assert.Equal((1, false, false), (asked, Spin.Waiting, Automatic));
     }
 }

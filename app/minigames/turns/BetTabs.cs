@@ -1,0 +1,65 @@
+namespace Korval.MiniGames;
+
+/// <summary>The bets that the server offers, one of which is chosen.</summary>
+public sealed class BetTabs : Component
+{
+    private IReadOnlyList<int> bets = [];
+    private Tabs tabs = null!;
+
+    /// <summary>0 until the server has told of any: nothing can be played for that.</summary>
+    public int Bet => tabs.Chosen < bets.Count ? bets[tabs.Chosen] : 0;
+
+    /// <summary>Pale, and not to be changed: a turn is being played.</summary>
+    public bool Locked
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    }
+
+    /// <param name="box">Where it stands.</param>
+    /// <param name="most">So many bets have room; further ones are left out.</param>
+    /// <param name="changed">Told of the bet, also of the first one.</param>
+    /// <param name="bets">Wants to know what the server offers.</param>
+    public static Node Make(Box box, int most, Action<int> changed, out BetTabs bets)
+    {
+        BetTabs made = bets = new();
+        return Ui.Tabs("bets", box, _ => changed(made.Bet), [.. Enumerable.Repeat("", most)]).As(out made.tabs).With(made);
+    }
+
+    protected override void OnCreated() => Refresh();
+
+    /// <summary>Keeps the bet that was chosen, as far as it is still offered.</summary>
+    public void Show(IReadOnlyList<int> offered)
+    {
+        int before = Bet;
+        bets = [.. offered.Where(static bet => bet > 0).Take(tabs.Count)];
+        for (int i = 0; i < tabs.Count; i++)
+        {
+            tabs[i].Node.SetText(i < bets.Count ? AppUtil.FormatShortMoney(bets[i]) : "");
+        }
+
+        int chosen = Math.Max(0, bets.ToList().IndexOf(before));
+        if (tabs.Chosen != chosen)
+        {
+            tabs.Chosen = chosen;
+        }
+        else if (Bet != before)
+        {
+            tabs.Changed?.Invoke(chosen);
+        }
+
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        for (int i = 0; i < tabs.Count; i++)
+        {
+            tabs.SetUsable(i, i < bets.Count && !Locked);
+        }
+    }
+}

@@ -1,0 +1,33 @@
+using Korval.Games.TaiXiu;
+using Korval.Practice;
+
+namespace Korval.Tests.TaiXiu;
+
+public sealed class TaiXiuEveningTests
+{
+    [Fact]
+    public void A_player_bets_for_an_evening_and_the_window_always_shows_his_true_balance()
+    {
+        using TestClient client = TestClient.Whole();
+        Account player = client.LogIn(withWindow: true);
+        TestHost host = client.Host;
+        Round round = host.Host.Get<Round>();
+        SortedSet<string> seen = [];
+        for (int i = 0; i < 8; i++)
+        {
+            host.Until(() => round.Phase == Phase.Bet, limit: 90);
+            host.Click($"Windows/taixiu/window/{(i % 2 == 0 ? "tai" : "xiu")}/enter");
+            host.Advance(0.3);
+            host.Host.Input.Type("100000");
+            host.PressKey(Key.Enter);
+            host.Until(() => round.OwnTotal == 100_000, what: "the bet");
+            long staked = player.Gold;
+            host.Until(() => round.Phase == Phase.Prepare, limit: 90);
+            seen.Add(player.Gold > staked + 10_000 ? "won" : "lost");
+            host.Advance(2);
+            Assert.Equal($"{player.Gold:N0}", host.Find("Windows/taixiu/window/balance/amount").Get<Label>().Text);
+        }
+
+        Assert.Equal(["lost", "won"], seen);
+    }
+}
