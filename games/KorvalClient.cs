@@ -38,6 +38,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TienLen.TienLenGame.Add(host);
         Phom.PhomGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
+        XocDia.XocDiaGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

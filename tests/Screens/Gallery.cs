@@ -27,6 +27,7 @@ internal static class Gallery
         .. TienLenGallery.Entries,
         .. PhomGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. XocDiaGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
