@@ -1,3 +1,4 @@
+using Korval.AccountUi;
 using Korval.Boot;
 using Korval.Boot.Chat;
 using Korval.Boot.Overlays;
@@ -31,6 +32,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
+        AccountScreens.Add(host);
         MiniGameScreens.Add(host, CompactLauncher);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
