@@ -26,6 +26,8 @@ internal static class Gallery
         .. TienLenGallery.Entries,
         .. PhomGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. ReelsGallery.Entries,
+        .. MiniPokerGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
