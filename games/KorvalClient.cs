@@ -36,6 +36,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TienLen.TienLenGame.Add(host);
         Phom.PhomGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
+        XocDia.XocDiaGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);

@@ -1,5 +1,6 @@
 using Korval.Practice.Phom;
 using Korval.Practice.TienLen;
+using Korval.Practice.XocDia;
 
 namespace Korval.Practice;
 
@@ -21,7 +22,7 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
     [
         new("0", "Phỏm", 4, 3, order => new PhomTable(order)),
         new("1", "Tiến Lên Miền Nam", 4, 5, order => new TienLenTable(order)),
-        new("xocdia", "Xóc Đĩa", 7, 10),
+        new("xocdia", "Xóc Đĩa", 7, 10, order => new XocDiaTable(order)),
         new("maubinh", "Mậu Binh", 4, 5),
         new("xito", "Xì Tố", 5, 1),
         new("blackjack", "Xì Dách", 6, 3),

@@ -26,6 +26,7 @@ internal static class Gallery
         .. TienLenGallery.Entries,
         .. PhomGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. XocDiaGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
         .. SharedTableGallery.Entries,
