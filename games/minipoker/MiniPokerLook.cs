@@ -51,19 +51,28 @@ internal static class MiniPokerLook
         }).With(game.turns);
     }
 
+    // The five cards of an example by their codes: the ace of spades is 0, the king of hearts 51.
     private static GamePanel Guide() => GameLists.Guide(
-        "# Cách chơi",
-        "Chọn mức cược rồi ấn QUAY: năm cột dừng lại ở năm lá bài. Bài càng đẹp, thưởng càng lớn.",
-        "# Thưởng, tính theo mức cược",
-        "Thùng phá sảnh từ 10 đến A: nổ hũ",
-        "Thùng phá sảnh × 500",
-        "Tứ quý × 100",
-        "Cù lũ × 30",
-        "Thùng × 20",
-        "Sảnh × 12",
-        "Sám cô × 6",
-        "Hai đôi × 4",
-        "Đôi J, Q, K hoặc A × 2",
-        "# Nhanh và Tự quay",
-        "Bật \"Nhanh\" để các cột dừng ngay. \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ.");
+        GameLists.GuideLine("# Cách chơi"),
+        GameLists.GuideLine("Chọn mức cược rồi ấn QUAY: năm cột dừng lại ở năm lá bài. Bài càng đẹp, thưởng càng lớn."),
+        Worth("Thùng phá sảnh từ 10 đến A", "Nổ hũ", 48, 49, 50, 51, 39),
+        Worth("Thùng phá sảnh", "× 500", 4, 5, 6, 7, 8),
+        Worth("Tứ quý", "× 100", 6, 19, 32, 45, 11),
+        Worth("Cù lũ", "× 30", 12, 25, 51, 30, 43),
+        Worth("Thùng", "× 20", 27, 30, 32, 34, 38),
+        Worth("Sảnh", "× 12", 3, 17, 44, 32, 7),
+        Worth("Sám cô", "× 6", 10, 36, 49, 16, 47),
+        Worth("Hai đôi", "× 4", 8, 34, 42, 16, 50),
+        Worth("Đôi J, Q, K hoặc A", "× 2", 11, 50, 3, 19, 34),
+        GameLists.GuideLine("Thưởng tính theo mức cược. Bật \"Nhanh\" để các cột dừng ngay; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
+
+    private static Node Worth(string name, string times, params int[] cards)
+    {
+        int[] winning = Hand.Winning(cards);
+        return Ui.Surface("worth", In(0, 0, 690, 62), new Surface("#10FFFFFF", 12),
+            Ui.Group("cards", In(10, 5, 210, 52), [.. cards.Select((card, i) =>
+                new Node("card", In(41 * i, 0, 37, 52), new Skin(CardDeck.Playing.Face(card))).Faded(winning.Contains(i) ? 1 : 0.4f))]),
+            Ui.Text("name", TextPlace.Left(236, 39).Inside, name, Texts.Name),
+            Ui.Text("times", TextPlace.Right(672, 39).Inside, times, Texts.Money));
+    }
 }
