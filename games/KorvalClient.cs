@@ -44,6 +44,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         Chan.ChanGame.Add(host);
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
+        MiniPoker.MiniPokerGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -54,6 +54,7 @@ public sealed class PracticeServer : IDisposable
 
         // The games in windows.
         _ = new TaiXiuGame(this);
+        _ = new MiniPokerGame(this);
     }
 
     public PracticeOptions Options { get; }

@@ -34,5 +34,8 @@ internal static class Gallery
         .. ChanGallery.Entries,
         .. XocDiaGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. ReelsGallery.Entries,
+        .. MiniPokerGallery.Entries,
+        .. SharedTableGallery.Entries,
     ];
 }
