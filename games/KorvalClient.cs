@@ -38,8 +38,13 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host, SecondTienLenBoard);
         Phom.PhomGame.Add(host);
-        TaiXiu.TaiXiuGame.Add(host);
+        MauBinh.MauBinhGame.Add(host);
+        XiTo.XiToGame.Add(host);
+        Poker.PokerGame.Add(host);
+        XiDach.XiDachGame.Add(host);
+        Chan.ChanGame.Add(host);
         XocDia.XocDiaGame.Add(host);
+        TaiXiu.TaiXiuGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

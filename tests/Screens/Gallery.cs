@@ -23,10 +23,15 @@ internal static class Gallery
         .. OverlayGallery.Entries,
         .. MiniGameGallery.Entries,
         .. TableListGallery.Entries,
+        .. SharedTableGallery.Entries,
         .. TienLenGallery.Entries,
         .. PhomGallery.Entries,
-        .. TaiXiuGallery.Entries,
+        .. MauBinhGallery.Entries,
+        .. XiToGallery.Entries,
+        .. PokerGallery.Entries,
+        .. XiDachGallery.Entries,
+        .. ChanGallery.Entries,
         .. XocDiaGallery.Entries,
-        .. SharedTableGallery.Entries,
+        .. TaiXiuGallery.Entries,
     ];
 }
