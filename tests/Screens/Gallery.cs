@@ -15,6 +15,7 @@ internal static class Gallery
     public static readonly Entry[] All =
     [
         .. SheetGallery.Entries,
+        .. AccountGallery.Entries,
         .. BootGallery.Entries,
         .. StatesGallery.Entries,
         .. FilmGallery.Entries,
@@ -33,5 +34,7 @@ internal static class Gallery
         .. ChanGallery.Entries,
         .. XocDiaGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. ReelsGallery.Entries,
+        .. MiniPokerGallery.Entries,
     ];
 }
