@@ -185,11 +185,13 @@ public sealed class Pictures : IDisposable
 
     private static long SizeOf(SKImage image) => 4L * image.Width * image.Height;
 
+    // A whole number stays one, also when it was worked out a little too large.
+    private static int Pixels(float length) => Math.Clamp((int)MathF.Ceiling(length - 0.02f), 1, 8192);
+
     private SKImage Render(Raster raster, Drawing drawing, float scale)
     {
         float margin = raster.Margin;
-        int width = Math.Clamp((int)MathF.Ceiling((raster.Width + 2 * margin) * scale), 1, 8192);
-        int height = Math.Clamp((int)MathF.Ceiling((raster.Height + 2 * margin) * scale), 1, 8192);
+        int width = Pixels((raster.Width + 2 * margin) * scale), height = Pixels((raster.Height + 2 * margin) * scale);
         using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         SKCanvas canvas = surface.Canvas;
         canvas.Scale(width / (raster.Width + 2 * margin), height / (raster.Height + 2 * margin));
