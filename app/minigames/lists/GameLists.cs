@@ -41,10 +41,12 @@ public static class GameLists
     }.Make());
 
     /// <summary>How the game is played; a heading begins with "# ".</summary>
-    public static GamePanel Guide(params string[] lines) => new("guide", "help", "Hướng dẫn",
-        Ui.Scroll("text", In(40, 54, 708, 530), 10, [.. lines.Select(Line)]));
+    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => Line(line))]);
 
-    private static Node Line(string line) => new("line", In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
+    /// <summary>The same where the game changes a line later, which it finds by its name.</summary>
+    public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn", Ui.Scroll("text", In(40, 54, 708, 530), 10, [.. lines]));
+
+    public static Node Line(string line, string name = "line") => new(name, In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
         ? new Label(line[2..], new(24, Weight.ExtraBold, Palette.Gold2), Align.Left) { Fit = true }
         : new Label(line, new(21, Weight.SemiBold, Palette.Cream), Align.Left) { Fit = true, Wrap = true, Maximum = 690 });
 
@@ -52,5 +54,6 @@ public static class GameLists
     public static string Grouped(string amount) =>
         long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value) ? value.ToString("N0", CultureInfo.InvariantCulture) : amount;
 
-    private static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) ? "+" + text : text;
+    /// <summary>The same with a sign.</summary>
+    public static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) ? "+" + text : text;
 }
