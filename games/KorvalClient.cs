@@ -35,6 +35,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
+        CaoThap.CaoThapGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -50,6 +50,7 @@ public sealed class PracticeServer : IDisposable
 
         // The games in windows.
         _ = new TaiXiuGame(this);
+        _ = new CaoThapGame(this);
     }
 
     public PracticeOptions Options { get; }

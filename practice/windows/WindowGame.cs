@@ -87,7 +87,8 @@ public abstract class WindowGame(PracticeServer server, string code, string titl
 
     /// <summary>Writes a finished play into the player's history.</summary>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
-    protected void Remember(Account player, long bet, long change) => server.History.Add(player, code, title, bet, change);
+    /// <returns>Its number there.</returns>
+    protected long Remember(Account player, long bet, long change) => server.History.Add(player, code, title, bet, change);
 
     // ---- rounds
 

@@ -25,6 +25,7 @@ internal static class Gallery
         .. TableListGallery.Entries,
         .. TienLenGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. CaoThapGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
