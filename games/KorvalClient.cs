@@ -36,6 +36,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TienLen.TienLenGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
         CaoThap.CaoThapGame.Add(host);
+        Feast.FeastGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -19,7 +19,11 @@ internal static class CaoThapGallery
             Start(host);
             host.Until(() => !Guess(host), limit: 60);
         }),
-        Open("caothap-guide", static host => host.Click("Windows/caothap/guide button")),
+        Open("caothap-guide", static host =>
+        {
+            host.Click("Windows/caothap/guide button");
+            host.Advance(0.5);
+        }),
         Open("film-caothap-guess", static host =>
         {
             Start(host);

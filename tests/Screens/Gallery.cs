@@ -26,6 +26,7 @@ internal static class Gallery
         .. TienLenGallery.Entries,
         .. TaiXiuGallery.Entries,
         .. CaoThapGallery.Entries,
+        .. FeastGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
