@@ -35,8 +35,24 @@ internal sealed partial class CaoThapControl
         {
             StartCountdown(next.Seconds);
         }
+        else
+        {
+            countdown?.Stop();
+            countdown = UntilDisabled.Run(AwaitEnd());
+        }
 
         Free();
+    }
+
+    // No guess follows, so the server ends the round. Where it does not, it is asked.
+    private IEnumerator<Wait> AwaitEnd()
+    {
+        const double Patience = 5;
+        yield return Patience;
+        if (!busy)
+        {
+            GetInfo();
+        }
     }
 
     /// <summary>A hundred cards pass by in a second.</summary>

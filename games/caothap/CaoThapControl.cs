@@ -70,7 +70,8 @@ internal sealed partial class CaoThapControl : MiniGame
         busy = true;
         this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(asked), answer => OnInfo(GameInfo.Read(answer)), () =>
         {
-            roundActive = dealt.Count > 0; // what was seen last
+            // As it was seen last; the next press will find out.
+            roundActive = mayGuess = mayCollect = dealt.Count > 0;
             Free();
         });
     }

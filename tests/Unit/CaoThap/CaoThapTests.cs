@@ -138,6 +138,17 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
+    public void A_last_card_without_an_end_leaves_nobody_stuck()
+    {
+        Open();
+        turn = static reply => WriteTurn(reply, AceOfSpades, 1_000, seconds: 0);
+        Press("start");
+        Assert.False(CanPress("higher/arrow") || CanPress("collect") || CanPress("start"));
+        Host.Advance(6);
+        Assert.Equal(("", true, "info 1000"), (Row, CanPress("start"), asked[^1]));
+    }
+
+    [Fact]
     public void Who_takes_too_long_is_helped_once_and_then_gets_his_prize()
     {
         turn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
