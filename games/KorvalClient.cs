@@ -1,3 +1,4 @@
+using Korval.AccountUi;
 using Korval.Boot;
 using Korval.Boot.Chat;
 using Korval.Boot.Overlays;
@@ -31,9 +32,17 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
+        AccountScreens.Add(host);
         MiniGameScreens.Add(host, CompactLauncher);
         TableListScreens.Add(host);
         TienLen.TienLenGame.Add(host);
+        Phom.PhomGame.Add(host);
+        MauBinh.MauBinhGame.Add(host);
+        XiTo.XiToGame.Add(host);
+        Poker.PokerGame.Add(host);
+        XiDach.XiDachGame.Add(host);
+        Chan.ChanGame.Add(host);
+        XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
         CaoThap.CaoThapGame.Add(host);
         Feast.FeastGame.Add(host);

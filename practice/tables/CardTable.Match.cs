@@ -170,8 +170,7 @@ public abstract partial class CardTable
     /// <param name="text">A last word that some tables show.</param>
     protected void EndMatch(IReadOnlyList<Result> results, string text = "")
     {
-        long[] purses = [.. results.Select(result => result.Seat.Player.Gold - ledger[result.Seat.Player])];
-        long[] changes = Settlement.Pay([.. results.Select(result => result.Owed)], purses);
+        long[] changes = Settle(results);
         Everyone("GAMEOVER", note =>
         {
             note.WriteByte(results.Count);
@@ -182,20 +181,33 @@ public abstract partial class CardTable
 
             note.WriteString(text);
         });
+        PayOut(results, changes);
+        Rest();
+    }
+
+    /// <summary>What the results come to when nobody pays more than he has. For games that tell them before the match ends.</summary>
+    protected long[] Settle(IReadOnlyList<Result> results) => Settlement.Pay(
+        [.. results.Select(result => result.Owed)], [.. results.Select(result => result.Seat.Player.Gold - ledger[result.Seat.Player])]);
+
+    /// <summary>Moves what has not moved during the match.</summary>
+    /// <param name="results">Everybody who has staked something.</param>
+    /// <param name="changes">What they have been settled to.</param>
+    /// <param name="tellAfter">Seconds until the table sees the new balances.</param>
+    protected void PayOut(IReadOnlyList<Result> results, long[] changes, double tellAfter = 0)
+    {
         for (int i = 0; i < results.Count; i++)
         {
             Seat seat = results[i].Seat;
-            Pay(seat, changes[i] - ledger[seat.Player]); // the rest has moved during the match
+            Pay(seat, changes[i] - ledger[seat.Player], tellAfter);
             if (!seat.IsBot)
             {
                 Server.History.Add(seat.Player, Order.Game.Code, Order.Game.Name, Order.Bet, changes[i]);
             }
         }
-
-        Rest();
     }
 
-    private void Rest()
+    /// <summary>The match is over; its results are seen for a while.</summary>
+    protected void Rest()
     {
         ledger.Close();
         UntilMatchEnds.Stop();
@@ -218,10 +230,17 @@ public abstract partial class CardTable
     }
 
     /// <summary>Changes a player's Gold and shows it to the whole table.</summary>
-    protected void Pay(Seat seat, long gold)
+    protected void Pay(Seat seat, long gold, double tellAfter = 0)
     {
-        ledger.Pay(seat.Player, gold);
-        TellGold(seat);
+        ledger.Pay(seat.Player, gold, tellAfter);
+        if (tellAfter > 0)
+        {
+            UntilMatchEnds.After(tellAfter, () => TellGold(seat));
+        }
+        else
+        {
+            TellGold(seat);
+        }
     }
 
     // The player himself has been told already.

@@ -67,6 +67,9 @@ public abstract partial class CardTable
         .WriteAsciiString("").WriteByte(slot).WriteLong(0).WriteLong(0).WriteByte(0)
         .WriteShort(0).WriteAsciiString("").WriteBool(false).WriteBool(false).WriteLong(0).WriteLong(0));
 
+    /// <summary>Tells who comes in the middle of a match what the table's data have no place for.</summary>
+    protected virtual void Explain(Session session) { }
+
     /// <summary>Answers with the whole table; the client opens it now.</summary>
     internal void Describe(Session session)
     {
@@ -95,6 +98,7 @@ public abstract partial class CardTable
             }
         });
 
+        Explain(session);
         isWatched = true;
         if (phase == Phase.Countdown)
         {

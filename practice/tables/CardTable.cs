@@ -93,12 +93,15 @@ public abstract partial class CardTable
         return seat;
     }
 
+    /// <summary>What a player puts at risk in a match; bots come with a purse that suits it.</summary>
+    protected virtual int UsualStake => Order.Bet;
+
     /// <summary>Seats bots at a table that waits for its first player.</summary>
     internal void Furnish()
     {
         for (int count = Random.Next(1, SeatCount); count > 0; count--)
         {
-            Take(Server.Bots.Hire(Order.Bet), isBot: true);
+            Take(Server.Bots.Hire(UsualStake), isBot: true);
         }
     }
 
@@ -111,7 +114,7 @@ public abstract partial class CardTable
             {
                 if (phase != Phase.Match && Array.IndexOf(seats, null) >= 0)
                 {
-                    Take(Server.Bots.Hire(Order.Bet), isBot: true);
+                    Take(Server.Bots.Hire(UsualStake), isBot: true);
                     Arrange();
                 }
             });

@@ -39,6 +39,9 @@ public sealed class TableScript
     /// <summary>Cards that lie there when the client comes; none while no match runs.</summary>
     public Held[]? Board { get; set; }
 
+    /// <summary>The same for games that write more than cards.</summary>
+    public Action<OutgoingRequest>? OwnBoard { get; set; }
+
     /// <summary>Opens the table's scene and waits until all of it is there.</summary>
     public Node Open(string scene)
     {
@@ -50,12 +53,19 @@ public sealed class TableScript
     private void WriteTable(OutgoingRequest reply)
     {
         reply.WriteList(States, (row, state) => row.WriteByte(StateId(state.Name)).WriteAsciiString(state.Name).WriteByte(state.Flag).WriteByte(0));
-        reply.WriteByte(0).WriteByte(MySlot).WriteBool(Board != null);
+        reply.WriteByte(0).WriteByte(MySlot).WriteBool((Board, OwnBoard) != (null, null));
         reply.WriteList(Guests, (row, guest) => row.WriteByte(guest.Slot).WriteLong(guest.Id).WriteAsciiString(guest.Name).WriteShort(0).WriteAsciiString("")
             .WriteByte(0).WriteLong(guest.Gold).WriteLong(0).WriteLong(0).WriteByte(0).WriteBool(guest.Owner));
         reply.WriteByte(Turn.Slot).WriteShort(Turn.Seconds).WriteShort(Turn.Elapsed).WriteByte(StateId(State));
         reply.WriteByte(0);
-        WriteBoard(reply, Board ?? []);
+        if (OwnBoard != null)
+        {
+            OwnBoard(reply);
+        }
+        else
+        {
+            WriteBoard(reply, Board ?? []);
+        }
     }
 
     private int StateId(string name) => name switch
@@ -102,6 +112,10 @@ public sealed class TableScript
     });
 
     public void Move(int slot, params int[] cards) => Push("MOVE", note => note.WriteByteList(cards).WriteByte(slot).WriteInt(0));
+
+    /// <summary>The same where cards lie in several places: -1 is the deck.</summary>
+    public void Move(int[] cards, int from, int fromLine, int to, int toLine, int index = 0) => Push("MOVE", note =>
+        note.WriteByteList(cards).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(index));
 
     public void Show(int slot, params int[] cards) => Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards));
 

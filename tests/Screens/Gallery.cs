@@ -15,6 +15,7 @@ internal static class Gallery
     public static readonly Entry[] All =
     [
         .. SheetGallery.Entries,
+        .. AccountGallery.Entries,
         .. BootGallery.Entries,
         .. StatesGallery.Entries,
         .. FilmGallery.Entries,
@@ -23,10 +24,17 @@ internal static class Gallery
         .. OverlayGallery.Entries,
         .. MiniGameGallery.Entries,
         .. TableListGallery.Entries,
+        .. SharedTableGallery.Entries,
         .. TienLenGallery.Entries,
+        .. PhomGallery.Entries,
+        .. MauBinhGallery.Entries,
+        .. XiToGallery.Entries,
+        .. PokerGallery.Entries,
+        .. XiDachGallery.Entries,
+        .. ChanGallery.Entries,
+        .. XocDiaGallery.Entries,
         .. TaiXiuGallery.Entries,
         .. CaoThapGallery.Entries,
         .. FeastGallery.Entries,
-        .. SharedTableGallery.Entries,
     ];
 }

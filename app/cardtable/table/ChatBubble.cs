@@ -34,9 +34,11 @@ public sealed class ChatBubble : Component
     private void Fit(float width, float height)
     {
         float r = Place.Radius;
-        bool fromRight = Place.X > Host.CanvasWidth / 2;
+        bool fromRight = Place.X > Host.CanvasWidth / 2, atLeftEdge = Place.X < Widest;
         (float x, float y, Vector2 tip) = Place.WordsBeside
-            ? (-31 - width, r - height / 2, new Vector2(width + 16, height / 2 + 4))
+            ? atLeftEdge
+                ? (2 * r + 31, r - height / 2, new Vector2(-16, height / 2 + 4))
+                : (-31 - width, r - height / 2, new Vector2(width + 16, height / 2 + 4))
             : fromRight
                 ? (r - 22 - width, -18 - height, new Vector2(width - 12, height + 15))
                 : (r + 22, -18 - height, new Vector2(12, height + 15));

@@ -3,9 +3,9 @@ namespace Korval.CardTable;
 /// <summary>A card of the own hand: a tap chooses it, a drag moves it.</summary>
 public sealed class HandCard(OwnHand hand) : Control
 {
-    private const float HoverLift = 6, MarkedLift = 26;
+    private const float HoverLift = 6, MarkedLift = 26, AwaitingLift = 19;
     private CardView view = null!;
-    private bool marked, held;
+    private bool marked, held, awaiting;
 
     public int Code => view.Code;
 
@@ -20,6 +20,18 @@ public sealed class HandCard(OwnHand hand) : Control
             marked = value;
             ShowLift();
             Node.Animate("mark", () => view.Mark, value ? 1 : 0, 0.08, to => view.Mark = to);
+        }
+    }
+
+    /// <summary>It would go well with a card that can be had.</summary>
+    internal bool Awaiting
+    {
+        get => awaiting;
+        set
+        {
+            awaiting = value;
+            ShowGlow();
+            ShowLift();
         }
     }
 
@@ -41,9 +53,13 @@ public sealed class HandCard(OwnHand hand) : Control
         ShowGlow();
     }
 
-    private void ShowGlow() => view.GlowTo(Chosen || held ? 1 : 0);
+    private void ShowGlow() => view.GlowTo(Chosen || held || awaiting ? 1 : 0);
 
-    private void ShowLift() => Node.Animate("lift", () => view.Lift, marked ? MarkedLift : IsHovered && !held ? HoverLift : 0, 0.08, to => view.Lift = to);
+    private void ShowLift()
+    {
+        float lift = marked ? MarkedLift : awaiting ? AwaitingLift : IsHovered && !held ? HoverLift : 0;
+        Node.Animate("lift", () => view.Lift, lift, 0.08, to => view.Lift = to);
+    }
 
     protected override void OnState(ControlState state, bool atOnce) => ShowLift();
 

@@ -74,16 +74,28 @@ public sealed class HandPile : Component
     {
         for (int i = 0; i < cards; i++)
         {
-            Node back = CardView.Make(Cards.Hidden, DealtFrom, Deck);
-            Node.Add(back);
-            back.FlyTo(Place, Motion.DealCard).Then(() =>
-            {
-                back.Destroy();
-                landed = Math.Min(landed + 1, count);
-                Show();
-            });
+            FlyIn(Motion.DealCard);
             yield return Motion.NextCard;
         }
+    }
+
+    /// <summary>Their player takes one more.</summary>
+    public void Draw()
+    {
+        count++;
+        FlyIn(Motion.PlayCard);
+    }
+
+    private void FlyIn(double seconds)
+    {
+        Node back = CardView.Make(Cards.Hidden, DealtFrom, Deck);
+        Node.Add(back);
+        back.FlyTo(Place, seconds).Then(() =>
+        {
+            back.Destroy();
+            landed = Math.Min(landed + 1, count);
+            Show();
+        });
     }
 
     private void Show()

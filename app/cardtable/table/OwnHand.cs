@@ -52,7 +52,18 @@ public sealed class OwnHand : Component
     } = true;
 
     /// <summary>A drag makes two cards change places.</summary>
-    public bool CanMove { get; set; } = true;
+    public bool CanMove
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value)
+            {
+                EndDrag();
+            }
+        }
+    } = true;
 
     /// <summary>The cards, their order or the choice among them is another one.</summary>
     public Action? Changed { get; set; }
@@ -205,6 +216,27 @@ public sealed class OwnHand : Component
             Host.Sounds.Play("card_start", SoundChannel.Interface);
             card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
             Changed?.Invoke();
+        }
+    }
+
+    /// <summary>Proposes these in place of what is chosen; the player can still change it.</summary>
+    public void Choose(IReadOnlyCollection<int> codes)
+    {
+        foreach (HandCard card in cards.Where(card => card != dragged))
+        {
+            card.Choose(codes.Contains(card.Code));
+            card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
+        }
+
+        Changed?.Invoke();
+    }
+
+    /// <summary>These would go well with a card that can be had: they stand out a little. None ends it.</summary>
+    public void Await(IReadOnlyCollection<int> codes)
+    {
+        foreach (HandCard card in cards.Where(card => card.Awaiting != codes.Contains(card.Code)))
+        {
+            card.Awaiting = !card.Awaiting;
         }
     }
 

@@ -16,6 +16,7 @@ public static class RulesLook
     public static Node Make(string game, CardDeck deck, params RulePage[] pages)
     {
         Node[] rows = [.. pages.Select((page, i) => Ui.Group("page" + i, All, [.. page.Rules.Select((rule, line) => Row(rule, line, deck))]))];
+        ShowPage(0);
         return Ui.Dialog("rules", Ui.Window("window", On(303, 160, 1100, 640), game, static () => { },
             Ui.Tabs("pages", In(250, 48, 600, 52), ShowPage, [.. pages.Select(page => page.Title)]),
             Ui.Group("rows", All, rows)), pressBeside: true);

@@ -5,6 +5,9 @@ public abstract partial class TableController
 {
     private Routine? ending;
 
+    /// <summary>What the player hears when the match has brought him money.</summary>
+    protected virtual string WinSound => "phom_win";
+
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
     protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
@@ -13,24 +16,32 @@ public abstract partial class TableController
     /// Shows what everybody has won or lost. Who has signed up to leave goes then; for the others the table is cleared five
     /// seconds after the beginning, unless the next match has done so.
     /// </summary>
-    protected void EndMatch(IReadOnlyList<MatchResult> results)
+    /// <param name="results">Of all who have played.</param>
+    /// <param name="handsAreSeen">Where hands are compared first: so many seconds later come the words, together with the money.</param>
+    protected void EndMatch(IReadOnlyList<MatchResult> results, double handsAreSeen = 0)
     {
         ending?.Stop();
-        ending = UntilDestroyed.Run(ShowEnd(results));
+        ending = UntilDestroyed.Run(ShowEnd(results, handsAreSeen));
     }
 
-    private IEnumerator<Wait> ShowEnd(IReadOnlyList<MatchResult> results)
+    private IEnumerator<Wait> ShowEnd(IReadOnlyList<MatchResult> results, double handsAreSeen)
     {
-        const double HandsAreSeen = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, TableIsCleared = 3;
+        const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, TableIsCleared = 5;
 
         StopTurn();
+        bool wordsComeFirst = handsAreSeen == 0;
+        double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handsAreSeen) : handsAreSeen;
         foreach (MatchResult result in results)
         {
-            ShowResult(result);
-            SeatOf(result.Slot)?.AwaitCoins(result.Money > 0 ? HandsAreSeen + CoinsFly : HandsAreSeen);
+            PlayResult(result);
+            SeatOf(result.Slot)?.AwaitCoins(result.Money > 0 ? moneyComes + CoinsFly : moneyComes);
+            if (wordsComeFirst)
+            {
+                ShowResult(result);
+            }
         }
 
-        yield return HandsAreSeen;
+        yield return moneyComes;
         ShowChanges(results.Where(result => result.Money <= 0));
         if (!regQuit)
         {
@@ -52,18 +63,33 @@ public abstract partial class TableController
             backToTableList();
         }
 
-        yield return TableIsCleared;
+        yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - MindIsMadeUp;
         ending = null;
         ClearTable();
+
+        void ShowChanges(IEnumerable<MatchResult> some)
+        {
+            foreach (MatchResult result in some)
+            {
+                SeatOf(result.Slot)?.ShowChange(result.Money);
+                if (!wordsComeFirst)
+                {
+                    ShowResult(result);
+                }
+            }
+        }
+    }
+
+    private void PlayResult(MatchResult result)
+    {
+        if (result.Slot == MySlot)
+        {
+            Host.Sounds.Play(result.Money > 0 ? WinSound : "lost");
+        }
     }
 
     private void ShowResult(MatchResult result)
     {
-        if (result.Slot == MySlot)
-        {
-            Host.Sounds.Play(result.Money > 0 ? "phom_win" : "lost");
-        }
-
         if (SeatOf(result.Slot) is { } seat)
         {
             (string text, TagColour colour) = WordFor(result);
@@ -76,14 +102,6 @@ public abstract partial class TableController
             {
                 seat.Celebrate();
             }
-        }
-    }
-
-    private void ShowChanges(IEnumerable<MatchResult> results)
-    {
-        foreach (MatchResult result in results)
-        {
-            SeatOf(result.Slot)?.ShowChange(result.Money);
         }
     }
 

@@ -243,7 +243,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     }
 
     /// <summary>The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching.</summary>
-    public void balanceChanged(int slot, long chip, long man)
+    public virtual void balanceChanged(int slot, long chip, long man)
     {
         if (Seating.InSlot(slot < 0 ? MySlot : slot) is { } player)
         {
@@ -316,7 +316,8 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
     private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
 
-    private void EnterState(int id)
+    /// <summary>The server tells it, or the game knows it: 0 waits for the next match.</summary>
+    protected void EnterState(int id)
     {
         if (!states.TryGetValue(id, out TableState? state))
         {
@@ -325,6 +326,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
         CurrentState = state;
         ShowActs();
+        ShowState(state);
         if (!Seating.Watching)
         {
             StateEntered(state);
@@ -343,6 +345,9 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
             part.Enter(state);
         }
     }
+
+    /// <summary>What is to be seen of a state, by watchers too.</summary>
+    protected virtual void ShowState(TableState state) { }
 
     /// <summary>The player finds himself in a state of the table.</summary>
     protected virtual void StateEntered(TableState state) { }

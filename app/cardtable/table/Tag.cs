@@ -11,7 +11,15 @@ public sealed class Tag : Component
     private readonly Skin skin = new();
 
     public float TextSize { get; init; } = 19;
+
+    /// <summary>Short words get this width.</summary>
+    public float LeastWidth { get; init; }
+
     public string Text => Node.Active ? Node.Get<Label>("title").Text : "";
+
+    /// <summary>Round a middle on the canvas.</summary>
+    public static Node Make(string name, float x, float y, float height, float text, float leastWidth) =>
+        new Node(name, Box.On(x - leastWidth / 2, y - height / 2, leastWidth, height), new Tag { TextSize = text, LeastWidth = leastWidth }, new Node("title", Box.All, new Label("", Texts.Name))).Hidden();
 
     protected override void OnCreated() => Node.Add(skin);
 
@@ -28,7 +36,7 @@ public sealed class Tag : Component
         };
         Label label = Node.Get<Label>("title");
         (label.Text, label.Style, label.Maximum) = (text, new(TextSize, Weight.ExtraBold, word), 300);
-        Node.Width = label.PreferredWidth + 34;
+        Node.Width = Math.Max(LeastWidth, label.PreferredWidth + 34);
         skin.Drawing = new Surface(ground, 999) { Line = line, Shadow = (4, 4, 0.45f) };
         Node.Active = true;
         Node.Scale = new(0.5f);

@@ -1,0 +1,72 @@
+using SkiaSharp;
+
+namespace Korval.CardTable;
+
+/// <summary>
+/// A light round cards that belong together, and none between them: it lies under the node that holds them, and goes with
+/// them wherever they go.
+/// </summary>
+public sealed class CardLight : Component
+{
+    /// <summary>For a hand that has won, and for a meld that a player still holds.</summary>
+    public const string Gold = "cards/under-glow", Jade = "table/under-meld";
+
+    private const float Around = 14;
+    private const double Changes = 0.2;
+    private readonly List<(Node Card, float Strength)> lights = [];
+    private HashSet<Node> lit = [];
+    private Raster? raster;
+
+    public required string Picture { get; init; }
+    public CardDeck Deck { get; init; } = CardDeck.Playing;
+
+    public static Node Make(string name, string picture) => new(name, Box.All, new CardLight { Picture = picture });
+
+    /// <summary>These are lit from now on, and no others.</summary>
+    public void Show(IEnumerable<Node> cards)
+    {
+        lit = [.. cards];
+        foreach (Node card in lit)
+        {
+            if (!lights.Exists(light => light.Card == card))
+            {
+                lights.Add((card, 0));
+            }
+        }
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        float step = (float)(seconds / Changes);
+        for (int i = lights.Count - 1; i >= 0; i--)
+        {
+            (Node card, float strength) = lights[i];
+            strength = Math.Min(1, strength + (lit.Contains(card) ? step : -step));
+            lights[i] = (card, strength);
+            if (strength <= 0 || card.Destroyed)
+            {
+                lights.RemoveAt(i);
+            }
+        }
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        float width = Deck.Width + 2 * Around, height = Deck.Height + 2 * Around;
+        foreach ((Node card, float strength) in lights)
+        {
+            if (card is { Destroyed: false, ActiveInTree: true })
+            {
+                raster = painter.Pictures.Get(raster, CardDrawing.Fitted(Picture, Deck.Width, Deck.Height), width, height, painter.Scale * card.Scale.X);
+                Canvas canvas = painter.Canvas;
+                int saved = canvas.Save();
+                canvas.Translate(card.X, Host.CanvasHeight - card.Y);
+                canvas.RotateDegrees(-card.Rotation);
+                canvas.Scale(card.Scale.X, card.Scale.Y);
+                canvas.Translate(0, -card.Get<CardView>().Lift);
+                painter.Draw(raster, SKRect.Create(-width / 2, -height / 2, width, height), alpha * strength * card.Alpha);
+                canvas.RestoreToCount(saved);
+            }
+        }
+    }
+}

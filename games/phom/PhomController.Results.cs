@@ -1,0 +1,147 @@
+using Korval.CardTable;
+
+namespace Korval.Games.Phom;
+
+/// <summary>Open hands, and the end of a match.</summary>
+public sealed partial class PhomController
+{
+    private const int Full = 5;
+    private const double HandsAreSeen = FullHand.Seconds;
+    private Routine? counting;
+
+    private void onShowPlayerCard(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        List<int> cards = message.ReadByteList();
+        Queue.Add(() => Open(slot, cards));
+    }
+
+    private void Open(int slot, IReadOnlyList<int> cards)
+    {
+        deck.Active = false;
+        if (IsOwn(slot))
+        {
+            hand.Unselect(); // his cards lie open for him already
+        }
+        else
+        {
+            At(slot)?.Open(cards);
+        }
+    }
+
+    /// <summary>What the cards that are left cost; nothing is said of nine, for then no meld has come together.</summary>
+    private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
+
+    private void onGameOver(IncomingMessage message)
+    {
+        List<MatchResult> results = MatchResult.ReadAll(message);
+        Queue.Add(() =>
+        {
+            hint.Hide();
+            hand.CanChoose = hand.CanMove = false;
+            if (results.Find(result => result.Grade == Full) is { Grade: Full } winner && At(winner.Slot) != null)
+            {
+                CallFullHand(winner.Slot, () => ShowHands(results));
+            }
+            else
+            {
+                ShowHands(results);
+            }
+
+            EndMatch(results, HandsAreSeen);
+            if (results.Exists(static result => result.Money > 0))
+            {
+                counting = UntilDestroyed.Run(HearGain());
+            }
+        });
+    }
+
+    // While the winner's plate counts up.
+    private IEnumerator<Wait> HearGain()
+    {
+        const double CoinsFly = 0.5;
+        yield return HandsAreSeen + CoinsFly;
+        using Voice gain = Host.Sounds.Play("CountDown");
+        yield return Motion.CountUp;
+    }
+
+    private void ShowHands(IReadOnlyList<MatchResult> results)
+    {
+        foreach (MatchResult result in results)
+        {
+            if (At(result.Slot) is not { } player)
+            {
+                continue;
+            }
+
+            bool wins = result.Money > 0, isOwn = IsOwn(result.Slot);
+            player.FadeDiscards();
+            if (isOwn)
+            {
+                ShowOwnPoints(wins);
+            }
+            else
+            {
+                player.ShowPoints(handPointsText(player.Shown.Codes), wins);
+            }
+
+            if (wins)
+            {
+                player.ShowWinner(isOwn ? hand.Cards.Select(card => card.Node) : []);
+            }
+        }
+    }
+
+    private void ShowOwnPoints(bool wins)
+    {
+        const float Beside = 152, Height = 842; // from the middle of the last card
+        if (hand.Cards.Count > 0 && handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
+        {
+            Tag tag = Node.Get<Tag>("own points");
+            tag.Show(points, wins ? TagColour.Gold : TagColour.Soft);
+            tag.Node.CanvasPosition = new(hand.Places(hand.Cards.Count - 1, hand.Cards.Count).Middle.X + Beside, Host.CanvasHeight - Height);
+        }
+    }
+
+    // All other cards step back until the results.
+    private void CallFullHand(int slot, Action ended)
+    {
+        PlayerCards player = At(slot)!;
+        int[] cards = [.. player.Melds.Codes.Concat(IsOwn(slot) ? hand.Cards.Select(card => card.Code) : player.Shown.Codes).Distinct()];
+        int[][] melds = Melds.Best(cards);
+        int[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
+        melds = rest.Length > 0 ? [.. melds, rest] : melds;
+
+        Dictionary<int, CardPlace> places = cards.ToDictionary(card => card, card => player.Melds.Take(card) ?? (IsOwn(slot) ? hand.Take([card])[0] : null) ?? player.Pile.Place);
+        player.Shown.Clear(atOnce: true);
+        FadeCards(0);
+        fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!, then =>
+        {
+            cards = [.. melds.SelectMany(static meld => meld)];
+            player.Melds.Add(cards, i => then(cards[i]));
+            FadeCards(1);
+            player.Node.Alpha = 1;
+            ended();
+        });
+    }
+
+    private void FadeCards(float to)
+    {
+        foreach (Node cards in (Node[])[Node.Find("own hand")!, .. players.Select(player => player.Node)])
+        {
+            cards.FadeTo(to, 0.2);
+            cards.TakesHits = to > 0;
+        }
+    }
+
+    protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
+    {
+        0 => ("MÓM", TagColour.Red),
+        1 => ("NHẤT", TagColour.Gold),
+        2 => ("NHÌ", TagColour.Soft),
+        3 => ("BA", TagColour.Soft),
+        4 => ("BÉT", TagColour.Soft),
+        Full => ("Ù", TagColour.Gold),
+        _ => ("", TagColour.Soft),
+    };
+}

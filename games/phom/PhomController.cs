@@ -1,0 +1,144 @@
+using Korval.CardTable;
+
+namespace Korval.Games.Phom;
+
+/// <summary>The Phỏm table. The server decides everything: this one shows it, and sends what the player wants.</summary>
+public sealed partial class PhomController() : TableController(new("Phom", "PHỎM", "PHOM.BAIDEP") { CardWidths = [146, 122, 80] }, 4)
+{
+    private const int InHand = 1, InMelds = 2, InDiscards = 4;
+    private OwnHand hand = null!;
+    private PlayerCards[] players = []; // by seats
+    private EatHint hint = null!;
+    private FullHand fullHand = null!;
+    private Node deck = null!;
+
+    protected override bool HoldsCards => hand.Cards.Count > 0;
+
+    /// <summary>What is left in the hand can only be sent to others, or thrown away.</summary>
+    internal bool HasLaidAll => players[0].Melds.Count >= 3 && MeldsInHand().Length == 0;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        (hand, deck) = (Node.Get<OwnHand>("hand"), Node.Find("deck")!);
+        (hint, fullHand) = (Node.Get<EatHint>("eat way"), Node.Get<FullHand>("full hand"));
+        players = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<PlayerCards>("player" + seat))];
+    }
+
+    protected override void ListenToGame()
+    {
+        this.Listen("MOVE", onMove);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("SET_CARDS", onSetCards);
+        this.Listen("GAMEOVER", onGameOver);
+        hand.Changed = ShowChoice;
+        foreach ((string button, string action) in acts)
+        {
+            Press(button, () => stateBtnActions(action));
+        }
+    }
+
+    private bool IsOwn(int slot) => slot == MySlot && !Seating.Watching;
+
+    private PlayerCards? At(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? players[seat] : null;
+
+    // ---- the cards of all, at a match's start or in its middle
+
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    {
+        IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
+        return () => LayOut(board, atOnce);
+    }
+
+    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
+    {
+        deck.Active = isPlaying;
+        if (!atOnce)
+        {
+            Host.Sounds.Play("card_start", SoundChannel.Interface);
+        }
+
+        foreach (CardGroup group in board)
+        {
+            if (At(group.Slot) is not { } player)
+            {
+                continue;
+            }
+
+            switch (group.Kind)
+            {
+                case InHand when IsOwn(group.Slot):
+                    hand.Deal(group.Cards ?? [], atOnce);
+                    break;
+                case InHand when atOnce:
+                    player.Pile.Count = group.Count;
+                    break;
+                case InHand:
+                    player.Pile.Deal(group.Count);
+                    break;
+                case InMelds:
+                    player.Melds.Lay(group.Cards ?? []);
+                    break;
+                case InDiscards:
+                    player.Discards.Lay(group.Cards ?? []);
+                    break;
+            }
+        }
+
+        Queue.Add(TidyHand);
+    }
+
+    protected override void ClearMatch()
+    {
+        drawing?.Stop();
+        counting?.Stop();
+        hint.Hide();
+        fullHand.Clear();
+        hand.Clear();
+        hand.CanChoose = hand.CanMove = true;
+        deck.Active = false;
+        Node.Get<Tag>("own points").Hide();
+        foreach (PlayerCards player in players)
+        {
+            player.Clear();
+        }
+
+        FadeCards(1);
+    }
+
+    protected override void SeatLeft(int slot) => At(slot)?.Pile.Count = 0;
+
+    // ---- the own melds
+
+    // Eaten cards lie open and are in no meld until the cards of the hand come to them.
+    private int[] Eaten()
+    {
+        IReadOnlyList<int> open = players[0].Melds.Codes;
+        return [.. open.Except(Melds.Best(open).SelectMany(static meld => meld))];
+    }
+
+    private int[][] MeldsInHand()
+    {
+        int[] eaten = Seating.Watching ? [] : Eaten();
+        return Melds.Best([.. hand.Cards.Select(card => card.Code), .. eaten], eaten);
+    }
+
+    private void ShowMelds() => Node.Get<MeldMarks>("melds in hand").Show(hand, Node.Get<CardLight>("meld light"), MeldsInHand());
+
+    /// <summary>Cards that make a meld come together. The player's own order of the others stays.</summary>
+    private void TidyHand()
+    {
+        int[][] melds = MeldsInHand();
+        if (!hand.IsDragging)
+        {
+            int[] codes = [.. hand.Cards.Select(card => card.Code)];
+            int[] tidy = [.. codes.SelectMany(card => melds.FirstOrDefault(meld => meld.Contains(card)) ?? [card]).Where(codes.Contains).Distinct()];
+            if (!tidy.SequenceEqual(codes))
+            {
+                hand.Sort(tidy);
+            }
+        }
+
+        ShowMelds();
+    }
+}

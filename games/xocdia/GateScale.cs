@@ -1,0 +1,85 @@
+using System.Numerics;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.XocDia;
+
+/// <summary>While the dealer weighs the gates a balance stands on the board and tips to the side with more Gold.</summary>
+internal sealed class GateScale : Component
+{
+    private const float Arm = 108, MostTilt = 14, LeastTilt = 3;
+    private Node beam = null!;
+    private Node[] pans = [];
+    private float tilt;
+
+    public static Node Make() => new Node("scale", On(732, 464, 240, 240), new GateScale(),
+        Ui.Picture("post", All, "xocdia/scale-post"),
+        Pan(0),
+        Pan(1),
+        Ui.Picture("beam", In(120 - 126, 48 - 38, 252, 76), "xocdia/scale-beam")).Hidden();
+
+    // The first chip lies behind the others.
+    private static Node Pan(int side) => new Node("pan" + side) { Pivot = new(0.5f, 1), Box = In(60, 48, 120, 106) }.With(
+        new Picture("xocdia/scale-pan"),
+        Ui.Group("many", All, Chip(60, 38, 20), Chip(42, 60, 10), Chip(78, 60, 5)),
+        Ui.Group("few", All, Chip(60, 60, 1)));
+
+    private static Node Chip(float x, float y, int units) => Ui.Picture("chip", InDisc(x, y, 23), "xocdia/chip-" + units);
+
+    protected override void OnCreated()
+    {
+        beam = Node.Find("beam")!;
+        pans = [Node.Find("pan0")!, Node.Find("pan1")!];
+    }
+
+    /// <summary>Rises out of the board and swings to its side.</summary>
+    public void Weigh(long even, long odd)
+    {
+        Load(Gate.Even, even, odd);
+        Load(Gate.Odd, odd, even);
+        Tilt = 0;
+        Node.StopTweens();
+        (Node.Active, Node.Alpha, Node.Scale, Node.Lift) = (true, 0, new(0.7f), new(0, -60));
+        Node.FadeTo(1, 0.15);
+        Node.ScaleTo(1, 0.22).With(Ease.BackOut);
+        Node.LiftTo(default, 0.22).With(Ease.BackOut);
+
+        float heavier = even == odd ? 0 : Math.Max(LeastTilt, MostTilt * Math.Abs(even - odd) / Math.Max(even, odd));
+        beam.Animate("tilt", 0, even > odd ? heavier : -heavier, 1.2, value => Tilt = value).With(Ease.ElasticOut, delay: 0.2);
+    }
+
+    private void Load(int side, long gold, long other)
+    {
+        pans[side].Find("many")!.Active = gold >= other && gold > 0;
+        pans[side].Find("few")!.Active = gold < other && gold > 0;
+    }
+
+    /// <summary>One side is sold: its pan empties, and the beam swings back.</summary>
+    public void Empty(int side)
+    {
+        Load(side, 0, 0);
+        beam.Animate("tilt", () => Tilt, 0, 0.6, value => Tilt = value).With(Ease.ElasticOut);
+    }
+
+    public void Sink()
+    {
+        if (Node.Active)
+        {
+            Node.LiftTo(new(0, -60), 0.2).With(Ease.CubicIn);
+            Node.FadeTo(0, 0.2).With(Ease.CubicIn).Then(() => Node.Active = false);
+        }
+    }
+
+    // To the left above zero. The pans hang straight whatever the beam does.
+    private float Tilt
+    {
+        get => tilt;
+        set
+        {
+            tilt = beam.Rotation = value;
+            (float sin, float cos) = MathF.SinCos(value * MathF.PI / 180);
+            Vector2 end = new(Arm * cos, Arm * sin);
+            pans[0].Position = new(120 - end.X, -48 - end.Y);
+            pans[1].Position = new(120 + end.X, -48 + end.Y);
+        }
+    }
+}

@@ -1,0 +1,94 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.XocDia;
+
+/// <summary>The latest results as coins, red as far as coins were red, and last the match that runs.</summary>
+internal sealed class PastResults : Component
+{
+    private const int Most = 20, ARow = 10;
+    private static readonly TextStyle caption = new(19, Weight.SemiBold, Palette.Soft) { Strong = Weight.ExtraBold };
+    private readonly List<int> results = [];
+
+    public static Node Make() => Ui.Surface("history", On(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.Quiet.Fade(0.45f) },
+        new PastResults(),
+        Ui.Text("even", TextPlace.Left(22, 33).Inside, "", caption),
+        Ui.Text("odd", TextPlace.Right(440, 33).Inside, "", caption),
+        Ui.Group("coins", All));
+
+    /// <param name="reds">How many coins were red, oldest first.</param>
+    public void Show(IEnumerable<int> reds)
+    {
+        results.Clear();
+        results.AddRange(reds);
+        Draw(running: true);
+    }
+
+    /// <summary>The match that runs has its result.</summary>
+    public void Add(int reds)
+    {
+        results.Add(reds);
+        Node coin = Draw(running: false);
+        coin.Scale = new(1.6f);
+        coin.ScaleTo(1, 0.35).With(Ease.BackOut);
+    }
+
+    // Twenty have room; the running match takes the place of the oldest.
+    private Node Draw(bool running)
+    {
+        int odd = results.Count(static reds => reds % 2 != 0);
+        Node.Get<Label>("even").Text = Counted("Chẵn", results.Count - odd, "#FF9C86");
+        Node.Get<Label>("odd").Text = Counted("Lẻ", odd, "#9FB4F4");
+        Node coins = Node.Find("coins")!;
+        coins.DestroyChildren();
+        foreach (int reds in results.TakeLast(running ? Most - 1 : Most))
+        {
+            Put(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedPart(reds)), 22);
+        }
+
+        if (running)
+        {
+            Put(Ui.Surface("running", default, new Surface(SKColor.Parse("#0A0E2E"), 99) { Line = Palette.Gold2, LineWidth = 2.5f },
+                new Node("question", All, new Label("?", new(18, Weight.ExtraBold, Palette.Gold2)))), 18);
+        }
+
+        return coins.Children[^1];
+
+        void Put(Node coin, float radius)
+        {
+            int place = coins.Children.Count;
+            coin.Box = InDisc(37 + place % ARow * 43, 67 + place / ARow * 46, radius);
+            coins.Add(coin);
+        }
+    }
+
+    private static string Counted(string side, int count, string colour) => $"{side} <size=21><color={colour}><b>{count}</b></color></size>";
+
+    /// <summary>A quarter of the coin for each red one, from the upper left on clockwise.</summary>
+    private sealed class RedPart(int reds) : Skin(new ArtDrawing("xocdia/coin-red"))
+    {
+        protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)
+        {
+            if (reds <= 0)
+            {
+                return;
+            }
+
+            int saved = painter.Canvas.Save();
+            if (reds < 4)
+            {
+                // The faces meet a little above the middle: the coin is seen from the side.
+                float reach = box.Width, middle = box.Top + 0.46f * box.Height;
+                using SKPathBuilder builder = new();
+                builder.MoveTo(box.MidX, middle);
+                builder.ArcTo(new SKRect(box.MidX - reach, middle - reach, box.MidX + reach, middle + reach), 180, 90 * reds, false);
+                builder.Close();
+                using SKPath part = builder.Detach();
+                painter.Canvas.ClipPath(part, antialias: true);
+            }
+
+            base.DrawRaster(painter, raster, box, alpha, filter);
+            painter.Canvas.RestoreToCount(saved);
+        }
+    }
+}

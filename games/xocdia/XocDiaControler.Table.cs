@@ -1,0 +1,139 @@
+using Korval.CardTable;
+
+namespace Korval.Games.XocDia;
+
+/// <summary>What all see: bets, and gates that the dealer gives away.</summary>
+public sealed partial class XocDiaControler
+{
+    /// <param name="Gate">Even or odd.</param>
+    /// <param name="Buyer">The slot of who holds it in the dealer's place, if anybody does.</param>
+    private sealed record Sale(int Gate, int? Buyer = null);
+
+    private Sale? sale;
+
+    private void onSetPlayerAttr(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        string what = message.ReadAsciiString(), content = message.ReadAsciiString();
+        message.ReadByte();
+        switch (what)
+        {
+            case "bet":
+                ShowBet(slot, content);
+                break;
+            case "unbet":
+                ShowWithdrawal(slot, content);
+                break;
+            case "sell_gate" when int.TryParse(content, out int gate) && gate >= 0:
+                Sell(gate == Gate.Even ? Gate.Even : Gate.Odd);
+                break;
+            case "buy_gate" when sale != null:
+                sale = sale with { Buyer = slot };
+                Host.Sounds.Play("raise", SoundChannel.Interface);
+                ShowBuyer();
+                ShowActs();
+                break;
+        }
+    }
+
+    // "5000-1;20000-3": so much on these gates. What does not read so is left out.
+    private static IEnumerable<(long Gold, int Gate)> ReadBets(string text)
+    {
+        foreach (string bet in text.Split(';'))
+        {
+            if (bet.Split('-') is [string amount, string place] && long.TryParse(amount, out long gold) && gold > 0 && int.TryParse(place, out int gate) && gate is >= 0 and < Gate.Count)
+            {
+                yield return (gold, gate);
+            }
+        }
+    }
+
+    private void ShowBet(int slot, string content)
+    {
+        Host.Sounds.Play("bet", SoundChannel.Interface);
+        foreach ((long gold, int gate) in ReadBets(content).Take(1))
+        {
+            LayBet(slot, gate, gold, baseBet == 0 ? [1] : ChipFlights.Split(gold / baseBet));
+            if (slot == MySlot)
+            {
+                purse.Show(purse.Amount - gold);
+            }
+        }
+    }
+
+    private void LayBet(int slot, int gate, long gold, IReadOnlyList<int> units)
+    {
+        if (Seating.InSlot(slot) == null)
+        {
+            return;
+        }
+
+        bool own = slot == MySlot;
+        gates[gate].Total += gold;
+        gates[gate].Own += own ? gold : 0;
+        foreach (int chip in units)
+        {
+            chips.Lay(gates[gate], chip, slot, PlaceOf(slot), own && units.Count == 1);
+        }
+    }
+
+    private void ShowWithdrawal(int slot, string content)
+    {
+        foreach ((long gold, int gate) in ReadBets(content))
+        {
+            SendHome(gates[gate].Take(slot), 1);
+            gates[gate].Total -= gold;
+        }
+
+        if (slot == MySlot && Seating.InSlot(slot) is { } player)
+        {
+            Array.ForEach(gates, static gate => gate.Own = 0);
+            betPlaced = false;
+            purse.Show(player.chips);
+        }
+    }
+
+    /// <summary>Each chip to the seat of its owner.</summary>
+    private void SendHome(IEnumerable<TableChip> some, double seconds, double fades = 0.5) => chips.Send(some, chip => PlaceOf(chip.Slot), seconds, fades);
+
+    // What lies on the small gates of that side goes back.
+    private void Sell(int gate)
+    {
+        sale = new(gate);
+        status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
+        Host.Sounds.Play("raise", SoundChannel.Interface);
+        scale.Empty(gate);
+        for (int side = Gate.FirstSide + 2 * gate; side < Gate.FirstSide + 2 * gate + 2; side++)
+        {
+            SendHome(gates[side].Take(), 1);
+            (gates[side].Total, gates[side].Own) = (0, 0);
+        }
+
+        long others = gates[gate].Total - gates[gate].Own;
+        Node.Get<Label>("price").Text = $"Giữ cửa <color=gold>{NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(others)} Gold</color>";
+        ShowSale();
+    }
+
+    private static string NameOf(int gate) => gate == Gate.Even ? "CHẴN" : "LẺ";
+
+    /// <summary>A gate waits for somebody who holds it.</summary>
+    internal bool MayBuy => !IsDealer && sale is { Buyer: null };
+
+    private void ShowBuyer()
+    {
+        for (int seat = 0; seat < Seats.Count; seat++)
+        {
+            bool bought = sale?.Buyer is { } buyer && Seating.InSlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
+            Node.Find("buyer" + seat)!.Active = bought;
+            Tag tag = Node.Get<Tag>("bought" + seat);
+            if (bought)
+            {
+                tag.Show("MUA " + NameOf(sale!.Gate), TagColour.Gold);
+            }
+            else
+            {
+                tag.Hide();
+            }
+        }
+    }
+}

@@ -1,0 +1,153 @@
+using Korval.CardTable;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.XocDia;
+
+internal static class XocDiaLook
+{
+    private const float Radius = 44;
+
+    // The player, two at the left, the dealer at the top, and so on round the board.
+    private static readonly (float X, float Y)[] seats = [(105, 546), (105, 370), (438, 112), (853, 112), (1268, 112), (1601, 370), (1601, 546)];
+    private static readonly TextStyle talk = new(18, Weight.Bold, Palette.Outline);
+
+    private static bool IsTop(int seat) => seat is 2 or 3 or 4;
+
+    /// <summary>Of the two at each edge the upper one has no room below his plate.</summary>
+    private static bool IsUpper(int seat) => seat is 1 or 5;
+
+    public static Node Make()
+    {
+        XocDiaControler table = new();
+        return TableLook.Make("XocDia", table, new()
+        {
+            Seats = [.. seats.Select(static seat => SeatPlace.Small(seat.X, seat.Y) with { WordsBeside = true })],
+            Cards =
+            [
+                new Node("tint", All, new Shade(SKColor.Parse("#6B0A0620"))),
+                PastResults.Make(),
+                Ui.Picture("board", On(315, 474, 1075, 361), "xocdia/board", null, false, [.. Enumerable.Range(0, Gate.Count).Select(Gate.Make)]),
+                MomentLight.Make("weighing"),
+                GateScale.Make(),
+                Ui.Surface("bar", On(0, 850, 1706, 110), new Bar()),
+                Ui.Balance("purse", On(52, 880, 268, 50), style: Texts.Balance.Sized(28)),
+                .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(AskButton),
+            ],
+            ShadeTop = 960,
+            Watching = TextPlace.Mid(853, 912),
+            Buttons =
+            [
+                ChipChoices(table),
+                Act("rebet", 1058, "Đặt lại"),
+                Act("betx2", 1264, "Gấp đôi"),
+                Act("unbet", 1470, "Hủy cược"),
+                Ui.Button("buyGate", On(1264, 875, 190, 60), "Mua cửa").With(new ShownIn("buyGate") { When = () => table.MayBuy }).Hidden(),
+                Ui.Text("price", TextPlace.Right(1240, 912, 860), "", Texts.Secondary).With(new ShownIn("buyGate") { When = () => table.MayBuy }).Hidden(),
+                Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, size: 27).With(new ShownIn { When = () => table.IsDealer }).Hidden(),
+                Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, size: 27).With(new ShownIn { When = () => table.IsDealer }).Hidden(),
+                Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue).With(new ShownIn { When = () => table.IsDealer }).Hidden(),
+                Ui.Button("prepare", On(1270, 875, 186, 60), "Xóc thử", ButtonColour.Blue).With(new ShownIn { When = () => table.MayPrepare }).Hidden(),
+            ],
+            Panels =
+            [
+                .. Enumerable.Range(0, 7).SelectMany(Buyer),
+                .. Enumerable.Range(1, 6).Select(Note),
+                Offer(),
+                SideBetPanel.Make(),
+                Dish.Make(),
+                StatusLine.Make(),
+                .. Enumerable.Range(0, 7).Select(Earned),
+                new Node("flying chips", All, new ChipFlights()) { TakesHits = false },
+            ],
+            Help = XocDiaRules.Make(),
+        });
+
+        Node Act(string name, float left, string text) =>
+            Ui.Button(name, On(left, 875, 190, 60), text, ButtonColour.Blue).With(new ShownIn("bet") { When = () => !table.IsDealer }).Hidden();
+    }
+
+    private static Node ChipChoices(XocDiaControler table)
+    {
+        Node choices = Ui.Group("chips to bet", On(380, 856, 430, 104), new ToggleGroup(), new ShownIn("bet") { When = () => !table.IsDealer }).Hidden();
+        for (int i = 0; i < XocDiaControler.chipMultipliers.Length; i++)
+        {
+            int chip = i;
+            choices.Add(ChipChoice.Make("chip" + i, 44 + i * 112, 40, XocDiaControler.chipMultipliers[i], on =>
+            {
+                if (on)
+                {
+                    table.changeBet(chip);
+                }
+            }));
+        }
+
+        return choices;
+    }
+
+    // ---- what stands at the seats
+
+    private static Node AskButton(int seat) =>
+        Ui.RoundButton("ask" + seat, OnDisc(seats[seat].X + (seat < 5 ? 77 : -77), seats[seat].Y, 21), "swap").Hidden();
+
+    private static Node[] Buyer(int seat)
+    {
+        (float x, float y) = seats[seat];
+        return
+        [
+            Ui.Picture("buyer" + seat, OnDisc(x + (seat < 5 ? -52 : 52), y, 25), "xocdia/gate-buyer").Hidden(),
+            IsTop(seat) ? Tag.Make("bought" + seat, x - 146, y, 36, 18, 0) : Tag.Make("bought" + seat, x, y + (IsUpper(seat) ? -98 : 122), 36, 18, 0),
+        ];
+    }
+
+    private static Node Earned(int seat)
+    {
+        (float x, float y) = seats[seat];
+        if (!IsTop(seat))
+        {
+            return Tag.Make("earned" + seat, x, y - 62, 30, 20, 110);
+        }
+
+        Node tag = Tag.Make("earned" + seat, x + 54 + 55, y, 32, 20, 110);
+        tag.Pivot = new(0, 0.5f);
+        tag.Box = On(x + 54, y - 16, 110, 32);
+        return tag;
+    }
+
+    private static Node Note(int seat)
+    {
+        const float Width = 170, Height = 62, Gap = 26, Tail = 17;
+        (float x, float y) = seats[seat];
+        float top = IsUpper(seat) ? y - Radius - Gap - Height : y + Radius + 52 + Gap;
+        return Ui.Surface("note" + seat, On(x - Width / 2, top, Width, Height), new Bubble(Width / 2, IsUpper(seat) ? Height + Tail : -Tail),
+            new Node("text", In(8, 0, Width - 16, Height), new Label("", talk) { Wrap = true })).Hidden();
+    }
+
+    /// <summary>A neighbour wants to bet against the player: below his own seat.</summary>
+    private static Node Offer() => Ui.Surface("offer", On(22, 668, 270, 66), new Bubble(84, -17),
+        Ui.Text("name", TextPlace.Mid(135, 27, 250).Inside, "", new(18, Weight.SemiBold, Palette.Outline)),
+        Ui.Text("bet", TextPlace.Mid(135, 52, 250).Inside, "", new(19, Weight.ExtraBold, Palette.Red3)),
+        Ui.Button("accept", In(2, 80, 126, 48), "Nhận", ButtonColour.Jade, size: 20),
+        Ui.Button("refuse", In(142, 80, 126, 48), "Từ chối", ButtonColour.Blue, size: 20)).Hidden();
+
+    /// <summary>The strip below the board, with the emblem of the house.</summary>
+    private sealed record Bar : Drawing
+    {
+        private static readonly Strip strip = new(AtBottom: true);
+
+        public override float Margin => strip.Margin;
+
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            strip.Paint(canvas, width, height, tools);
+            canvas.Save();
+            canvas.ClipRect(new(0, 3, width, height));
+            for (float x = 493; x < width; x += 180)
+            {
+                canvas.DrumStar(x, height / 2 + 6, 74, SKColors.White, 0.07f);
+            }
+
+            canvas.Restore();
+        }
+    }
+}

@@ -1,0 +1,22 @@
+using Korval.CardTable;
+
+namespace Korval.Games.XocDia;
+
+/// <summary>The rules, with the coins that each gate waits for.</summary>
+internal static class XocDiaRules
+{
+    private const int White = 0, Red = 1;
+    private static readonly CardDeck coins = new(100, 100, 50, "xocdia/coin-white", ["xocdia/coin-white", "xocdia/coin-red"]);
+
+    public static Node Make() => RulesLook.Make("Xóc Đĩa", coins,
+        new("Các cửa",
+            new("CHẴN", "Hai đồng đỏ, cả bốn đỏ hoặc cả bốn trắng. Đặt 1 ăn 1.", Red, Red, White, White),
+            new("LẺ", "Một hoặc ba đồng đỏ. Đặt 1 ăn 1.", Red, White, White, White),
+            new("Bốn đồng cùng màu", "Đúng bốn trắng hoặc đúng bốn đỏ. Đặt 1 ăn 15.", Red, Red, Red, Red),
+            new("Ba đồng cùng màu", "Đúng một đỏ hoặc đúng ba đỏ. Đặt 1 ăn 3.", Red, Red, Red, White)),
+        new("Nhà cái",
+            new("Cầm cái", "Nhà cái xóc đĩa, ăn các cửa thua và đền các cửa thắng. Cứ vài ván lại đến lượt người khác."),
+            new("Bán cửa", "Khi hai bên lệch nhau, nhà cái được bán cửa CHẴN hoặc LẺ. Hai cửa nhỏ của bên đó được trả lại cược."),
+            new("Mua cửa", "Người mua thay nhà cái ở cửa đó: cửa thua thì ăn hết, cửa thắng thì đền đủ. Không ai mua thì cược được trả lại."),
+            new("Cược biên", "Cược riêng với một người chơi khác: bạn chọn CHẴN hoặc LẺ, người nhận cược giữ bên kia.")));
+}

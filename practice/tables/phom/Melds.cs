@@ -1,0 +1,76 @@
+namespace Korval.Practice.Phom;
+
+/// <summary>Cards sorted into melds and what is left over.</summary>
+public sealed record Split(IReadOnlyList<Card[]> Melds, Card[] Rest)
+{
+    public int Points => Rest.Sum(card => card.Points);
+
+    /// <summary>As a player holds them: melds first, the rest from low to high.</summary>
+    public IEnumerable<Card> InOrder => [.. Melds.SelectMany(meld => meld), .. Rest.OrderBy(card => card.Rank)];
+}
+
+/// <summary>Three or four cards of one rank, or at least three that follow each other in one suit; the ace is the lowest.</summary>
+public static class Melds
+{
+    extension(Card card)
+    {
+        /// <summary>What it costs to be left with it: 1 for the ace, 13 for the king.</summary>
+        public int Points => card.Rank + 1;
+    }
+
+    public static bool IsMeld(IEnumerable<Card> cards)
+    {
+        Card[] sorted = [.. cards.OrderBy(card => card.Rank)];
+        return sorted.Length >= 3
+            && (sorted.All(card => card.Rank == sorted[0].Rank) || sorted.Index().All(row => row.Item.Suit == sorted[0].Suit && row.Item.Rank == sorted[0].Rank + row.Index));
+    }
+
+    /// <summary>The melds that leave the fewest points.</summary>
+    /// <param name="hand">Cards that may go into melds.</param>
+    /// <param name="eaten">Cards that must: each into a meld of its own.</param>
+    /// <returns>None if an eaten card finds no meld.</returns>
+    public static Split? Best(IReadOnlyCollection<Card> hand, IReadOnlyCollection<Card> eaten)
+    {
+        Card[] cards = [.. hand, .. eaten];
+        Card[][] melds = Choose([.. In(cards).Where(meld => meld.Count(eaten.Contains) <= 1)]);
+        Card[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
+        return rest.Any(eaten.Contains) ? null : new(melds, rest);
+
+        // With the first of them or without it.
+        Card[][] Choose(Card[][] melds)
+        {
+            if (melds is not [Card[] first, .. Card[][] others])
+            {
+                return [];
+            }
+
+            Card[][] without = Choose(others), with = [first, .. Choose([.. others.Where(other => !other.Any(first.Contains))])];
+            return with.Sum(Worth) > without.Sum(Worth) ? with : without;
+        }
+
+        int Worth(Card[] meld) => meld.Sum(card => eaten.Contains(card) ? 1000 : card.Points);
+    }
+
+    private static IEnumerable<Card[]> In(IReadOnlyCollection<Card> cards)
+    {
+        foreach (Card[] rank in cards.GroupBy(card => card.Rank).Select(rank => rank.ToArray()).Where(rank => rank.Length >= 3))
+        {
+            yield return rank;
+            for (int one = 0; one < 4 && rank.Length == 4; one++)
+            {
+                yield return [.. rank.Where((_, i) => i != one)];
+            }
+        }
+
+        foreach (Card first in cards)
+        {
+            for (int length = 2; first.Rank + length <= 13 && cards.Contains(new(first.Code + length - 1)); length++)
+            {
+                if (length >= 3)
+                {
+                    yield return [.. Enumerable.Range(first.Code, length).Select(code => new Card(code))];
+                }
+            }
+        }
+    }
+}

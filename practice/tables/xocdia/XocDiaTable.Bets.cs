@@ -1,0 +1,158 @@
+using Korval.Net;
+
+namespace Korval.Practice.XocDia;
+
+/// <summary>What players ask for: bets on the gates, the gates themselves, and bets between two.</summary>
+public sealed partial class XocDiaTable
+{
+    private const int MostSideBet = 20;
+
+    /// <summary>Side bets that wait for an answer, by who made them and to whom.</summary>
+    private readonly Dictionary<(Seat From, Seat To), (int Units, int Gate)> offers = [];
+
+    private void Bet(Seat seat, IncomingMessage request)
+    {
+        int units = request.ReadShort(), gate = request.ReadByte();
+        CheckBetting(seat);
+        if (units < 1 || gate is < 0 or >= Match.Gates)
+        {
+            throw new RefusedException("Cược không hợp lệ.");
+        }
+
+        long gold = (long)units * Order.Bet;
+        CheckPurse(seat, gold);
+        if (!Accepts(gate, gold))
+        {
+            throw new RefusedException("Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
+        }
+
+        seat.Session!.Reply("BET");
+        Bet(seat, gate, gold);
+    }
+
+    // Nobody can win more than the dealer has, nor more than the result has room for.
+    private bool Accepts(int gate, long gold) =>
+        match.MostOwed + gold * Match.Odds(gate) <= Math.Min(Dealer.Player.Gold, int.MaxValue);
+
+    // Clients take a bet off by themselves when they hear of it: the new balance has to come afterwards.
+    private void Bet(Seat seat, int gate, long gold)
+    {
+        Tell(seat, "bet", $"{gold}-{gate}");
+        match.Bet(seat.Slot, gate, gold);
+        Take(seat, gold);
+    }
+
+    private void Withdraw(Seat seat, IncomingMessage request)
+    {
+        CheckBetting(seat);
+        seat.Session!.Reply("UNBET");
+        IReadOnlyList<Stake> back = match.Withdraw(seat.Slot);
+        if (back.Count > 0)
+        {
+            Tell(seat, "unbet", Written(back));
+            Pay(seat, back.Sum(stake => stake.Gold));
+        }
+    }
+
+    private void Sell(Seat seat, IncomingMessage request)
+    {
+        int gate = request.ReadByte();
+        if (seat != Dealer || seat.State != "sellGate" || match.Sold != null)
+        {
+            throw new RefusedException("Bây giờ không bán cửa được.");
+        }
+
+        seat.Session!.Reply("SELL_GATE");
+        Sell(gate is Match.Even or Match.Odd ? gate : -1);
+    }
+
+    private void Buy(Seat seat, IncomingMessage request)
+    {
+        request.ReadByte(); // only one is for sale
+        if (seat == Dealer || seat.State != "buyGate" || match.Buyer != null)
+        {
+            throw new RefusedException("Bây giờ không mua cửa được.");
+        }
+
+        CheckPurse(seat, CostOfSold(seat));
+        seat.Session!.Reply("BUY_GATE");
+        Buy(seat);
+    }
+
+    // What he would have to pay the others.
+    private long CostOfSold(Seat seat) => match.Stakes.Where(stake => stake.Gate == match.Sold && stake.Player != seat.Slot).Sum(stake => stake.Gold);
+
+    private void CheckBetting(Seat seat)
+    {
+        if (seat == Dealer || seat.State != "bet")
+        {
+            throw new RefusedException("Bây giờ không đặt cược được.");
+        }
+    }
+
+    private static void CheckPurse(Seat seat, long gold)
+    {
+        if (gold > seat.Player.Gold)
+        {
+            throw new RefusedException("Bạn không đủ Gold.");
+        }
+    }
+
+    // ---- between two
+
+    private void SideBet(Seat seat, IncomingMessage request)
+    {
+        int type = request.ReadByte(), slot = request.ReadByte(), units = request.ReadShort(), gate = request.ReadByte();
+        CheckBetting(seat);
+        Seat other = Playing.FirstOrDefault(other => other.Slot == slot && other != seat && other != Dealer)
+            ?? throw new RefusedException("Không cược biên được với người này.");
+        CheckPurse(seat, (long)units * Order.Bet);
+        if (type == 1)
+        {
+            if (units is < 1 or > MostSideBet || gate is not (Match.Even or Match.Odd))
+            {
+                throw new RefusedException("Cược không hợp lệ.");
+            }
+
+            seat.Session!.Reply("SIDE_BET");
+            Offer(seat, other, units, gate);
+        }
+        else
+        {
+            if (!offers.TryGetValue((other, seat), out (int, int) offer) || offer != (units, gate) || other.Player.Gold < (long)units * Order.Bet)
+            {
+                throw new RefusedException("Lời mời cược biên không còn nữa.");
+            }
+
+            seat.Session!.Reply("SIDE_BET");
+            Accept(other, seat);
+        }
+    }
+
+    private void Offer(Seat from, Seat to, int units, int gate)
+    {
+        offers[(from, to)] = (units, gate);
+        to.Session?.Push("SIDE_BET", note => note.WriteByte(1).WriteByte(from.Slot).WriteShort(units).WriteByte(gate));
+        if (to.IsBot && Random.Next(3) > 0)
+        {
+            UntilMatchEnds.After(1.5 + 2 * Random.NextDouble(), () =>
+            {
+                long gold = (long)units * Order.Bet;
+                if (to.State == "bet" && offers.ContainsKey((from, to)) && Math.Min(from.Player.Gold, to.Player.Gold) >= gold)
+                {
+                    Accept(from, to);
+                }
+            });
+        }
+    }
+
+    private void Accept(Seat from, Seat to)
+    {
+        offers.Remove((from, to), out (int Units, int Gate) offer);
+        from.Session?.Push("SIDE_BET", note => note.WriteByte(2).WriteByte(to.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
+        long gold = (long)offer.Units * Order.Bet;
+        match.Add(new(from.Slot, to.Slot, offer.Gate, gold));
+        Take(from, gold);
+        Take(to, gold);
+    }
+}

@@ -1,0 +1,197 @@
+using Korval.Net;
+
+namespace Korval.Practice.XocDia;
+
+/// <summary>A table for seven: the dealer shakes four coins, the others bet on what comes, and the bowl goes round.</summary>
+public sealed partial class XocDiaTable : CardTable
+{
+    private const int ShakeSeconds = 5, BetSeconds = 20, SellSeconds = 10, BuySeconds = 10;
+    private const double Grace = 0.5; // a bet sent in the last moment is still under way
+    private const double SaleIsSeen = 1, MoneyIsSeen = 5, MatchEnds = 9; // after the coins are out
+    private const int MatchesADealer = 4, BetsOfADealer = 200, LongestHistory = 20;
+
+    private readonly List<int> history = [];
+    private Match match = new(-1);
+    private Clock.Alarm? next;
+    private int dealt;
+
+    public XocDiaTable(TableOrder order) : base(order, order.Game.Seats)
+    {
+        On("BET", Bet);
+        On("UNBET", Withdraw);
+        On("SELL_GATE", Sell);
+        On("BUY_GATE", Buy);
+        On("SIDE_BET", SideBet);
+        if (order.Rule.Count == 0)
+        {
+            history.AddRange(Enumerable.Range(0, Random.Next(5, LongestHistory)).Select(_ => ShakeCoins())); // the house has been open all day
+        }
+    }
+
+    protected override IReadOnlyList<TableState> States { get; } = [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
+    protected override TableState FirstState => States[0];
+    protected override int UsualStake => 100 * Order.Bet; // as the dealer he pays for all
+    protected override double RestSeconds => 2.5; // until the bowl lies on the dish again
+
+    private Seat Dealer => Playing.First(seat => seat.Slot == match.Dealer);
+    private Seat SeatAt(int slot) => Playing.First(seat => seat.Slot == slot);
+
+    // ---- the way of a match
+
+    protected override void Deal()
+    {
+        if (!CanDeal(Owner!))
+        {
+            PassBowlOn();
+        }
+
+        match = new(Owner!.Slot);
+        offers.Clear();
+        TellStart();
+        Enter("shake");
+        UntilMatchEnds.After(ShakeSeconds, OpenGates);
+    }
+
+    private void OpenGates()
+    {
+        Enter("bet", BetSeconds);
+        foreach (Seat bot in Playing.Where(seat => seat.IsBot && seat != Dealer))
+        {
+            PlanBets(bot);
+        }
+
+        UntilMatchEnds.After(BetSeconds + Grace, WeighGates);
+    }
+
+    // The dealer can give one side away when too much lies there.
+    private void WeighGates()
+    {
+        if (match.Sum(Match.Even) + match.Sum(Match.Odd) == 0)
+        {
+            LiftBowl();
+            return;
+        }
+
+        Enter("sellGate", SellSeconds);
+        next = Dealer.IsBot
+            ? UntilMatchEnds.After(2 + 2 * Random.NextDouble(), () => Sell(ChooseSale()))
+            : UntilMatchEnds.After(SellSeconds + Grace, () => Sell(-1));
+    }
+
+    private void Sell(int gate)
+    {
+        next?.Stop();
+        Tell(Dealer, "sell_gate", $"{gate}");
+        if (gate < 0)
+        {
+            LiftBowl();
+            return;
+        }
+
+        foreach (Stake back in match.Sell(gate))
+        {
+            Pay(SeatAt(back.Player), back.Gold);
+        }
+
+        next = UntilMatchEnds.After(SaleIsSeen, () =>
+        {
+            Enter("buyGate", BuySeconds);
+            PlanPurchase();
+            next = UntilMatchEnds.After(BuySeconds + Grace, LiftBowl);
+        });
+    }
+
+    private void Buy(Seat buyer)
+    {
+        next?.Stop();
+        match.Buy(buyer.Slot);
+        Tell(buyer, "buy_gate", "");
+        next = UntilMatchEnds.After(SaleIsSeen, LiftBowl);
+    }
+
+    private void LiftBowl()
+    {
+        int reds = ShakeCoins();
+        int sideGate = Enumerable.Range(Match.FourWhite, 4).FirstOrDefault(gate => Match.Wins(gate, reds));
+        history.Add(reds);
+        Enter("start");
+
+        Result[] results = [.. match.Results(reds).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
+        long[] changes = Settle(results);
+        (Seat Seat, long Gold)[] told = [.. results.Select((result, i) => (result.Seat, changes[i])).Where(change => change.Item2 != 0)];
+        Everyone("DIVIDE_CHIP", note => note.WriteByte(reds).WriteByte(reds % 2).WriteByte(sideGate)
+            .WriteList(told, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
+        PayOut(results, changes, MoneyIsSeen);
+        match = new(match.Dealer); // what lay there is on its way: who comes now finds empty gates
+        UntilMatchEnds.After(MoneyIsSeen, () => Remark(told));
+        UntilMatchEnds.After(MatchEnds, End);
+    }
+
+    private int ShakeCoins() => Enumerable.Range(0, Match.Coins).Sum(_ => Random.Next(2));
+
+    private void End()
+    {
+        Everyone("GAMEOVER", static note => note.WriteByte(0).WriteString(""));
+        if (++dealt >= MatchesADealer)
+        {
+            PassBowlOn();
+        }
+
+        Rest();
+    }
+
+    // Every player in his turn, as long as he could pay the others.
+    private void PassBowlOn()
+    {
+        dealt = 0;
+        MakeOwner(Seats.OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount).FirstOrDefault(CanDeal) ?? Seats.MaxBy(seat => seat.Player.Gold));
+    }
+
+    private bool CanDeal(Seat seat) => !seat.IsAbsent && seat.Player.Gold >= (long)BetsOfADealer * Order.Bet;
+
+    // All act whenever they like; nobody has a turn of his own.
+    protected override void MoveFor(Seat seat) { }
+
+    // ---- what is told
+
+    private void Enter(string state, int seconds = 0)
+    {
+        SetTurn(-1, seconds, _ => state);
+        int id = States.Single(known => known.Name == state).Id;
+        foreach (Session watcher in Sessions.Except(Seats.Select(seat => seat.Session)).OfType<Session>().ToArray())
+        {
+            watcher.Push("ENTER_STATE", note => note.WriteByte(id)); // the bowl is shaken for him, too
+        }
+    }
+
+    private void Tell(Seat seat, string what, string content) => Everyone("SET_PLAYER_ATTR", note => Write(note, seat, what, content));
+
+    private static void Write(OutgoingRequest note, Seat seat, string what, string content) =>
+        note.WriteByte(seat.Slot).WriteAsciiString(what).WriteAsciiString(content).WriteByte(0);
+
+    protected override void Explain(Session session)
+    {
+        if (match.Sold is { } sold && Playing.Any())
+        {
+            session.Push("SET_PLAYER_ATTR", note => Write(note, Dealer, "sell_gate", $"{sold}"));
+            if (match.Buyer is { } buyer)
+            {
+                session.Push("SET_PLAYER_ATTR", note => Write(note, SeatAt(buyer), "buy_gate", ""));
+            }
+        }
+    }
+
+    protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
+    {
+        message.WriteList([.. match.Stakes.GroupBy(stake => stake.Player)], static (row, stakes) =>
+            row.WriteByte(stakes.Key).WriteString(Written(stakes)).WriteByte(1));
+        WriteHistory(message);
+    }
+
+    protected override void WriteIdleBoard(OutgoingRequest message, Seat? viewer) =>
+        WriteHistory(message.WriteByte(0));
+
+    private void WriteHistory(OutgoingRequest message) => message.WriteList([.. history.TakeLast(LongestHistory)], static (row, reds) => row.WriteByte(reds));
+
+    private static string Written(IEnumerable<Stake> stakes) => string.Join(';', stakes.Select(stake => $"{stake.Gold}-{stake.Gate}"));
+}

@@ -1,0 +1,188 @@
+using Korval.CardTable;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Games.Phom;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+internal static class PhomGallery
+{
+    private const int Hand = 1, Melds = 2, Discards = 4, Deck = -1;
+
+    private static readonly Guest[] guests =
+        [new(0, "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10)];
+
+    // 4♦ 5♦ 6♦ 9♠ 9♣ J♣ K♣ 2♥ 7♠; before him 10♥ Q♣, right 8♦ K♠, top K♦ 10♦ 8♥, left J♦ 8♣ 9♥
+    private static readonly Held[] third =
+    [
+        new(0, Hand, 29, 30, 31, 8, 21, 23, 25, 40, 6), new(0, Discards, 48, 24),
+        new(1, Hand) { Count = 9 }, new(1, Discards, 33, 12),
+        new(2, Hand) { Count = 9 }, new(2, Discards, 38, 35, 46),
+        new(3, Hand) { Count = 9 }, new(3, Discards, 36, 20, 47),
+    ];
+
+    // The last round: all others have laid down, he has eaten 7♥ and drawn K♥.
+    private static readonly Held[] last =
+    [
+        new(0, Hand, 29, 30, 31, 6, 19, 22, 23, 40, 51), new(0, Melds, 45), new(0, Discards, 48, 10, 25),
+        new(1, Hand) { Count = 3 }, new(1, Melds, 0, 13, 26, 7, 8, 9), new(1, Discards, 12, 33, 5, 1),
+        new(2, Hand) { Count = 2 }, new(2, Melds, 11, 37, 50, 14, 15, 16, 17), new(2, Discards, 38, 35, 46, 18),
+        new(3, Hand) { Count = 3 }, new(3, Melds, 21, 34, 47, 2, 3, 4), new(3, Discards, 36, 20, 41, 44),
+    ];
+
+    public static readonly Entry[] Entries =
+    [
+        new("phom-deal", client =>
+        {
+            Open(client).Start([new(0, Hand, 29, 30, 31, 8, 21, 23, 25, 40, 6, 51), .. Enumerable.Range(1, 3).Select(slot => new Held(slot, Hand) { Count = 9 })]);
+        }, Film: new(1.6)),
+        new("phom-take", client => Turn(Open(client, third), client, "take")),
+        new("phom-eat", client => Turn(Open(client, third), client, "eat", 1)),
+        new("phom-eat-film", client =>
+        {
+            TableScript table = Open(client, third);
+            client.Host.Advance(0.5);
+            Turn(table, client, "eat", 0);
+        }, Film: new(0.75)),
+        new("phom-ate", client =>
+        {
+            TableScript table = Open(client, third);
+            Turn(table, client, "eat", 1);
+            table.Move([47], 3, Discards, 0, Melds);
+            table.EnterState("remove");
+        }, Film: new(0.75)),
+        new("phom-draw", client =>
+        {
+            TableScript table = Open(client, third);
+            Turn(table, client, "take", 0.5);
+            table.Move([32], Deck, 0, 0, Hand, 3);
+            table.EnterState("remove");
+        }, Film: new(0.75)),
+        new("phom-discard", client =>
+        {
+            TableScript table = Open(client, third);
+            table.Move([25], 0, Hand, 0, Discards);
+            table.Move([5], 1, Hand, 1, Discards);
+            table.Move([], Deck, 0, 2, Hand);
+        }, Film: new(0.55)),
+        new("phom-drop", client =>
+        {
+            TableScript table = Open(client, last);
+            Turn(table, client, "drop", 0.5);
+            Choose(client, 6, 19);
+        }),
+        new("phom-laid", client =>
+        {
+            TableScript table = Open(client, last);
+            Turn(table, client, "drop", 0.5);
+            table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
+            table.EnterState("drop");
+        }, Film: new(0.75)),
+        new("phom-send", client =>
+        {
+            TableScript table = Open(client, last);
+            table.Move([39], Deck, 0, 0, Hand, 9); // A♥ fits the aces at the right
+            Turn(table, client, "drop", 0.5);
+            table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
+            table.EnterState("drop");
+            client.Host.Advance(1);
+        }),
+        new("phom-sent", client =>
+        {
+            TableScript table = Open(client, last);
+            table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
+            client.Host.Advance(1);
+            table.Move([22], 0, Hand, 1, Melds);
+            client.Host.Advance(0.1);
+        }),
+        new("phom-results", client => End(client, 3.1)),
+        new("phom-u", client => Full(client, 0.85)),
+        new("phom-u-film", client => Full(client, 0), Film: new(3.2)),
+        new("phom-u-other", client => FullOther(client, 1.1)),
+        new("phom-u-end", client => FullOther(client, 4)),
+        new("phom-watch", client => Open(client, [new(0, Hand) { Count = 9 }, .. third[1..]], mySlot: -1).SetTurn(0, 20, 4)),
+        new("phom-rules", client => Rules(client, "rules/tab0")),
+        new("phom-rules-money", client => Rules(client, "rules/tab1")),
+    ];
+
+    private static TableScript Open(TestClient client, Held[]? board = null, int mySlot = 0)
+    {
+        client.LogIn();
+        PhomGame.Add(client.Host.Host);
+        TableScript table = new(client, mySlot, mySlot < 0 ? [new(0, "Ca Chep", 500_000, Id: 7), .. guests[1..]] : guests) { States = [("take", 0), ("eat", 0), ("remove", 1), ("drop", 0), ("wait", 0)], Board = board };
+        client.Session.tableBet = "10000";
+        table.Open("Phom");
+        client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
+        client.Host.Advance(0.3);
+        return table;
+    }
+
+    private static void Turn(TableScript table, TestClient client, string state, double seconds = 0.6)
+    {
+        table.SetTurn(0, 20, 5);
+        table.EnterState(state);
+        client.Host.Advance(seconds);
+    }
+
+    private static void Choose(TestClient client, params int[] codes)
+    {
+        foreach (int code in codes)
+        {
+            Node card = client.Host.Find("hand").Get<OwnHand>().Cards.First(card => card.Code == code).Node;
+            client.Host.ClickAt(TestHost.MiddleOf(card) - new System.Numerics.Vector2(40, 0));
+        }
+
+        client.Host.Host.Input.Move(new(600, 600));
+        client.Host.Advance(0.4);
+    }
+
+    private static void End(TestClient client, double seconds)
+    {
+        TableScript table = Open(client,
+        [
+            new(0, Hand, 13, 40, 15), new(0, Melds, 8, 21, 47, 29, 30, 31), new(0, Discards, 34, 20, 4, 39),
+            new(1, Hand) { Count = 6 }, new(1, Melds, 10, 11, 12), new(1, Discards, 44, 27, 23, 3),
+            new(2, Hand) { Count = 6 }, new(2, Melds, 50, 37, 24), new(2, Discards, 25, 9, 46, 28),
+            new(3, Hand) { Count = 9 }, new(3, Discards, 51, 48, 45),
+        ]);
+        table.Show(0, 13, 40, 15);
+        table.Show(1, 22, 33, 6, 43, 16, 1);
+        table.Show(2, 36, 19, 18, 42, 41, 0);
+        table.Show(3, 38, 49, 35, 7, 5, 17, 2, 14, 26);
+        table.GameOver((0, 1, 70_000), (2, 2, -10_000), (1, 3, -20_000), (3, 0, -40_000));
+        client.Host.Host.Get<GameRegistry>().Table!.balanceChanged(0, 1_304_567, 0);
+        client.Host.Advance(seconds);
+    }
+
+    private static void Full(TestClient client, double seconds)
+    {
+        TableScript table = Open(client, [new(0, Hand, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, Melds, 47), .. third[1..]]);
+        table.Attribute(0, "full_band");
+        table.Show(0, 29, 30, 31, 32, 8, 21, 23, 24, 25);
+        table.Show(1, 22, 3, 6, 43, 16, 1, 2, 14, 27);
+        table.GameOver((0, 5, 150_000), (1, -1, -50_000), (2, -1, -50_000), (3, -1, -50_000));
+        client.Host.Advance(seconds);
+    }
+
+    private static void FullOther(TestClient client, double seconds)
+    {
+        TableScript table = Open(client, third);
+        table.Attribute(2, "full_band");
+        table.Show(0, 29, 30, 31, 8, 21, 23, 25, 40, 6);
+        table.Show(1, 22, 3, 43, 16, 1, 2, 14, 27, 49);
+        table.Show(2, 0, 13, 39, 9, 10, 11, 17, 18, 19);
+        table.Show(3, 4, 5, 7, 26, 28, 32, 34, 37, 50);
+        table.GameOver((2, 5, 150_000), (0, -1, -50_000), (1, -1, -50_000), (3, -1, -50_000));
+        client.Host.Advance(seconds);
+    }
+
+    private static void Rules(TestClient client, string tab)
+    {
+        Open(client);
+        client.Host.Click("help");
+        client.Host.Advance(0.5);
+        client.Host.Click(tab);
+        client.Host.Advance(0.5);
+    }
+}

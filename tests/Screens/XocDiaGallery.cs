@@ -1,0 +1,170 @@
+using Korval.Common;
+using Korval.Kit;
+using static Korval.Engine.Box;
+
+namespace Korval.Screens;
+
+internal static class XocDiaGallery
+{
+    private static readonly (int, string)[] bets =
+    [
+        (0, "50000-0"), (0, "100000-0"), (0, "50000-4"), (1, "200000-0"), (2, "10000-1"), (3, "100000-1"), (3, "50000-2"), (5, "200000-1"), (5, "10000-3"),
+        (5, "50000-0"), (6, "50000-1"), (6, "10000-2"), (6, "200000-5"), (1, "160000-4"), (2, "200000-5"), (6, "200000-0"), (3, "10000-0"), (2, "10000-1"),
+    ];
+
+    private static readonly (int, int)[] changes = [(0, 100_000), (1, 1_250_000), (2, -50_000), (3, 200_000), (4, -20_500_000), (5, -640_000), (6, -1_000_000)];
+
+    public static readonly Entry[] Entries =
+    [
+        new("xocdia-wait", client => new XocDiaScript(client).Script.SetTurn(-2, 6)),
+        new("xocdia-shake", client => Shake(client, 2.02)),
+        new("xocdia-bet", client =>
+        {
+            XocDiaScript table = Bet(client);
+            table.SideBet(1, 6, 5, 1);
+            table.SideBet(2, 5, 2, 0);
+            client.Host.Click("chip1");
+            client.Host.Click("ask4");
+            client.Host.Advance(0.5);
+            client.Host.Drag(TestHost.MiddleOf(client.Host.Find("side bet/slider")) - new System.Numerics.Vector2(150, 0), new(1170, 632));
+            client.Session.UnreadChanged.Raise(2);
+            client.Host.Advance(0.5);
+        }),
+        new("xocdia-dealer", client =>
+        {
+            Weigh(client, asDealer: true);
+            client.Host.Host.Get<GameRegistry>().Table!.showChatPanels("Ngoc Anh", "Bán chẵn đi!", "");
+            client.Host.Advance(1.6);
+        }),
+        new("xocdia-dealer-wait", client =>
+        {
+            XocDiaScript table = Open(client, asDealer: true);
+            table.Script.SetTurn(-2, 6);
+            client.Host.Advance(0.5);
+        }),
+        new("xocdia-dealer-bet", client =>
+        {
+            XocDiaScript table = Open(client, asDealer: true);
+            table.Start();
+            table.Enter("bet", 18);
+            client.Host.Advance(0.5);
+        }),
+        new("xocdia-buy", client =>
+        {
+            XocDiaScript table = Weigh(client);
+            client.Host.Advance(1.5);
+            table.Tell(4, "sell_gate", "0");
+            client.Host.Advance(1);
+            table.Enter("buyGate", 10);
+            client.Host.Advance(1);
+        }),
+        new("xocdia-open", client => Open(client, 4, 0.66)),
+        new("xocdia-result", client => Result(client, 5.7)),
+        new("xocdia-over", client =>
+        {
+            Result(client, 8.5).End();
+            client.Host.Advance(1.2);
+        }),
+        new("xocdia-talk", client =>
+        {
+            Bet(client);
+            ICardTable table = client.Host.Host.Get<GameRegistry>().Table!;
+            foreach (Guest guest in XocDiaScript.Seven)
+            {
+                table.showChatPanels(guest.Name, guest.Slot % 2 == 0 ? "Chẵn đi các bạn ơi!" : "Lẻ", "");
+            }
+
+            client.Host.Advance(0.6);
+        }),
+        new("xocdia-notes", client =>
+        {
+            XocDiaScript table = Bet(client);
+            foreach (int slot in (int[])[1, 2, 3, 5, 6])
+            {
+                table.SideBet(2, slot, 20, slot % 2);
+            }
+
+            client.Host.Advance(0.6);
+        }),
+        new("xocdia-buyers", client =>
+        {
+            XocDiaScript table = Weigh(client);
+            table.Tell(4, "sell_gate", "0");
+            table.Tell(1, "buy_gate");
+            table.Divide(2, changes);
+            client.Host.Advance(5.6);
+        }),
+        new("xocdia-watch", client =>
+        {
+            XocDiaScript table = new(client, mySlot: -1, state: "viewTable", board: ["1 50000-0;200000-1", "5 10000-3"]);
+            table.Enter("bet", 12);
+            client.Host.Advance(1);
+        }),
+        new("xocdia-rich", client =>
+        {
+            XocDiaScript table = new(client, bet: 5_000_000, guests: [.. XocDiaScript.Seven.Select(static guest => guest with { Gold = 999_999_999_999 })]);
+            table.Start();
+            table.Enter("bet", 18);
+            foreach (int gate in Enumerable.Range(0, 6))
+            {
+                table.Bets((0, $"100000000-{gate}"), (1, $"9100000000-{gate}"));
+            }
+
+            client.Host.Advance(1.5);
+        }),
+        new("xocdia-rules", client =>
+        {
+            Open(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+        }),
+        new("xocdia-film-bet", client => Bet(client).Bets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
+        new("xocdia-film-shake", client => Shake(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
+        new("xocdia-film-scale", client => Weigh(client), Film: new(1.4, On(653, 420, 400, 300))),
+        new("xocdia-film-open", client => Open(client, 3, 0), Film: new(1.5)),
+        new("xocdia-film-pay", client => Result(client, 2.9), Film: new(3.6)),
+        new("xocdia-film-close", client => Result(client, 8.5).End(), Film: new(2.2, On(453, 0, 800, 480))),
+    ];
+
+    private static XocDiaScript Open(TestClient client, bool asDealer = false) =>
+        new(client, guests: [.. XocDiaScript.Seven.Select(guest => guest with { Owner = guest.Slot == (asDealer ? 0 : 4) })]);
+
+    private static void Shake(TestClient client, double seconds)
+    {
+        XocDiaScript table = Open(client);
+        table.Start();
+        table.Enter("shake");
+        client.Host.Advance(seconds);
+    }
+
+    private static XocDiaScript Bet(TestClient client, bool asDealer = false)
+    {
+        XocDiaScript table = Open(client, asDealer);
+        table.Start();
+        table.Enter("bet", 18);
+        table.Bets(bets);
+        client.Host.Advance(1);
+        return table;
+    }
+
+    private static XocDiaScript Weigh(TestClient client, bool asDealer = false)
+    {
+        XocDiaScript table = Bet(client, asDealer);
+        table.Enter("sellGate", 12);
+        return table;
+    }
+
+    private static void Open(TestClient client, int reds, double seconds)
+    {
+        Bet(client).Divide(reds, changes);
+        client.Host.Advance(seconds);
+    }
+
+    private static XocDiaScript Result(TestClient client, double seconds)
+    {
+        XocDiaScript table = Bet(client);
+        table.Divide(4, changes);
+        client.Host.Advance(seconds);
+        return table;
+    }
+}

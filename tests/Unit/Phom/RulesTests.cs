@@ -1,0 +1,151 @@
+using Korval.Practice;
+using Korval.Practice.Phom;
+using Match = Korval.Practice.Phom.Match;
+
+namespace Korval.Tests.Phom;
+
+/// <summary>The rules as the practice server knows them: cards in, verdict out.</summary>
+public sealed class RulesTests
+{
+    private static Card[] Cards(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Card.Parse)];
+
+    /// <summary>A match in which these hands are dealt and these cards drawn; the rest of the deck follows.</summary>
+    private static Match Deal(string hands, string draws = "")
+    {
+        Card[] chosen = [.. hands.Split('|').SelectMany(Cards), .. Cards(draws)];
+        return new([.. chosen, .. Enumerable.Range(0, 52).Select(code => new Card(code)).Except(chosen)], hands.Count(letter => letter == '|') + 1, 0);
+    }
+
+    [Theory]
+    [InlineData("7♠ 7♣ 7♥", true)]
+    [InlineData("7♠ 7♣ 7♥ 7♦", true)]
+    [InlineData("A♠ 2♠ 3♠", true)]
+    [InlineData("10♦ J♦ Q♦ K♦", true)]
+    [InlineData("Q♠ K♠ A♠", false)] // the ace is low
+    [InlineData("K♠ A♣ 2♣", false)]
+    [InlineData("4♠ 5♠ 6♣", false)]
+    [InlineData("7♠ 7♣", false)]
+    public void What_is_a_meld(string cards, bool expected) => Assert.Equal(expected, Melds.IsMeld(Cards(cards)));
+
+    [Theory]
+    [InlineData("5♠ 6♠ 7♠ 7♣ 7♥ K♦", "", "K♦ 5♠ 6♠")] // the sevens are worth more than the run
+    [InlineData("5♠ 6♠ 7♠ 8♠ 8♣ 8♥ 2♦", "", "2♦")] // the run lets its end go
+    [InlineData("7♠ 7♣ 7♦ 4♥ 5♥ 6♥", "7♥", "")]
+    [InlineData("4♥ 5♥ 9♠ 9♣", "6♥ 9♥", "")]
+    [InlineData("4♥ 5♥ 9♠ 9♣", "6♥ 7♥", null)] // each eaten card needs a meld of its own
+    [InlineData("4♥ 9♠ 9♣", "6♥", null)]
+    public void The_best_split_leaves_the_fewest_points_and_serves_the_eaten_cards(string hand, string eaten, string? rest) =>
+        Assert.Equal(rest == null ? null : Cards(rest).Order(Comparer<Card>.Create((a, b) => a.Code - b.Code)), Melds.Best(Cards(hand), Cards(eaten))?.Rest.OrderBy(card => card.Code));
+
+    [Fact]
+    public void An_eaten_card_is_kept_in_its_meld_and_leaves_the_pile()
+    {
+        Match match = Deal("7♥ 2♠ 4♣ 6♦ 8♠ 10♣ Q♦ K♠ A♥ 9♦|7♠ 7♣ 3♦ 5♠ 9♥ J♣ K♦ A♣ 2♥");
+        match.Discard(Card.Parse("7♥"));
+        Assert.Equal(Card.Parse("7♥"), match.Edible);
+        match.Eat();
+        Assert.Empty(match.Hands[0].Discards);
+        Assert.False(match.MayDiscard(Card.Parse("7♠")));
+        Assert.True(match.MayDiscard(Card.Parse("K♦")));
+        match.Discard(Card.Parse("K♦"));
+        Assert.Null(match.Edible);
+    }
+
+    [Fact]
+    public void In_the_last_round_melds_are_laid_down_and_cards_sent()
+    {
+        Match match = Deal("4♥ 5♥ 6♥ 2♠ 8♣ 10♦ Q♠ K♣ A♦ J♦|9♠ 9♣ 9♥ 7♥ 8♥ 3♣ 5♠ J♠ K♦", "2♦ 4♠ 6♣ Q♦ 2♥ 7♦ 3♥");
+        string[] discards = ["J♦", "K♦", "K♣", "J♠", "Q♠", "Q♦"];
+        foreach (string discard in discards)
+        {
+            if (match.Step == Step.Take)
+            {
+                match.Draw();
+            }
+
+            match.Discard(Card.Parse(discard));
+        }
+
+        match.Draw(); // the first player's last round
+        Assert.Equal(Step.Lay, match.Step);
+        Assert.Empty(match.MeldsOf(Cards("4♥ 5♥ 8♣")));
+        match.Lay(match.MeldsOf(Cards("4♥ 5♥ 6♥")));
+        Assert.Equal(Step.Discard, match.Step);
+        match.Discard(Card.Parse("10♦"));
+
+        match.Draw();
+        match.Lay(match.Hands[1].Best.Melds);
+        Assert.Equal((-1, 0), (match.TargetOf(Card.Parse("8♥")), match.TargetOf(Card.Parse("7♥"))));
+        match.Send(Card.Parse("7♥"));
+        match.Send(Card.Parse("8♥")); // the seven has made room for it
+        Assert.Equal("4♥ 5♥ 6♥ 7♥ 8♥", string.Join(' ', match.Hands[0].Melds[0]));
+        match.StopSending();
+        match.Discard(match.Hands[1].Cards[^1]);
+        Assert.True(match.IsOver);
+    }
+
+    [Theory]
+    [InlineData("4♦ 5♦ 6♦ 7♦ 9♠ 9♣ 9♥ J♣ Q♣ K♣|A♠ 2♣ 3♥ 5♠ 7♣ 8♥ 10♠ J♥ K♠", true)] // ten in melds
+    [InlineData("A♠ 4♠ 7♠ 10♠ 2♣ 5♣ 8♣ 3♦ 6♦ 9♥|A♥ 2♥ 3♥ 5♠ 7♣ 8♥ 10♣ J♥ K♠", true)] // nothing near anything
+    [InlineData("4♦ 5♦ 6♦ 7♦ 9♠ 9♣ 9♥ J♣ Q♣ K♠|A♠ 2♣ 3♥ 5♠ 7♣ 8♥ 10♠ J♥ K♥", false)]
+    public void A_full_hand_ends_the_match_at_once(string hands, bool over)
+    {
+        Match match = Deal(hands);
+        Assert.Equal(over, match.IsOver);
+        if (over)
+        {
+            Assert.Equal([new(0, Grade.Full, 5), new(1, Grade.None, -5)], match.Result());
+        }
+    }
+
+    [Fact]
+    public void A_hundred_matches_end_and_lose_neither_card_nor_coin()
+    {
+        Random random = new(7);
+        int full = 0, eaten = 0, sent = 0, emptyHanded = 0;
+        for (int round = 0; round < 100; round++)
+        {
+            int count = random.Next(2, 5);
+            Match match = new(Card.Shuffled(random), count, random.Next(count));
+            for (int steps = 0; !match.IsOver; steps++)
+            {
+                Assert.True(steps < 200, "The match does not end.");
+                Hand hand = match.Hands[match.Turn];
+                switch (match.Step)
+                {
+                    case Step.Take when Player.WantsToEat(match):
+                        match.Eat();
+                        eaten++;
+                        break;
+                    case Step.Take:
+                        match.Draw();
+                        break;
+                    case Step.Lay when hand.Best.Melds is { Count: > 0 } melds:
+                        match.Lay(melds);
+                        break;
+                    case Step.Lay:
+                        match.Send(hand.Cards.First(card => match.TargetOf(card) >= 0));
+                        sent++;
+                        break;
+                    default:
+                        match.Discard(Player.ChooseDiscard(match));
+                        break;
+                }
+            }
+
+            IReadOnlyList<Standing> result = match.Result();
+            Card[] all = [.. match.Hands.SelectMany(hand => hand.Cards.Concat(hand.Open))];
+            Assert.Equal(all.Length, all.Distinct().Count());
+            Assert.All(match.Hands.SelectMany(hand => hand.Melds), meld => Assert.True(Melds.IsMeld(meld)));
+            Assert.Equal(0, result.Sum(place => place.Bets));
+            Assert.Equal(count, result.Select(place => place.Player).Distinct().Count());
+            full += match.FullHand >= 0 ? 1 : 0;
+            emptyHanded += result.Count(place => place.Grade == Grade.EmptyHanded);
+        }
+
+        Assert.InRange(full, 1, 25); // rare, but seen in an evening
+        Assert.InRange(eaten, 80, 250);
+        Assert.InRange(sent, 25, 120);
+        Assert.InRange(emptyHanded, 15, 90);
+    }
+}

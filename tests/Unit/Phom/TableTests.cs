@@ -1,0 +1,239 @@
+using System.Numerics;
+using Korval.CardTable;
+using Korval.Games.Phom;
+
+namespace Korval.Tests.Phom;
+
+/// <summary>The table as the server speaks to it: slot 2 is the player, 3 sits at his right, 0 across, 1 before him.</summary>
+public sealed class TableTests : IDisposable
+{
+    private const int Hand = 1, Melds = 2, Discards = 4, Deck = -1, Me = 2, Right = 3, Top = 0, Left = 1;
+    private static readonly int[] dealt = [3, 4, 5, 20, 33, 9, 23, 38, 51]; // 4♠ 5♠ 6♠ 8♣ 8♦ 10♠ J♣ K♦ K♥
+    private readonly TestClient client = new();
+    private readonly List<byte[]> asked = [];
+    private TableScript script = null!;
+    private PhomController table = null!;
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private OwnHand OwnHand => Host.Find("hand").Get<OwnHand>();
+    private int[] Codes => [.. OwnHand.Cards.Select(card => card.Code)];
+
+    private void Open(params Held[] board)
+    {
+        client.LogIn();
+        PhomGame.Add(Host.Host);
+        script = new(client, Me, new(Me, "maytrang", 100), new(Right, "tom", 100), new(Top, "cua", 100), new(Left, "ca", 100))
+        {
+            States = [("take", 0), ("eat", 0), ("remove", 1), ("drop", 0), ("wait", 0)],
+            Board = board.Length > 0 ? board : null,
+            State = "wait",
+        };
+        foreach (string command in (string[])["TAKE", "EAT", "REMOVE", "DROP_AVAILABLE_BAND", "DROP_BAND", "SEND_CARD"])
+        {
+            client.Server.OnPlayer(command, (session, request) =>
+            {
+                List<byte> bytes = [(byte)command.Length];
+                while (request.Left > 0)
+                {
+                    bytes.Add((byte)request.ReadByte());
+                }
+
+                asked.Add([.. bytes]);
+                session.Reply(command);
+            });
+        }
+
+        table = script.Open("Phom").Get<PhomController>();
+    }
+
+    private void OpenInMatch() => Open(
+        new(Me, Hand, dealt), new(Right, Hand) { Count = 9 }, new(Top, Hand) { Count = 9 }, new(Left, Hand) { Count = 9 },
+        new(Right, Discards, 12), new(Top, Discards, 25), new(Left, Discards, 46)); // K♠ K♣ 8♥
+
+    private int[] Row(int seat, string row) => [.. Host.Find($"player{seat}/{row}").Get<CardRow>().Codes];
+
+    private void Tap(params int[] codes)
+    {
+        foreach (int code in codes)
+        {
+            Host.ClickAt(TestHost.MiddleOf(OwnHand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0));
+        }
+    }
+
+    [Fact]
+    public void Who_comes_in_mid_match_sees_all_of_it()
+    {
+        Open(new(Me, Hand, dealt), new(Me, Melds, 46), new(Me, Discards, 1, 2), new(Right, Hand) { Count = 3 }, new(Right, Melds, 7, 8, 9, 10), new(Left, Hand) { Count = 0 });
+        Assert.Equal(dealt.Order(), Codes.Order());
+        Assert.Equal([[46], [1, 2], [7, 8, 9, 10]], (int[][])[Row(0, "melds"), Row(0, "discards"), Row(1, "melds")]);
+        Assert.Equal([3, 0], [Host.Find("pile1").Get<HandPile>().Count, Host.Find("pile3").Get<HandPile>().Count]);
+        Assert.True(Host.Find("deck").Active);
+        Assert.Equal(2, Host.Find("melds in hand").Children.Count(tag => tag.Active)); // 4♠ 5♠ 6♠, and 8♣ 8♦ with the eaten 8♥
+    }
+
+    // Cards, from, line, to, line; then what lies where.
+    [Theory]
+    [InlineData("own draw", new[] { 7 }, Deck, 0, Me, Hand, 10, "", "", "46")]
+    [InlineData("own draw without a card", new int[0], Deck, 0, Me, Hand, 9, "", "", "46")]
+    [InlineData("own eat", new[] { 46 }, Left, Discards, Me, Melds, 9, "46", "", "")]
+    [InlineData("own discard", new[] { 51 }, Me, Hand, Me, Discards, 8, "", "51", "46")]
+    [InlineData("a card that is not in the hand", new[] { 50 }, Me, Hand, Me, Discards, 9, "", "", "46")]
+    [InlineData("own lay-down", new[] { 3, 4, 5 }, Me, Hand, Me, Melds, 6, "3 4 5", "", "46")]
+    [InlineData("another's discard", new[] { 0 }, Left, Hand, Left, Discards, 9, "", "", "46 0")]
+    [InlineData("a card that somebody sends", new[] { 0 }, Left, Hand, Me, Melds, 9, "0", "", "46")]
+    [InlineData("from pile to pile", new[] { 46 }, Left, Discards, Me, Discards, 9, "", "46", "")]
+    [InlineData("a slot that is not there", new[] { 51 }, 9, Hand, 9, Discards, 9, "", "", "46")]
+    public void Cards_go_where_the_server_says(string what, int[] cards, int from, int fromLine, int to, int toLine, int inHand, string melds, string discards, string left)
+    {
+        OpenInMatch();
+        script.Move(cards, from, fromLine, to, toLine);
+        Host.Advance(0.6);
+        Assert.Equal((what, inHand, melds, discards, left), (what, Codes.Length, string.Join(' ', Row(0, "melds")), string.Join(' ', Row(0, "discards")), string.Join(' ', Row(3, "discards"))));
+    }
+
+    [Fact]
+    public void Melds_stand_together_and_an_eaten_card_comes_back_with_its_own()
+    {
+        OpenInMatch();
+        script.Move([46], Left, Discards, Me, Melds); // the first turn is an eat
+        script.Move([51], Me, Hand, Me, Discards); // and the discard follows at once
+        script.Move([6], Deck, 0, Me, Hand, 8); // 7♠, at the end of the hand
+        Host.Advance(1);
+        Assert.Equal([3, 4, 5, 6], Codes[..4]);
+        script.Move([3, 4, 5, 6, 20, 33, 46], Me, Hand, Me, Melds);
+        script.Move([9], Me, Hand, Me, Discards);
+        Host.Advance(1);
+        Assert.Equal([23, 38], Codes);
+        Assert.Equal([3, 4, 5, 6, 20, 33, 46], Row(0, "melds"));
+        Assert.Equal([51, 9], Row(0, "discards"));
+    }
+
+    [Theory]
+    [InlineData("take", "take", new byte[] { 4 })]
+    [InlineData("eat", "eat", new byte[] { 3 })]
+    [InlineData("eat", "take instead", new byte[] { 4 })]
+    [InlineData("remove", "remove", new byte[] { 6, 51 }, 51)]
+    [InlineData("drop", "drop", new byte[] { 19 }, 51)]
+    [InlineData("drop", "drop2", new byte[] { 9, 0, 3, 3, 4, 5 }, 5, 3, 4)]
+    [InlineData("drop", "send", new byte[] { 9, 0, 1, 23 }, 23)]
+    public void A_button_asks_for_its_act_once(string state, string button, byte[] expected, params int[] chosen)
+    {
+        OpenInMatch();
+        script.EnterState(state);
+        Host.Advance(0.4);
+        Tap(chosen);
+        Vector2 at = TestHost.MiddleOf(Host.Find(button));
+        for (int i = 0; i < 2; i++)
+        {
+            Host.Host.Input.Press(at);
+            Host.Host.Input.Release(at);
+        }
+
+        Host.Advance(0.2);
+        Assert.Equal(expected, Assert.Single(asked));
+    }
+
+    [Fact]
+    public void A_wrong_choice_is_told_and_not_sent()
+    {
+        OpenInMatch();
+        script.EnterState("remove");
+        Host.Click("remove");
+        Tap(51, 38);
+        Host.Click("remove");
+        Assert.Equal(["Bạn chưa chọn bài", "Bạn không được chọn quá 2 quân bài"], client.Panels.Said);
+        Assert.Empty(asked);
+    }
+
+    [Theory]
+    [InlineData(Me, "take", 1)]
+    [InlineData(Me, "remove", 0)]
+    [InlineData(Left, "take", 0)]
+    public void In_the_last_second_the_player_draws_by_himself(int slot, string state, int times)
+    {
+        OpenInMatch();
+        script.SetTurn(slot, 10, 2);
+        script.EnterState(state);
+        Host.Advance(6.9);
+        Assert.Empty(asked);
+        Host.Advance(5);
+        Assert.Equal(times, asked.Count);
+    }
+
+    [Fact]
+    public void What_can_be_eaten_lifts_with_the_cards_that_wait_for_it()
+    {
+        OpenInMatch();
+        script.EnterState("eat");
+        Host.Advance(0.6);
+        Node eight = Host.Find("player3/discards").Get<CardRow>().Cards[^1];
+        Assert.Equal(1.2f, eight.Scale.X, 0.01);
+        Assert.Equal([20, 33], OwnHand.Cards.Where(card => card.Node.Get<CardView>().Lift > 5).Select(card => card.Code));
+        script.EnterState("wait");
+        Host.Advance(0.4);
+        Assert.Equal(0.8f, eight.Scale.X, 0.01);
+        Assert.DoesNotContain(OwnHand.Cards, card => card.Node.Get<CardView>().Lift > 5);
+    }
+
+    [Fact]
+    public void After_the_melds_what_fits_the_others_is_proposed()
+    {
+        OpenInMatch();
+        script.Move([8, 7, 6], Right, Hand, Right, Melds);
+        script.Move([3, 4, 5], Me, Hand, Me, Melds);
+        script.EnterState("drop");
+        Host.Advance(0.5);
+        Assert.Equal([9], OwnHand.Chosen); // 10♠ on 7♠ 8♠ 9♠
+        Host.Click("send now");
+        Assert.Equal([9, 0, 1, 9], Assert.Single(asked));
+        script.Move([9], Me, Hand, Right, Melds);
+        Host.Advance(0.5);
+        Assert.Equal([6, 7, 8, 9], Row(1, "melds").Order());
+    }
+
+    [Fact]
+    public void A_new_match_survives_the_end_of_the_last_even_in_a_drag()
+    {
+        OpenInMatch();
+        Host.Drag(TestHost.MiddleOf(OwnHand.Cards[0].Node), TestHost.MiddleOf(OwnHand.Cards[4].Node), release: false);
+        script.Show(Me, dealt);
+        script.Show(Right, 1, 2, 3);
+        script.GameOver((Right, 1, 6_000), (Top, 2, -1_000), (Left, 9, -1_000), (Me, 0, -4_000));
+        Host.Advance(0.5);
+        Assert.Equal("9 điểm", Host.Find("player1/points").Get<Tag>().Text);
+        Host.Advance(3);
+        Assert.Equal(["MÓM", "NHẤT", "NHÌ", ""], table.Seats.Select(seat => seat.Word.Text));
+        Assert.Equal(3, client.Panels.Said.Count(text => text == "10 coins line"));
+
+        script.Start(new Held(Me, Hand, 7, 8), new Held(Right, Hand) { Count = 9 });
+        Host.Advance(6);
+        Assert.Equal([7, 8], Codes);
+        Assert.Equal(["", "", "", ""], table.Seats.Select(seat => seat.Word.Text));
+        Assert.Equal((0, 9), (Row(1, "shown").Length, Host.Find("pile1").Get<HandPile>().Count));
+        Tap(7);
+        Assert.Equal([7], OwnHand.Chosen);
+    }
+
+    [Theory]
+    [InlineData(Me)]
+    [InlineData(Top)]
+    public void A_full_hand_has_the_table_for_itself_and_then_lies_there(int winner)
+    {
+        OpenInMatch();
+        int[] full = [13, 14, 15, 17, 30, 43, 22, 35, 48];
+        script.Push("SET_CARDS", note => note.WriteShort(0).WriteByte(-1).WriteByteList(winner == Me ? full : dealt));
+        script.Attribute(winner, "full_band");
+        script.Show(winner, full);
+        script.GameOver((winner, 5, 5_000), (Left, -1, -5_000));
+        Host.Advance(1.2);
+        Assert.Equal((true, 9), (Host.Find("full hand/letter").Active, Host.Find("full hand").All<CardView>().Count()));
+        Assert.Equal(0, Host.Find("player1").Alpha);
+        Host.Advance(2);
+        Assert.Equal(full.Order(), Row(winner == Me ? 0 : 2, "melds").Order());
+        Assert.Equal((false, 1f), (Host.Find("full hand/letter").Active, Host.Find("player1").Alpha));
+        Host.Advance(3);
+        Assert.Empty(Codes);
+    }
+}

@@ -1,0 +1,86 @@
+using Korval.CardTable;
+using Korval.Net;
+
+namespace Korval.Tests.SharedTable;
+
+/// <summary>
+/// A client that goes to real tables of the practice server. This part of it outlives the scenes: it asks for places and
+/// hands on the news of balances, as the lobby does.
+/// </summary>
+internal class TableVisitor : Component
+{
+    private readonly string zone, key;
+
+    /// <param name="client">His client.</param>
+    /// <param name="name">His name.</param>
+    /// <param name="zone">Where the game is played.</param>
+    /// <param name="key">Its name among the games that are there.</param>
+    /// <param name="addGame">Adds it to them.</param>
+    public TableVisitor(TestClient client, string name, string zone, string key, Action<Host> addGame)
+    {
+        (Client, this.zone, this.key) = (client, zone, key);
+        client.LogIn(name);
+        addGame(client.Host.Host);
+        client.Host.Host.Scenes.Add("TableList", static () => new("TableList", Box.All));
+        client.Host.Host.Scenes.Load("TableList");
+        client.Host.Show(new("visitor", Box.In(0, 0, 0, 0), this));
+    }
+
+    protected TestClient Client { get; }
+    public TableController? Table => Host.Scenes.Current?.TryGet<TableController>();
+    public OwnHand Hand => Client.Host.Find("hand").Get<OwnHand>();
+
+    protected override void OnStart() => this.Listen("BALANCE_CHANGED", note =>
+    {
+        (int slot, long chip, long man) = (note.ReadByte(), note.ReadLong(), note.ReadLong());
+        if (slot < 0)
+        {
+            Client.Session.chipBalance = chip;
+        }
+
+        Client.Games.Table?.balanceChanged(slot, chip, man);
+    });
+
+    /// <summary>Asks again and again, until it is granted.</summary>
+    public void Ask(string command, Action<OutgoingRequest> write, Action<IncomingMessage>? read = null)
+    {
+        bool granted = false;
+        for (int tries = 0; !granted; tries++)
+        {
+            Assert.True(tries < 50, $"{command} is refused for good.");
+            OutgoingRequest request = new(command);
+            write(request);
+            bool answered = false;
+            this.Send(request, reply =>
+            {
+                read?.Invoke(reply);
+                (answered, granted) = (true, true);
+            }, lost: () => answered = true);
+            Client.Host.Until(() => answered, what: command);
+        }
+    }
+
+    /// <summary>Opens a table of the lowest bet, or joins the one at a path.</summary>
+    public void SitDown(string? path = null)
+    {
+        while (Client.Link!.Session!.Path != "Lobby")
+        {
+            Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
+        }
+
+        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(zone).WriteString("").WriteByte(0));
+        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString("0").WriteString("").WriteByte(0));
+        if (path == null)
+        {
+            Ask("CREATE_RULE", request => request.WriteByte(0));
+        }
+        else
+        {
+            Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
+        }
+
+        Client.Session.tableBet = "100";
+        Host.Scenes.Load(Client.Games.TableScene(key)!);
+        Client.Host.Advance(0.5);
+    }
+}

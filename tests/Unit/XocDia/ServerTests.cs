@@ -1,0 +1,112 @@
+using Korval.Net;
+using Korval.Practice;
+using Korval.Practice.XocDia;
+using Korval.Tests.Practice;
+
+namespace Korval.Tests.XocDia;
+
+/// <summary>A match on the practice server, told in bare frames: one deals, two bets, three buys.</summary>
+public sealed class ServerTests : IDisposable
+{
+    private const int Bet = 100;
+    private readonly PracticeServer server = new(new() { Seed = 4 });
+    private readonly WirePlayer one, two, three;
+    private readonly Korval.Practice.CardTable table;
+
+    public ServerTests()
+    {
+        table = server.Places.Open(CardGame.All.Single(static game => game.Code == "xocdia"), 0);
+        (one, two, three) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
+        foreach (WirePlayer player in (WirePlayer[])[one, two, three])
+        {
+            player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
+        }
+
+        one.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Until("bet");
+    }
+
+    public void Dispose() => server.Dispose();
+
+    private Seat SeatOf(WirePlayer player) => table.SeatOf(player.Account)!;
+
+    private void Until(string state)
+    {
+        for (double waited = 0; SeatOf(two).State != state; waited += 0.25)
+        {
+            Assert.True(waited < 60, $"'{state}' does not come.");
+            server.Advance(0.25);
+        }
+    }
+
+    private static void Place(WirePlayer player, int units, int gate) => player.Ask("BET", request => request.WriteShort(units).WriteByte(gate));
+    private void SideBet(WirePlayer player, int type, WirePlayer other, int units, int gate) =>
+        player.Ask("SIDE_BET", request => request.WriteByte(type).WriteByte(SeatOf(other).Slot).WriteShort(units).WriteByte(gate));
+
+    [Fact]
+    public void Bets_are_taken_given_back_and_refused()
+    {
+        Place(two, 5, Match.Even);
+        Place(two, 20, Match.FourRed);
+        Assert.Equal(Accounts.FirstGold - 25 * Bet, two.Account.Gold);
+        two.Ask("UNBET");
+        Assert.Equal(Accounts.FirstGold, two.Account.Gold);
+        Assert.Equal(["bet", "bet", "unbet"], two.Heard("SET_PLAYER_ATTR").Where(note => note.ReadByte() == SeatOf(two).Slot).Select(static note => note.ReadAsciiString()));
+
+        Assert.Equal("Bây giờ không đặt cược được.", one.Refused("BET", static request => request.WriteShort(1).WriteByte(0)));
+        Assert.Equal("Cược không hợp lệ.", two.Refused("BET", static request => request.WriteShort(1).WriteByte(6)));
+        Assert.Equal("Cược không hợp lệ.", two.Refused("BET", static request => request.WriteShort(-1).WriteByte(0)));
+        Assert.Equal("Bạn không đủ Gold.", two.Refused("BET", static request => request.WriteShort(20_001).WriteByte(0)));
+        Assert.StartsWith("Nhà cái không đủ Gold", two.Refused("BET", static request => request.WriteShort(2_000).WriteByte(2)), StringComparison.Ordinal);
+        Assert.StartsWith("Lời mời", two.Refused("SIDE_BET", request => request.WriteByte(2).WriteByte(SeatOf(three).Slot).WriteShort(3).WriteByte(0)), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void What_is_told_of_a_match_is_what_changes_hands()
+    {
+        Place(two, 50, Match.Even);
+        Place(three, 10, Match.FourWhite);
+        Place(three, 10, Match.Odd);
+        SideBet(two, 1, three, 7, 1);
+        SideBet(three, 2, two, 7, 1);
+        Assert.Equal(Accounts.FirstGold - 57 * Bet, two.Account.Gold);
+
+        Until("sellGate");
+        two.Refused("SELL_GATE", static request => request.WriteByte(0));
+        one.Ask("SELL_GATE", static request => request.WriteByte(0));
+        Assert.Equal(Accounts.FirstGold - 17 * Bet, three.Account.Gold); // the small gates of that side are closed
+        Until("buyGate");
+        one.Refused("BUY_GATE", static request => request.WriteByte(0));
+        three.Ask("BUY_GATE", static request => request.WriteByte(0));
+
+        two.Forget();
+        server.Advance(3);
+        IncomingMessage told = two.Heard("DIVIDE_CHIP").Single();
+        (int reds, int gate, int _) = (told.ReadByte(), told.ReadByte(), told.ReadByte());
+        Dictionary<int, int> changes = told.ReadList(told.ReadByte(), static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
+        Assert.Equal((reds % 2, 0), (gate, changes.Values.Sum()));
+        Assert.Equal(reds % 2 == 0 ? 43 * Bet : -43 * Bet, changes[SeatOf(two).Slot]);
+        Assert.Empty(two.Heard("BALANCE_CHANGED")); // nobody hears of it before the chips have flown
+
+        foreach (WirePlayer player in (WirePlayer[])[one, two, three])
+        {
+            Assert.Equal(Accounts.FirstGold + changes.GetValueOrDefault(SeatOf(player).Slot), player.Account.Gold);
+        }
+
+        server.Advance(9);
+        Assert.Single(two.Heard("GAMEOVER"));
+    }
+
+    [Fact]
+    public void Who_comes_back_hears_of_a_gate_that_is_sold()
+    {
+        Place(two, 5, Match.Even);
+        Until("sellGate");
+        one.Ask("SELL_GATE", static request => request.WriteByte(0));
+        Until("buyGate");
+        three.Ask("BUY_GATE", static request => request.WriteByte(0));
+        two.Forget();
+        two.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Assert.Equal(2, two.Heard("SET_PLAYER_ATTR").Length);
+    }
+}
