@@ -21,7 +21,7 @@ internal sealed record GameInfo(IReadOnlyList<int> Bets, int Pot, RunningRound? 
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         int pot = answer.ReadInt();
-        return new(bets, pot, answer.ReadBool() ? ReadRound(answer) : null);
+        return new([.. bets.Take(CaoThapLook.Bets)], pot, answer.ReadBool() ? ReadRound(answer) : null);
     }
 
     private static RunningRound ReadRound(IncomingMessage answer)

@@ -132,6 +132,12 @@ internal sealed partial class CaoThapControl : MiniGame
             return;
         }
 
+        if (choice == NewRound && bets.Bet == 0)
+        {
+            GetInfo(); // the first answer has failed
+            return;
+        }
+
         if (choice == NewRound)
         {
             celebration?.Stop();
@@ -208,7 +214,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
-        start.Usable = !busy && bets.Bet > 0;
+        start.Usable = !busy;
         collect.Usable = !busy && mayCollect;
         bets.Locked = roundActive;
         foreach (Node guess in guesses)

@@ -10,7 +10,7 @@ namespace Korval.Games.CaoThap;
 internal static class CaoThapLook
 {
     public const float Width = 760, Height = 600;
-    public const int Slots = 11, Aces = 3;
+    public const int Slots = 11, Aces = 3, Bets = 3;
 
     private static readonly SKColor rose = SKColor.Parse("#E9BFC9");
 
@@ -47,7 +47,7 @@ internal static class CaoThapLook
                 new Node("card", All, CardView.Make(Cards.Hidden, InPlay)),
                 Ui.Text("number", TextPlace.Mid(380, 385).Inside, "", new(16, Weight.SemiBold, rose)).With(new WideOnly()),
                 CardRow.Make("row", new() { Places = static (index, _) => InRow(index) }),
-                BetTabs.Make(In(34, 502, 246, 52), 3, game.ChangeBet, out _),
+                BetTabs.Make(In(34, 502, 246, 52), Bets, game.ChangeBet, out _),
                 Ui.Well("prize", In(296, 495, 182, 66), 16, 0.62f,
                     Ui.Text("caption", TextPlace.Mid(91, 25).Inside, "Tiền thưởng", new(16, Weight.SemiBold, Palette.Soft)),
                     Ui.Text("gold", TextPlace.Mid(91, 53, 160).Inside, "0", new(24, Weight.ExtraBold, Palette.GoldText))

@@ -19,6 +19,7 @@ internal sealed class WonShow : Component
         Ui.Group("all", In(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
             new Node("rays", InDisc(MiddleX, 230, 480), new Rays(Palette.Gold2)).Faded(0.8f),
             Ui.Picture("light", InDisc(MiddleX, 230, 300), "effects/glow-disc"),
+            Ui.Surface("foot", In(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // into the colour of the window
             Ui.Group("fan", All),
             Ui.Picture("heap", InDisc(118, 378, 66), "shop/coins-3"),
             Ui.Picture("heap", InDisc(642, 384, 63), "shop/coins-2"),

@@ -14,8 +14,11 @@ internal sealed class FeastBets
     /// <summary>What the server has taken in this round.</summary>
     public IReadOnlyList<int> Confirmed => confirmed;
 
-    /// <summary>A bet of an earlier round, or of this one, can be laid again.</summary>
-    public bool HasLast => last != null;
+    /// <summary>The last bet can be laid again, and does not lie there already.</summary>
+    public bool CanRepeat => last != null && !last.SequenceEqual(placed);
+
+    /// <summary>The last one is of an earlier round.</summary>
+    public bool CanDouble => last != null && !HasConfirmed;
 
     /// <summary>An answer is awaited.</summary>
     public bool IsUnderWay => underWay != null;
@@ -70,9 +73,9 @@ internal sealed class FeastBets
     /// <summary>The server has taken what was sent; chips laid since then are still to be confirmed.</summary>
     public void Accept()
     {
-        for (int face = 0; face < Face.Count && underWay != null; face++)
+        for (int face = 0; face < Face.Count; face++)
         {
-            confirmed[face] += underWay[face];
+            confirmed[face] += underWay?[face] ?? 0;
         }
 
         underWay = null;

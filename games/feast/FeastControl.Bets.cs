@@ -111,8 +111,8 @@ internal sealed partial class FeastControl
     {
         FeastBets bets = round.Bets;
         bool anyNew = bets.New().Any(static gold => gold > 0);
-        Show("rebet", bets.HasLast);
-        Show("doublerebet", bets.HasLast && !bets.HasConfirmed);
+        Show("rebet", bets.CanRepeat);
+        Show("doublerebet", bets.CanDouble);
         Show("delete", anyNew);
         Show("accept", anyNew);
         foreach (Node field in fields)
@@ -134,7 +134,7 @@ internal sealed partial class FeastControl
             case "rebet":
                 round.Bets.Repeat();
                 break;
-            case "doublerebet" when !round.Bets.HasConfirmed:
+            case "doublerebet" when round.Bets.CanDouble:
                 round.Bets.Repeat(2);
                 break;
             case "delete":

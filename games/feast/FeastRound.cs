@@ -79,7 +79,7 @@ public sealed class FeastRound : Component
 
         void Settle(Action settle, Step step)
         {
-            if (round == Number) // else it tells of chips that are gone
+            if (round == Number && Bets.IsUnderWay) // else it tells of chips that are gone
             {
                 settle();
                 News.Raise(step);

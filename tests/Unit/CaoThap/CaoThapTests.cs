@@ -183,6 +183,17 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
+    public void Where_the_bets_could_not_be_told_the_next_press_asks_for_them()
+    {
+        refuses = static _ => true;
+        Open();
+        refuses = static _ => false;
+        Press("start");
+        Press("start");
+        Assert.Equal(["info 1000", "info 1000", "start 1000 2"], asked);
+    }
+
+    [Fact]
     public void Who_comes_back_finds_his_round()
     {
         info = static reply => WriteBets(reply).WriteBool(true).WriteByte(KingOfDiamonds).WriteInt(24_300).WriteInt(36_450).WriteInt(61_200).WriteByte(0).WriteInt(50_000).WriteInt(25);
