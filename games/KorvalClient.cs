@@ -14,6 +14,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     /// <summary>The small games open from a panel beside their button, in place of the wheel.</summary>
     public bool CompactLauncher { get; init; }
 
+    /// <summary>Tiến Lên is played at its second board: cards lie as they were thrown, and a button sorts the hand.</summary>
+    public bool SecondTienLenBoard { get; init; }
+
     /// <summary>While the window opens.</summary>
     public void Prepare() => BootScreens.Prepare(host);
 
@@ -35,7 +38,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         AccountScreens.Add(host);
         MiniGameScreens.Add(host, CompactLauncher);
         TableListScreens.Add(host);
-        TienLen.TienLenGame.Add(host);
+        TienLen.TienLenGame.Add(host, SecondTienLenBoard);
         Phom.PhomGame.Add(host);
         MauBinh.MauBinhGame.Add(host);
         XiTo.XiToGame.Add(host);
@@ -46,6 +49,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TaiXiu.TaiXiuGame.Add(host);
         CaoThap.CaoThapGame.Add(host);
         Feast.FeastGame.Add(host);
+        MiniPoker.MiniPokerGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -56,6 +56,7 @@ public sealed class PracticeServer : IDisposable
         _ = new TaiXiuGame(this);
         _ = new CaoThapGame(this);
         _ = new BauCuaGame(this);
+        _ = new MiniPokerGame(this);
     }
 
     public PracticeOptions Options { get; }

@@ -90,17 +90,17 @@ internal static class CaoThapLook
     }
 
     private static GamePanel Guide() => GameLists.Guide(
-        GameLists.Line("# Cách chơi"),
-        GameLists.Line("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất cả."),
-        GameLists.Line("", "levels"),
-        GameLists.Line("# Thứ tự lá bài"),
-        GameLists.Line("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng điểm."),
-        GameLists.Line("# Nhận thưởng"),
-        GameLists.Line("Sau lần đoán đúng đầu tiên, bạn có thể nhận thưởng bất cứ lúc nào. Số tiền dưới mỗi mũi tên là tiền thưởng nếu đoán đúng."),
-        GameLists.Line("# Nổ hũ"),
-        GameLists.Line("Ba lá Át trong một phiên là nổ hũ: bạn nhận cả tiền thưởng và hũ của mức cược đó."),
-        GameLists.Line("# Hết giờ"),
-        GameLists.Line("Lần đầu hết giờ, hệ thống đoán giúp bạn một lần. Lần sau, phiên kết thúc và bạn nhận thưởng."));
+        GameLists.GuideLine("# Cách chơi"),
+        GameLists.GuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất cả."),
+        GameLists.GuideLine("", "levels"),
+        GameLists.GuideLine("# Thứ tự lá bài"),
+        GameLists.GuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng điểm."),
+        GameLists.GuideLine("# Nhận thưởng"),
+        GameLists.GuideLine("Sau lần đoán đúng đầu tiên, bạn có thể nhận thưởng bất cứ lúc nào. Số tiền dưới mỗi mũi tên là tiền thưởng nếu đoán đúng."),
+        GameLists.GuideLine("# Nổ hũ"),
+        GameLists.GuideLine("Ba lá Át trong một phiên là nổ hũ: bạn nhận cả tiền thưởng và hũ của mức cược đó."),
+        GameLists.GuideLine("# Hết giờ"),
+        GameLists.GuideLine("Lần đầu hết giờ, hệ thống đoán giúp bạn một lần. Lần sau, phiên kết thúc và bạn nhận thưởng."));
 }
 
 /// <summary>An arrow that is pressed: a picture for each of its states.</summary>

@@ -18,7 +18,9 @@ public abstract class WindowGame(PracticeServer server, string code, string titl
 
     protected PracticeServer Server => server;
     protected Clock Clock => server.Clock;
-    protected Random Random => server.Random;
+
+    /// <summary>Of its own: a further game changes nothing in the others when the server is seeded.</summary>
+    protected Random Random { get; } = server.Options.Seed is { } seed ? new(seed * 997 + code.Sum(static letter => letter)) : new();
 
     /// <summary>What a command of the game does, for players who are logged in.</summary>
     protected void On(string command, PracticeServer.Handler act) => server.OnPlayer(command, act);

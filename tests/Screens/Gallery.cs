@@ -36,5 +36,7 @@ internal static class Gallery
         .. TaiXiuGallery.Entries,
         .. CaoThapGallery.Entries,
         .. FeastGallery.Entries,
+        .. ReelsGallery.Entries,
+        .. MiniPokerGallery.Entries,
     ];
 }

@@ -28,6 +28,9 @@ public sealed class CardDeck
     /// <summary>The name of a card's picture.</summary>
     public string Picture(int code) => Of(code, lit: false).Name;
 
+    /// <summary>A card as a drawing of the deck's shape, for reels and the like.</summary>
+    public Drawing Face(int code, bool lit = false) => Of(code, lit);
+
     internal Drawing Mark => field ??= CardDrawing.Fitted("cards/glow", Width, Height);
     internal Drawing Shade => field ??= CardDrawing.Fitted("cards/shade", Width, Height);
 

@@ -21,9 +21,10 @@ public sealed class WinBanner : Component
     /// <param name="height">Of the window.</param>
     /// <param name="banner">Shows it.</param>
     /// <param name="radius">Of the window's corners, less its frame.</param>
-    public static Node Make(float width, float height, out WinBanner banner, float radius = 29)
+    /// <param name="middle">Of the play field, from the window's upper edge; without it, a little above the window's own middle.</param>
+    public static Node Make(float width, float height, out WinBanner banner, float radius = 29, float? middle = null)
     {
-        (float x, float y) = (width / 2 - 5, height / 2 - 15);
+        (float x, float y) = (width / 2 - 5, (middle ?? height / 2 - 10) - 5);
         banner = new();
         return Ui.Surface("win", In(5, 5, width - 10, height - 10), new Surface(Palette.Ink.Fade(0.66f), radius), banner, new Clip(radius), new Cover(),
             new Node("rays", InDisc(x, y - 30, 340), new Rays(Palette.Gold2)),

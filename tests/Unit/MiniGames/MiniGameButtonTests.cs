@@ -97,7 +97,7 @@ public sealed class MiniGameButtonTests : IDisposable
         int opened = 0;
         client.Games.AddWindow(MiniGameKeys.MiniPoker, () => opened++);
         GoTo("Elsewhere");
-        foreach (string key in (string[])[MiniGameKeys.MiniPoker, MiniGameKeys.UpDown])
+        foreach (string key in (string[])[MiniGameKeys.MiniPoker, MiniGameKeys.Game3X3])
         {
             Host.Click("mini games/button");
             Host.Advance(0.6);

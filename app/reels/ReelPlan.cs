@@ -1,0 +1,70 @@
+using System.Numerics;
+
+namespace Korval.Reels;
+
+/// <summary>A reel: the window through which its symbols are seen. Places count from the corner of the set.</summary>
+/// <param name="Window">Cuts off what runs.</param>
+/// <param name="Size">The width of a symbol.</param>
+/// <param name="Rows">So many symbols are in sight while it rests.</param>
+public sealed record Reel(Box Window, float Size, int Rows = 1)
+{
+    /// <summary>From one symbol to the next.</summary>
+    public float Step { get; init; } = Window.Height / Rows;
+
+    internal Vector2 Middle(int row) => Window.Middle + new Vector2(0, (row - (Rows - 1) / 2f) * Step);
+
+    internal Box Cell(int row)
+    {
+        float height = Window.Height - (Rows - 1) * Step;
+        return Box.In(Window.X, Middle(row).Y - height / 2, Window.Width, height);
+    }
+}
+
+/// <summary>
+/// What turns in a game, and how. Symbols count from 0, cells too: down the first reel, then down the second.
+/// </summary>
+public sealed record ReelPlan
+{
+    /// <summary>From left to right.</summary>
+    public required Reel[] Reels { get; init; }
+
+    /// <summary>So many different symbols there are.</summary>
+    public required int Symbols { get; init; }
+
+    /// <summary>A symbol's picture: mostly an <see cref="ArtDrawing"/>.</summary>
+    public required Func<int, Drawing> Face { get; init; }
+
+    /// <summary>The height of a symbol as a share of its width.</summary>
+    public float Tall { get; init; } = 1;
+
+    /// <summary>Of the windows' corners.</summary>
+    public float Radius { get; init; } = 10;
+
+    // ---- while they turn
+
+    /// <summary>Units in a second.</summary>
+    public float Speed { get; init; } = 3000;
+
+    /// <summary>When each reel rests, in seconds from the answer.</summary>
+    public required double[] Rests { get; init; }
+
+    /// <summary>
+    /// Whether the great win is still possible with what rests up to now, the symbols of the first cells; then the next
+    /// reel lets the player wait. It is asked with more cells each time, never with all.
+    /// </summary>
+    public Func<IReadOnlyList<int>, bool> Tempts { get; init; } = static _ => false;
+
+    // ---- when some of them have won
+
+    /// <summary>A winning symbol's picture, if it has one of its own.</summary>
+    public Func<int, Drawing>? Winner { get; init; }
+
+    /// <summary>A winning symbol is so many times as large.</summary>
+    public float Grows { get; init; } = 1.14f;
+
+    /// <summary>What lies in a winning cell, under the lines and the symbols.</summary>
+    public Drawing? Gold { get; init; }
+
+    /// <summary>What is still seen of the others.</summary>
+    public float Others { get; init; } = 0.82f;
+}

@@ -1,0 +1,50 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Kit;
+using Korval.Reels;
+using static Korval.Engine.Box;
+
+namespace Korval.Screens;
+
+/// <summary>The reel machine with what mini poker does not need: rows, reels of two sizes, and something over the symbols.</summary>
+internal static class ReelsGallery
+{
+    private static readonly string[] fruits = ["banana", "coconut", "dragon-fruit", "durian", "mangosteen", "orange", "pineapple", "watermelon"];
+
+    public static readonly Entry[] Entries =
+    [
+        new("reels", static client => Spin(client.Host, 3.2)),
+        new("film-reels", static client => Spin(client.Host, 0.9), Film: new(1.35, On(353, 114, 1000, 600))),
+    ];
+
+    private static void Spin(TestHost host, double seconds)
+    {
+        ReelPlan plan = new()
+        {
+            Reels =
+            [
+                .. Enumerable.Range(0, 3).Select(static reel => new Reel(In(244 + 176 * reel, 136, 160, 396), Size: 114, Rows: 3)),
+                new(In(84, 196, 110, 276), Size: 80, Rows: 3),
+                new(In(806, 196, 110, 276), Size: 80, Rows: 3),
+            ],
+            Symbols = fruits.Length,
+            Face = static fruit => new ArtDrawing("fruits/" + fruits[fruit]),
+            Winner = static fruit => new ArtDrawing($"fruits/{fruits[fruit]}-win"),
+            Gold = new GoldCell(),
+            Rests = [1, 1.2, 1.4, 1.6, 1.8],
+        };
+        host.Show(new Node("window", On(353, 114, 1000, 600), new Skin(new Surface("#5E1230 #2A0818", 34)),
+            new Node("paper", All, [.. plan.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
+            ReelSet.Make(All, plan, out ReelSet reels,
+                Ui.Surface("line", In(320, 331, 360, 8), new Surface(Palette.Red1, 4)))));
+        reels.Turn();
+        host.Advance(0.3);
+        reels.Rest([0, 7, 3, 1, 7, 5, 2, 7, 4, 0, 1, 2, 3, 4, 5]);
+        host.Until(() => reels.AtRest || host.Now > seconds, limit: 5);
+        if (reels.AtRest)
+        {
+            reels.Light([1, 4, 7]);
+            host.Advance(0.5);
+        }
+    }
+}

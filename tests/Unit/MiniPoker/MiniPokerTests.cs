@@ -1,0 +1,138 @@
+using Korval.Common;
+using Korval.Engine.Look;
+using Korval.Games.MiniPoker;
+using Korval.Practice;
+using Korval.Reels;
+
+namespace Korval.Tests.MiniPoker;
+
+/// <summary>The window of mini poker; the server answers with what a test wants.</summary>
+public sealed class MiniPokerTests : IDisposable
+{
+    private const string Window = "Windows/minipoker/window/";
+    private static readonly int[] threeJacks = [10, 49, 16, 36, 47];
+
+    private readonly TestClient client = TestClient.Whole();
+    private readonly List<int> bets = [];
+    private Action<Session> answer = static player => Answer(player, "Sám cô", won: 600);
+
+    public MiniPokerTests()
+    {
+        client.LogIn();
+        client.Server.OnPlayer("MINIPOKER.START", (player, request) =>
+        {
+            bets.Add(request.ReadInt());
+            answer(player);
+        });
+        client.Games.OpenMiniPocker();
+        Host.Advance(0.5);
+    }
+
+    private TestHost Host => client.Host;
+    private Button Spin => Host.Find(Window + "spin").Get<Button>();
+    private ReelSet Reels => Host.Find(Window + "reels").Get<ReelSet>();
+    private bool IsOpen => Host.Find("Windows/minipoker").Active;
+
+    private static void Answer(Session player, string text = "", int won = 0, bool jackpot = false, bool big = false) =>
+        player.Reply("MINIPOKER.START", reply => reply.WriteByteList(threeJacks).WriteInt(0).WriteString(text).WriteBool(jackpot).WriteBool(big).WriteInt(won).WriteLong(0));
+
+    private string Text(string path) => Host.Find(Window + path).Get<Label>().Text;
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void A_win_tells_its_hand_and_its_sum_and_lights_its_cards()
+    {
+        Host.Click(Window + "bets/tab1");
+        Host.Click(Window + "spin");
+        Host.Click(Window + "close");
+        Host.Advance(4);
+        Assert.True(IsOpen); // the cards were running
+        Assert.Equal([1_000], bets);
+        Assert.Equal(threeJacks, Reels.Symbols);
+        Assert.Equal(("Sám cô", "+600"), (Text("result/text"), Text("result/gold")));
+        Assert.Equal([true, true, false, true, false], Enumerable.Range(0, 5).Select(card => Reels.Winner(card) != null));
+        Host.Click(Window + "close");
+        Host.Advance(0.5);
+        Assert.False(IsOpen);
+    }
+
+    [Fact]
+    public void A_jackpot_that_is_a_big_win_too_shows_both_and_ends_the_automatic_play()
+    {
+        answer = static player => Answer(player, "Thùng phá sảnh lớn", 5_000_000, jackpot: true, big: true);
+        Host.Click(Window + "automatic");
+        List<string> titles = [];
+        for (int i = 0; i < 200; i++)
+        {
+            Host.Advance(0.1);
+            if (Host.Find(Window + "win").Active && Text("win/title") is var title && !titles.Contains(title))
+            {
+                titles.Add(title);
+            }
+        }
+
+        Assert.Equal(["NỔ HŨ", "THẮNG LỚN"], titles);
+        Assert.Single(bets);
+        Assert.False(Spin.Waiting);
+        Assert.Equal(ButtonColour.Blue, Host.Find(Window + "automatic").Get<ButtonLook>().Colour);
+    }
+
+    [Theory]
+    [InlineData("refused")]
+    [InlineData("short")]
+    [InlineData("few cards")]
+    public void Whatever_the_answer_is_the_reels_rest_and_the_window_can_be_closed(string fault)
+    {
+        answer = fault switch
+        {
+            "refused" => static _ => throw new RefusedException("Hệ thống đang bận."),
+            "short" => static player => player.Reply("MINIPOKER.START", static reply => reply.WriteByteList([1, 2, 3, 4, 5])),
+            _ => static player => player.Reply("MINIPOKER.START", static reply => reply.WriteByteList([7, 99]).WriteInt(0).WriteString("").WriteByte(0).WriteByte(0).WriteInt(0).WriteLong(0)),
+        };
+        Host.Click(Window + "spin");
+        Host.Advance(4);
+        Assert.True(Reels.AtRest);
+        Assert.False(Spin.Waiting);
+        client.Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.3);
+        Host.Find(Window + "close").Get<Button>().Click();
+        Host.Advance(0.5);
+        Assert.False(IsOpen);
+    }
+
+    [Fact]
+    public void The_server_can_let_the_player_go_in_mid_turn()
+    {
+        answer = static _ => { };
+        Host.Click(Window + "spin");
+        Host.Advance(1);
+        client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("minipoker"));
+        Host.Advance(0.1);
+        Host.Click(Window + "close");
+        Host.Advance(0.5);
+        Assert.False(IsOpen);
+    }
+
+    [Theory]
+    [InlineData("10♥ J♥ Q♥ K♥ A♥", "Thùng phá sảnh lớn", "01234")]
+    [InlineData("A♠ 2♠ 3♠ 4♠ 5♠", "Thùng phá sảnh", "01234")]
+    [InlineData("7♠ 7♥ 2♣ 7♦ 7♣", "Tứ quý", "0134")]
+    [InlineData("K♠ 5♥ K♣ 5♦ K♦", "Cù lũ", "01234")]
+    [InlineData("2♦ 9♦ J♦ 4♦ K♦", "Thùng", "01234")]
+    [InlineData("A♠ K♥ Q♥ 10♦ J♣", "Sảnh", "01234")]
+    [InlineData("Q♠ K♥ A♥ 2♦ 3♣", "", "")]
+    [InlineData("3♠ 9♥ 3♣ 3♦ K♦", "Sám cô", "023")]
+    [InlineData("4♠ 9♥ 9♣ 4♦ K♦", "Hai đôi", "0123")]
+    [InlineData("A♠ 9♥ 2♣ A♦ K♦", "Đôi J trở lên", "03")]
+    [InlineData("10♠ 9♥ 2♣ 10♦ K♦", "", "")]
+    public void The_server_knows_each_hand_and_the_client_its_cards(string cards, string name, string lit)
+    {
+        Card[] hand = [.. cards.Split(' ').Select(Card.Parse)];
+        Assert.Equal(name, MiniPokerHand.Of(hand).Name);
+        if (name.Length > 0)
+        {
+            Assert.Equal(lit, string.Concat(Hand.Winning([.. hand.Select(static card => card.Code)])));
+        }
+    }
+}
