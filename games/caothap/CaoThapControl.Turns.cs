@@ -11,6 +11,9 @@ internal sealed partial class CaoThapControl
     {
         const double LostStays = 2;
         yield return UntilDisabled.Run(Shuffle(next.Shuffled));
+        card.Code = next.Card;
+        card.Node.TurnOver();
+        yield return Motion.TurnCard; // nothing tells it before
 
         Lay(next.Card, guess);
         Collect(next.Collected);
@@ -22,7 +25,7 @@ internal sealed partial class CaoThapControl
         if (next.IsLost)
         {
             countdown?.Stop();
-            card.ShadeTo(1).With(delay: Motion.TurnCard);
+            card.ShadeTo(1);
             Host.Sounds.Play("lost");
             Say("Bạn đã thua. Chúc bạn may mắn lần sau.", Toast.Bad);
             yield return LostStays;
@@ -84,7 +87,6 @@ internal sealed partial class CaoThapControl
 
         dealt.Add(new(code, guess));
         card.Code = code;
-        card.Node.TurnOver();
         if (row.Count == CaoThapLook.Slots)
         {
             row.Take(row.Codes[0]);

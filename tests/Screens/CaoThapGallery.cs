@@ -28,7 +28,7 @@ internal static class CaoThapGallery
         {
             Start(host);
             host.Click("higher/arrow");
-            host.Advance(0.75);
+            host.Advance(0.95);
         }) with { Film = new(0.75, window) },
         Open("film-caothap-won", static host => Collect(host, 6, 0.05)) with { Film = new(1.15, window) },
     ];
@@ -41,7 +41,7 @@ internal static class CaoThapGallery
         then(client.Host);
     }, Whole: true);
 
-    private static void Start(TestHost host, double wait = 1.6)
+    private static void Start(TestHost host, double wait = 1.8)
     {
         host.Click("start");
         host.Advance(wait);
@@ -52,7 +52,7 @@ internal static class CaoThapGallery
     {
         Engine.Button higher = host.Find("higher/arrow").Get<Engine.Button>(), lower = host.Find("lower/arrow").Get<Engine.Button>();
         host.Click(!lower.Usable || higher.Usable && Pays(host, "higher") < Pays(host, "lower") ? higher.Node : lower.Node);
-        host.Advance(1.5);
+        host.Advance(1.7);
         return higher.Usable || lower.Usable;
     }
 

@@ -47,7 +47,7 @@ public sealed class CardView : Component
     }
 
     /// <summary>Others count now, or none does any more.</summary>
-    public Tween ShadeTo(float strength, double seconds = 0.2) => Node.Animate("shade", () => Shade, strength, seconds, to => Shade = to);
+    public void ShadeTo(float strength, double seconds = 0.2) => Node.Animate("shade", () => Shade, strength, seconds, to => Shade = to);
 
     public void GlowTo(float strength, double seconds = Motion.ChooseCard) => Node.Animate("glow", () => Glow, strength, seconds, to => Glow = to);
 

@@ -64,7 +64,7 @@ public sealed class CaoThapTests : IDisposable
         Host.Advance(1);
     }
 
-    private void Press(string button, double wait = 1.6)
+    private void Press(string button, double wait = 1.8)
     {
         Host.Click("Windows/caothap/window/" + button);
         Host.Advance(wait);
@@ -87,7 +87,7 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal(("2,000", "3,000", "Không thể đóng khi chưa kết thúc phiên"), (Text("higher/pays/gold"), Text("lower/pays/gold"), Window.Above<GameWindow>()!.Game.StaysFor));
 
         turn = static reply => WriteTurn(reply, AceOfSpades, 24_300, aces: [AceOfSpades]);
-        Press("higher/arrow", 3);
+        Press("higher/arrow", 3.5);
         Assert.Equal(("9♥ A♠", "24,300", 1), (Row, Text("prize/gold"), Window.Get<CardTable.CardRow>("aces/cards").Count));
 
         Press("collect", 2.2);
