@@ -56,8 +56,8 @@ public abstract partial class TableController
             isPlaying = false;
         }
 
-        // Who has signed up to leave can still think better of it. Where hands are compared he has seen little of them so far.
-        double mindIsMadeUp = regQuit && !wordsComeFirst ? HandsAreRead : MindIsMadeUp;
+        // Who has signed up to leave can still think better of it. If the money came early for him, he has seen little of the hands.
+        double mindIsMadeUp = moneyComes < handsAreSeen ? HandsAreRead : MindIsMadeUp;
         yield return mindIsMadeUp;
         isPlaying = false;
         if (regQuit)
