@@ -193,10 +193,12 @@ public sealed class TableTests : IDisposable
         Open();
         Deal(hand);
         script.ShowHand(0, other, "SixPair");
+        script.ShowHand(1, hand, "AllFlush"); // a second one
         Host.Advance(1);
         Host.Click("back");
         Host.Advance(1);
-        Assert.Equal(("MauBinh", true), (Host.Host.Scenes.Name, Host.Host.Scenes.Current!.Get<MauBinhController>().regQuit));
+        MauBinhController table = Host.Host.Scenes.Current!.Get<MauBinhController>();
+        Assert.Equal((true, "3 CÁI THÙNG"), (table.regQuit, table.Seats[1].Word.Text));
     }
 
     [Fact]
