@@ -38,6 +38,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TaiXiu.TaiXiuGame.Add(host);
         XocDia.XocDiaGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
+        Wheel.WheelGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -51,6 +51,7 @@ public sealed class PracticeServer : IDisposable
         // The games in windows.
         _ = new TaiXiuGame(this);
         _ = new MiniPokerGame(this);
+        _ = new WheelGame(this);
     }
 
     public PracticeOptions Options { get; }

@@ -29,6 +29,7 @@ internal static class Gallery
         .. XocDiaGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
+        .. WheelGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
