@@ -39,6 +39,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         XocDia.XocDiaGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
         Wheel.WheelGame.Add(host);
+        Eggs.EggGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

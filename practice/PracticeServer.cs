@@ -52,6 +52,7 @@ public sealed class PracticeServer : IDisposable
         _ = new TaiXiuGame(this);
         _ = new MiniPokerGame(this);
         _ = new WheelGame(this);
+        _ = new EggGame(this);
     }
 
     public PracticeOptions Options { get; }

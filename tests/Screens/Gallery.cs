@@ -30,6 +30,7 @@ internal static class Gallery
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
         .. WheelGallery.Entries,
+        .. EggGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
