@@ -24,7 +24,11 @@ try
 {
     await using Servers? servers = page == null ? new(settings, data, log) : null;
     using Host host = new(new HostOptions { Log = log, DataFolder = data });
-    KorvalClient? client = servers == null ? null : new(host, servers.Settings) { CompactLauncher = settings.GetValue("CompactLauncher", false) };
+    KorvalClient? client = servers == null ? null : new(host, servers.Settings)
+    {
+        CompactLauncher = settings.GetValue("CompactLauncher", false),
+        SecondTienLenBoard = settings.GetValue("SecondTienLenBoard", false),
+    };
     client?.Prepare();
     using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });
     // The terminal from which the program was started can end it as well.

@@ -11,6 +11,8 @@ public sealed class Host : IDisposable
 {
     public const float CanvasWidth = 1706, CanvasHeight = 960;
 
+    // After a stall clocks are right at once, but what moves by steps makes no leap.
+    private const double LongestStep = 0.1;
     private readonly Queue<Action> posted = [];
     private readonly Queue<Action> running = [];
     private readonly List<Component> updating = [];
@@ -104,7 +106,7 @@ public sealed class Host : IDisposable
         Input.Flush();
         RunPosted();
         Routines.Step(frameEnd: false);
-        Update(seconds * TimeScale);
+        Update(Math.Min(seconds, LongestStep) * TimeScale);
         Tweens.Step();
         ArrangeAll();
         Scenes.Step();
@@ -233,6 +235,15 @@ public sealed class Host : IDisposable
         painter.DrawScene(canvas, pixelsPerUnit, corner);
     }
 
+    /// <summary>
+    /// Draws only what has changed since the last call with the same surface, and returns where. Nobody else draws on it.
+    /// </summary>
+    public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint corner = default)
+    {
+        drawn = Frame;
+        return painter.DrawChanges(surface, pixelsPerUnit, corner);
+    }
+
     /// <summary>A window that draws with the graphics card keeps such pictures there.</summary>
     internal Func<SKImageInfo, SKSurface?>? MakeSurface { get; set; }
 
@@ -245,7 +256,7 @@ public sealed class Host : IDisposable
         }
 
         float scale = painter.PixelsPerUnit;
-        SKImageInfo size = new((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKColorType.Rgba8888, SKAlphaType.Opaque);
+        SKImageInfo size = new((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
         using SKSurface surface = MakeSurface?.Invoke(size) ?? SKSurface.Create(size);
         painter.DrawScene(surface.Canvas, scale, default);
         return surface.Snapshot();

@@ -1,3 +1,4 @@
+using Korval.AccountUi;
 using Korval.Boot;
 using Korval.Boot.Chat;
 using Korval.Boot.Overlays;
@@ -12,6 +13,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
     /// <summary>The small games open from a panel beside their button, in place of the wheel.</summary>
     public bool CompactLauncher { get; init; }
+
+    /// <summary>Tiến Lên is played at its second board: cards lie as they were thrown, and a button sorts the hand.</summary>
+    public bool SecondTienLenBoard { get; init; }
 
     /// <summary>While the window opens.</summary>
     public void Prepare() => BootScreens.Prepare(host);
@@ -31,12 +35,18 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);
+        AccountScreens.Add(host);
         MiniGameScreens.Add(host, CompactLauncher);
         TableListScreens.Add(host);
-        TienLen.TienLenGame.Add(host);
+        TienLen.TienLenGame.Add(host, SecondTienLenBoard);
         Phom.PhomGame.Add(host);
-        TaiXiu.TaiXiuGame.Add(host);
+        MauBinh.MauBinhGame.Add(host);
+        XiTo.XiToGame.Add(host);
+        Poker.PokerGame.Add(host);
+        XiDach.XiDachGame.Add(host);
+        Chan.ChanGame.Add(host);
         XocDia.XocDiaGame.Add(host);
+        TaiXiu.TaiXiuGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
         Wheel.WheelGame.Add(host);
         Eggs.EggGame.Add(host);

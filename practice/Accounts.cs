@@ -106,6 +106,12 @@ public sealed class Accounts
         byId[account.Id] = account;
     }
 
+    public void SetPassword(Account account, string password)
+    {
+        account.Password = Hash(password, RandomNumberGenerator.GetBytes(16));
+        changed = true;
+    }
+
     public static bool Fits(Account account, string password)
     {
         string[] parts = account.Password.Split(':');

@@ -30,18 +30,23 @@ internal static class Login
             throw new RefusedException($"Tên đăng nhập gồm {Shortest} đến {Longest} chữ cái không dấu hoặc chữ số.");
         }
 
-        if (password.Length < Shortest)
-        {
-            throw new RefusedException($"Mật khẩu cần ít nhất {Shortest} ký tự không dấu.");
-        }
+        CheckPassword(password);
 
-        if (session.Server.Accounts.Find(name) != null || Regulars.IsTheirs(name))
+        if (session.Server.Accounts.Find(name) != null || Regulars.IsTheirs(name) || name.StartsWith(Regulars.Admin.Name, StringComparison.Ordinal))
         {
             throw new RefusedException("Tên đăng nhập đã tồn tại.");
         }
 
         session.Server.Accounts.Create(name, password);
         session.Reply("REGISTER_ACCOUNT_EX");
+    }
+
+    internal static void CheckPassword(string password)
+    {
+        if (password.Length < Shortest || !password.All(char.IsAscii))
+        {
+            throw new RefusedException($"Mật khẩu cần ít nhất {Shortest} ký tự không dấu.");
+        }
     }
 
     private static void LogIn(Session session, IncomingMessage request)

@@ -39,6 +39,10 @@ public sealed class PracticeServer : IDisposable
         Places = new(this);
         Chat = new(this);
         PrivateMessages = new(this);
+        HouseMail = new(this);
+        Desk.Add(this);
+        _ = new Payments(this);
+        _ = new Rewards(this);
         Lobby = new(this);
         Glory = new(this);
         Jackpots = new(this);
@@ -64,6 +68,7 @@ public sealed class PracticeServer : IDisposable
     public Places Places { get; }
     public Chat Chat { get; }
     public PrivateMessages PrivateMessages { get; }
+    public HouseMail HouseMail { get; }
     public LobbyNews Lobby { get; }
     public Glory Glory { get; }
     public Jackpots Jackpots { get; }
@@ -276,7 +281,7 @@ public sealed class PracticeServer : IDisposable
         "country" => "VN",
         "version.txt" => Options.DataVersions,
         "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
-        "verify-phone" => "Ở đây không cần xác thực số điện thoại.",
+        "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
         "tournament" => "Bảng điểm của tuần này sẽ có vào sáng thứ Hai.",
         "update" => "Bạn đang dùng phiên bản mới nhất.",
         string file => GameFiles.Bundle(file),

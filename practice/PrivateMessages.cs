@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>Messages from one player to another. Regulars write back, and one of them welcomes who is new.</summary>
 public sealed class PrivateMessages
 {
-    private const int Conversations = 2, Messages = 3;
+    private const int OfPlayers = 0, Conversations = 2, Messages = 3, OfHouse = 4, OfFriends = 5;
 
     private const int MostKept = 300;
 
@@ -77,10 +77,10 @@ public sealed class PrivateMessages
         TellUnread(receiver);
     }
 
-    private void TellUnread(Account player)
+    internal void TellUnread(Account player)
     {
         int unread = All.Where(conversation => conversation.Includes(player)).Sum(conversation => conversation.Unread.GetValueOrDefault(player.Id));
-        server.SessionOf(player)?.Push("PM.UNREAD", note => note.WriteInt(unread));
+        server.SessionOf(player)?.Push("PM.UNREAD", note => note.WriteInt(unread + server.HouseMail.Unread(player)));
     }
 
     private void Create(Session session, IncomingMessage request)
@@ -115,14 +115,18 @@ public sealed class PrivateMessages
     private Account? Find(long id) => Regulars.Find(id) ?? server.Accounts.Find(id);
 
     // Every third regular is away; he answers, but later.
-    private bool IsOnline(Account player) => Regulars.Includes(player) ? player.Id % 3 != 0 : server.SessionOf(player) != null;
+    internal bool IsOnline(Account player) => Regulars.Includes(player) ? player.Id % 3 != 0 : server.SessionOf(player) != null;
 
     private void List(Session session, IncomingMessage request)
     {
-        switch (request.ReadByte())
+        int kind = request.ReadByte();
+        switch (kind)
         {
-            case Conversations:
-                ListConversations(session, Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
+            case Conversations or OfPlayers or OfFriends:
+                ListConversations(session, kind, Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
+                break;
+            case OfHouse:
+                server.HouseMail.List(session, request.ReadShort());
                 break;
             case Messages:
                 ListMessages(session, request.ReadLong(), Math.Max(0, request.ReadByte()), Math.Max(0, request.ReadByte()));
@@ -132,7 +136,7 @@ public sealed class PrivateMessages
         }
     }
 
-    private void ListConversations(Session session, int offset, int count)
+    private void ListConversations(Session session, int kind, int offset, int count)
     {
         Account player = session.Account!;
         (Conversation, Account)[] page =
@@ -140,7 +144,7 @@ public sealed class PrivateMessages
             .. from conversation in Enumerable.Reverse(All)
                where conversation.Includes(player) && conversation.Messages.Count > 0
                let partner = Find(conversation.PartnerOf(player))
-               where partner != null
+               where partner != null && (kind != OfPlayers || partner != Regulars.Admin) && (kind != OfFriends || player.Friends.Contains(partner.Id))
                select (conversation, partner),
         ];
         session.Reply("PM.LIST", reply => reply.WriteList([.. page.Skip(offset).Take(count)], (row, entry) =>

@@ -24,6 +24,8 @@ public static class BootScreens
         LoginPanel loginPanel = host.Add(new LoginPanel());
         layers[Layer.Panels].Add(LoginLook.Make(loginPanel, social: host.TryGet<ISocialLogin>() != null));
         ScreenChange change = new();
+        StorePurchases purchases = host.Add(new StorePurchases());
+        host.Add<IPurchases>(purchases);
         layers[Layer.Top].Add(change.MakeCurtain());
 
         // What runs as long as the client does.
@@ -32,7 +34,7 @@ public static class BootScreens
             new CountryLookup(),
             login,
             host.Add(new StartupCheck(panels.Version)),
-            host.Add(new StorePurchases()),
+            purchases,
             change));
         host.Scenes.Add(Main, StartScreen.Make);
     }

@@ -28,6 +28,9 @@ public sealed partial class AppUtil
     /// <summary>The first letters and "...", or the whole text when it is not longer.</summary>
     public static string TruncateText(string text, int length) => length < text.Length ? text[..length] + "..." : text;
 
+    /// <summary>A player's text without breaks: what stands on a line of its own could pass for somebody else's words.</summary>
+    public static string OneLine(string text) => text.Any(char.IsControl) ? string.Concat(text.Select(static letter => char.IsControl(letter) ? ' ' : letter)) : text;
+
     /// <summary>A server's text without its tags.</summary>
     public static string StripRichText(string text) => Tag().Replace(text, "");
 

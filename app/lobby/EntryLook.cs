@@ -32,7 +32,7 @@ internal sealed class EntryLook : ControlLook
     {
         if (over > 0)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = SKColors.White.Fade(0.05f * over * alpha);
             painter.Canvas.DrawRoundRect(box.Inset(8), 16, 16, paint);
         }

@@ -152,19 +152,6 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";
 
-    /// <summary>A badge leads to where the message is: into the chat, as long as there is no inbox.</summary>
-    public void OpenInbox()
-    {
-        if (session.unreadMessages > 0 && !Host.Get<Doors>().Has(Door.Inbox))
-        {
-            Host.Get<IChat>().openChatBox(ChatChannel.Private);
-        }
-        else
-        {
-            Enter(Door.Inbox);
-        }
-    }
-
     private void ShowUnread(int unread) => Parts.Player.Get<Badge>("inbox/badge").Text = unread > 0 ? "1+" : "";
 
     private void ShowJackpots()

@@ -81,7 +81,7 @@ internal static class LobbyLook
             Ui.Text("number", Left(108, 65), "", Texts.Label),
             Ui.Balance("gold", On(272, 18, 300, 50), caption: "Gold").WithBalance(),
             Ui.Button("recharge", On(586, 16, 138, 50), "Nạp", icon: "plus", size: 25, clicked: () => lobby.Enter(Door.Recharge)),
-            Corner("inbox", 1560, "mail", "Hộp thư", lobby.OpenInbox).With(Ui.Badge("badge", new(45, 7), "")),
+            Corner("inbox", 1560, "mail", "Hộp thư", () => lobby.Enter(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "")),
             Corner("settings", 1652, "gear", "Cài đặt", () => lobby.Enter(Door.Settings))).As(out parts.Player),
         Ui.Group("guest", All,
             Ui.Button("login", On(24, 17, 190, 50), "Đăng nhập", size: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),

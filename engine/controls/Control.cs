@@ -44,6 +44,17 @@ public abstract class Control : Component, IHitTarget
         }
     }
 
+    /// <summary>It is seen pressed, as long as what it has opened is there.</summary>
+    public bool StaysDown
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    }
+
     public bool IsHovered { get; private set; }
     public bool IsPressed { get; private set; }
     public bool IsFocused => IsLive && Host.Input.Focus == this;
@@ -79,7 +90,7 @@ public abstract class Control : Component, IHitTarget
         !usable ? ControlState.Disabled
         : waiting ? ControlState.Waiting
         : LooksOff ? ControlState.Disabled
-        : IsPressed ? ControlState.Pressed
+        : IsPressed || StaysDown ? ControlState.Pressed
         : IsHovered ? ControlState.Hover
         : ControlState.Normal;
 

@@ -345,7 +345,7 @@ public sealed class TextField : Control
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKCanvas canvas = painter.Canvas;
+        Canvas canvas = painter.Canvas;
         bool focused = IsFocused;
         TextLayout made = Layout;
         int shownCaret = caret + composing.Length;
@@ -372,7 +372,7 @@ public sealed class TextField : Control
 
         if (focused && IsUsable && (Host.RealNow - touched) % 1.06 < 0.53)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
             float baseline = made.Lines[caretLine].Baseline;
             canvas.DrawRect(Left - shift + caretX + (caretX > 0 ? 2 : -3), baseline - Style.Size * 0.95f, 2.5f, Style.Size * 1.2f, paint);
@@ -401,7 +401,7 @@ public sealed class TextField : Control
             hint = TextLayout.Make(painter.Pictures.Fonts, Placeholder, tags: false, Style, Node.Width - Left - Right, wrap: false);
         }
 
-        SKPaint paint = painter.Paint;
+        Paint paint = painter.Paint;
         paint.Color = PlaceholderColour.WithAlpha((byte)(255 * alpha));
         foreach (TextLayout.Run run in hint.Lines[0].Runs)
         {
@@ -411,7 +411,7 @@ public sealed class TextField : Control
 
     private void DrawLetters(Painter painter, TextLayout made, float alpha, bool focused)
     {
-        SKCanvas canvas = painter.Canvas;
+        Canvas canvas = painter.Canvas;
         (int start, int length) = Selection;
         for (int i = 0; i < made.Lines.Count; i++)
         {
@@ -421,14 +421,14 @@ public sealed class TextField : Control
                 int from = Math.Max(start, line.Start), to = Math.Min(start + length, line.Start + line.Length);
                 if (from < to)
                 {
-                    SKPaint mark = painter.Paint;
+                    Paint mark = painter.Paint;
                     mark.Color = new SKColor(0x5C, 0x78, 0xE0, (byte)(170 * alpha));
                     float x = made.PlaceOf(from).X;
                     canvas.DrawRect(Left - shift + x, line.Baseline - Style.Size, made.PlaceOf(to).X - x, Style.Size * 1.3f, mark);
                 }
             }
 
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             SKColor colour = Style.Fill.First;
             paint.Color = colour.WithAlpha((byte)(colour.Alpha * alpha));
             foreach (TextLayout.Run run in line.Runs)
@@ -443,7 +443,7 @@ public sealed class TextField : Control
         if (composing.Length > 0)
         {
             float x = made.PlaceOf(caret).X;
-            SKPaint under = painter.Paint;
+            Paint under = painter.Paint;
             under.Color = CaretColour.WithAlpha((byte)(255 * alpha));
             canvas.DrawRect(Left - shift + x, made.Lines[0].Baseline + 4, made.PlaceOf(caret + composing.Length).X - x, 2, under);
         }

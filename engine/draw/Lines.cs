@@ -8,6 +8,7 @@ public sealed class Polyline : Component
 {
     private readonly List<Vector2> points = [];
     private SKPath? path;
+    private float built;
 
     public SKColor Colour { get; set; } = SKColors.White;
     public float Thickness { get; set; } = 4;
@@ -34,9 +35,13 @@ public sealed class Polyline : Component
             return;
         }
 
-        path ??= Build(1);
-        using SKPath? part = Share < 1 ? Build(Share) : null;
-        SKPaint paint = painter.Paint;
+        if (path == null || built != Share)
+        {
+            path?.Dispose();
+            path = Build(built = Share);
+        }
+
+        Paint paint = painter.Paint;
         paint.Style = SKPaintStyle.Stroke;
         paint.StrokeCap = SKStrokeCap.Round;
         paint.StrokeJoin = SKStrokeJoin.Round;
@@ -44,12 +49,12 @@ public sealed class Polyline : Component
         {
             paint.StrokeWidth = Thickness + 2 * EdgeThickness;
             paint.Color = edge.WithAlpha((byte)(edge.Alpha * alpha));
-            painter.Canvas.DrawPath(part ?? path, paint);
+            painter.Canvas.DrawPath(path, paint);
         }
 
         paint.StrokeWidth = Thickness;
         paint.Color = Colour.WithAlpha((byte)(Colour.Alpha * alpha));
-        painter.Canvas.DrawPath(part ?? path, paint);
+        painter.Canvas.DrawPath(path, paint);
     }
 
     private SKPath Build(float share)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -7,11 +8,18 @@ namespace Korval.Engine;
 public sealed class Painter(Host host)
 {
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.None);
-    private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Linear);
-    private readonly SKPaint paint = new();
+    private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private Notes shown = new(), next = new();
+    private readonly Notes once = new();
+    private readonly Areas changed = new();
+    private SKSurface? kept;
+    private Notes notes = null!;
     private Matrix3x2 view;
 
-    public SKCanvas Canvas { get; private set; } = null!;
+    // The farthest place in the last frame of what is still the same: behind it, things have changed places.
+    private int farthest;
+
+    public Canvas Canvas { get; } = new();
 
     /// <summary>Pixels of the window for a unit of the canvas.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
@@ -21,32 +29,119 @@ public sealed class Painter(Host host)
 
     public Pictures Pictures => host.Pictures;
 
-    /// <summary>A paint to fill in and use at once, so that drawing allocates nothing.</summary>
-    public SKPaint Paint
+    /// <summary>White and filled, to be changed at will.</summary>
+    public Paint Paint => new();
+
+    /// <summary>Draws all of the scene.</summary>
+    internal void DrawScene(SKCanvas canvas, float pixelsPerUnit, SKPoint corner)
     {
-        get
+        Note(once, pixelsPerUnit, corner);
+        DrawNotes(canvas, once, null);
+        once.Begin(default); // holds nothing that has ended
+    }
+
+    /// <summary>Draws on a surface, which still holds the last frame, what has changed since then, and returns where.</summary>
+    internal IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint corner)
+    {
+        SKCanvas canvas = surface.Canvas;
+        (shown, next) = (next, shown);
+        changed.Clear();
+        farthest = 0;
+        Note(next, pixelsPerUnit, corner);
+        foreach (Note note in shown.Drawn)
         {
-            paint.Reset();
-            paint.IsAntialias = true;
-            paint.Color = SKColors.White;
-            return paint;
+            if (!next.Holds(note.Component))
+            {
+                changed.Add(note.Bounds);
+            }
+        }
+
+        SpareCurves();
+
+        SKRectI whole = canvas.DeviceClipBounds;
+        if (surface != kept || changed.Pixels * 3 > (long)whole.Width * whole.Height * 2)
+        {
+            kept = surface;
+            changed.Clear();
+            changed.Add(whole);
+        }
+
+        for (int i = 0; i < changed.All.Count; i++)
+        {
+            DrawNotes(canvas, next, changed.All[i]);
+        }
+
+        return changed.All;
+    }
+
+    // A wider area can reach the next one.
+    private void SpareCurves()
+    {
+        bool more = changed.All.Count > 0;
+        while (more)
+        {
+            more = false;
+            foreach (ref readonly Note note in CollectionsMarshal.AsSpan(next.Drawn))
+            {
+                more |= note.Curved && changed.Spare(note.Bounds);
+            }
         }
     }
 
-    internal void DrawScene(SKCanvas canvas, float pixelsPerUnit, SKPoint corner)
+    private void Note(Notes into, float pixelsPerUnit, SKPoint corner)
     {
-        Canvas = canvas;
+        notes = into;
+        notes.Begin(SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit));
         PixelsPerUnit = pixelsPerUnit;
         host.Pictures.BeginFrame(pixelsPerUnit);
+        Canvas.Ground = Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit / 2;
         view = Matrix3x2.CreateScale(pixelsPerUnit) * Matrix3x2.CreateTranslation(corner.X, corner.Y);
-        int saved = canvas.Save();
         Matrix3x2 identity = Matrix3x2.Identity;
-        DrawNode(host.Root, in identity, 1);
-        canvas.RestoreToCount(saved);
-        Canvas = null!;
+        DrawNode(host.Root, in identity, 1, 0);
     }
 
-    private void DrawNode(Node node, in Matrix3x2 toCanvas, float alpha)
+    private void DrawNotes(SKCanvas canvas, Notes from, SKRectI? area)
+    {
+        int saved = canvas.Save(), clip = -1;
+        canvas.ResetMatrix();
+        if (area is { } cleared)
+        {
+            canvas.Save();
+            canvas.ClipRect(cleared);
+            canvas.Clear(Look.Palette.Ink); // seen beside the picture
+        }
+
+        foreach (ref readonly Note note in CollectionsMarshal.AsSpan(from.Drawn))
+        {
+            if (area is { } here && !here.IntersectsWith(note.Bounds))
+            {
+                continue;
+            }
+
+            if (note.Clip != clip)
+            {
+                clip = note.Clip;
+                canvas.RestoreToCount(saved);
+                canvas.Save();
+                canvas.ResetMatrix();
+                from.Apply(canvas, clip);
+                if (area is { } only)
+                {
+                    canvas.ResetMatrix();
+                    canvas.ClipRect(only); // last, so that it changes no round corner
+                }
+            }
+
+            Scale = ScaleOf(note.Matrix);
+            Canvas.BeginDrawing(canvas, note.Matrix, note.Still >= Notes.Rests);
+            Draw(note.Component, note.Box, note.Alpha);
+            Canvas.EndDrawing();
+        }
+
+        canvas.RestoreToCount(saved);
+    }
+
+    private void DrawNode(Node node, in Matrix3x2 toCanvas, float alpha, int clip)
     {
         alpha *= node.Alpha * (1 - node.Veil);
         if (alpha < 0.004f)
@@ -56,19 +151,12 @@ public sealed class Painter(Host host)
 
         IReadOnlyList<Component> components = node.Components;
         SKRect box = new(0, 0, node.Width, node.Height);
-        bool placed = false;
         for (int i = 0; i < components.Count; i++)
         {
             Component component = components[i];
             if (component.Draws && component.IsOn)
             {
-                if (!placed)
-                {
-                    Place(in toCanvas);
-                    placed = true;
-                }
-
-                Draw(component, box, alpha);
+                Note(component, box, toCanvas * view, alpha, clip);
             }
         }
 
@@ -78,12 +166,13 @@ public sealed class Painter(Host host)
             return;
         }
 
-        int saved = -1;
-        if (node.Clip is { IsOn: true } clip)
+        if (node.Clip is { IsOn: true } own)
         {
-            saved = Canvas.Save();
-            Place(in toCanvas);
-            clip.Apply(Canvas, box);
+            clip = notes.Add(clip, own, box, toCanvas * view);
+            if (notes.Clips[clip].Bounds.IsEmpty)
+            {
+                return;
+            }
         }
 
         for (int i = 0; i < children.Count; i++)
@@ -92,42 +181,79 @@ public sealed class Painter(Host host)
             if (child.ActiveInTree)
             {
                 Matrix3x2 there = child.ToParentAsSeen * toCanvas;
-                DrawNode(child, in there, alpha);
+                DrawNode(child, in there, alpha, clip);
             }
         }
+    }
 
-        if (saved >= 0)
+    private void Note(Component component, SKRect box, in Matrix3x2 matrix, float alpha, int clip)
+    {
+        Scale = ScaleOf(matrix);
+        int still = notes == next ? shown.StillAt(component, matrix) + 1 : next.StillAt(component, matrix);
+        Canvas.BeginNote(matrix, still >= Notes.Rests, notes.Clips[clip].Bounds, notes.Clips[clip].Print);
+        if (!Draw(component, box, alpha))
         {
-            Canvas.RestoreToCount(saved);
+            return;
+        }
+
+        (SKRectI bounds, ulong print, bool curved) = Canvas.EndNote();
+        if (bounds.IsEmpty)
+        {
+            return;
+        }
+
+        if (notes == next)
+        {
+            Compare(component, bounds, print);
+            component.Noted = notes.Drawn.Count;
+        }
+
+        notes.Drawn.Add(new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Curved = curved });
+    }
+
+    private void Compare(Component component, SKRectI bounds, ulong print)
+    {
+        if (!shown.Holds(component))
+        {
+            changed.Add(bounds);
+            return;
+        }
+
+        Note before = shown.Drawn[component.Noted];
+        if (before.Print == print && before.Bounds == bounds && component.Noted >= farthest)
+        {
+            farthest = component.Noted;
+        }
+        else
+        {
+            changed.Add(before.Bounds);
+            changed.Add(bounds);
         }
     }
 
     // What cannot be drawn is left out, and told once instead of in every frame.
-    private void Draw(Component component, SKRect box, float alpha)
+    private bool Draw(Component component, SKRect box, float alpha)
     {
-        int saved = Canvas.SaveCount;
         try
         {
             component.Draw(this, box, alpha);
+            return true;
         }
         catch (Exception fault)
         {
-            Canvas.RestoreToCount(saved);
             if (!component.FailsToDraw)
             {
                 component.FailsToDraw = true;
                 host.Report(component.Node, fault);
             }
+
+            return false;
         }
     }
 
-    private void Place(in Matrix3x2 toCanvas)
-    {
-        Matrix3x2 m = toCanvas * view;
-        Scale = MathF.Sqrt(Math.Max(m.M11 * m.M11 + m.M12 * m.M12, m.M21 * m.M21 + m.M22 * m.M22));
-        SKMatrix matrix = new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
-        Canvas.SetMatrix(in matrix);
-    }
+    private static float ScaleOf(in Matrix3x2 m) => MathF.Sqrt(Math.Max(m.M11 * m.M11 + m.M12 * m.M12, m.M21 * m.M21 + m.M22 * m.M22));
+
+    internal static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 
     /// <summary>Draws a stored picture over a box, with the margin that it was made with.</summary>
     public void Draw(Raster raster, SKRect box, float alpha, SKColorFilter? filter = null)
@@ -139,9 +265,7 @@ public sealed class Painter(Host host)
 
         float marginX = raster.Margin * box.Width / raster.Width, marginY = raster.Margin * box.Height / raster.Height;
         SKRect target = new(box.Left - marginX, box.Top - marginY, box.Right + marginX, box.Bottom + marginY);
-        SKPaint paint = Paint;
-        paint.Color = SKColors.White.WithAlpha((byte)(alpha * 255 + 0.5f));
-        paint.ColorFilter = filter;
+        Paint paint = new() { Color = SKColors.White.WithAlpha((byte)(alpha * 255 + 0.5f)), ColorFilter = filter };
         // A picture that is shown much smaller than it was made needs its smaller versions.
         bool shrinks = image.Width > target.Width * Scale * 1.6f;
         Canvas.DrawImage(image, target, shrinks ? shrinking : smooth, paint);

@@ -91,6 +91,8 @@ public sealed class Picture : Skin
     private SKImage? own;
     private bool round;
     private SKColor? outline;
+    private SKPath? wedge;
+    private (float, SKRect) wedgeFor;
 
     public Picture() { }
 
@@ -201,17 +203,11 @@ public sealed class Picture : Skin
             return;
         }
 
-        SKCanvas canvas = painter.Canvas;
+        Canvas canvas = painter.Canvas;
         int saved = canvas.Save();
         if (FillKind == FillKind.Radial)
         {
-            using SKPathBuilder builder = new();
-            float reach = box.Width + box.Height;
-            builder.MoveTo(box.MidX, box.MidY);
-            builder.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, 360 * Fill, false);
-            builder.Close();
-            using SKPath wedge = builder.Detach();
-            canvas.ClipPath(wedge, antialias: true);
+            canvas.ClipPath(Wedge(box));
         }
         else
         {
@@ -222,5 +218,28 @@ public sealed class Picture : Skin
 
         painter.Draw(raster, box, alpha, filter);
         canvas.RestoreToCount(saved);
+    }
+
+    private SKPath Wedge(SKRect box)
+    {
+        if (wedge == null || wedgeFor != (Fill, box))
+        {
+            wedge?.Dispose();
+            wedgeFor = (Fill, box);
+            using SKPathBuilder builder = new();
+            float reach = box.Width + box.Height;
+            builder.MoveTo(box.MidX, box.MidY);
+            builder.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, 360 * Fill, false);
+            builder.Close();
+            wedge = builder.Detach();
+        }
+
+        return wedge;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        wedge?.Dispose();
     }
 }

@@ -14,26 +14,39 @@ public sealed class Raster(Drawing drawing, float width, float height, int size)
     internal float PixelsPerUnit { get; set; }
     internal SKImage? Image { get; set; }
     internal long LastUsed { get; set; }
+
+    /// <summary>The window's scale at that time.</summary>
+    internal float MadeFor { get; set; }
     internal bool Pending { get; set; }
 
     public bool Ready => Image != null;
 }
 
 /// <summary>
-/// Turns drawings into pictures of the size that the screen needs, once: quick ones at once, the game's art beside the
-/// main thread. What has not been seen for long makes room.
+/// Turns drawings into pictures of the size that the screen needs, once: small ones at once, the game's art and all that
+/// would hold up a frame beside the main thread. What has not been seen for long makes room.
 /// </summary>
 public sealed class Pictures : IDisposable
 {
-    private const long MaximumBytes = 400L << 20;
+    private const long MaximumBytes = 288L << 20;
+
+    // So many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
+    private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 16;
+
+    // In units of the canvas.
+    private const float LargeArt = 600;
+
+    // A window has its new size when nobody has pulled at it for so many frames.
+    private const int Steady = 15;
     private readonly Host host;
     private readonly Dictionary<(Drawing, int, int, int), Raster> rasters = [];
     private readonly DrawingTools tools;
     private readonly SemaphoreSlim workers = new(Math.Max(1, Environment.ProcessorCount - 1));
     private readonly CancellationTokenSource closing = new();
     private float pixelsPerUnit = 1;
-    private long frame;
-    private long bytes;
+    private float madeFor, pixelsLeft;
+    private long frame, resized;
+    private bool outgrown;
 
     internal Pictures(Host host)
     {
@@ -45,6 +58,9 @@ public sealed class Pictures : IDisposable
 
     public Art Art { get; }
     public Fonts Fonts { get; }
+
+    /// <summary>What the pictures take of the memory.</summary>
+    public long Bytes { get; private set; }
 
     /// <summary>Pictures that are still being made.</summary>
     public int Pending { get; private set; }
@@ -59,11 +75,14 @@ public sealed class Pictures : IDisposable
         int size = 0;
         if (drawing.IsSlow)
         {
-            // Art is kept in steps of two: neighbours in size share the larger one's picture.
+            // Art is kept in steps of two: neighbours in size share the larger one's picture. What fills a good part of the
+            // screen has its own, which is drawn much quicker than a scaled one.
+            bool zoomed = wanted > pixelsPerUnit * 1.001f;
             wanted *= width / 100;
             height *= 100 / width;
             width = 100;
-            size = BitOperations.Log2((uint)Math.Max(1, wanted * 100));
+            int pixels = (int)MathF.Ceiling(Math.Max(1, wanted * 100));
+            size = zoomed || wanted * 100 < LargeArt * pixelsPerUnit ? BitOperations.Log2((uint)pixels) : pixels;
         }
 
         // A look that turned to another state asks for another drawing: the old one's picture must not stay.
@@ -81,25 +100,38 @@ public sealed class Pictures : IDisposable
         }
 
         raster.LastUsed = frame;
-        if (!Fits(raster, wanted) && !(raster.Pending && (drawing.IsSlow || ahead)) && width > 0 && height > 0)
+        if (!Fits(raster, wanted) && !(raster.Pending && (raster.Ready || drawing.IsSlow || ahead)) && width > 0 && height > 0)
         {
-            Make(raster, drawing, wanted, drawing.IsSlow || ahead);
+            Make(raster, drawing, wanted, raster.Ready || drawing.IsSlow || ahead);
         }
 
         return !raster.Ready && last is { Ready: true } ? last : raster;
     }
 
-    private static bool Fits(Raster raster, float wanted) =>
-        raster.Ready && raster.PixelsPerUnit * 1.1f >= wanted && raster.PixelsPerUnit <= wanted * 5;
+    private bool Fits(Raster raster, float wanted) =>
+        raster.Ready && raster.MadeFor == madeFor && raster.PixelsPerUnit * 1.1f >= wanted && raster.PixelsPerUnit <= wanted * 5;
 
     private void Make(Raster raster, Drawing drawing, float scale, bool beside)
     {
-        if (!beside || host.Options.PicturesAtOnce)
+        float pixels = (raster.Width + 2 * raster.Margin) * (raster.Height + 2 * raster.Margin) * scale * scale;
+        if (host.Options.PicturesAtOnce || !beside && pixels <= pixelsLeft)
         {
-            Take(raster, Render(raster, drawing, scale), scale);
+            pixelsLeft -= pixels;
+            Take(raster, Render(raster, drawing, scale), scale, madeFor);
             return;
         }
 
+        if (!beside)
+        {
+            float coarse = scale * Math.Min(1, MathF.Sqrt(CoarsePixels / pixels));
+            Take(raster, Render(raster, drawing, coarse), coarse, madeFor);
+            if (raster.Pending)
+            {
+                return;
+            }
+        }
+
+        float window = madeFor;
         raster.Pending = true;
         Pending++;
         _ = Task.Run(async () =>
@@ -125,16 +157,29 @@ public sealed class Pictures : IDisposable
         {
             Pending--;
             raster.Pending = false;
-            Take(raster, image, scale);
+            Take(raster, image, scale, window > 0 ? window : madeFor);
         }
     }
 
-    private void Take(Raster raster, SKImage image, float scale)
+    private void Take(Raster raster, SKImage image, float scale, float window)
     {
-        bytes += SizeOf(image) - (raster.Image is { } old ? SizeOf(old) : 0);
-        raster.Image?.Dispose();
-        raster.Image = image;
-        raster.PixelsPerUnit = scale;
+        Drop(raster);
+        (raster.Image, raster.PixelsPerUnit, raster.MadeFor) = (image, scale, window);
+        Bytes += SizeOf(image);
+        if (Bytes > MaximumBytes)
+        {
+            MakeRoom();
+        }
+    }
+
+    private void Drop(Raster raster)
+    {
+        if (raster.Image is { } image)
+        {
+            Bytes -= SizeOf(image);
+            image.Dispose();
+            raster.Image = null;
+        }
     }
 
     private static long SizeOf(SKImage image) => 4L * image.Width * image.Height;
@@ -144,7 +189,7 @@ public sealed class Pictures : IDisposable
         float margin = raster.Margin;
         int width = Math.Clamp((int)MathF.Ceiling((raster.Width + 2 * margin) * scale), 1, 8192);
         int height = Math.Clamp((int)MathF.Ceiling((raster.Height + 2 * margin) * scale), 1, 8192);
-        using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         SKCanvas canvas = surface.Canvas;
         canvas.Scale(width / (raster.Width + 2 * margin), height / (raster.Height + 2 * margin));
         canvas.Translate(margin, margin);
@@ -155,27 +200,43 @@ public sealed class Pictures : IDisposable
     internal void BeginFrame(float scale)
     {
         frame++;
-        pixelsPerUnit = scale;
-        if (bytes > MaximumBytes && frame % 60 == 0)
+        pixelsLeft = PixelsAtOnce;
+        if (scale != pixelsPerUnit)
         {
-            MakeRoom();
+            (pixelsPerUnit, resized) = (scale, frame);
+        }
+
+        if (madeFor == 0)
+        {
+            madeFor = scale;
+            foreach (Raster early in rasters.Values)
+            {
+                early.MadeFor = scale;
+            }
+        }
+        else if (madeFor != scale && frame - resized >= Steady)
+        {
+            // What is seen is made anew from now on; until then the old pictures do.
+            (madeFor, resized, outgrown) = (scale, frame, true);
+        }
+
+        if (outgrown && frame > resized + 1 && Pending == 0)
+        {
+            outgrown = false;
+            DropWhere(raster => raster.MadeFor != madeFor);
         }
     }
 
-    private void MakeRoom()
+    // Beginning with what has not been seen for longest.
+    private void MakeRoom() => DropWhere(raster => Bytes > MaximumBytes * 3 / 4 && raster.LastUsed < frame - 1);
+
+    private void DropWhere(Func<Raster, bool> condition)
     {
         foreach (((Drawing, int, int, int) key, Raster raster) in rasters.OrderBy(entry => entry.Value.LastUsed).ToArray())
         {
-            if (bytes <= MaximumBytes / 2 || raster.LastUsed >= frame - 60)
+            if (!raster.Pending && raster.Ready && condition(raster))
             {
-                return;
-            }
-
-            if (raster is { Pending: false, Image: { } image })
-            {
-                bytes -= SizeOf(image);
-                image.Dispose();
-                raster.Image = null;
+                Drop(raster);
                 rasters.Remove(key);
             }
         }

@@ -73,7 +73,7 @@ public sealed class Sparks : Component
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKCanvas canvas = painter.Canvas;
+        Canvas canvas = painter.Canvas;
         for (int i = 0; i < sparks.Count; i++)
         {
             Spark spark = sparks[i];

@@ -2,11 +2,13 @@ using SkiaSharp;
 
 namespace Korval.Engine.Look;
 
-/// <summary>A white speech bubble with a tail towards the one who speaks.</summary>
+/// <summary>A speech bubble with a tail towards the one who speaks.</summary>
 /// <param name="TipX">Where the tail ends, from the bubble's top left corner.</param>
 /// <param name="TipY">Outside the bubble, or there is no tail.</param>
 public sealed record Bubble(float TipX, float TipY) : Drawing
 {
+    public Fill Fill { get; init; } = "#FFFFFF #F3E9D6";
+
     public override float Margin => 40;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
@@ -14,8 +16,8 @@ public sealed record Bubble(float TipX, float TipY) : Drawing
         SKRect box = new(0, 0, width, height);
         canvas.Shadow(box, 18, 4, 4, 0.45f);
         using SKPath tail = Tail(width, height);
-        canvas.Shape(tail, "#FFFFFF #F3E9D6", 0, height);
-        canvas.Round(box, 18, "#FFFFFF #F3E9D6");
+        canvas.Shape(tail, Fill, 0, height);
+        canvas.Round(box, 18, Fill);
     }
 
     // It grows out of the edge that is nearest to its tip and leans towards it.

@@ -137,7 +137,7 @@ public sealed class ButtonLook : ControlLook
 
         void Veil(SKColor veil, float strength)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = veil.Fade(strength * alpha);
             painter.Canvas.DrawRoundRect(at, radius, radius, paint);
         }

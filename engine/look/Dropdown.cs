@@ -18,6 +18,17 @@ public sealed class Dropdown : Drop
 
     private void ShowChosen() => Node.Get<Label>("label").Text = Chosen >= 0 && Chosen < Options.Length ? Options[Chosen] : "";
 
+    /// <summary>Takes other options. Nobody is told.</summary>
+    public void Offer(string[] options, int chosen)
+    {
+        Close();
+        (Options, Chosen) = (options, chosen);
+        if (IsLive)
+        {
+            ShowChosen();
+        }
+    }
+
     public void Choose(int index)
     {
         Close();

@@ -9,7 +9,7 @@ public static class FocusRing
     {
         if (control is { IsFocused: true } && control.Host.Input.FocusVisible)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Style = SKPaintStyle.Stroke;
             paint.StrokeWidth = 3;
             paint.Color = Palette.Gold2.Fade(alpha);

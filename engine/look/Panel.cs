@@ -79,7 +79,7 @@ public sealed class PlaqueWidth : Component
 }
 
 /// <summary>The board with a screen's title, hanging from the upper edge: wide above, narrower below.</summary>
-public sealed record TitleBoard(float Slant = 22) : Drawing
+public sealed record TitleBoard(float Slant = 22, bool Stars = true) : Drawing
 {
     public override float Margin => 16;
 
@@ -107,7 +107,7 @@ public sealed record TitleBoard(float Slant = 22) : Drawing
             canvas.Shape(line, Palette.Gold3, 0, height, 1.5f, 0.55f);
         }
 
-        foreach (float x in (ReadOnlySpan<float>)[46, width - 46])
+        foreach (float x in Stars ? (ReadOnlySpan<float>)[46, width - 46] : [])
         {
             using SKPath star = Brushes.Star(x, height / 2 - 3, 7, valley: 0.36f);
             canvas.Shape(star, Palette.Gold2, 0, height);

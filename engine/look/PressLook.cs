@@ -46,7 +46,7 @@ public sealed class PressLook : ControlLook
     {
         if (over > 0 && Light > 0)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = SKColors.White.Fade(Light * over * alpha);
             painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
         }
@@ -71,7 +71,7 @@ internal sealed class TextButtonLook : ControlLook
         Label label = Node.Get<Label>();
         if (state is ControlState.Hover or ControlState.Pressed || Node.Get<Control>() is { IsFocused: true } && Host.Input.FocusVisible)
         {
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = label.Style.Fill.First.Fade(alpha);
             painter.Canvas.DrawRect(0, box.MidY + 0.36f * label.Style.Size + 3, box.Width, 2, paint);
         }

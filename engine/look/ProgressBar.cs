@@ -6,7 +6,6 @@ public sealed class ProgressBar : Component
 {
     private static readonly Surface track = new(Palette.Well, 99) { Sunken = true };
     private static readonly ProgressFill fill = new();
-    private SKRoundRect? round;
     private Raster? trackRaster, fillRaster;
 
     /// <summary>From 0 to 1; below 0 the length is not known and a stretch runs through.</summary>
@@ -18,11 +17,9 @@ public sealed class ProgressBar : Component
         painter.Draw(trackRaster, box, alpha);
         SKRect bar = box.Inset(3);
         int saved = painter.Canvas.Save();
-        round ??= new();
         SKRect done = bar;
         done.Right = Value < 0 ? bar.Right : bar.Left + bar.Width * Math.Min(1, Value);
-        round.SetRect(done, bar.Height / 2, bar.Height / 2);
-        painter.Canvas.ClipRoundRect(round, antialias: true);
+        painter.Canvas.ClipRoundRect(done, bar.Height / 2);
         if (Value < 0)
         {
             float stretch = Math.Min(180, bar.Width * 0.8f);
@@ -38,8 +35,6 @@ public sealed class ProgressBar : Component
 
         painter.Canvas.RestoreToCount(saved);
     }
-
-    protected override void OnDestroyed() => round?.Dispose();
 }
 
 /// <summary>The bar of a progress: jade, with slanted light.</summary>

@@ -32,12 +32,12 @@ public sealed class Rays(SKColor colour, int count = 16) : Component
             Make(box.Width / 2);
         }
 
-        SKPaint paint = painter.Paint;
+        Paint paint = painter.Paint;
         paint.Shader = shader;
         paint.Color = SKColors.White.Fade(alpha);
         painter.Canvas.Translate(box.MidX, box.MidY);
         painter.Canvas.RotateDegrees(Turn > 0 ? (float)(Host.Now / Turn * 360 % 360) : 0);
-        painter.Canvas.DrawPath(path, paint);
+        painter.Canvas.DrawPath(path!, paint);
     }
 
     private void Make(float reach)

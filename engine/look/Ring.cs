@@ -62,7 +62,7 @@ public sealed class Ring : Component
             return;
         }
 
-        SKPaint paint = painter.Paint;
+        Paint paint = painter.Paint;
         paint.Style = SKPaintStyle.Stroke;
         if (Plate)
         {
@@ -90,7 +90,7 @@ public sealed class Ring : Component
             if (DotRadius > 0)
             {
                 (float sin, float cos) = MathF.SinCos(-Share * MathF.Tau);
-                SKPaint dot = painter.Paint;
+                Paint dot = painter.Paint;
                 dot.Color = SKColors.White.Fade(alpha);
                 painter.Canvas.DrawCircle(box.MidX + sin * radius, box.MidY - cos * radius, DotRadius, dot);
             }
@@ -119,7 +119,7 @@ public sealed class Ring : Component
 
     internal static void DrawTurning(Painter painter, float x, float y, float radius, float alpha, double now)
     {
-        SKPaint paint = painter.Paint;
+        Paint paint = painter.Paint;
         paint.Style = SKPaintStyle.Stroke;
         paint.StrokeWidth = Math.Max(3, radius * 0.22f);
         paint.Color = SKColors.White.Fade(0.16f * alpha);

@@ -13,7 +13,7 @@ public sealed class Shade : Component
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKPaint paint = painter.Paint;
+        Paint paint = painter.Paint;
         paint.Color = Colour.Fade(alpha);
         painter.Canvas.DrawRect(box, paint);
     }

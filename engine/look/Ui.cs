@@ -93,11 +93,15 @@ public static partial class Ui
         icon.Outline = colour == ButtonColour.Gold ? null : colour.Lip();
     }
 
-    /// <summary>Gives a button with an icon another colour, its text with it.</summary>
+    /// <summary>Gives a button another colour, its icon and its text with it.</summary>
     public static void Recolour(Node button, ButtonColour colour)
     {
         button.Get<ButtonLook>().Colour = colour;
-        Colour(button.Get<Picture>("icon"), colour);
+        if (button.Find("icon")?.Get<Picture>() is { } icon)
+        {
+            Colour(icon, colour);
+        }
+
         if (button.Find("label")?.Get<Label>() is { } label)
         {
             label.Style = ButtonText(label.Style.Size, colour);

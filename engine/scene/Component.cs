@@ -31,6 +31,9 @@ public abstract class Component : Part
     internal bool FailsToDraw { get; set; }
     internal bool FailsToHit { get; set; }
 
+    /// <summary>The painter's place for it.</summary>
+    internal int Noted { get; set; }
+
     public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
     public Host Host => Node.Host;
 
@@ -75,7 +78,10 @@ public abstract class Component : Part
     protected virtual void OnDisable() { }
     protected virtual void OnDestroyed() { }
 
-    /// <summary>Draws into the node's own box: from its top left corner, y down.</summary>
+    /// <summary>
+    /// Draws into the node's own box: from its top left corner, y down. It may run twice in a frame and changes nothing;
+    /// whether the picture differs from the last one is found out by itself.
+    /// </summary>
     protected internal virtual void Draw(Painter painter, SKRect box, float alpha) { }
 
     /// <summary>Whether this component wants a step of a pointer; the nearest node at or above the hit one gets it, with all of its components that want it.</summary>

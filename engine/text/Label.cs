@@ -206,10 +206,10 @@ public sealed class Label : Component, IHitTarget
         }
 
         TextLayout made = Layout;
-        SKCanvas canvas = painter.Canvas;
+        Canvas canvas = painter.Canvas;
         if (style.Shadow > 0 && Muted == null)
         {
-            SKPaint shadow = painter.Paint;
+            Paint shadow = painter.Paint;
             shadow.Color = style.ShadowColour.WithAlpha((byte)(style.ShadowColour.Alpha * alpha));
             if (style.Outline > 0)
             {
@@ -222,7 +222,7 @@ public sealed class Label : Component, IHitTarget
 
         if (style.Outline > 0 && Muted == null)
         {
-            SKPaint edge = painter.Paint;
+            Paint edge = painter.Paint;
             edge.Style = SKPaintStyle.Stroke;
             edge.StrokeWidth = style.Outline;
             edge.StrokeJoin = SKStrokeJoin.Round;
@@ -233,7 +233,7 @@ public sealed class Label : Component, IHitTarget
         DrawRuns(canvas, made, painter.Paint, 0, alpha, coloured: true);
     }
 
-    private void DrawRuns(SKCanvas canvas, TextLayout made, SKPaint paint, float down, float alpha, bool coloured)
+    private void DrawRuns(Canvas canvas, TextLayout made, Paint paint, float down, float alpha, bool coloured)
     {
         for (int i = 0; i < made.Lines.Count; i++)
         {

@@ -177,7 +177,7 @@ internal sealed class Letters(Fonts fonts, string text, List<Markup.Span> spans,
         {
             font = FontOf(face, format);
             glyph = font.GetGlyph(letter.Value);
-            isPicture = Array.Exists(face.GetTableTags(), static tag => tag is 0x43424454 or 0x434F4C52 or 0x73626978); // CBDT, COLR, sbix
+            isPicture = face.TryGetTableTags(out uint[] tags) && Array.Exists(tags, static tag => tag is 0x43424454 or 0x434F4C52 or 0x73626978); // CBDT, COLR, sbix
         }
         else if (glyph == 0)
         {

@@ -1,28 +1,35 @@
+using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Korval.Engine;
 
-/// <summary>Where the window's picture is drawn.</summary>
+/// <summary>Keeps the window's picture from frame to frame and shows what has changed of it.</summary>
 internal interface IWindowSurface : IDisposable
 {
     string Name { get; }
-    SKCanvas Begin(int width, int height);
+
+    /// <summary>Another one when the size has changed.</summary>
+    SKSurface Picture(int width, int height);
+
+    void Show(IReadOnlyList<SKRectI> changed);
 
     /// <summary>For a picture beside the window's own; none where memory will do.</summary>
     SKSurface? MakeSurface(SKImageInfo size) => null;
-    void Present();
     void Save(string file);
 }
 
 internal sealed unsafe class OpenGlSurface : IWindowSurface
 {
+    private static readonly string[] slowDrivers = ["llvmpipe", "softpipe", "software", "SwiftShader", "GDI Generic", "Microsoft Basic"];
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly GRContext skia;
     private GRBackendRenderTarget? target;
-    private SKSurface? surface;
+
+    // What is shown does not survive in the window.
+    private SKSurface? picture, shown;
 
     private OpenGlSurface(SDL_Window* window, SDL_GLContextState* context, GRContext skia)
     {
@@ -33,7 +40,8 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
 
     public string Name => "OpenGL";
 
-    public static OpenGlSurface? Create(SDL_Window* window)
+    /// <summary>None without OpenGL; none either where a program only plays the graphics card, unless nothing else is left.</summary>
+    public static OpenGlSurface? Create(SDL_Window* window, bool evenSlow)
     {
         SDL_GLContextState* context = SDL_GL_CreateContext(window);
         if (context == null)
@@ -41,7 +49,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
             return null;
         }
 
-        using GRGlInterface? functions = SDL_GL_MakeCurrent(window, context) ? GRGlInterface.Create() : null;
+        using GRGlInterface? functions = SDL_GL_MakeCurrent(window, context) && (evenSlow || !IsSlow()) ? GRGlInterface.Create() : null;
         GRContext? skia = functions == null ? null : GRContext.CreateGl(functions);
         if (skia == null)
         {
@@ -54,92 +62,108 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
         return new(window, context, skia);
     }
 
-    public SKCanvas Begin(int width, int height)
+    private static bool IsSlow()
     {
-        if (surface == null || target!.Width != width || target.Height != height)
+        const uint Renderer = 0x1F01;
+        var read = (delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"u8);
+        string name = read == null ? "" : Marshal.PtrToStringUTF8(read(Renderer)) ?? "";
+        return slowDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase));
+    }
+
+    public SKSurface Picture(int width, int height)
+    {
+        if (picture == null || target!.Width != width || target.Height != height)
         {
-            surface?.Dispose();
-            target?.Dispose();
+            Drop();
             target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, 0x8058)); // RGBA8
-            surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
-                ?? throw new NoWindowException("The window's picture cannot be drawn with OpenGL; start with --Window:Software=true.");
+            shown = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+            picture = MakeSurface(new(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+            if (shown == null || picture == null)
+            {
+                throw new NoWindowException("The window's picture cannot be drawn with OpenGL; start with --Window:Software=true.");
+            }
         }
 
-        return surface.Canvas;
+        return picture;
     }
 
     public SKSurface? MakeSurface(SKImageInfo size) => SKSurface.Create(skia, budgeted: true, size);
 
-    public void Present()
+    public void Show(IReadOnlyList<SKRectI> changed)
     {
+        shown!.Canvas.DrawSurface(picture!, 0, 0);
         skia.Flush();
         SDL_GL_SwapWindow(window);
     }
 
-    public void Save(string file) => Pictures.Save(surface!, file);
+    public void Save(string file) => Pictures.Save(picture!, file);
+
+    private void Drop()
+    {
+        picture?.Dispose();
+        shown?.Dispose();
+        target?.Dispose();
+    }
 
     public void Dispose()
     {
-        surface?.Dispose();
-        target?.Dispose();
+        Drop();
         skia.Dispose();
         SDL_GL_DestroyContext(context);
     }
 }
 
-/// <summary>Draws in memory and hands the pixels over: everywhere, but slower.</summary>
+/// <summary>Draws in memory and hands the pixels over: everywhere, and quicker than a graphics card that is only a program.</summary>
 internal sealed unsafe class MemorySurface : IWindowSurface
 {
-    private readonly SDL_Renderer* renderer;
-    private SDL_Texture* texture;
-    private SKSurface? surface;
-    private SKImageInfo size;
+    private readonly SDL_Window* window;
+    private SDL_Surface* pixels;
+    private SKSurface? picture;
 
-    private MemorySurface(SDL_Renderer* renderer) => this.renderer = renderer;
+    private MemorySurface(SDL_Window* window) => this.window = window;
 
     public string Name => "drawn in memory";
 
     public static MemorySurface? Create(SDL_Window* window)
     {
-        SDL_Renderer* renderer = SDL_CreateRenderer(window, (byte*)null);
-        if (renderer == null)
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // or the pixels take the way round by OpenGL
+        return SDL_GetWindowSurface(window) == null ? null : new(window);
+    }
+
+    public SKSurface Picture(int width, int height)
+    {
+        if (picture == null || pixels->w != width || pixels->h != height)
         {
-            return null;
+            Drop();
+            pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+            picture = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels->pixels, pixels->pitch);
         }
 
-        SDL_SetRenderVSync(renderer, 1);
-        return new(renderer);
+        return picture;
     }
 
-    public SKCanvas Begin(int width, int height)
+    public void Show(IReadOnlyList<SKRectI> changed)
     {
-        if (surface == null || size.Width != width || size.Height != height)
+        SDL_Surface* shown = SDL_GetWindowSurface(window);
+        SDL_Rect* areas = stackalloc SDL_Rect[changed.Count];
+        for (int i = 0; i < changed.Count; i++)
         {
-            surface?.Dispose();
-            SDL_DestroyTexture(texture);
-            size = new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul);
-            surface = SKSurface.Create(size);
-            texture = SDL_CreateTexture(renderer, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
+            SKRectI area = changed[i];
+            areas[i] = new() { x = area.Left, y = area.Top, w = area.Width, h = area.Height };
+            SDL_Rect to = areas[i];
+            SDL_BlitSurface(pixels, &areas[i], shown, &to);
         }
 
-        return surface.Canvas;
+        SDL_UpdateWindowSurfaceRects(window, areas, changed.Count);
     }
 
-    public void Present()
+    public void Save(string file) => Pictures.Save(picture!, file);
+
+    private void Drop()
     {
-        using SKPixmap pixels = surface!.PeekPixels();
-        SDL_UpdateTexture(texture, null, pixels.GetPixels(), pixels.RowBytes);
-        SDL_RenderClear(renderer);
-        SDL_RenderTexture(renderer, texture, null, null);
-        SDL_RenderPresent(renderer);
+        picture?.Dispose();
+        SDL_DestroySurface(pixels);
     }
 
-    public void Save(string file) => Pictures.Save(surface!, file);
-
-    public void Dispose()
-    {
-        surface?.Dispose();
-        SDL_DestroyTexture(texture);
-        SDL_DestroyRenderer(renderer);
-    }
+    public void Dispose() => Drop();
 }

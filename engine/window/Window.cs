@@ -15,8 +15,8 @@ public sealed record WindowOptions
     public int Height { get; init; } = 720;
     public bool FullScreen { get; init; }
 
-    /// <summary>Draws in memory even where OpenGL is there.</summary>
-    public bool Software { get; init; }
+    /// <summary>True draws in memory, false with OpenGL however slow its driver is; by itself the window takes the quicker one.</summary>
+    public bool? Software { get; init; }
     public bool Sound { get; init; } = true;
     public string? Icon { get; init; }
 
@@ -40,6 +40,9 @@ public sealed unsafe class Window : IDisposable
     private bool closing;
     private bool typing;
 
+    // What the window shows may be lost.
+    private bool uncovered;
+
     public Window(Host host, WindowOptions options)
     {
         this.host = host;
@@ -51,7 +54,9 @@ public sealed unsafe class Window : IDisposable
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
         }
 
-        if ((options.Software || !TryOpen(options, openGl: true, out window, out IWindowSurface? made)) && !TryOpen(options, openGl: false, out window, out made))
+        if ((options.Software == true || !TryOpen(options, openGl: true, evenSlow: options.Software == false, out window, out IWindowSurface? made))
+            && !TryOpen(options, openGl: false, evenSlow: false, out window, out made)
+            && !TryOpen(options, openGl: true, evenSlow: true, out window, out made))
         {
             throw new NoWindowException($"Korval cannot open a window ({SDL_GetError()}).");
         }
@@ -75,7 +80,7 @@ public sealed unsafe class Window : IDisposable
         host.Log.Info($"Window opened: {surface.Name}{(sound == null ? ", no sound device" : "")}.");
     }
 
-    private static bool TryOpen(WindowOptions options, bool openGl, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
+    private static bool TryOpen(WindowOptions options, bool openGl, bool evenSlow, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
     {
         SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
             | (openGl ? SDL_WindowFlags.SDL_WINDOW_OPENGL : 0) | (options.FullScreen ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0);
@@ -92,7 +97,7 @@ public sealed unsafe class Window : IDisposable
             return false;
         }
 
-        surface = openGl ? OpenGlSurface.Create(window) : MemorySurface.Create(window);
+        surface = openGl ? OpenGlSurface.Create(window, evenSlow) : MemorySurface.Create(window);
         if (surface == null)
         {
             SDL_DestroyWindow(window);
@@ -131,24 +136,26 @@ public sealed unsafe class Window : IDisposable
             SetTyping(host.Input.Focus is { TakesText: true });
 
             long now = Stopwatch.GetTimestamp();
-            double seconds = Math.Min(0.1, Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
-            host.Step(seconds);
-            DrawFrame();
+            if (!SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED))
+            {
+                DrawFrame();
+            }
+
             if (options.PictureFile != null && Stopwatch.GetElapsedTime(start).TotalSeconds >= options.PictureAfter && host.Pictures.Pending == 0)
             {
                 surface.Save(options.PictureFile);
                 closing = true;
             }
 
-            surface.Present();
             Rest(now);
         }
     }
 
     public void Close() => closing = true;
 
-    // Where the display sets no pace, as on a virtual screen, the clock does.
+    // Where the display sets no pace, as on a virtual screen or while nothing changes, the clock does.
     private void Rest(long frameStart)
     {
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
@@ -166,12 +173,17 @@ public sealed unsafe class Window : IDisposable
         SDL_GetWindowSizeInPixels(window, &width, &height);
         (width, height) = (Math.Max(1, width), Math.Max(1, height)); // a window that is put away can have no size
         (float scale, SKPoint corner) = Fit(width, height);
-        SKCanvas canvas = surface.Begin(width, height);
-        canvas.Clear(Look.Palette.Ink); // the bars beside the picture
-        int saved = canvas.Save();
-        canvas.ClipRect(SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * scale, Host.CanvasHeight * scale));
-        host.Draw(canvas, scale, corner);
-        canvas.RestoreToCount(saved);
+        IReadOnlyList<SKRectI> changed = host.DrawChanges(surface.Picture(width, height), scale, corner);
+        if (uncovered)
+        {
+            uncovered = false;
+            changed = [new(0, 0, width, height)];
+        }
+
+        if (changed.Count > 0)
+        {
+            surface.Show(changed);
+        }
     }
 
     /// <summary>The canvas in a window of another shape: whole, in the middle.</summary>
@@ -200,6 +212,9 @@ public sealed unsafe class Window : IDisposable
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
                     closing = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                    uncovered = true;
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     input.Move(ToCanvas(e.motion.x, e.motion.y));

@@ -85,7 +85,7 @@ internal sealed class EatHint : Component
             Vector2 bend = Vector2.Lerp(from, to, 0.5f) + new Vector2(0.12f, -0.12f) * (to - from).Length();
             Vector2 at = Vector2.Lerp(Vector2.Lerp(from, bend, way), Vector2.Lerp(bend, to, way), way);
             float radius = 4 + 3 * way, strength = alpha * Math.Min(1, Math.Min(way, 1 - way) * 8) * Math.Min(1, (float)time * 4);
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = Palette.Gold2.Fade(0.35f * strength);
             painter.Canvas.DrawCircle(at.X, at.Y, 2.2f * radius, paint);
             paint.Color = Palette.Gold2.Fade(0.5f * strength);

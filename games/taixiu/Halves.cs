@@ -64,7 +64,7 @@ internal sealed class Halves : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKCanvas canvas = painter.Canvas;
+        Canvas canvas = painter.Canvas;
         for (int side = 0; side < halves.Length; side++)
         {
             if (Shade[side] <= 0 && Light <= 0)
@@ -74,7 +74,7 @@ internal sealed class Halves : Component
 
             int saved = canvas.Save();
             canvas.ClipPath(halves[side], antialias: true);
-            SKPaint paint = painter.Paint;
+            Paint paint = painter.Paint;
             paint.Color = dark.Fade(Shade[side] * alpha);
             canvas.DrawRect(box, paint);
             if (Light > 0)

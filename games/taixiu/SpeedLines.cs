@@ -15,7 +15,7 @@ internal sealed class SpeedLines : Component
             SKRect around = new(550 - radius, 238 - radius, 550 + radius, 238 + radius);
             foreach (float middle in (ReadOnlySpan<float>)[0, 180])
             {
-                SKPaint paint = painter.Paint;
+                Paint paint = painter.Paint;
                 (paint.Style, paint.StrokeCap, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, SKStrokeCap.Round, width + 5, edge.Fade(alpha));
                 painter.Canvas.DrawArc(around, middle - length / 2, length, false, paint);
                 (paint.StrokeWidth, paint.Color) = (width, (radius < 200 ? Palette.Gold2 : Palette.Gold1).Fade(alpha));

@@ -1,3 +1,4 @@
+using Korval.AccountUi.Chat;
 using Korval.MiniGames;
 using SkiaSharp;
 
@@ -219,5 +220,5 @@ internal sealed partial class TXControl : MiniGame
 
     // ---- the rest of the window
 
-    public void OpenChat() => Host.Get<IChat>().openChatBox(ChatChannel.General);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled);
 }

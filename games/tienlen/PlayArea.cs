@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>The middle of the table: the play that is to be beaten, and behind it the one before.</summary>
-public sealed class PlayArea : Component
+public class PlayArea : Component
 {
     private const double NextCard = 0.02, Flash = 0.4, Sweep = 0.2;
     private readonly List<Node> latest = [], earlier = [];
@@ -13,8 +13,11 @@ public sealed class PlayArea : Component
 
     public int Count => latest.Count + earlier.Count;
 
-    private static CardPlace Latest(int index, int count) => CardPlace.InRow(index, count, 853, 444, 125, 77.5f);
-    private static CardPlace Earlier(int index, int count) => CardPlace.InRow(index, count, 853, 326, 80, 49.6f);
+    protected virtual CardPlace Latest(int index, int count) => CardPlace.InRow(index, count, 853, 444, 125, 77.5f);
+    protected virtual CardPlace Earlier(int index, int count) => CardPlace.InRow(index, count, 853, 326, 80, 49.6f);
+
+    /// <summary>Where rows lie exactly above each other, the third would only peep out from behind: it goes.</summary>
+    protected virtual bool KeepsAll => false;
 
     /// <summary>Cards that lay there before the player came.</summary>
     public void Lay(IReadOnlyList<int> cards)
@@ -69,25 +72,28 @@ public sealed class PlayArea : Component
         }
     }
 
-    // What lay there before that would only peep out from behind: it goes.
     private void LiftLatest()
     {
-        Node[] past = [.. earlier];
-        Remove(earlier, Motion.PlayCard);
-        earlier.AddRange(latest);
-        latest.Clear();
-        for (int i = earlier.Count - 1; i >= 0; i--)
+        Node[] past = [.. earlier], lifted = [.. latest];
+        if (!KeepsAll)
         {
-            Node card = earlier[i];
+            Remove(earlier, Motion.PlayCard);
+        }
+
+        earlier.AddRange(lifted);
+        latest.Clear();
+        for (int i = lifted.Length - 1; i >= 0; i--)
+        {
+            Node card = lifted[i];
             card.MoveInto(Node, keepOnScreen: false);
             card.ToBack();
             card.Turn = 0;
-            card.FlyTo(Earlier(i, earlier.Count), Motion.PlayCard);
+            card.FlyTo(Earlier(i, lifted.Length), Motion.PlayCard);
             CardView view = card.Get<CardView>();
             card.Animate("shade", view.Shade, 1, Motion.PlayCard, to => view.Shade = to);
         }
 
-        foreach (Node card in past)
+        foreach (Node card in past.Reverse())
         {
             card.ToBack();
         }

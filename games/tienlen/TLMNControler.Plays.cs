@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>Cards that are played: asked for by this player, and shown when the server says so.</summary>
-public sealed partial class TLMNControler
+public partial class TLMNControler
 {
     private int awaited = -1;
 
@@ -36,7 +36,7 @@ public sealed partial class TLMNControler
     }
 
     // Pressed twice, sent once: the button waits for its answer.
-    private void Ask(string button, OutgoingRequest request, Action? refused = null)
+    protected void Ask(string button, OutgoingRequest request, Action? refused = null)
     {
         Button asked = Node.Get<Button>(button);
         asked.Waiting = true;
@@ -119,7 +119,7 @@ public sealed partial class TLMNControler
                 ShowPile(slot);
             }
 
-            if (slot == whiteWinner)
+            if (slot == WhiteWinner)
             {
                 Banner.Explain(WhiteWin.NameOf(cards));
             }

@@ -3,12 +3,14 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>Special hands, and the end of a match.</summary>
-public sealed partial class TLMNControler
+public partial class TLMNControler
 {
     private Routine? announcing;
-    private int whiteWinner = -1;
 
-    private static string specialHandLabel(string key) => key switch
+    /// <summary>The slot whose hand has won as it was dealt; below 0 nobody's.</summary>
+    protected int WhiteWinner { get; private set; } = -1;
+
+    protected static string specialHandLabel(string key) => key switch
     {
         "freeze" => "CÓNG",
         "3_sequence_pair" => "3 đôi thông",
@@ -38,7 +40,7 @@ public sealed partial class TLMNControler
             return;
         }
 
-        whiteWinner = key == "white_win" ? slot : -1; // his cards tell which hand it was, and come next
+        WhiteWinner = key == "white_win" ? slot : -1; // his cards tell which hand it was, and come next
         // The cards that it speaks of are still in the air: they hit the table, then it is called out.
         announcing?.Stop();
         announcing = UntilDestroyed.Run(Announce(label, key.EndsWith("_pair", StringComparison.Ordinal)));
@@ -72,6 +74,8 @@ public sealed partial class TLMNControler
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
         string frozen = specialHandLabel("freeze"); // says more than the place
-        return SeatOf(result.Slot)?.Word.Text == frozen ? (frozen, colour) : (result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" }, colour);
+        return SeatOf(result.Slot)?.Word.Text == frozen ? (frozen, colour) : (PlaceName(result), colour);
     }
+
+    protected virtual string PlaceName(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };
 }

@@ -5,13 +5,15 @@ namespace Korval.Games.TienLen;
 
 internal static class TienLenLook
 {
-    public static Node Make() => TableLook.Make("TLMN", new TLMNControler(), new()
+    public static Node Make() => Make(new TLMNControler(), new PlayArea(), new OwnHand());
+
+    public static Node Make(TLMNControler table, PlayArea plays, OwnHand hand, params Node[] moreButtons) => TableLook.Make("TLMN", table, new()
     {
         Seats = SeatPlace.Four,
         Cards =
         [
             new Node("flash", OnDisc(853, 444, 200), new Picture("effects/glow-disc")).Hidden(),
-            new Node("plays", All, new PlayArea()),
+            new Node("plays", All, plays),
             HandPile.Make(1, 1398, 330),
             HandPile.Make(2, 938, 113),
             HandPile.Make(3, 236, 330),
@@ -21,10 +23,11 @@ internal static class TienLenLook
         [
             HandPile.Make(0, 240, 742), // in place of the own hand while the player only watches
             new Node("revealed0", All, new RevealedHands()),
-            new Node("hand", All, new OwnHand()),
+            new Node("hand", All, hand),
         ],
         Buttons =
         [
+            .. moreButtons,
             Ui.Button("pass", On(1044, 578, 190, 66), "Bỏ lượt", ButtonColour.Blue, size: 27).With(new ShownIn("turn")).Hidden(),
             Ui.Button("unselect", On(1250, 578, 190, 66), "Bỏ chọn", ButtonColour.Blue, size: 27).With(new ShownIn("turn")).Hidden(),
             Ui.Button("fire", On(1456, 578, 220, 66), "Đánh", size: 27, shortcut: Key.Enter).With(new ShownIn("turn")).Hidden(),

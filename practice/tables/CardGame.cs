@@ -1,5 +1,10 @@
+using Korval.Practice.Chan;
+using Korval.Practice.MauBinh;
 using Korval.Practice.Phom;
+using Korval.Practice.Poker;
 using Korval.Practice.TienLen;
+using Korval.Practice.XiDach;
+using Korval.Practice.XiTo;
 using Korval.Practice.XocDia;
 
 namespace Korval.Practice;
@@ -23,11 +28,11 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
         new("0", "Phỏm", 4, 3, order => new PhomTable(order)),
         new("1", "Tiến Lên Miền Nam", 4, 5, order => new TienLenTable(order)),
         new("xocdia", "Xóc Đĩa", 7, 10, order => new XocDiaTable(order)),
-        new("maubinh", "Mậu Binh", 4, 5),
-        new("xito", "Xì Tố", 5, 1),
-        new("blackjack", "Xì Dách", 6, 3),
-        new("chan", "Chắn", 4, 5),
-        new("poker", "Poker", 9, 1),
+        new("maubinh", "Mậu Binh", 4, 10, order => new MauBinhTable(order)),
+        new("xito", "Xì Tố", 5, 1, order => new XiToTable(order)),
+        new("blackjack", "Xì Dách", 6, 3, order => new XiDachTable(order)),
+        new("chan", "Chắn", 4, 5, order => new ChanTable(order)),
+        new("poker", "Poker", 9, 1, order => new PokerTable(order)),
     ];
 
     public bool Admits(Account player, int bet) => player.Gold >= (long)bet * LeastBets;

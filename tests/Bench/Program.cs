@@ -1,32 +1,49 @@
-using System.Diagnostics;
 using Korval.Bench;
 using Korval.Engine.Sheet;
 using Korval.Kit;
 
-// dotnet run -c Release --project tests/Bench
-if (args is [StartBench.Once])
+// dotnet run -c Release --project tests/Bench [-- start|panel|frames|link]
+string? only = args.FirstOrDefault();
+if (only == StartBench.Once)
 {
     StartBench.Start();
     return 0;
 }
 
-StartBench.Run();
-Stopwatch start = Stopwatch.StartNew();
-using (TestHost host = new())
+if (only is null or "start")
 {
-    host.Show(ComponentSheet.Make());
-    host.Draw().Dispose();
-    Console.WriteLine($"start to first picture      {start.ElapsedMilliseconds,8} ms");
+    StartBench.Run();
 }
 
-FrameBench.Run("component sheet", host => host.Show(ComponentSheet.Make()));
-using (TestClient client = TestClient.Whole(options: new() { Log = new() }))
+if (only is null or "panel")
 {
-    client.LogIn();
-    client.Host.Advance(3);
-    FrameBench.Run("lobby", client.Host);
+    PanelBench.Run();
 }
 
-TableBench.Run();
-LinkBench.Run();
+if (only is null or "frames")
+{
+    using (TestHost host = new())
+    {
+        host.Show(ComponentSheet.Make());
+        host.Advance(3);
+        FrameBench.Run("component sheet", host);
+        FrameBench.ByHand("component sheet", host);
+    }
+
+    using (TestClient client = TestClient.Whole(options: new() { Log = new() }))
+    {
+        client.LogIn();
+        client.Host.Advance(3);
+        FrameBench.Run("lobby at rest", client.Host);
+        FrameBench.ByHand("lobby at rest", client.Host);
+    }
+
+    TableBench.Run();
+}
+
+if (only is null or "link")
+{
+    LinkBench.Run();
+}
+
 return 0;

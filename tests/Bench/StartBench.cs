@@ -15,7 +15,7 @@ namespace Korval.Bench;
 /// </summary>
 internal static class StartBench
 {
-    public const string Once = "start";
+    public const string Once = "one-start";
     private const double Longest = 30;
     private const int Starts = 5;
 
@@ -36,7 +36,10 @@ internal static class StartBench
         Console.WriteLine($"{"start to lobby",-26}  {lobby,8:0} ms ({gate:0} to the gate; the fastest {starts.Min().Lobby:0})");
     }
 
-    public static void Start()
+    public static void Start() => InLobby(1, null);
+
+    /// <summary>Goes on to the lobby, says how long that took or does something there.</summary>
+    public static void InLobby(float scale, Action<Host>? there)
     {
         using PracticeServer server = new(new());
         Task<WebServer> starting = Task.Run(() => WebServer.StartAsync(server));
@@ -45,10 +48,15 @@ internal static class StartBench
             KorvalClient client = new(host, new() { MakeLink = () => new WebSocketLink(Address()) });
             client.Prepare();
             client.Start();
-            double gate = Until(host, () => host.Root.Find("play now")?.TryGet<Button>() is { IsUsable: true, IsOn: true });
+            double gate = Until(host, () => host.Root.Find("play now")?.TryGet<Button>() is { IsUsable: true, IsOn: true }, scale);
             host.Root.Find("play now")!.Get<Button>().Click();
-            double lobby = Until(host, () => host.Get<SessionData>().loggedIn && host.Pictures.Pending == 0 && !host.Root.Find("curtain")!.Active);
-            Console.WriteLine($"{lobby:0} {gate:0}");
+            double lobby = Until(host, () => host.Get<SessionData>().loggedIn && host.Pictures.Pending == 0 && !host.Root.Find("curtain")!.Active, scale);
+            if (there == null)
+            {
+                Console.WriteLine($"{lobby:0} {gate:0}");
+            }
+
+            there?.Invoke(host);
         }
 
         starting.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
@@ -57,17 +65,17 @@ internal static class StartBench
     }
 
     // At the pace of a display; returns the age of the process.
-    private static double Until(Host host, Func<bool> reached)
+    private static double Until(Host host, Func<bool> reached, float scale)
     {
-        using SKNoDrawCanvas canvas = new((int)Host.CanvasWidth, (int)Host.CanvasHeight);
+        using SKNoDrawCanvas canvas = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));
         DateTime start = Process.GetCurrentProcess().StartTime;
         using PeriodicTimer display = new(TimeSpan.FromSeconds(1 / 60.0));
         long last = Stopwatch.GetTimestamp();
         while (!reached())
         {
             long now = Stopwatch.GetTimestamp();
-            host.Step(Math.Min(0.1, Stopwatch.GetElapsedTime(last, now).TotalSeconds));
-            host.Draw(canvas, 1);
+            host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            host.Draw(canvas, scale);
             last = now;
             if (host.RealNow > Longest)
             {

@@ -4,7 +4,7 @@ using Korval.Kit;
 using Korval.Monkey;
 using Microsoft.Extensions.Configuration;
 
-// dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--page ComponentSheet]
+// dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--page ComponentSheet] [--scale 0.75] [--pictures FOLDER]
 IConfiguration options = new ConfigurationBuilder().AddCommandLine(args).Build();
 int seed = options.GetValue("seed", 1);
 double minutes = options.GetValue("minutes", 10.0);
@@ -12,6 +12,7 @@ bool sheet = options["page"] == ComponentSheet.Scene;
 
 using TestClient client = sheet ? new() : TestClient.Whole();
 TestHost host = client.Host;
+using KeptPicture picture = new(host, options.GetValue("scale", 1f), options["pictures"]);
 RandomPlayer player = new(host, seed);
 SortedDictionary<string, int> visits = [];
 host.Host.Scenes.Loaded.Listen(scene => visits[scene] = visits.GetValueOrDefault(scene) + 1);
@@ -40,7 +41,7 @@ try
         throw new InvalidOperationException($"{host.StillHeld - held} things are still held after all has ended.");
     }
 
-    Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint ({string.Join(", ", visits.Select(visit => $"{visit.Key} {visit.Value}"))}).");
+    Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint, {picture.Compared} pictures compared ({string.Join(", ", visits.Select(visit => $"{visit.Key} {visit.Value}"))}).");
     return 0;
 }
 catch (Exception fault)

@@ -15,6 +15,7 @@ internal static class Gallery
     public static readonly Entry[] All =
     [
         .. SheetGallery.Entries,
+        .. AccountGallery.Entries,
         .. BootGallery.Entries,
         .. StatesGallery.Entries,
         .. FilmGallery.Entries,
@@ -23,14 +24,19 @@ internal static class Gallery
         .. OverlayGallery.Entries,
         .. MiniGameGallery.Entries,
         .. TableListGallery.Entries,
+        .. SharedTableGallery.Entries,
         .. TienLenGallery.Entries,
         .. PhomGallery.Entries,
-        .. TaiXiuGallery.Entries,
+        .. MauBinhGallery.Entries,
+        .. XiToGallery.Entries,
+        .. PokerGallery.Entries,
+        .. XiDachGallery.Entries,
+        .. ChanGallery.Entries,
         .. XocDiaGallery.Entries,
+        .. TaiXiuGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
         .. WheelGallery.Entries,
         .. EggGallery.Entries,
-        .. SharedTableGallery.Entries,
     ];
 }

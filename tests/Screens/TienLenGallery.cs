@@ -1,8 +1,10 @@
+using System.Numerics;
 using Korval.CardTable;
 using Korval.Common;
 using Korval.Engine;
 using Korval.Games.TienLen;
 using Korval.Kit;
+using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
@@ -34,7 +36,7 @@ internal static class TienLenGallery
         {
             InMatch(client);
             Node card = Card(client, 16);
-            client.Host.Drag(TestHost.MiddleOf(card) - new System.Numerics.Vector2(30, 0), new(1100, 190), 12, release: false);
+            client.Host.Drag(TestHost.MiddleOf(card) - new Vector2(30, 0), new(1100, 190), 12, release: false);
             client.Host.Advance(0.2);
         }),
         new("tienlen-other", client =>
@@ -130,12 +132,37 @@ internal static class TienLenGallery
             table.EnterState("turn");
             client.Host.Advance(0.5);
         }),
+        new("tienlen-board", client =>
+        {
+            TableScript table = InMatch(client, secondBoard: true);
+            table.Move(3, 9, 23, 37);
+            client.Host.Advance(1);
+            table.SetTurn(0, 20, 6);
+            table.EnterState("turn");
+            client.Host.Advance(0.5);
+            Choose(client, 49, 11);
+        }),
+        new("tienlen-board-play", client => InMatch(client, secondBoard: true).Move(3, 9, 23, 37), Film: new(0.55, On(380, 230, 946, 400))),
+        new("tienlen-board-sort", client =>
+        {
+            TableScript table = InMatch(client, secondBoard: true);
+            client.Server.OnPlayer("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
+            client.Host.Click("sort");
+            client.Host.Advance(0.1);
+            table.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. hand.Reverse()]));
+        }, Film: new(0.55, On(0, 560, 1706, 400))),
+        new("tienlen-board-drag", client =>
+        {
+            InMatch(client, secondBoard: true);
+            Vector2 from = TestHost.MiddleOf(Card(client, 16)) - new Vector2(30, 0);
+            client.Host.Drag(from, from + new Vector2(300, 20), 20, release: false);
+        }, Film: new(0.35, On(0, 560, 1706, 400))),
     ];
 
-    private static TableScript Table(TestClient client, int guests = 4, int mySlot = 0, Held[]? board = null)
+    private static TableScript Table(TestClient client, int guests = 4, int mySlot = 0, Held[]? board = null, bool secondBoard = false)
     {
         client.LogIn();
-        TienLenGame.Add(client.Host.Host);
+        TienLenGame.Add(client.Host.Host, secondBoard);
         Guest[] seated = [new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3), new(2, "Bao Binh", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500, Id: 10)];
         TableScript table = new(client, mySlot, seated[..guests]) { Board = board };
         table.Open("TLMN");
@@ -143,17 +170,17 @@ internal static class TienLenGallery
         return table;
     }
 
-    private static TableScript Deal(TestClient client, double seconds)
+    private static TableScript Deal(TestClient client, double seconds, bool secondBoard = false)
     {
-        TableScript table = Table(client);
+        TableScript table = Table(client, secondBoard: secondBoard);
         table.Start(new(0, 1, hand), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }, new(3, 1) { Count = 13 });
         client.Host.Advance(seconds);
         return table;
     }
 
-    private static TableScript InMatch(TestClient client)
+    private static TableScript InMatch(TestClient client, bool secondBoard = false)
     {
-        TableScript table = Deal(client, 1.5);
+        TableScript table = Deal(client, 1.5, secondBoard);
         table.Move(1, 3, 4, 5, 6, 7);
         table.Push("CLEAR_CARDS");
         table.Move(3, 4, 44);

@@ -4,7 +4,7 @@ namespace Korval.Boot.Chat;
 internal sealed class ChatLine(string sender, string text, string emoticon = "")
 {
     public string Sender { get; } = sender;
-    public string Text { get; } = text;
+    public string Text { get; } = AppUtil.OneLine(text);
 
     /// <summary>Shown in place of the text when it is one of <see cref="Emoticons"/>.</summary>
     public string Emoticon { get; } = Emoticons.Has(emoticon) ? emoticon : "";

@@ -138,7 +138,7 @@ internal sealed class PrivateChat(Component owner)
             return;
         }
 
-        owner.Send(
+        owner.Ask(
             new OutgoingRequest("PM.CREATE").WriteAsciiString(partner.Name).WriteString(text),
             _ =>
             {

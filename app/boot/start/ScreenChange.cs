@@ -82,7 +82,7 @@ internal sealed class ScreenChange : Component
         {
             if (image != null)
             {
-                SKPaint paint = painter.Paint;
+                Paint paint = painter.Paint;
                 paint.Color = SKColors.White.Fade(alpha);
                 painter.Canvas.DrawImage(image, box, new SKSamplingOptions(SKFilterMode.Linear), paint);
             }

@@ -4,7 +4,7 @@ namespace Korval.Boot.Store;
 /// Buys Gold in the store and has it credited by the game server. Only then is the purchase confirmed to the store, so
 /// that a lost link costs nobody his money: what is pending is reported again with the next login.
 /// </summary>
-public sealed class StorePurchases : Component
+public sealed class StorePurchases : Component, IPurchases
 {
     private readonly Queue<(Purchase Bought, Receipt Receipt)> unreported = [];
     private bool reporting;
@@ -33,9 +33,19 @@ public sealed class StorePurchases : Component
         }
     }
 
+    public void Offer(IReadOnlyList<string> products)
+    {
+        productIdBundle = [.. products];
+        InitializePurchasing();
+    }
+
     public void BuyChipIAP(string product)
     {
-        if (Store is not { IsReady: true } store || !store.Buy(product))
+        if (Store is not { IsReady: true } store)
+        {
+            Host.Get<AppUtil>().ShowMessage("Tính năng đang phát triển");
+        }
+        else if (!store.Buy(product))
         {
             Host.Log.Info($"'{product}' is not for sale at present.");
             Host.Get<AppUtil>().ShowMessage("Hiện chưa thể mua gói này trong cửa hàng.");

@@ -85,6 +85,7 @@ public sealed class BetPanel : Component
         if (!IsOpen)
         {
             IsOpen = Node.Active = true;
+            Node.StopTweens("alpha"); // it may just be closing
             Node.Alpha = 1;
             Node.Scale = new(0.2f);
             Node.ScaleTo(1, Motion.WindowOpens).With(Ease.PopOut);

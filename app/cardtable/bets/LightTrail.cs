@@ -64,7 +64,7 @@ internal sealed class LightTrail : Component
 
         builder.Close();
         using SKPath path = builder.Detach();
-        SKPaint paint = painter.Paint;
+        Paint paint = painter.Paint;
         paint.Color = colour;
         painter.Canvas.DrawPath(path, paint);
 

@@ -37,7 +37,7 @@ public sealed class MomentLight : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKPaint paint = painter.Paint;
+        Paint paint = painter.Paint;
         paint.Shader = shader;
         paint.Color = SKColors.White.Fade(alpha);
         painter.Canvas.DrawRect(box, paint);

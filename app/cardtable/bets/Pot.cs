@@ -14,8 +14,10 @@ public sealed class Pot : Component
         [("100k-stack-3", -31, -48, 62), ("1m-stack-3", 31, -48, 62), ("plain-stack-6", 0, -42, 66)];
     private static readonly (string Chips, float X, float Y, float Width)[] all =
         [("1m-stack-6", -30, -62, 62), ("100k-stack-6", 30, -62, 62), ("10k-stack-3", -60, -46, 62), ("1k-stack-3", 60, -46, 62), ("plain-stack-6", 0, -46, 62)];
+    private static readonly string[] loose = ["1m", "100k", "10k", "plain", "1k"];
     private Node pot = null!;
     private bool full;
+    private double betsLand;
 
     /// <summary>Its middle, from the upper left corner.</summary>
     public required (float X, float Y) Place { get; init; }
@@ -92,10 +94,15 @@ public sealed class Pot : Component
         Amount = total ?? Amount + staked.Sum(bet => bet.Amount);
         if (staked.Length == 0)
         {
-            ShowSum(grows: false);
+            if (Host.Now >= betsLand)
+            {
+                ShowSum(grows: false);
+            }
+
             return;
         }
 
+        betsLand = Host.Now + Flies;
         Host.Sounds.Play("raise", SoundChannel.Interface);
         foreach (Bet bet in staked)
         {
@@ -110,7 +117,8 @@ public sealed class Pot : Component
     /// <param name="landed">Then.</param>
     public void Pay(long share, Vector2 to, bool roundCards = false, Action? landed = null)
     {
-        Node won = Heap(Place.X, Place.Y, full ? all : some);
+        ThrowChips(to, roundCards);
+        Node won = Heap(Place.X, Place.Y, all);
         Node.Add(won);
         Write(won, share);
         Show(Math.Max(0, Amount - share));
@@ -119,17 +127,34 @@ public sealed class Pot : Component
         trail.ToBack();
         Host.Sounds.Play("raise", SoundChannel.Interface);
 
-        Vector2 from = won.CanvasPosition;
-        won.Animate("position", 0, 1, Flies, t =>
-        {
-            float slow = 1 - (1 - t) * (1 - t) * (1 - t), late = t * t * t;
-            won.CanvasPosition = new(float.Lerp(from.X, to.X, slow), float.Lerp(from.Y, to.Y, roundCards ? late : slow));
-        }).With(Ease.Linear).Then(() =>
+        Fly(won, to, roundCards).Then(() =>
         {
             Host.Sounds.Play("bet", SoundChannel.Interface);
             won.ScaleTo(1.15f, 0.1).Then(() => won.ScaleTo(1, 0.1));
             landed?.Invoke();
         });
+    }
+
+    private static Tween Fly(Node money, Vector2 to, bool roundCards, double delay = 0)
+    {
+        Vector2 from = money.CanvasPosition;
+        return money.Animate("position", 0, 1, Flies, t =>
+        {
+            float slow = 1 - (1 - t) * (1 - t) * (1 - t), late = t * t * t;
+            money.CanvasPosition = new(float.Lerp(from.X, to.X, slow), float.Lerp(from.Y, to.Y, roundCards ? late : slow));
+        }).With(Ease.Linear, delay);
+    }
+
+    // Loose ones run after the heap.
+    private void ThrowChips(Vector2 to, bool roundCards)
+    {
+        for (int i = 0; i < loose.Length; i++)
+        {
+            Node chip = new("loose chip", InDisc(Place.X, Place.Y - 40, 26 - 2 * i), new Picture("chips/chip-" + loose[i])) { TakesHits = false };
+            Node.Add(chip);
+            chip.RotateBy(200, Flies);
+            Fly(chip, to + new Vector2(0, 40), roundCards, delay: 0.05 * (i + 1)).Then(chip.Destroy);
+        }
     }
 
     /// <summary>The table is empty again, the money of the winners gone too.</summary>

@@ -58,7 +58,7 @@ public sealed class CardLight : Component
             if (card is { Destroyed: false, ActiveInTree: true })
             {
                 raster = painter.Pictures.Get(raster, CardDrawing.Fitted(Picture, Deck.Width, Deck.Height), width, height, painter.Scale * card.Scale.X);
-                SKCanvas canvas = painter.Canvas;
+                Canvas canvas = painter.Canvas;
                 int saved = canvas.Save();
                 canvas.Translate(card.X, Host.CanvasHeight - card.Y);
                 canvas.RotateDegrees(-card.Rotation);

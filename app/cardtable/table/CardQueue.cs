@@ -10,6 +10,9 @@ public sealed class CardQueue : Component
     private double freeAt;
     private bool running;
 
+    /// <summary>A step waits, or the last one still takes its time.</summary>
+    public bool IsBusy => steps.Count > 0 || freeAt > Host.Now;
+
     public void Add(Action step)
     {
         steps.Enqueue(step);

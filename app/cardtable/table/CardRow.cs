@@ -11,6 +11,7 @@ public sealed class CardRow : Component
     private const double Reveals = 0.2, Fades = 0.25;
     private const float CountsHigher = 14, CountsLarger = 1.04f;
     private readonly List<Node> cards = [];
+    private int raised = -1;
 
     public required CardPlaces Places { get; set; }
     public CardDeck Deck { get; init; } = CardDeck.Playing;
@@ -89,7 +90,7 @@ public sealed class CardRow : Component
     {
         for (int i = 0; i < cards.Count; i++)
         {
-            CardPlace place = Places(i, cards.Count);
+            CardPlace place = PlaceOf(i);
             if (seconds > 0)
             {
                 cards[i].FlyTo(place, seconds, Math.Max(0, i - (cards.Count - newest)) * Motion.NextCard);
@@ -99,6 +100,12 @@ public sealed class CardRow : Component
                 cards[i].Put(place);
             }
         }
+    }
+
+    private CardPlace PlaceOf(int index)
+    {
+        CardPlace place = Places(index, cards.Count);
+        return index == raised ? place with { Middle = place.Middle + new Vector2(0, CountsHigher) } : place;
     }
 
     /// <summary>Takes a card away and tells where it was; nothing if it is not there. The rest closes up.</summary>
@@ -120,8 +127,24 @@ public sealed class CardRow : Component
     /// <summary>The same for the card that came last, whatever it is.</summary>
     public CardPlace? TakeLast() => cards.Count == 0 ? null : Take(Codes[^1]);
 
+    /// <summary>All cards go over to another row, as they are.</summary>
+    public void GiveTo(CardRow other, double seconds = Motion.PlayCard)
+    {
+        foreach (Node card in cards)
+        {
+            card.MoveInto(other.Node, keepOnScreen: false);
+            other.cards.Add(card);
+        }
+
+        other.Arrange(seconds, cards.Count);
+        cards.Clear();
+        raised = -1;
+    }
+
     /// <summary>All closed cards turn over and show these faces; what is missing comes along.</summary>
-    public void Reveal(IReadOnlyList<int> codes)
+    /// <param name="codes">The whole row.</param>
+    /// <param name="rises">The card that was closed stands out from then on.</param>
+    public void Reveal(IReadOnlyList<int> codes, bool rises = false)
     {
         for (int i = 0; i < codes.Count; i++)
         {
@@ -134,6 +157,11 @@ public sealed class CardRow : Component
                 view.Code = codes[i];
                 cards[i].Turn = 180;
                 cards[i].TurnTo(0, Reveals).With(Ease.QuadInOut);
+                if (rises)
+                {
+                    raised = i;
+                    cards[i].FlyTo(PlaceOf(i), Reveals);
+                }
             }
         }
     }
@@ -145,21 +173,36 @@ public sealed class CardRow : Component
         {
             Node card = cards[i];
             CardView view = card.Get<CardView>();
-            bool counts = codes.Contains(view.Code);
-            CardPlace place = Places(i, cards.Count);
-            if (!counts)
+            card.Find("sparkle")?.Destroy();
+            if (!codes.Contains(view.Code))
             {
                 view.ShadeTo(1);
                 view.GlowTo(0);
-                card.FlyTo(place, Motion.ChooseCard);
+                card.FlyTo(PlaceOf(i), Motion.ChooseCard);
                 continue;
             }
 
+            CardPlace place = Places(i, cards.Count);
             double begins = delay + lit++ * apart;
+            bool isLast = lit == codes.Count(Codes.Contains);
+            if (lit == 1 || isLast)
+            {
+                Sparkle(card, isLast, begins);
+            }
+
             view.ShadeTo(0);
             card.FlyTo(new(place.Middle + new Vector2(0, CountsHigher), place.Scale * CountsLarger, place.Tilt), Motion.ChooseCard, begins);
             card.Animate("glow", () => view.Glow, 1, Motion.ChooseCard, to => view.Glow = to).With(Ease.CubicOut, begins);
         }
+    }
+
+    // On the outer corners of those that count.
+    private void Sparkle(Node card, bool isLast, double begins)
+    {
+        const float Size = 36;
+        Node sparkle = new("sparkle", Box.InDisc(isLast ? Deck.Width : 0, isLast ? Deck.Height : 0, Size / 2), new Picture("effects/sparkle")) { Scale = Vector2.Zero };
+        card.Add(sparkle);
+        sparkle.ScaleTo(1, 0.3).With(Ease.BackOut, begins + Motion.ChooseCard).Then(() => sparkle.ScaleTo(0.7f, 0.6).With(Ease.QuadInOut, loops: -1, backAndForth: true));
     }
 
     /// <summary>Nothing counts more than the rest, or the whole row no longer does.</summary>
@@ -168,14 +211,16 @@ public sealed class CardRow : Component
         for (int i = 0; i < cards.Count; i++)
         {
             CardView view = cards[i].Get<CardView>();
+            cards[i].Find("sparkle")?.Destroy();
             view.ShadeTo(shaded ? 1 : 0);
             view.GlowTo(0);
-            cards[i].FlyTo(Places(i, cards.Count), Motion.ChooseCard);
+            cards[i].FlyTo(PlaceOf(i), Motion.ChooseCard);
         }
     }
 
     public void Clear(bool atOnce = false)
     {
+        raised = -1;
         foreach (Node card in cards)
         {
             if (atOnce)

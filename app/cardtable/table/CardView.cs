@@ -53,7 +53,7 @@ public sealed class CardView : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKCanvas canvas = painter.Canvas;
+        Canvas canvas = painter.Canvas;
         int saved = Lift == 0 ? -1 : canvas.Save();
         canvas.Translate(0, -Lift);
         bool showsBack = Node.ShowsBack;

@@ -22,7 +22,7 @@ public sealed class FeltLight : Component
         Ui.Picture("firework1", OnDisc(1440, 190, 125), "effects/firework-jade").Hidden(),
         new Node("joy", OnDisc(853, 470, 20), new Sparks { Pictures = joy, Size = 42, Speed = 980, Gravity = 900, Life = Rains })).Hidden();
 
-    /// <param name="fireworks">When the two burst, in seconds from now; none without any.</param>
+    /// <param name="fireworks">When they burst, left and right in turn, in seconds from now; none without any.</param>
     public void Show(params ReadOnlySpan<double> fireworks)
     {
         Node.Active = true;
@@ -34,7 +34,7 @@ public sealed class FeltLight : Component
         Node.Get<Sparks>("joy").Burst(36);
         for (int i = 0; i < fireworks.Length; i++)
         {
-            Node firework = Node.Find("firework" + i)!;
+            Node firework = Node.Find("firework" + i % 2)!;
             UntilDisabled.After(fireworks[i], () => Burst(firework));
         }
     }

@@ -6,6 +6,7 @@ public sealed class HandCard(OwnHand hand) : Control
     private const float HoverLift = 6, MarkedLift = 26, AwaitingLift = 19;
     private CardView view = null!;
     private bool marked, held, awaiting;
+    private double pressedAt;
 
     public int Code => view.Code;
 
@@ -45,6 +46,9 @@ public sealed class HandCard(OwnHand hand) : Control
         }
     }
 
+    /// <summary>Pressed for so long that a drag is meant, not a tap.</summary>
+    internal bool IsHeldFirmly => Host.Now - pressedAt > 0.25;
+
     protected override void OnCreated() => view = Node.Get<CardView>();
 
     internal void Choose(bool chosen)
@@ -70,6 +74,9 @@ public sealed class HandCard(OwnHand hand) : Control
         base.OnPointer(step, pointer);
         switch (step)
         {
+            case PointerStep.Press:
+                pressedAt = Host.Now;
+                break;
             case PointerStep.Click when IsUsable:
                 hand.Toggle(this);
                 break;

@@ -51,7 +51,10 @@ public sealed class OwnHand : Component
         }
     } = true;
 
-    /// <summary>A drag makes two cards change places.</summary>
+    /// <summary>A dragged card goes between the others of a row, which make way for it, instead of changing places with one.</summary>
+    public bool Inserts { get; init; }
+
+    /// <summary>A drag gives cards other places.</summary>
     public bool CanMove
     {
         get;
@@ -297,12 +300,16 @@ public sealed class OwnHand : Component
             (cards[from], cards[to]) = (other, card);
             Hold(Swap);
         }
+        else if (Inserts)
+        {
+            card.Choose(CanChoose && !card.Chosen && !card.IsHeldFirmly); // let go at once, it was only tapped
+        }
 
         Arrange(Swap);
         other?.Node.ToFront();
         card.Node.ToFront();
         Node.Animate("order", 0, 1, Swap, static _ => { }).Then(Order);
-        if (other != null)
+        if (other != null || Inserts)
         {
             Changed?.Invoke();
         }
@@ -318,11 +325,37 @@ public sealed class OwnHand : Component
             float swing = Math.Clamp((card.Node.X - to.X) * 0.35f, -9, 9); // it hangs behind the finger's way
             card.Node.Rotation += (swing - card.Node.Rotation) * Math.Min(1, (float)seconds * 14);
             card.Node.Position = to;
-            Mark(CardAt(finger.Position));
+            if (!Inserts)
+            {
+                Mark(CardAt(finger.Position));
+            }
+            else if (card.IsHeldFirmly)
+            {
+                MakeWay(card, finger.Position.X);
+            }
+
             if (!finger.IsDown)
             {
                 Drop(card);
             }
+        }
+    }
+
+    // Its new place is the one that the finger is over, however far above the hand.
+    private void MakeWay(HandCard card, float x)
+    {
+        int from = cards.IndexOf(card), to = Enumerable.Range(1, cards.Count - 1).Count(IsPassed);
+        if (to != from)
+        {
+            cards.RemoveAt(from);
+            cards.Insert(to, card);
+            Arrange(Motion.PlayCard);
+        }
+
+        bool IsPassed(int index)
+        {
+            CardPlace place = Places(index, cards.Count);
+            return place.Middle.X - Deck.Width * place.Scale / 2 <= x;
         }
     }
 

@@ -151,10 +151,24 @@ public sealed class Seat : Component
         Node.Get<Sparks>("confetti").Burst(26);
     }
 
+    /// <summary>He only looks on at a great moment.</summary>
+    public bool InShadow
+    {
+        set
+        {
+            Node.Find("shadow")!.FadeTo(value ? 1 : 0, 0.25);
+            foreach (string badge in (string[])["word", "owner", "mark"])
+            {
+                Node.Find(badge)?.VeilTo(value ? 0.55f : 0, 0.25);
+            }
+        }
+    }
+
     /// <summary>Nothing of the match is to be seen any more.</summary>
     public void HideResult()
     {
-        wins = AllIn = false;
+        wins = false;
+        AllIn = false; // shows the plate as it is now
         change.Active = false;
         Node.Find("rays")!.Active = false;
         Word.Hide();

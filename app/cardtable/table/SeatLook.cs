@@ -8,7 +8,9 @@ public static class SeatLook
 {
     internal static readonly Surface Plate = new(SKColor.Parse("#E60A0E2E"), 16) { Line = SKColor.Parse("#8C7F93E0"), Shadow = (4, 4, 0.45f) };
     internal static readonly Surface PlateOnTurn = Plate with { Line = Palette.Gold2 }, PlateAllIn = Plate with { Line = Palette.Red1 };
-    private static readonly string[] confetti =
+
+    /// <summary>What flies round a winner.</summary>
+    public static readonly string[] Confetti =
     [
         "effects/confetti-curl-gold", "effects/confetti-curl-red", "effects/confetti-square-blue", "effects/confetti-star-pink",
         "effects/confetti-strip-jade", "effects/confetti-strip-violet", "effects/confetti-triangle-gold",
@@ -16,6 +18,7 @@ public static class SeatLook
 
     private static readonly TextStyle nameText = new(19, Weight.Bold, Palette.Cream), talk = new(20, Weight.SemiBold, Palette.Outline);
 
+    private static readonly SKColor shadow = Palette.Ink.Fade(0.62f);
     internal static readonly TextStyle NoMoney = Texts.SeatMoney.In("#FF9C86");
 
     /// <summary>Behind the avatar the plate; so far below its lower edge, and further down while a ring is round it.</summary>
@@ -37,9 +40,12 @@ public static class SeatLook
                 new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
                 new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat")).Hidden(),
                 new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
+            new Node("shadow", All,
+                new Node("over plate", In(r - w / 2, 2 * r + 1, w, h - PlateRise - 1), new Skin(new Surface(shadow, 16))),
+                new Node("over avatar", InDisc(r, r, 1.045f * r), new Skin(new Surface(shadow, 999)))).Faded(0),
             Ui.Text("change", TextPlace.Mid(r, r + 0.36f * place.ChangeText, place.ChangeWidth).Inside, "", Change(place, 1)).Hidden(),
             Word(place),
-            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = confetti, Size = 30 }),
+            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30 }),
             new Node("emoticon", InDisc(r, r, place.Emoticon / 2), new Picture()).Hidden(),
             Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
             new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place },

@@ -5,6 +5,9 @@ public abstract partial class TableController
 {
     private Routine? ending;
 
+    /// <summary>What the player hears when the match has brought him money.</summary>
+    protected virtual string WinSound => "phom_win";
+
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
     protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
@@ -81,7 +84,7 @@ public abstract partial class TableController
     {
         if (result.Slot == MySlot)
         {
-            Host.Sounds.Play(result.Money > 0 ? "phom_win" : "lost");
+            Host.Sounds.Play(result.Money > 0 ? WinSound : "lost");
         }
     }
 

@@ -217,7 +217,8 @@ public sealed class GateTests : IDisposable
         LogIn("maytrang", "matkhau1");
         Assert.Equal((true, false), (client.Session.loggedIn, IsOpen("login")));
         Host.Host.Get<IAppPanels>().showRechargeScene(fromTable: false);
-        Assert.Equal("Sắp ra mắt", TextOf("message"));
+        Host.Advance(1);
+        Assert.NotNull(Host.Root.Find("Windows/recharge"));
     }
 
     [Theory]

@@ -115,7 +115,7 @@ public sealed class PurchaseTests : IDisposable
     public void A_store_that_sells_nothing_says_so()
     {
         Purchases.BuyChipIAP("gold_20k");
-        Assert.Equal("Hiện chưa thể mua gói này trong cửa hàng.", Message);
+        Assert.Equal("Tính năng đang phát triển", Message);
     }
 
     private sealed class FakeStore : IStore

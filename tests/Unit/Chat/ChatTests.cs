@@ -27,7 +27,7 @@ public sealed class ChatTests : IDisposable
         client.LogIn();
         ChatScreens.Add(Host.Host);
         Host.Show(new("ear", Box.All, ear));
-        ear.Listen("PM.UNREAD", note => unread = note.ReadInt());
+        ear.Listen("PM.UNREAD", note => unread = note.ReadInt() - Server.HouseMail.Unread(client.Account!)); // of players
     }
 
     private SpokenTable EnterTable(string path = TablePath)

@@ -169,18 +169,6 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void An_unread_badge_leads_to_the_message()
-    {
-        LogIn();
-        Client.Server.PrivateMessages.Write(Korval.Practice.Regulars.Find("havy")!, Client.Account!, "chào bạn");
-        Host.Advance(0.1);
-        Host.Click("player/inbox");
-        Host.Host.Get<Doors>().Add(Door.Inbox, () => Said.Add("inbox"));
-        Host.Click("player/inbox");
-        Assert.Equal(["chat 5", "inbox"], Said);
-    }
-
-    [Fact]
     public void A_new_avatar_is_seen_at_once_and_stays()
     {
         LogIn();

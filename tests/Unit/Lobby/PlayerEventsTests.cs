@@ -120,7 +120,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     {
         LogIn();
         Host.Advance(1);
-        long gold = Client.Session.chipBalance;
+        (long gold, int unread) = (Client.Session.chipBalance, Client.Session.unreadMessages);
         (string Command, Action<OutgoingRequest> Write)[] events =
         [
             ("BALANCE_CHANGED", static note => note.WriteByte(-1).WriteLong(5).WriteLong(5)),
@@ -142,7 +142,7 @@ public sealed class PlayerEventsTests : LobbyFixture
             }
         }
 
-        Assert.Equal((gold, 0), (Client.Session.chipBalance, Client.Session.unreadMessages));
+        Assert.Equal((gold, unread), (Client.Session.chipBalance, Client.Session.unreadMessages));
         Assert.Empty(Said);
     }
 }

@@ -72,6 +72,11 @@ public sealed class BetsTests : IDisposable
         Host.Click("panel/send");
         Host.Click("panel/send");
         Assert.Equal([500_000_000_100], sent);
+        Host.Advance(0.05);
+        panel.Open(100, 200, 100); // before it has closed
+        Host.Advance(0.5);
+        Assert.Equal((true, 1), (panel.Node.Active, panel.Node.Alpha));
+        panel.Close();
         Host.Advance(0.5);
         Assert.False(panel.Node.Active);
     }

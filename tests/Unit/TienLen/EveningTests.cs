@@ -15,9 +15,10 @@ public sealed class EveningTests : IDisposable
     [Theory]
     [InlineData(1, 10, false)]
     [InlineData(2, 10, true)]
-    public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
+    [InlineData(3, 5, false, true)]
+    public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults, bool secondBoard = false)
     {
-        Visitor visitor = new(client, "maytrang");
+        Visitor visitor = new(client, "maytrang", secondBoard);
         Host.Advance(0.1);
         int held = Host.StillHeld;
         if (faults)

@@ -1,9 +1,9 @@
 using SkiaSharp;
 
-namespace Korval.Lobby;
+namespace Korval.Engine.Look;
 
-/// <summary>The lit box on which a game's picture stands.</summary>
-internal sealed record TileBody(string Colours, bool Hovered) : Drawing
+/// <summary>The lit box on which the picture of a game or an offer stands.</summary>
+public sealed record TileBody(string Colours, bool Hovered) : Drawing
 {
     private const int Rays = 14;
 
@@ -56,7 +56,7 @@ internal sealed record TileBody(string Colours, bool Hovered) : Drawing
 }
 
 /// <summary>The dark foot of a tile, in front of its picture: there stands the name.</summary>
-internal sealed record TileFoot(string Dark) : Drawing
+public sealed record TileFoot(string Dark) : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {

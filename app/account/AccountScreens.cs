@@ -1,0 +1,38 @@
+using Korval.AccountUi.Chat;
+using Korval.AccountUi.Exchange;
+using Korval.AccountUi.Frame;
+using Korval.AccountUi.FreeChips;
+using Korval.AccountUi.Inbox;
+using Korval.AccountUi.Info;
+using Korval.AccountUi.Profile;
+using Korval.AccountUi.Recharge;
+using Korval.AccountUi.Transfer;
+
+namespace Korval.AccountUi;
+
+/// <summary>What belongs to the player's account: his profile, his letters, and Gold that comes and goes.</summary>
+public static class AccountScreens
+{
+    public static void Add(Host host)
+    {
+        host.Add(new GameFilters());
+        host.Add(new ChatManager(host));
+        host.Get<Layers>()[Layer.Windows].Add(VuaBaiDepController.Make());
+        Doors doors = host.Get<Doors>();
+        doors.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.Screen, ProfileLook.Make));
+        doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, InboxControl.Make));
+        doors.Add(Door.Transfer, () => AccountFrame.Open(host, TransferLook.Screen, TransferLook.Make));
+        doors.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipLook.Screen, FreeChipLook.Make));
+        doors.Add(Door.Recharge, () => AccountFrame.Open(host, ReChargeControl.Screen, ReChargeControl.Make));
+        doors.Add(Door.Exchange, () => AccountFrame.Open(host, ExchangeControl.Screen, ExchangeControl.Make));
+        doors.Add(Door.GiftCode, () =>
+        {
+            host.Get<SessionData>().openGiftTab = true;
+            doors.Open(Door.Recharge);
+            host.Get<Layers>()[Layer.Windows].Find(ReChargeControl.Screen)?.Get<ReChargeControl>().ShowGift();
+        });
+    }
+
+    /// <summary>The other screen about the player, with his avatars.</summary>
+    internal static void OpenPlayerInfo(Host host) => AccountFrame.Open(host, PlayerInfoLook.Screen, PlayerInfoLook.Make);
+}

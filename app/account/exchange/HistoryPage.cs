@@ -1,0 +1,93 @@
+using Korval.AccountUi.Frame;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.TextPlace;
+
+namespace Korval.AccountUi.Exchange;
+
+/// <summary>What the player has asked for. While it waits he can call it off.</summary>
+internal sealed class HistoryPage : TabPage
+{
+    /// <param name="Title">Names the reward.</param>
+    /// <param name="Status">The server's word for how far it is.</param>
+    /// <param name="Time">When it was asked for.</param>
+    /// <param name="Detail">Empty as long as it can be called off.</param>
+    private sealed record HistoryRow(string Title, string Status, string Time, string Detail, int RequestId)
+    {
+        public static HistoryRow Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadInt());
+
+        public bool IsCancelled => Status.Contains("ã hủy", StringComparison.Ordinal);
+        public SKColor Colour => IsCancelled ? Palette.Caption : Detail.Length == 0 ? Palette.Gold2 : Palette.Jade1;
+    }
+
+    private RowList<HistoryRow> rows = null!;
+    private Node heads = null!;
+
+    public static Node Make()
+    {
+        HistoryPage page = new();
+        return Ui.Group("HIS", All,
+            FrameLook.Content(column: false, tabs: true),
+            Ui.Group("heads", All, Head("#", 235), Head("Phần thưởng", 291), Head("Trạng thái", 721), Head("Thời gian", 1051)).Hidden().As(out page.heads),
+            Ui.Rows("rows", On(201, 286, 1304, 554), 9, Row, out page.rows, Ui.Empty(1304, 500, "Bạn chưa đổi thưởng lần nào.", "menu/exchange")),
+            page).Hidden();
+    }
+
+    public static Node Head(string text, float x) => Ui.Text("head", Left(x, 270), text, new(18, Weight.Bold, Palette.Caption));
+
+    private static Node Row()
+    {
+        TextStyle plain = Texts.Name.Sized(20);
+        return new("row", In(0, 0, 1304, 60), new Skin(),
+            Ui.Text("number", Left(34, 37).Inside, "", plain.In(Palette.Soft)),
+            Ui.Text("title", Left(90, 37, 410).Inside, "", plain.In(SKColors.White)),
+            Ui.Surface("dot", InDisc(527, 30, 6.5f), new Surface(SKColors.White, 7)),
+            Ui.Text("status", Left(546, 37, 290).Inside, "", plain),
+            Ui.Text("time", Left(850, 37, 270).Inside, "", plain.In(Palette.Soft)),
+            Ui.Button("cancel", In(1136, 7, 150, 42), "HỦY", ButtonColour.Red, size: 18),
+            Ui.Button("details", In(1136, 7, 150, 42), "Chi tiết", ButtonColour.Blue, size: 18));
+    }
+
+    public override void RequestTabData() => Load(new OutgoingRequest("CASH_OUT.GET_HISTORY").WriteByte(1), reply =>
+    {
+        List<HistoryRow> read = reply.ReadList(reply.ReadByte(), HistoryRow.Read);
+        heads.Active = read.Count > 0;
+        int place = 0;
+        rows.Show(read, row => (row.RequestId, place), (row, entry) => Fill(row, entry, place++));
+    });
+
+    private void Fill(Node row, HistoryRow entry, int place)
+    {
+        row.Get<Skin>().Drawing = RowSurface.Of(place);
+        row.Get<Label>("number").Text = $"{place + 1}";
+        (row.Get<Label>("title").Text, row.Get<Label>("status").Text, row.Get<Label>("time").Text) = (entry.Title, entry.Status, entry.Time);
+        row.Get<Label>("status").Colour = entry.Colour;
+        row.Find("dot")!.Get<Skin>().Drawing = new Surface(entry.Colour, 7);
+        Node cancel = row.Find("cancel")!, details = row.Find("details")!;
+        cancel.Active = !entry.IsCancelled && entry.Detail.Length == 0;
+        details.Active = !entry.IsCancelled && entry.Detail.Length > 0;
+        cancel.Get<Button>().Clicked = () => ConfirmCancel(entry, cancel.Get<Button>());
+        details.Get<Button>().Clicked = () => Host.Get<AppUtil>().ShowMessage(entry.Detail);
+    }
+
+    private void ConfirmCancel(HistoryRow entry, Button cancel) => Host.Get<AppUtil>().ShowConfirm(
+        $"Bạn có chắc chắn muốn hủy yêu cầu đổi thưởng thẻ {entry.Title} không?", () => SendCancel(entry, cancel));
+
+    // Whether it has been called off, only the next answer tells.
+    private void SendCancel(HistoryRow entry, Button cancel)
+    {
+        if (!IsOn || !cancel.IsLive || cancel.Waiting)
+        {
+            return;
+        }
+
+        this.Ask(
+            new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId),
+            reply =>
+            {
+                Host.Get<AppUtil>().ShowMessage(reply.ReadString());
+                RequestTabData();
+            },
+            pressed: cancel);
+    }
+}

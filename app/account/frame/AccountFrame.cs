@@ -1,0 +1,125 @@
+using System.Numerics;
+
+namespace Korval.AccountUi.Frame;
+
+/// <summary>
+/// What all account screens have in common: they come over whatever shows, fill the canvas, and give that back when they
+/// close. A screen lives from its opening to its end.
+/// </summary>
+internal sealed class AccountFrame : Component
+{
+    public const double ComesIn = 0.35, GoesOut = 0.3;
+
+    private ILobby? lobby;
+    private bool closing;
+
+    public required Node Sky { get; init; }
+    public required Node Top { get; init; }
+
+    /// <summary>The panel that grows into its place, where there is one.</summary>
+    public Node? Panel { get; init; }
+
+    /// <summary>What comes from beyond the edges, and from where.</summary>
+    public required (Node Part, Vector2 From)[] Sliding { get; init; }
+
+    /// <summary>A way back inside the screen; false when there is none left and the screen closes.</summary>
+    public Func<bool>? StepBack { get; set; }
+
+    /// <summary>
+    /// Opens a screen. It lies among the windows of the small games, as whatever is opened last is in front. One that is open
+    /// already comes there, too.
+    /// </summary>
+    public static void Open(Host host, string name, Func<Node> make)
+    {
+        Node windows = host.Get<Layers>()[Layer.Windows];
+        if (windows.Children.FirstOrDefault(screen => screen.Name == name) is { } open)
+        {
+            open.ToFront();
+        }
+        else if (host.Lobby() is { } lobby)
+        {
+            lobby.MakeWay(() => Show(lobby));
+        }
+        else
+        {
+            Show(null);
+        }
+
+        void Show(ILobby? from)
+        {
+            Node screen = make();
+            screen.Get<AccountFrame>().lobby = from;
+            windows.Add(screen);
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        Sky.Veil = 1;
+        Panel?.Veil = 1;
+        Panel?.Zoom = 0.9f;
+        foreach ((Node part, Vector2 from) in Sliding)
+        {
+            part.Lift = from;
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        SessionData session = Host.Get<SessionData>();
+        Label name = Top.Get<Label>("name");
+        (name.Tags, name.Text) = (false, session.ShownName);
+        Picture face = Top.Get<Picture>("face/face");
+        face.Name = session.avatarSprite;
+        session.AvatarChanged.Listen(UntilDestroyed, picture => face.Name = picture);
+        Top.Get<Button>("back").Clicked = GoBack;
+        Move(ComesIn, away: 0, Ease.CubicOut);
+    }
+
+    private void Move(double seconds, float away, Ease ease)
+    {
+        Sky.VeilTo(away, seconds);
+        Panel?.VeilTo(away, seconds * 0.6);
+        Panel?.ZoomTo(1 - 0.1f * away, seconds).With(ease);
+        foreach ((Node part, Vector2 from) in Sliding)
+        {
+            part.LiftTo(from * away, seconds).With(ease);
+        }
+    }
+
+    private void GoBack()
+    {
+        if (StepBack?.Invoke() != true)
+        {
+            Close();
+        }
+    }
+
+    public void Close()
+    {
+        if (!closing)
+        {
+            closing = Node.Locked = true;
+            Move(GoesOut, away: 1, Ease.CubicIn);
+            Node.Animate("closing", 0, 1, GoesOut, static _ => { }).Then(End);
+        }
+    }
+
+    /// <summary>Leads on to another screen, behind which this one ends.</summary>
+    public void LeadTo(Action open)
+    {
+        Node.Locked = closing = true;
+        open();
+        Node.Animate("closing", 0, 1, ComesIn, static _ => { }).Then(End);
+    }
+
+    private void End()
+    {
+        if (lobby != null && Host.Lobby() == lobby) // else the player has been taken elsewhere meanwhile
+        {
+            lobby.ComeBack();
+        }
+
+        Node.Destroy();
+    }
+}

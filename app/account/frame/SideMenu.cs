@@ -1,0 +1,84 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.TextPlace;
+
+namespace Korval.AccountUi.Frame;
+
+/// <summary>The entries at the left of a screen, one of which is open.</summary>
+internal sealed class SideMenu : Component
+{
+    private readonly List<Button> entries = [];
+
+    public static Node Make(params ReadOnlySpan<(string Name, string Icon, string Text)> entries)
+    {
+        SideMenu menu = new();
+        Node node = Ui.Group("menu", On(177, 146, 258, 712), new Row { Downwards = true, Gap = 8, Across = 0 });
+        foreach ((string name, string icon, string text) in entries)
+        {
+            node.Add(new Node(name, In(0, 0, 258, 60),
+                new Button().Out(out Button entry),
+                new MenuEntryLook(),
+                Ui.Icon(icon, In(20, 16, 28, 28), Palette.Quiet),
+                Ui.Text("text", Left(62, 37.5f, 180).Inside, text, new(21, Weight.Bold, Palette.Soft))));
+            menu.entries.Add(entry);
+        }
+
+        return node.With(menu);
+    }
+
+    /// <summary>Told of the entry that the player wants.</summary>
+    public Action<string>? Wanted { get; set; }
+
+    /// <summary>The open entry cannot be pressed again.</summary>
+    public string Open
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (Button entry in entries)
+            {
+                bool open = entry.Node.Name == value;
+                entry.Node.Get<MenuEntryLook>().Open = open;
+                entry.Usable = !open;
+            }
+        }
+    } = "";
+
+    protected override void OnCreated()
+    {
+        foreach (Button entry in entries)
+        {
+            entry.Clicked = () => Wanted?.Invoke(entry.Node.Name);
+        }
+    }
+}
+
+internal sealed class MenuEntryLook : ControlLook
+{
+    private static readonly Surface chosen = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (4, 4, 0.42f) };
+    private static readonly Surface closed = new(SKColors.White.WithAlpha(14), 14), hover = new(SKColors.White.WithAlpha(30), 14);
+    private Raster? raster;
+    private ControlState state;
+
+    public bool Open
+    {
+        get;
+        set
+        {
+            field = value;
+            Label text = Node.Get<Label>("text");
+            text.Style = text.Style.In(value ? Palette.Brown : Palette.Soft) with { Weight = value ? Weight.ExtraBold : Weight.Bold };
+            Node.Get<Picture>("icon").Colour = value ? Palette.Brown : Palette.Quiet;
+        }
+    }
+
+    protected override void OnState(ControlState now, bool atOnce) => state = now;
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        raster = painter.Pictures.Get(raster, Open ? chosen : state is ControlState.Hover or ControlState.Pressed ? hover : closed, box.Width, box.Height, painter.Scale);
+        painter.Draw(raster, box, alpha);
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box, 14, alpha);
+    }
+}

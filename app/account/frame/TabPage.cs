@@ -1,0 +1,35 @@
+namespace Korval.AccountUi.Frame;
+
+/// <summary>What a tab shows.</summary>
+internal abstract class TabPage : Component
+{
+    private Waiting? waiting;
+
+    /// <summary>The tab has been chosen; the page begins to come in.</summary>
+    public virtual void Enter() { }
+
+    /// <summary>The page is in its place: time to ask for what it shows.</summary>
+    public virtual void RequestTabData() { }
+
+    /// <summary>Asks for it. A ring turns in the middle when the answer takes its time.</summary>
+    protected void Load(OutgoingRequest request, Action<IncomingMessage> read)
+    {
+        Waiting ring = waiting ??= AddRing();
+        ring.Show(true);
+        this.Ask(
+            request,
+            reply =>
+            {
+                ring.Show(false);
+                read(reply);
+            },
+            () => ring.Show(false));
+    }
+
+    private Waiting AddRing()
+    {
+        Node ring = Waiting.Make(Box.InDisc(Node.Width / 2, Node.Height / 2 + 36, 30));
+        Node.Add(ring);
+        return ring.Get<Waiting>();
+    }
+}

@@ -1,0 +1,162 @@
+using Korval.AccountUi.Frame;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.TextPlace;
+
+namespace Korval.AccountUi.Inbox;
+
+/// <summary>The four lists of the inbox, one of which shows.</summary>
+internal sealed class LetterLists : Component
+{
+    public const string General = "general", System = "system", Subscriptions = "subscriptions", Personal = "personal";
+
+    private const int PageLength = 10, SystemKind = 4, LongestPreview = 100;
+    private static readonly Dictionary<string, int> kinds = new() { [General] = 2, [Subscriptions] = 5, [Personal] = 0 };
+
+    private RowList<Letter> letters = null!;
+    private RowList<SystemLetter> news = null!;
+    private Pager pager = null!;
+    private Waiting waiting = null!;
+    private (int Previous, int Next) around;
+
+    public required Action<Letter> Opened { get; init; }
+
+    /// <summary>The list that shows.</summary>
+    public string Kind { get; private set; } = "";
+
+    public static Node Make(LetterLists lists) => Ui.Group("lists", All,
+        Ui.Rows("letters", On(481, 170, 1024, 664), 12, LetterRow, out lists.letters, Nothing()),
+        Ui.Rows("news", On(481, 170, 1024, 626), 12, NewsRow, out lists.news, Nothing()),
+        Ui.Pager("pager", 850, 718, page => lists.AskNews(page > lists.pager.Page ? lists.around.Next : lists.around.Previous)).Hidden().As(out lists.pager),
+        Waiting.Make(OnDisc(993, 500, 30)).As(out lists.waiting),
+        lists);
+
+    private static Node Nothing() => Ui.Empty(1024, 664, "Chưa có tin nhắn nào.", "menu/inbox");
+
+    private static Node LetterRow() => Ui.Pressable("letter", In(0, 0, 1024, 100), null, new PressLook { Light = 0.05f, Radius = 14, PressedScale = 0.99f },
+        new Skin(),
+        Ui.Face("face", InDisc(57, 50, 33)),
+        Ui.Picture("house", InDisc(57, 50, 33), "title/app-icon"),
+        Ui.Text("name", Left(113, 43, 600).Inside, "", new(22, Weight.ExtraBold, SKColors.White)),
+        new Node("text", In(113, 54, 690, 28), new Label("", Texts.Secondary, Align.Left) { Wrap = true, MaximumLines = 1, Tags = false }),
+        Ui.Text("day", Right(1000, 43).Inside, "", Texts.Label.In(Palette.Caption)),
+        Ui.Text("time", Right(1000, 71).Inside, "", Texts.Label.In(Palette.Caption)));
+
+    private static Node NewsRow() => new("news", In(0, 0, 1024, 100), new Skin(),
+        Ui.Picture("house", InDisc(57, 50, 33), "title/app-icon"),
+        Ui.Text("name", Left(113, 43).Inside, "Admin", new(22, Weight.ExtraBold, Palette.Gold2)),
+        new Node("text", In(113, 55, 850, 28), new Label("", Texts.Secondary, Align.Left) { Wrap = true, Upright = 0 }),
+        Ui.Text("when", Right(1000, 43).Inside, "", Texts.Label.In(Palette.Caption)));
+
+    /// <summary>Loads a list anew.</summary>
+    public void Show(string kind)
+    {
+        if (kind != Kind)
+        {
+            letters.Clear();
+            news.Clear();
+            pager.Node.Active = false;
+        }
+
+        Kind = kind;
+        (letters.Node.Above<ScrollView>()!.Node.Active, news.Node.Above<ScrollView>()!.Node.Active) = (kind != System, kind == System);
+        if (kind == System)
+        {
+            AskNews(1);
+            return;
+        }
+
+        waiting.Show(true);
+        this.Ask(
+            new OutgoingRequest("PM.LIST").WriteByte(kinds[kind]).WriteByte(0).WriteByte(PageLength),
+            answer =>
+            {
+                List<Letter> read = answer.ReadList(answer.ReadByte(), Letter.Read);
+                if (kind == Kind)
+                {
+                    waiting.Show(false);
+                    int place = 0;
+                    letters.Show([.. read.DistinctBy(static letter => letter.Peer)], static letter => letter.Peer, (row, letter) => Fill(row, letter, place++));
+                }
+            },
+            () => waiting.Show(false));
+    }
+
+    /// <summary>Loads what shows again, unless the player has gone on to older pages.</summary>
+    public void Refresh()
+    {
+        if (Kind != System || pager.Page == 1)
+        {
+            Show(Kind);
+        }
+    }
+
+    private void Fill(Node row, Letter letter, int place)
+    {
+        row.Get<Skin>().Drawing = RowSurface.Of(place, 14);
+        row.Get<Button>().Clicked = () => Opened(letter);
+
+        bool withFace = Kind != Subscriptions, fromPortal = letter.IsFromPortal && Kind == General;
+        row.Find("face")!.Active = withFace && !fromPortal;
+        row.Find("house")!.Active = withFace && fromPortal;
+        row.Get<Picture>("face/face").Name = Avatars.Picture(letter.Avatar);
+
+        Label name = row.Get<Label>("name"), text = row.Get<Label>("text");
+        (name.Tags, name.Text, name.Colour) = (false, letter.Nick, letter.IsFromPortal ? Palette.Gold2 : SKColors.White);
+        (text.Text, text.Colour) = (AppUtil.TruncateText(AppUtil.OneLine(letter.Text), LongestPreview), letter.IsRead ? Palette.Soft : Palette.Cream);
+        name.Node.Box = name.Node.Box with { X = withFace ? 113 : 24 };
+        text.Node.Box = text.Node.Box with { X = withFace ? 113 : 24 };
+        (row.Get<Label>("day").Text, row.Get<Label>("time").Text) = LetterTime.Show(Host.Options.Clock, letter.Time);
+    }
+
+    // ---- news of the portal, in pages
+
+    private void AskNews(int page)
+    {
+        if (page < 0)
+        {
+            pager.Stay();
+            return;
+        }
+
+        waiting.Show(true);
+        this.Ask(
+            new OutgoingRequest("PM.LIST").WriteByte(SystemKind).WriteShort(page),
+            answer =>
+            {
+                List<SystemLetter> read = answer.ReadList(answer.ReadByte(), SystemLetter.Read);
+                around = (answer.ReadShort(), answer.ReadShort());
+                if (Kind == System)
+                {
+                    ShowNews(read, page);
+                }
+            },
+            () =>
+            {
+                waiting.Show(false);
+                pager.Stay();
+            });
+    }
+
+    private void ShowNews(List<SystemLetter> read, int page)
+    {
+        waiting.Show(false);
+        int place = 0;
+        news.Show(read, _ => (page, place), (row, letter) => FillNews(row, letter, place++));
+        news.Node.Above<ScrollView>()!.Offset = 0;
+        pager.Node.Active = around.Previous >= 0 || around.Next >= 0;
+        pager.Show(page, more: around.Next >= 0);
+    }
+
+    private void FillNews(Node row, SystemLetter letter, int place)
+    {
+        row.Get<Skin>().Drawing = RowSurface.Of(place, 14);
+        Label text = row.Get<Label>("text");
+        text.ShowLinked(letter.Text);
+        text.Colour = letter.IsRead ? Palette.Soft : Palette.Cream;
+        (string day, string time) = LetterTime.Show(Host.Options.Clock, letter.Time);
+        row.Get<Label>("when").Text = $"{day}  {time}";
+        text.Node.Box = In(113, 55, 850, text.PreferredHeight);
+        row.Height = 72 + text.PreferredHeight;
+    }
+}

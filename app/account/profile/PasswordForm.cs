@@ -1,0 +1,102 @@
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.TextPlace;
+
+namespace Korval.AccountUi.Profile;
+
+/// <summary>The old password and twice the new one. The server decides what it accepts.</summary>
+internal sealed class PasswordForm : Component
+{
+    public const float Width = 560, Height = 418;
+    private const float Step = 102;
+
+    private TextField input_passOld = null!, input_passNew1 = null!, input_passNew2 = null!;
+    private Label message = null!;
+    private Button confirm = null!;
+
+    /// <summary>The password has been changed.</summary>
+    public required Action Changed { get; init; }
+
+    private TextField[] Fields => field ??= [input_passOld, input_passNew1, input_passNew2];
+
+    /// <param name="box">Its place; the size is fixed.</param>
+    public static Node Make(Box box, PasswordForm form) => Ui.Group("password form", box with { Width = Width, Height = Height },
+        Input("old", 0, "Mật khẩu cũ").As(out form.input_passOld),
+        Input("new", 1, "Mật khẩu mới").As(out form.input_passNew1),
+        Input("again", 2, "Nhập lại mật khẩu mới").As(out form.input_passNew2),
+        Ui.Text("error", Left(4, 318, Width - 8).Inside, "", Texts.Error).As(out form.message),
+        Ui.Button("confirm", In(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, size: 27).As(out form.confirm),
+        form);
+
+    private static Node Input(string name, int place, string text) => Ui.Field(name, In(0, 30 + place * Step, Width, 58), text, "lock", TextFieldKind.Password)
+        .With(Ui.Text("label", Left(4, -10).Inside, text, Texts.Label));
+
+    protected override void OnCreated()
+    {
+        foreach (TextField input in Fields)
+        {
+            input.Changed = _ => ShowError("", null);
+            input.Submitted = _ => button_OKChangePass();
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        Clear();
+        Host.Input.SetFocus(input_passOld);
+    }
+
+    private void Clear()
+    {
+        foreach (TextField input in Fields)
+        {
+            input.Text = "";
+        }
+
+        ShowError("", null);
+    }
+
+    private void ShowError(string text, TextField? where)
+    {
+        message.Text = text;
+        foreach (TextField input in Fields)
+        {
+            input.Node.Get<FieldLook>().Error = input == where;
+        }
+
+        confirm.Usable = Array.TrueForAll(Fields, static input => input.Text.Length > 0);
+        if (where != null)
+        {
+            Host.Input.SetFocus(where);
+        }
+    }
+
+    private void button_OKChangePass()
+    {
+        (string old, string next, string again) = (input_passOld.Text, input_passNew1.Text, input_passNew2.Text);
+        if (old.Length == 0)
+        {
+            ShowError("Mật khẩu cũ không được để trống", input_passOld);
+        }
+        else if (next.Length == 0 || again.Length == 0)
+        {
+            ShowError("Mật khẩu mới không được để trống", next.Length == 0 ? input_passNew1 : input_passNew2);
+        }
+        else if (next.Trim() != again.Trim())
+        {
+            ShowError("Hai mật khẩu không khớp", input_passNew2);
+        }
+        else if (!confirm.Waiting)
+        {
+            confirm.Waiting = true;
+            this.ChangePassword(old, next, OnChangePassword, refused: () => confirm.Waiting = false);
+        }
+    }
+
+    private void OnChangePassword()
+    {
+        confirm.Waiting = false;
+        Clear();
+        Host.Get<AppUtil>().ShowMessage("Đổi mật khẩu thành công");
+        Changed();
+    }
+}

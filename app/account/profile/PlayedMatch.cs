@@ -1,0 +1,43 @@
+namespace Korval.AccountUi.Profile;
+
+/// <summary>A finished match as the server tells of it.</summary>
+internal sealed record PlayedMatch(long Round, string Time, string Game, string Change, string Balance)
+{
+    public static PlayedMatch Read(IncomingMessage row)
+    {
+        (long round, string time, string game) = (row.ReadLong(), row.ReadString(), row.ReadString());
+        row.ReadString(); // the stake
+        return new(round, time, game, row.ReadString(), row.ReadString());
+    }
+}
+
+/// <summary>A game that the history can be narrowed to.</summary>
+internal sealed record GameFilter(string Code, string Title)
+{
+    public static readonly GameFilter All = new("all", "Tất cả");
+
+    /// <summary>Two texts of equal order; what stands in one of them alone is left out.</summary>
+    public static List<GameFilter> ReadList(IncomingMessage message)
+    {
+        string[] titles = message.ReadString().Split(','), codes = message.ReadString().Split(',');
+        return [.. codes.Zip(titles, static (code, title) => new GameFilter(code, title)).Where(static game => game.Code.Length > 0).DistinctBy(static game => game.Code)];
+    }
+}
+
+/// <summary>The games that the history offers, as long as the client runs; and the one that was chosen last.</summary>
+internal sealed class GameFilters
+{
+    public IReadOnlyList<GameFilter> Games { get; private set; } =
+        [GameFilter.All, new("minipoker", "Mini Poker"), new("baucua", "Bầu Cua"), new("taixiu", "Tài Xỉu")];
+
+    public GameFilter Chosen { get; set; } = GameFilter.All;
+
+    /// <summary>Only a longer list takes the place of the one before.</summary>
+    public void Learn(IReadOnlyList<GameFilter> games)
+    {
+        if (games.Count > Games.Count)
+        {
+            Games = games;
+        }
+    }
+}

@@ -1,0 +1,97 @@
+using System.Globalization;
+using Korval.AccountUi.Frame;
+
+namespace Korval.AccountUi.Profile;
+
+/// <summary>The player's own account: his name, his Gold, his phone and VIP points, and two further pages behind the menu.</summary>
+internal sealed class ProfileController : Component
+{
+    private const string Profile = "profile", History = "history", Password = "password", Verify = "verify";
+
+    private SessionData session = null!;
+    private SideMenu menu = null!;
+    private bool known, askedPoints;
+
+    public required Node txtMoney { get; init; }
+    public required Label txtPointVip { get; init; }
+    public required Label txtSDT { get; init; }
+
+    private AccountFrame Screen => Node.Get<AccountFrame>();
+
+    protected override void OnEnable()
+    {
+        session = Host.Get<SessionData>();
+        menu = Node.Get<SideMenu>("menu");
+        menu.Wanted = Open;
+        Node.Get<Button>("profile page/recharge").Clicked = buttonAddMoney;
+        Node.Get<Button>("profile page/avatar").Clicked = () => AccountScreens.OpenPlayerInfo(Host);
+        session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
+        session.BalanceChanged.Listen(UntilDestroyed, balanceChanged);
+        ShowPlayer();
+        ShowPhone();
+        Open(Profile);
+        this.AskProfile(OnProfile);
+    }
+
+    /// <summary>Opens one of the pages in the frame.</summary>
+    public void Open(string entry)
+    {
+        if (entry == Verify)
+        {
+            Host.Get<ILogin>().DoAuthen();
+            return;
+        }
+
+        menu.Open = entry;
+        foreach (string page in (ReadOnlySpan<string>)[Profile, History, Password])
+        {
+            Node.Find(page + " page")!.Active = page == entry;
+        }
+    }
+
+    private void OnProfile()
+    {
+        known = true;
+        ShowPlayer();
+        ShowPhone();
+    }
+
+    private void ShowPlayer()
+    {
+        Node card = Node.Find("profile page")!;
+        card.Get<Label>("name").Text = session.nickname;
+        card.Get<Label>("number").Text = $"ID {session.userId}";
+        card.Get<Picture>("avatar/face").Name = session.avatarSprite;
+    }
+
+    // Who has no phone number cannot change his password, but prove a number.
+    private void ShowPhone()
+    {
+        bool has = session.HasPhone();
+        txtSDT.Text = !known ? "" : has ? session.phoneNumber : "Chưa xác thực";
+        menu.Node.Find(Password)!.Active = has;
+        menu.Node.Find(Verify)!.Active = !has;
+        if (known && has && !askedPoints)
+        {
+            askedPoints = true;
+            txtPointVip.Text = "";
+            this.AskVipPoints(points => txtPointVip.Text = points.ToString(CultureInfo.InvariantCulture));
+        }
+        else if (known && !has)
+        {
+            txtPointVip.Text = "Chưa có";
+        }
+    }
+
+    private void balanceChanged(string currency)
+    {
+        ShowPhone(); // a number that has just been proven has brought Gold
+        if (currency == "chip" && session.chipBalance != session.previousChipBalance)
+        {
+            txtMoney.Zoom = 1.2f; // it has just begun to run
+            txtMoney.ZoomTo(1, MoneyManager.CountSeconds);
+        }
+    }
+
+    private void buttonAddMoney() => Screen.LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
+}

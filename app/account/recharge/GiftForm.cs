@@ -1,0 +1,59 @@
+using System.Globalization;
+using Korval.AccountUi.Frame;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.TextPlace;
+
+namespace Korval.AccountUi.Recharge;
+
+/// <summary>A code that brings Gold.</summary>
+internal sealed class GiftForm : Component
+{
+    private TextField code = null!;
+    private FieldLook box = null!;
+    private Label message = null!;
+    private Button send = null!;
+
+    /// <summary>What the player reads when he has got it: {0} is the code, {1} the Gold.</summary>
+    public required string Thanks { get; init; }
+
+    /// <param name="x">Its middle on the canvas.</param>
+    /// <param name="form">The behaviour.</param>
+    public static Node Make(float x, GiftForm form) => Ui.Group("gift form", All,
+        SoftLight.On(x, 360, 190),
+        Ui.Picture("picture", OnDisc(x, 360, 105), "shop/gift-code"),
+        Ui.Text("heading", Mid(x, 524), "Nhập giftcode để nhận Gold", new(26, Weight.ExtraBold, Palette.Cream)),
+        Ui.Field("code", On(x - 280, 562, 560, 58), "Giftcode", "ticket", limit: 64).As(out form.code).As(out form.box),
+        Ui.Text("error", Left(x - 276, 648, 552), "", Texts.Error).As(out form.message),
+        Ui.Button("send", On(x - 280, 672, 560, 66), "Nhận Gold", clicked: form.Send, size: 27).As(out form.send),
+        form);
+
+    protected override void OnCreated()
+    {
+        code.Changed = _ => ShowError("");
+        code.Submitted = _ => Send();
+    }
+
+    public void Clear()
+    {
+        code.Text = "";
+        Host.Input.SetFocus(code);
+    }
+
+    private void ShowError(string text) => (message.Text, box.Error) = (text, text.Length > 0);
+
+    private void Send()
+    {
+        string sent = code.Text;
+        if (sent.Length == 0)
+        {
+            ShowError("Vui lòng nhập giftcode");
+        }
+        else if (!send.Waiting)
+        {
+            this.Ask(
+                new OutgoingRequest("RECHARGE_BY_GIFT_CODE").WriteAsciiString(sent),
+                reply => Host.Get<AppUtil>().ShowMessage(string.Format(CultureInfo.InvariantCulture, Thanks, Markup.Literal(sent), reply.ReadLong())),
+                pressed: send);
+        }
+    }
+}

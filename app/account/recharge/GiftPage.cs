@@ -1,0 +1,20 @@
+using Korval.AccountUi.Frame;
+using static Korval.Engine.Box;
+
+namespace Korval.AccountUi.Recharge;
+
+internal sealed class GiftPage : TabPage
+{
+    private GiftForm form = null!;
+
+    public static Node Make(string name)
+    {
+        GiftPage page = new();
+        return Ui.Group(name, All,
+            FrameLook.Content(column: false, tabs: true),
+            GiftForm.Make(853, page.form = new() { Thanks = "Mã quà tặng {0}được nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
+            page).Hidden();
+    }
+
+    public override void Enter() => form.Clear();
+}

@@ -1,0 +1,24 @@
+using System.Globalization;
+using Korval.AccountUi.Frame;
+using static Korval.Engine.Box;
+
+namespace Korval.AccountUi.Recharge;
+
+/// <summary>Gold for a text message that the player sends from his phone.</summary>
+internal sealed class SmsPage : TabPage
+{
+    private SmsOffers offers = null!;
+
+    public static Node Make(string name)
+    {
+        SmsPage page = new();
+        return Ui.Group(name, All, FrameLook.Content(column: false, tabs: true), SmsOffers.Make(177, 1352, 204, page.offers = new()), page).Hidden();
+    }
+
+    public override void RequestTabData() => Load(new OutgoingRequest("GET_SMS_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag), reply => offers.Show(reply.ReadList(reply.ReadByte(), static row =>
+    {
+        (string body, string number, string gold, string price) = (row.ReadAsciiString(), row.ReadAsciiString(), row.ReadString(), row.ReadString());
+        _ = long.TryParse(gold, NumberStyles.None, CultureInfo.InvariantCulture, out long amount);
+        return new SmsOffer(body, number, AppUtil.FormatThousands(gold) + " Gold", AppUtil.FormatThousands(price) + " VND", amount);
+    })));
+}

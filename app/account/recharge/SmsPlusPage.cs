@@ -1,0 +1,54 @@
+using Korval.AccountUi.Frame;
+using static Korval.Engine.Box;
+
+namespace Korval.AccountUi.Recharge;
+
+/// <summary>As <see cref="SmsPage"/>, with the offers of each network.</summary>
+internal sealed class SmsPlusPage : TabPage
+{
+    private sealed record SmsNetwork(string Code, string Name, IReadOnlyList<SmsOffer> Offers) : Network(Code, Name)
+    {
+        public static SmsNetwork Read(IncomingMessage row)
+        {
+            (string code, string name) = (row.ReadAsciiString(), row.ReadString());
+            return new(code, name, row.ReadList(row.ReadByte(), option => ReadOffer(option, withUnits: code is not ("VNP" or "VMS"))));
+        }
+
+        private static SmsOffer ReadOffer(IncomingMessage row, bool withUnits)
+        {
+            (string body, string number, int price, int gold) = (row.ReadAsciiString(), row.ReadAsciiString(), row.ReadInt(), row.ReadInt());
+            return new(body, number, AppUtil.FormatThousands(gold) + (withUnits ? " Gold" : ""), AppUtil.FormatThousands(price) + (withUnits ? " VND" : ""), gold);
+        }
+    }
+
+    private NetworkList networks = null!;
+    private SmsOffers offers = null!;
+
+    public static Node Make(string name)
+    {
+        SmsPlusPage page = new();
+        return Ui.Group(name, All,
+            NetworkList.Make(page.networks = new() { Changed = network => page.ShowSmsPlusOptions((SmsNetwork)network) }),
+            FrameLook.Content(tabs: true),
+            SmsOffers.Make(457, 1072, 244, page.offers = new()),
+            page).Hidden();
+    }
+
+    public override void RequestTabData() => Load(new("PAYMENT.SMS_PLUS_EX"), reply =>
+    {
+        reply.ReadString();
+        List<SmsNetwork> read = reply.ReadList(reply.ReadByte(), SmsNetwork.Read);
+        if (read.Count == 0)
+        {
+            offers.Show([]);
+        }
+
+        networks.Show(read);
+    });
+
+    private void ShowSmsPlusOptions(SmsNetwork network)
+    {
+        offers.Show(network.Offers);
+        offers.Node.Find("offers")!.Shake(0.04f, 0.25, scale: true);
+    }
+}

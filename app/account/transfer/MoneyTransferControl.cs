@@ -1,0 +1,104 @@
+using System.Globalization;
+using Korval.AccountUi.Frame;
+using Korval.AccountUi.Players;
+
+namespace Korval.AccountUi.Transfer;
+
+/// <summary>Gives Gold to another player. What may be given, and to whom, is the server's affair.</summary>
+internal sealed class MoneyTransferControl : Component
+{
+    private const string Form = "form", Search = "search";
+
+    /// <summary>Who was found last, with his face.</summary>
+    private FoundPlayer? found;
+
+    public required SideMenu Menu { get; init; }
+    public required Node FormPage { get; init; }
+    public required Node SearchPage { get; init; }
+    public required Picture Face { get; init; }
+    public required TextField Recipient { get; init; }
+    public required AmountField Amount { get; init; }
+    public required Label Message { get; init; }
+    public required Button SendButton { get; init; }
+
+    protected override void OnEnable()
+    {
+        Menu.Wanted = Open;
+        Recipient.Changed = _ => Refresh();
+        Amount.Changed = Refresh;
+        Recipient.Submitted = Amount.Node.Get<TextField>().Submitted = _ => Transfer();
+        SendButton.Clicked = Transfer;
+        FormPage.Get<Button>("find").Clicked = () => Open(Search);
+        Open(Form);
+        Refresh();
+    }
+
+    private void Open(string page)
+    {
+        Menu.Open = page;
+        (FormPage.Active, SearchPage.Active) = (page == Form, page == Search);
+        if (page == Form)
+        {
+            Host.Input.SetFocus(Recipient.Text.Length == 0 ? Recipient : Amount.Node.Get<TextField>());
+        }
+    }
+
+    /// <summary>Takes a player from the search into the form.</summary>
+    public void Choose(FoundPlayer player)
+    {
+        found = player;
+        Recipient.Text = player.Nick;
+        Open(Form);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        Face.Name = found != null && Recipient.Text == found.Nick ? Avatars.Picture(found.Avatar) : Avatars.Placeholder;
+        ShowError("");
+    }
+
+    private void ShowError(string text)
+    {
+        Message.Text = text;
+        Amount.Node.Get<FieldLook>().Error = text.Length > 0;
+    }
+
+    private void Transfer()
+    {
+        if (SendButton.Waiting || Recipient.Text.Length == 0 || Amount.Node.Get<TextField>().Text.Length == 0)
+        {
+            return;
+        }
+
+        if (Amount.Amount is not { } amount)
+        {
+            ShowError("Số Gold phải là số nguyên từ 1 trở lên.");
+            return;
+        }
+
+        string recipient = Recipient.Text.Trim();
+        Host.Get<IAppPanels>().showConfirmDialog(
+            $"Chuyển {Written(amount)} Gold cho {Markup.Literal(recipient)}?\nGold đã chuyển không lấy lại được.", "Chuyển",
+            () => Send(recipient, amount), "Chuyển Gold", back: "Hủy");
+    }
+
+    private static string Written(long amount) => amount.ToString("N0", CultureInfo.InvariantCulture);
+
+    private void Send(string recipient, long amount)
+    {
+        if (SendButton.Waiting)
+        {
+            return;
+        }
+
+        this.Ask(
+            new OutgoingRequest("TRANSFER").WriteAsciiString(recipient).WriteLong(amount),
+            _ =>
+            {
+                Amount.Node.Get<TextField>().Text = "";
+                Host.Get<AppUtil>().ShowMessage($"Bạn đã chuyển thành công {Written(amount)} Gold cho tài khoản {Markup.Literal(recipient)}");
+            },
+            pressed: SendButton);
+    }
+}

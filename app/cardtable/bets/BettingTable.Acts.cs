@@ -1,0 +1,158 @@
+namespace Korval.CardTable;
+
+/// <summary>What players do on their turns: asked for by this one, and shown when the server says so.</summary>
+public abstract partial class BettingTable
+{
+    private const string Folded = "ÚP";
+    private static readonly string[] answers = ["call", "check", "open"];
+
+    private void SetUpActs()
+    {
+        foreach (string act in (string[])["fold", .. answers])
+        {
+            Press(act, () => stateBtnAct(act));
+        }
+
+        Press("raise", () => showToPanel(!Panel.IsOpen));
+        Panel.Toggled = ShowPanelOpen;
+        Panel.Sent = amount =>
+        {
+            LastRaise = amount;
+            Ask("raise", new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
+        };
+    }
+
+    /// <summary>"fold", "call", "check" or "open".</summary>
+    public void stateBtnAct(string act) => Ask(act, new(act.ToUpperInvariant()));
+
+    /// <summary>What the player raised by the last time, at this table.</summary>
+    protected long LastRaise { get; private set; }
+
+    /// <summary>By so much he can go over the highest bet.</summary>
+    protected abstract long MostRaise { get; }
+
+    /// <summary>Where the panel begins; below one step it begins there.</summary>
+    protected virtual long ProposedRaise => 0;
+
+    /// <summary>Opens the panel with what the player may raise now, or closes it.</summary>
+    public void showToPanel(bool show)
+    {
+        if (show)
+        {
+            long unit = RaiseUnit, most = unit > 0 ? Math.Max(0, MostRaise) : 0;
+            Panel.Open(Math.Min(unit, most), most, unit, ProposedRaise);
+        }
+        else
+        {
+            Panel.Close();
+        }
+    }
+
+    // One gold button at a time: that of the panel while it is open.
+    private void ShowPanelOpen()
+    {
+        Node.Get<Button>("raise").StaysDown = Panel.IsOpen;
+        foreach (string answer in answers)
+        {
+            Ui.Recolour(Node.Find("buttons/" + answer)!, Panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
+        }
+    }
+
+    // Whatever is pressed meanwhile sends nothing: one turn, one act.
+    private void Ask(string button, OutgoingRequest request)
+    {
+        Panel.Close();
+        Node buttons = Node.Find("buttons")!;
+        if (buttons.Locked)
+        {
+            return;
+        }
+
+        buttons.Locked = buttons.Get<Button>(button).Waiting = true;
+        this.Send(request, static _ => { }, lost: EndWait, waitMode: 0);
+    }
+
+    private void EndWait()
+    {
+        Node buttons = Node.Find("buttons")!;
+        buttons.Locked = false;
+        foreach (Button button in buttons.All<Button>(hiddenToo: true))
+        {
+            button.Waiting = false;
+        }
+    }
+
+    protected override void StateEntered(TableState state)
+    {
+        EndWait();
+        if (state.name.EndsWith("Turn", StringComparison.Ordinal))
+        {
+            Host.Sounds.Play("set_turn", SoundChannel.Interface);
+        }
+        else
+        {
+            Panel.Close();
+        }
+    }
+
+    // ---- what all see
+
+    private void onRaise(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        string type = message.ReadAsciiString();
+        long total = message.ReadInt(), lies = total - message.ReadInt();
+        Panel.Close();
+        if (SeatOf(slot) is not { } seat)
+        {
+            return;
+        }
+
+        Bet bet = BetOf(slot);
+        long back = paid[slot] - total;
+        paid[slot] = total;
+        if (back > 0)
+        {
+            bet.Fly(back, bet.Middle, seat.Middle); // nobody has matched it
+            bet.Show(lies);
+            return;
+        }
+
+        if (type is "call" or "raise" && total > baseBet)
+        {
+            seat.Word.Show(total > HighestBet ? "TỐ" : "THEO", total > HighestBet ? TagColour.Gold : TagColour.Jade);
+        }
+
+        HighestBet = Math.Max(HighestBet, total);
+        Host.Sounds.Play("raise", SoundChannel.Interface);
+        bet.Show(lies, from: seat.Middle);
+    }
+
+    private void onCheck(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        Panel.Close();
+        SeatOf(slot)?.Word.Show("Xem", TagColour.Soft);
+    }
+
+    private void onFold(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        Panel.Close();
+        stillIn.Remove(slot);
+        if (SeatOf(slot) is { } seat)
+        {
+            seat.Word.Show(Folded, TagColour.Red);
+            Queue.Add(() => Fold(slot));
+        }
+    }
+
+    /// <summary>A new round: nobody has said anything in it, and who has folded is out.</summary>
+    protected void HideWords()
+    {
+        foreach (Seat seat in Seats.Where(static seat => seat.Word.Text != Folded))
+        {
+            seat.Word.Hide();
+        }
+    }
+}

@@ -1,0 +1,72 @@
+namespace Korval.CardTable;
+
+/// <summary>The cards of the players: dealt round the table, folded, cleared.</summary>
+public abstract partial class BettingTable
+{
+    private CardRow[] rows = [];
+    private CardRow folded = null!;
+
+    /// <summary>The pile from which all cards come.</summary>
+    protected abstract CardPlace Deck { get; }
+
+    /// <summary>Where the hand at the own seat lies: the player's, or that of another whom he watches.</summary>
+    protected abstract CardPlaces OwnPlaces(bool watched);
+
+    /// <summary>What lies at the seat of a slot that this table has.</summary>
+    protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];
+
+    private void LayOut(IReadOnlyList<Holding> holdings, bool atOnce)
+    {
+        rows[0].Places = OwnPlaces(Seating.Watching);
+        (int Slot, int[] Cards)[] hands =
+        [
+            .. holdings.Where(holding => SeatOf(holding.Slot) != null)
+                .Select(holding => (holding.Slot, holding.Groups.Where(group => group.Kind == 1 || holding.Slot != MySlot).SelectMany(static group => group.Cards ?? []).ToArray())),
+        ];
+        if (atOnce)
+        {
+            foreach ((int slot, int[] cards) in hands.Where(static hand => hand.Cards.Length > 0))
+            {
+                RowOf(slot).Lay(cards);
+                HandGrown(slot);
+            }
+
+            return;
+        }
+
+        // A card for each, and again.
+        for (int i = 0; hands.Any(hand => hand.Cards.Length > i); i++)
+        {
+            foreach ((int slot, int[] cards) in hands.Where(hand => hand.Cards.Length > i))
+            {
+                int card = cards[i];
+                Queue.Add(() => Deal(slot, card));
+            }
+        }
+    }
+
+    /// <summary>One more card for a player, a step of the queue.</summary>
+    protected void Deal(int slot, int card)
+    {
+        const double NextPlayer = 0.09, Flies = 0.32;
+        RowOf(slot).Add([card], _ => Deck, turnOver: true, Flies);
+        Host.Sounds.Play("card_drop", SoundChannel.Interface, gain: 0.6f);
+        Queue.Hold(NextPlayer);
+        HandGrown(slot);
+    }
+
+    /// <summary>A player has got cards.</summary>
+    protected virtual void HandGrown(int slot) { }
+
+    /// <summary>His cards leave the match.</summary>
+    protected virtual void Fold(int slot) => RowOf(slot).GiveTo(folded);
+
+    /// <summary>Nothing on the table counts, for now.</summary>
+    protected void ShadeAll()
+    {
+        foreach (CardRow row in (CardRow[])[.. rows, folded])
+        {
+            row.Unlight(shaded: true);
+        }
+    }
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+
+namespace Korval.CardTable;
+
+/// <summary>The best hand, the pot and its winners.</summary>
+public abstract partial class BettingTable
+{
+    private Routine? celebrating;
+
+    /// <summary>Where the player's own win lies, from the lower left corner upwards.</summary>
+    protected virtual Vector2 OwnWin => new(390, 160);
+
+    private sealed record Share(int Slot, long Taken);
+
+    /// <summary>It gets dark round those who count, and rays turn on the felt. The places are those of <see cref="MomentLight"/>.</summary>
+    protected void ShowMoment(float x, float y, float clear, float dark, float strength)
+    {
+        Node rays = Node.Find("felt rays")!;
+        Light.Show(x, y, clear, dark, strength);
+        rays.FadeTo(0.18f, 0.4);
+        rays.RotateBy(-360, 60).With(Ease.Linear);
+    }
+
+    /// <summary>The cards that win light up one after the other, then their name drops in. What comes next waits for it.</summary>
+    /// <param name="name">Of the hand; none for an empty one.</param>
+    /// <param name="best">The cards that count.</param>
+    /// <param name="rows">Where they lie, in the order in which they light up.</param>
+    protected void ShowBest(string name, IReadOnlyCollection<int> best, params ReadOnlySpan<CardRow> rows)
+    {
+        const double Apart = 0.25, Named = 1.2, Read = 0.5;
+        int lit = 0;
+        foreach (CardRow row in rows)
+        {
+            row.Light(best, lit * Apart, Apart);
+            lit += row.Codes.Count(best.Contains);
+        }
+
+        Queue.Hold(Named + Read);
+        celebrating?.Stop();
+        celebrating = UntilDestroyed.Run(Ring(lit));
+
+        IEnumerator<Wait> Ring(int cards)
+        {
+            for (int i = 1; i <= Math.Min(5, cards); i++)
+            {
+                Host.Sounds.Play("win_line_" + i);
+                yield return Apart;
+            }
+
+            yield return Math.Max(0, Named - cards * Apart);
+            if (name.Length > 0)
+            {
+                Ribbon.Show(name);
+            }
+        }
+    }
+
+    private void onDivideChip(IncomingMessage message)
+    {
+        List<Share> shares = message.ReadList(message.ReadByte(), static row =>
+        {
+            int slot = row.ReadByte();
+            row.ReadInt(); // his whole bet
+            return new Share(slot, row.ReadInt());
+        });
+        long pot = message.ReadInt();
+        Share[] winners = [.. shares.Where(share => share.Taken > 0 && SeatOf(share.Slot) != null)];
+        if (winners.Length == 0)
+        {
+            return;
+        }
+
+        updatePot();
+        Queue.Add(() => WinnersKnown([.. winners.Select(static winner => winner.Slot)]));
+        Queue.Add(() => flyPotToWinner(winners, pot));
+    }
+
+    /// <summary>The pot is about to go to these. Without a great moment it rests a little before.</summary>
+    protected virtual void WinnersKnown(IReadOnlyList<int> slots) => Queue.Hold(0.5);
+
+    // Each gets his part, the last one what is left.
+    private void flyPotToWinner(Share[] winners, long pot)
+    {
+        const double Lands = 0.55;
+        Pot.Show(pot);
+        long taken = winners.Sum(static winner => winner.Taken);
+        for (int i = 0; i < winners.Length; i++)
+        {
+            int slot = winners[i].Slot;
+            bool isOwn = slot == MySlot;
+            long share = i == winners.Length - 1 ? Pot.Amount : (long)((Int128)pot * winners[i].Taken / taken);
+            Pot.Pay(share, isOwn ? OwnWin : BetOf(slot).Middle, roundCards: isOwn);
+            SeatOf(slot)!.AwaitCoins(Lands);
+        }
+
+        Queue.Hold(Lands);
+    }
+
+    private void onGameOver(IncomingMessage message)
+    {
+        List<MatchResult> results = MatchResult.ReadAll(message);
+        StopTurn();
+        Queue.Add(() =>
+        {
+            LightSeats();
+            EndMatch(results);
+        });
+    }
+
+    /// <summary>Only some count now; without any named all do.</summary>
+    protected void LightSeats(IEnumerable<int>? slots = null)
+    {
+        foreach (SeatPlayer player in Seating.Players)
+        {
+            SeatOf(player.slotId)!.InShadow = slots?.Contains(player.slotId) == false;
+        }
+    }
+
+    protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
+    {
+        1 => ("Thắng", TagColour.Gold),
+        10 => ("Hòa", TagColour.Soft),
+        _ => ("Thua", TagColour.Red),
+    };
+}

@@ -1,0 +1,196 @@
+namespace Korval.CardTable;
+
+/// <summary>What a player holds in the match that runs.</summary>
+/// <param name="Slot">Below 0 these are the table's own cards.</param>
+/// <param name="Groups">His cards.</param>
+/// <param name="Available">All that he can lose in the match.</param>
+/// <param name="Bet">All that he has put in.</param>
+/// <param name="Gathered">The part of it that lies in the pot.</param>
+public sealed record Holding(int Slot, IReadOnlyList<CardGroup> Groups, long Available, long Bet, long Gathered)
+{
+    public static Holding Read(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        List<CardGroup> groups = CardGroup.ReadGroups(message, slot);
+        return slot < 0 ? new(slot, groups, 0, 0, 0) : new(slot, groups, message.ReadInt(), message.ReadInt(), message.ReadInt());
+    }
+}
+
+/// <summary>
+/// A table at which players bet in rounds, one after the other. The server decides: what the player does is seen when it is
+/// told to all. A game adds its cards.
+/// </summary>
+public abstract partial class BettingTable(TableKind kind, int seatCount) : TableController(kind, seatCount)
+{
+    private readonly long[] paid = new long[seatCount]; // by slots
+    private readonly HashSet<int> stillIn = [];
+    private Bet[] bets = [];
+    private bool inMatch;
+    private long baseBet;
+
+    protected Pot Pot { get; private set; } = null!;
+    protected BetPanel Panel { get; private set; } = null!;
+    protected MomentLight Light { get; private set; } = null!;
+    protected HandRibbon Ribbon { get; private set; } = null!;
+
+    /// <summary>The table's bet, which is one step of the panel.</summary>
+    protected long RaiseUnit => long.TryParse(Session.tableBet.Replace(",", ""), out long unit) ? unit : 0;
+
+    /// <summary>What whoever stays in has to match.</summary>
+    protected long HighestBet { get; private set; }
+
+    /// <summary>All that the player can lose in the match.</summary>
+    protected long Available { get; private set; }
+
+    /// <summary>What he lacks of the highest bet.</summary>
+    protected long ToCall => HighestBet - paid.ElementAtOrDefault(MySlot);
+
+    protected override bool HoldsCards => inMatch;
+
+    /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
+    protected virtual bool HasAnte => false;
+
+    /// <summary>Those who have neither folded nor left, by slots.</summary>
+    protected IEnumerable<int> StillIn => stillIn;
+
+    /// <summary>All but one of those still in have no money left.</summary>
+    protected bool IsBettingOver => stillIn.Count > 1 && stillIn.Count(slot => Seating.InSlot(slot)?.chips > 0) < 2;
+
+    /// <summary>What lies before the seat of a slot that this table has.</summary>
+    protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        bets = [.. Seats.Select((_, seat) => Node.Get<Bet>("bet" + seat))];
+        rows = [.. Seats.Select((_, seat) => Node.Get<CardRow>("cards" + seat))];
+        folded = Node.Get<CardRow>("folded");
+        (Pot, Panel) = (Node.Get<Pot>("pot"), Node.Get<BetPanel>("raise panel"));
+        (Light, Ribbon) = (Node.Get<MomentLight>("moment light"), Node.Get<HandRibbon>("best hand"));
+    }
+
+    protected override void ListenToGame()
+    {
+        this.Listen("RAISE", onRaise);
+        this.Listen("CHECK", onCheck);
+        this.Listen("FOLD", onFold);
+        this.Listen("DIVIDE_CHIP", onDivideChip);
+        this.Listen("GAMEOVER", onGameOver);
+        SetUpActs();
+    }
+
+    // ---- the whole match, at its start or in its middle
+
+    protected sealed override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    {
+        if (!playing)
+        {
+            return static () => { };
+        }
+
+        long least = message.ReadInt();
+        List<Holding> holdings = message.ReadList(message.ReadByte(), Holding.Read);
+        Action showRest = ReadMore(message, holdings);
+        return () =>
+        {
+            if (!atOnce)
+            {
+                Host.Sounds.Play("card_start", SoundChannel.Interface);
+            }
+
+            HighestBet = baseBet = HasAnte ? least : 0;
+            foreach (Holding holding in holdings)
+            {
+                Enter(holding);
+            }
+
+            Pot.IsFull = IsBettingOver;
+            Pot.Show(holdings.Sum(static holding => holding.Gathered));
+            ShowAllIn();
+            LayOut(holdings, atOnce);
+            showRest();
+        };
+    }
+
+    /// <summary>What follows the players' cards and bets; the result shows it.</summary>
+    protected virtual Action ReadMore(IncomingMessage message, IReadOnlyList<Holding> holdings) => static () => { };
+
+    private void Enter(Holding holding)
+    {
+        HighestBet = Math.Max(HighestBet, holding.Bet);
+        if (SeatOf(holding.Slot) == null)
+        {
+            return;
+        }
+
+        paid[holding.Slot] = holding.Bet;
+        BetOf(holding.Slot).Show(holding.Bet - holding.Gathered);
+        if (holding.Groups.Any(static group => group.Count > 0))
+        {
+            stillIn.Add(holding.Slot);
+        }
+        else if (holding.Bet > 0)
+        {
+            SeatOf(holding.Slot)!.Word.Show(Folded, TagColour.Red);
+        }
+
+        if (holding.Slot == MySlot)
+        {
+            Available = holding.Available;
+            inMatch = stillIn.Contains(MySlot);
+        }
+    }
+
+    protected override void ClearMatch()
+    {
+        celebrating?.Stop();
+        LightSeats();
+        inMatch = false;
+        stillIn.Clear();
+        Array.Clear(paid);
+        Panel.Close();
+        Light.Hide();
+        Node.Find("felt rays")!.FadeTo(0, 0.25);
+        Ribbon.Hide();
+        Pot.Clear();
+        folded.Clear();
+        foreach (CardRow row in rows)
+        {
+            row.Clear();
+        }
+
+        foreach (Bet bet in bets)
+        {
+            bet.Clear();
+        }
+    }
+
+    // ---- money
+
+    public override void balanceChanged(int slot, long chip, long man)
+    {
+        base.balanceChanged(slot, chip, man);
+        ShowAllIn();
+    }
+
+    private void ShowAllIn()
+    {
+        foreach (SeatPlayer player in Seating.Players)
+        {
+            SeatOf(player.slotId)!.AllIn = player.chips == 0 && stillIn.Contains(player.slotId);
+        }
+    }
+
+    /// <summary>The bets of a round slide into the pot, all together, and what comes next waits for them.</summary>
+    /// <param name="total">What the pot holds then, if the server has told it.</param>
+    protected void updatePot(long? total = null)
+    {
+        const double Slide = 0.5;
+        Queue.Add(() =>
+        {
+            Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Slide : 0);
+            Pot.Gather(bets, total);
+        });
+        Queue.Add(() => Pot.IsFull |= IsBettingOver);
+    }
+}

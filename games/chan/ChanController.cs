@@ -1,0 +1,269 @@
+using Korval.CardTable;
+
+namespace Korval.Games.Chan;
+
+/// <summary>
+/// The Chắn table: the server plays and this one shows it. The cards of each player lie in three lines: his hand, the pairs that
+/// he has eaten, and the free cards that he has played or drawn.
+/// </summary>
+public sealed class ChanController() : TableController(new("Chan", "CHẮN", "") { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70] }, 4)
+{
+    private const int Nobody = -1, EatenLine = 2, FreeLine = 3;
+    private const double Flies = 0.5;
+    private HandStack[] stacks = [];
+    private CardRow[] eaten = [], free = [];
+    private CardRow open = null!; // beside the deck
+    private WinningFan fan = null!;
+    private FeltLight felt = null!;
+    private (int Slot, string Title, string OthersTitle)? won;
+    private List<int> shown = [];
+
+    /// <summary>The results of a hand are shown.</summary>
+    internal bool IsOver { get; private set; }
+
+    /// <summary>Nobody is bound to a hand that he only watches.</summary>
+    protected override bool HoldsCards => false;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        stacks = [.. Seats.Select((_, seat) => Node.Get<HandStack>("stack" + seat))];
+        eaten = [.. Seats.Select((_, seat) => Node.Get<CardRow>("pairs" + seat))];
+        free = [.. Seats.Select((_, seat) => Node.Get<CardRow>("free" + seat))];
+        (open, fan, felt) = (Node.Get<CardRow>("table"), Node.Get<WinningFan>("fan"), Node.Get<FeltLight>("felt light"));
+    }
+
+    protected override void ListenToGame()
+    {
+        this.Listen("MOVE", onMove);
+        this.Listen("SPREAD", onSpread);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("GAMEOVER", onGameOver);
+    }
+
+    protected override bool HasClock(int slot) => slot == SlotOnTurn;
+
+    protected override void ShowTurn(Turn next)
+    {
+        if (next is { Slot: -2, Seconds: > 0 })
+        {
+            ClearMatch(); // whatever is left of the last hand makes room
+        }
+
+        if (next.Slot == -2 || next.Seconds > 0)
+        {
+            base.ShowTurn(next);
+        }
+    }
+
+    // ---- all cards, at a match's start or in its middle
+
+    // Cards are numbered on and on; below 0 one is closed.
+    private static int FaceOf(int code) => code < 0 ? code : code % 30;
+
+    private static List<int> ReadCards(IncomingMessage message) => [.. message.ReadByteList().Select(FaceOf)];
+
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    {
+        var board = message.ReadList(message.ReadByte(), static row =>
+        {
+            int slot = row.ReadByte();
+            return (Slot: slot, Lines: CardGroup.ReadGroups(row, slot));
+        });
+        return () =>
+        {
+            foreach ((int slot, List<CardGroup> lines) in board)
+            {
+                LayOut(slot, lines);
+            }
+
+            if (!atOnce)
+            {
+                Host.Sounds.Play("card_start", SoundChannel.Interface);
+                foreach (HandStack stack in stacks.Where(stack => stack.Count > 0))
+                {
+                    stack.DealFrom(ChanLook.Deck);
+                }
+            }
+        };
+    }
+
+    private void LayOut(int slot, List<CardGroup> lines)
+    {
+        if (slot == Nobody)
+        {
+            open.Lay([.. lines.Take(1).SelectMany(static line => line.Cards ?? []).Select(FaceOf)]);
+        }
+        else if (SeatOf(slot) != null)
+        {
+            int seat = Seating.SeatOfSlot(slot);
+            for (int line = 1; line <= lines.Count; line++)
+            {
+                int[] cards = [.. (lines[line - 1].Cards ?? []).Select(FaceOf)];
+                switch (line)
+                {
+                    case EatenLine:
+                        eaten[seat].Lay(cards);
+                        break;
+                    case FreeLine:
+                        free[seat].Lay(cards);
+                        break;
+                    default:
+                        stacks[seat].Lay(cards);
+                        stacks[seat].LayClosed(lines[line - 1].Cards == null ? lines[line - 1].Count : 0);
+                        break;
+                }
+            }
+        }
+    }
+
+    protected override void ClearMatch()
+    {
+        (won, shown) = (null, []);
+        fan.Close();
+        felt.Hide();
+        ClearCards();
+        ShowOver(false);
+    }
+
+    // What is said of the hand takes the place of the deck.
+    private void ShowOver(bool over)
+    {
+        IsOver = over;
+        Node.Find("deck")!.Active = !over;
+        ShowActs();
+    }
+
+    private void ClearCards()
+    {
+        open.Clear();
+        for (int seat = 0; seat < stacks.Length; seat++)
+        {
+            ClearSeat(seat);
+        }
+    }
+
+    private void ClearSeat(int seat)
+    {
+        stacks[seat].Clear();
+        eaten[seat].Clear();
+        free[seat].Clear();
+    }
+
+    protected override void SeatLeft(int slot) => ClearSeat(Seating.SeatOfSlot(slot));
+
+    // ---- cards that move
+
+    private void onMove(IncomingMessage message)
+    {
+        List<int> cards = ReadCards(message);
+        int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
+        message.ReadByte();
+        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        if (SeatOf(to) == null)
+        {
+            return;
+        }
+
+        if (toLine == FreeLine && (from == to || from == Nobody))
+        {
+            Queue.Add(() => Offer(Seating.SeatOfSlot(to), cards, isDrawn: from == Nobody));
+        }
+        else if (fromLine == FreeLine && toLine == EatenLine && SeatOf(from) != null)
+        {
+            Queue.Add(() => Eat(Seating.SeatOfSlot(from), Seating.SeatOfSlot(to), cards));
+        }
+    }
+
+    // A card that he draws or plays is free for all.
+    private void Offer(int seat, List<int> cards, bool isDrawn)
+    {
+        free[seat].Add(cards, i => isDrawn ? ChanLook.Deck : stacks[seat].Take(cards[i]), turnOver: true, Flies);
+        Queue.Hold(Flies);
+    }
+
+    // The latest free card goes over to him; those that he lays down with it come from his hand.
+    private void Eat(int giver, int taker, List<int> cards)
+    {
+        if (free[giver].Count == 0)
+        {
+            return;
+        }
+
+        int card = free[giver].Codes[^1];
+        CardPlace place = free[giver].TakeLast()!.Value;
+        eaten[taker].Add([card], _ => place, seconds: Flies);
+        List<int> own = [.. cards.Skip(1)];
+        eaten[taker].Add(own, i => stacks[taker].Take(own[i]), turnOver: true, Flies);
+        Seats[taker].Word.Show(own.Count > 1 ? "CHÍU" : "ĂN", TagColour.Gold, stays: 1.4);
+        Queue.Hold(Flies);
+    }
+
+    // ---- the end
+
+    private void onSpread(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadByte()));
+        won = (slot, message.ReadString(), message.ReadString());
+    }
+
+    private void onShowPlayerCard(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        List<int> cards = ReadCards(message);
+        if (slot == won?.Slot)
+        {
+            shown = cards;
+        }
+    }
+
+    private void onGameOver(IncomingMessage message)
+    {
+        List<MatchResult> results = MatchResult.ReadAll(message);
+        string reckoning = message.ReadString();
+        Queue.Add(() =>
+        {
+            ShowOver(true);
+            if (won is { } call && SeatOf(call.Slot) is { Player: { } winner } seat)
+            {
+                Celebrate(seat, Session.FaceOf(winner.userId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
+                EndMatch(results, WinningFan.IsRead);
+            }
+            else
+            {
+                Banner.Call("Hòa");
+                Banner.Explain(reckoning);
+                EndMatch(results);
+            }
+        });
+    }
+
+    private void Celebrate(Seat winner, string face, string title, string reckoning, bool isPaid)
+    {
+        int seat = Seating.SeatOfSlot(winner.Player!.slotId);
+        (int, CardPlace)[] cards =
+        [
+            .. eaten[seat].Cards.Select(static card => (card.Get<CardView>().Code, card.Place())),
+            .. shown.Select(card => (card, stacks[seat].Place)),
+        ];
+        ClearCards();
+        felt.Show();
+        fan.Open(cards, face, title, reckoning);
+        if (!isPaid)
+        {
+            Host.Sounds.Play("phom_win");
+            Queue.Hold(WinningFan.IsRead);
+            Queue.Add(() =>
+            {
+                winner.Word.Show(Won, TagColour.Gold);
+                winner.Celebrate();
+            });
+        }
+    }
+
+    private const string Won = "Ù";
+
+    protected override (string, TagColour) WordFor(MatchResult result) =>
+        result.Slot == won?.Slot ? (Won, TagColour.Gold) : (won?.OthersTitle ?? "", TagColour.Red);
+}

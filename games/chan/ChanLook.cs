@@ -1,0 +1,56 @@
+using Korval.CardTable;
+
+namespace Korval.Games.Chan;
+
+internal static class ChanLook
+{
+    private const float Small = 43, Large = 54;
+
+    /// <summary>Where the deck lies.</summary>
+    public static readonly CardPlace Deck = CardPlace.At(822, 414, Large, ChanGame.LongCards);
+
+    public static Node Make()
+    {
+        ChanController table = new();
+        return TableLook.Make("Chan", table, new()
+        {
+            Seats = SeatPlace.Four,
+            Cards =
+            [
+                FeltLight.Make(),
+                Ui.Text("hint", TextPlace.Mid(853, 660), "Bạn ngồi xem đánh chắn, không phải đặt cược", Texts.Secondary).With(new ShownIn { When = () => !table.IsOver }).Hidden(),
+                ChanGame.LongCards.Pile("deck", 826, 420, Large),
+                Row("table", Line(900, 420, Small, 24)),
+                HandStack.Make(1, 1424, 352, Small),
+                HandStack.Make(2, 951, 152, Small),
+                HandStack.Make(3, 236, 352, Small),
+                Row("free1", Line(1360, 550, Small, -48), behind: true),
+                Row("free2", Line(712, 152, Small, -48), behind: true),
+                Row("free3", Line(300, 550, Small, 48)),
+                Row("pairs1", Pairs(1360, 352, Small, -48, 48)),
+                Row("pairs2", Pairs(1015, 152, Small, 48, 48)),
+                Row("pairs3", Pairs(300, 352, Small, 48, 48)),
+            ],
+            Hand =
+            [
+                HandStack.Make(0, 826, 702, Large),
+                Row("free0", Line(904, 702, Large, 60)),
+                Row("pairs0", Pairs(748, 702, Large, -60, 60)),
+                WinningFan.Make(),
+            ],
+            Watching = TextPlace.Mid(853, 660),
+            Help = ChanRules.Make(),
+        });
+    }
+
+    private static Node Row(string name, CardPlaces places, bool behind = false) =>
+        CardRow.Make(name, new() { Places = places, Behind = behind, Deck = ChanGame.LongCards });
+
+    // Free cards lie side by side; more than eight move together.
+    private static CardPlaces Line(float left, float top, float width, float step) =>
+        (index, count) => CardPlace.At(left + index * step * Math.Min(1, 8f / count), top, width, ChanGame.LongCards);
+
+    // Of each pair the second card lies lower, in front of the first; more than five pairs move together.
+    private static CardPlaces Pairs(float left, float top, float width, float step, float down) =>
+        (index, count) => CardPlace.At(left + index / 2 * step * Math.Min(1, 10f / count), top + index % 2 * down, width, ChanGame.LongCards);
+}

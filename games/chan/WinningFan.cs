@@ -1,0 +1,99 @@
+using System.Numerics;
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Chan;
+
+/// <summary>The cards of a winner open like a fan, with his face at its pivot and what he called below it.</summary>
+public sealed class WinningFan : Component
+{
+    /// <summary>From then on there is time for the money.</summary>
+    public const double IsRead = 1.62;
+
+    private const double Gathers = 0.5, Snaps = 0.56, Opens = 0.4, Jumps = 1.06, Pops = 0.35;
+    private const float X = 853, Y = 728, Reach = 462, SecondIsNearer = 78, Width = 70, Step = 13.2f, Widest = 119;
+
+    public static Node Make() => new Node("fan", All, new WinningFan(),
+        new Node("ribs", All),
+        new Node("fan cards", All),
+        new Node("winner", OnDisc(X, Y, 125), new Picture("effects/glow-disc"), Ui.Face("portrait", InDisc(125, 125, 68), frame: "avatars/frame-own")).Hidden(),
+        new Node("call", On(X - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
+            Ui.Text("title", TextPlace.Mid(320, 66 + 0.36f * 46, 427).Inside, "", Texts.WindowTitle.Sized(46))).Hidden(),
+        new Node("sum", On(X - 100, 887, 200, 46), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden()).Hidden();
+
+    /// <param name="cards">Pair after pair, and where each lay.</param>
+    /// <param name="face">The picture of the winner.</param>
+    /// <param name="call">What he has won with.</param>
+    /// <param name="sum">How it is counted.</param>
+    public void Open(IReadOnlyList<(int Code, CardPlace From)> cards, string face, string call, string sum)
+    {
+        Close();
+        Node.Active = true;
+        Node.Alpha = 1;
+        Node.Get<Picture>("winner/portrait/face").Name = face;
+        Node.Get<Label>("call/title").Text = call;
+        UntilDisabled.Run(Unfold(cards, sum));
+    }
+
+    private IEnumerator<Wait> Unfold(IReadOnlyList<(int Code, CardPlace From)> cards, string sum)
+    {
+        int pairs = (cards.Count + 1) / 2;
+        float step = Math.Min(Step, Widest / Math.Max(1, pairs - 1)), first = -(pairs - 1) * step / 2;
+        Node[] fan = [.. cards.Select(card => CardView.Make(card.Code, card.From, ChanGame.LongCards))];
+        Node.Find("fan cards")!.Add(fan);
+        for (int i = 0; i < fan.Length; i++)
+        {
+            fan[i].FlyTo(PlaceAt(first, isSecond: i % 2 == 1), Gathers);
+        }
+
+        yield return Snaps;
+
+        Node[] ribs = [.. Enumerable.Range(0, pairs).Select(_ => Rib(first))];
+        Node.Find("ribs")!.Add(ribs);
+        for (int i = 0; i < fan.Length; i++)
+        {
+            (Node card, bool isSecond) = (fan[i], i % 2 == 1);
+            card.Animate("position", first, first + i / 2 * step, Opens, angle => card.Put(PlaceAt(angle, isSecond))).With(Ease.BackOut);
+        }
+
+        for (int pair = 0; pair < pairs; pair++)
+        {
+            Node rib = ribs[pair];
+            rib.Animate("rotation", first, first + pair * step, Opens, angle => rib.Rotation = -angle).With(Ease.BackOut);
+        }
+
+        yield return Jumps - Snaps;
+
+        foreach (Node part in (Node[])[Node.Find("winner")!, Node.Find("call")!])
+        {
+            part.Active = true;
+            part.Scale = new(0.3f);
+            part.ScaleTo(1, Pops).With(Ease.BackOut);
+        }
+
+        yield return IsRead - Jumps;
+        if (sum.Length > 0)
+        {
+            Node.Get<Tag>("sum").Show(sum, TagColour.Gold);
+        }
+    }
+
+    // On the rim of the fan, so many degrees to the right of its middle.
+    private static CardPlace PlaceAt(float angle, bool isSecond)
+    {
+        float middle = Reach - Width * ChanGame.LongCards.Height / ChanGame.LongCards.Width / 2 - (isSecond ? SecondIsNearer : 0);
+        (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);
+        return new(new Vector2(X, Host.CanvasHeight - Y) + middle * new Vector2(sin, cos), Width / ChanGame.LongCards.Width, -angle);
+    }
+
+    private static Node Rib(float angle) => new Node("rib") { Pivot = new(0.5f, 0), Box = On(X - 20, Y - 218, 40, 218), Rotation = -angle }.With(new Picture("table/fan-stick"));
+
+    public void Close()
+    {
+        Node.Active = false;
+        Node.Find("fan cards")!.DestroyChildren();
+        Node.Find("ribs")!.DestroyChildren();
+        Node.Find("winner")!.Active = Node.Find("call")!.Active = false;
+        Node.Get<Tag>("sum").Hide();
+    }
+}

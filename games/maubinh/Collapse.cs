@@ -1,0 +1,128 @@
+using System.Numerics;
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>
+/// Somebody has lost all three rows to everybody: his hand comes down, and the table shakes. Or he has won them all, and
+/// his hand stands.
+/// </summary>
+internal sealed class Collapse : Component
+{
+    private const double Knock = 0.115, FallsAt = 0.345, Lands = 0.46, Stays = 1, Goes = 0.2;
+    public const double Seconds = Lands + Stays + Goes;
+
+    private static readonly double[] knocks = [0, 0.23, 0.345];
+    private static readonly (float X, float Y, float Width)[] dust = [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
+    private Routine? running;
+    private Node table = null!, ground = null!, seal = null!;
+
+    /// <summary>What lies on the felt, under all cards.</summary>
+    public static Node MakeGround() => new Node("broken felt", All,
+        new Node("cracks", On(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
+        Ui.Group("dust", All, [.. dust.Select(static cloud => new Node("cloud", InDisc(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))])).Hidden();
+
+    public static Node Make() => new Node("collapse", All, new Collapse(),
+        new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", All, new Label("", Texts.WindowTitle))),
+        new Node("confetti", InDisc(0, 0, 10), new Sparks { Pictures = SeatLook.Confetti, Size = 34, Speed = 620 })).Hidden();
+
+    protected override void OnCreated()
+    {
+        table = Node.Above<MauBinhController>()!.Node;
+        (ground, seal) = (table.Find("broken felt")!, Node.Find("seal")!);
+    }
+
+    public void Show(SeatHand hand, IReadOnlyList<SeatHand> winners, bool won)
+    {
+        Stop();
+        Node.Active = true;
+        running = UntilDestroyed.Run(won ? Stand(hand) : Fall(hand, winners));
+    }
+
+    private IEnumerator<Wait> Fall(SeatHand hand, IReadOnlyList<SeatHand> winners)
+    {
+        Host.Sounds.Play("start_match"); // a drum for each winner, and the gong for the seal
+        for (int i = 0; i < winners.Count; i++)
+        {
+            SeatHand winner = winners[i];
+            UntilDisabled.After(knocks[i], () =>
+            {
+                winner.Lit = true;
+                winner.KnockAt(hand, Knock);
+            });
+        }
+
+        yield return FallsAt;
+        hand.FallApart(Knock);
+        StampOn(hand, "SẬP 3 CHI", "table/seal-lost", Texts.WindowTitle.Sized(70).In(Palette.Cream).Outlined(7, "#5E0A1C"));
+        yield return Lands - FallsAt;
+
+        ground.Active = true;
+        ground.Alpha = 1;
+        ShakeTable();
+        Vector2 middle = hand.Middle;
+        foreach ((Node cloud, (float x, float y, _)) in ground.Find("dust")!.Children.Zip(dust))
+        {
+            cloud.CanvasPosition = middle + new Vector2(x, -y);
+            (cloud.Scale, cloud.Alpha) = (new(0.67f), 1);
+            cloud.ScaleTo(1, 0.5).With(Ease.CubicOut);
+            cloud.MoveTo(cloud.Position + new Vector2(MathF.Sign(x) * 40, 0), 0.5).With(Ease.CubicOut);
+        }
+
+        yield return Stays;
+        Leave([.. winners]);
+    }
+
+    private IEnumerator<Wait> Stand(SeatHand hand)
+    {
+        Host.Sounds.Play("start_match");
+        hand.Lit = true;
+        yield return FallsAt;
+        StampOn(hand, "THẮNG 3 CHI", "table/seal-won", Texts.WindowTitle.Sized(58).In(Palette.Brown) with { Outline = 0 });
+        yield return Lands - FallsAt;
+        ShakeTable();
+        Node confetti = Node.Find("confetti")!;
+        confetti.CanvasPosition = hand.Middle;
+        confetti.Get<Sparks>().Burst(40);
+        yield return Stays;
+        Leave([hand]);
+    }
+
+    private void StampOn(SeatHand hand, string text, string picture, TextStyle style)
+    {
+        seal.Get<Picture>().Name = picture;
+        Label label = seal.Get<Label>("text");
+        (label.Text, label.Style) = (text, style);
+        seal.CanvasPosition = hand.Middle;
+        (seal.Rotation, seal.Scale, seal.Alpha) = (6, new(2.6f), 0);
+        seal.FadeTo(1, 0.08);
+        seal.ScaleTo(1, Lands - FallsAt).With(Ease.QuadIn);
+    }
+
+    // A little larger meanwhile, so that its edges stay out of sight.
+    private void ShakeTable()
+    {
+        table.Animate("quake", 1, 0, 0.4, left =>
+        {
+            table.Lift = new Vector2(MathF.Sin(left * 43), MathF.Cos(left * 31)) * 12 * left;
+            table.Zoom = 1 + 0.03f * MathF.Min(1, left * 2);
+        }).With(Ease.Linear);
+    }
+
+    private void Leave(SeatHand[] lit)
+    {
+        ground.FadeTo(0, Goes).With(Ease.QuadIn).Then(() => ground.Active = false);
+        seal.FadeTo(0, Goes).With(Ease.QuadIn);
+        foreach (SeatHand winner in lit)
+        {
+            winner.Lit = false;
+        }
+    }
+
+    public void Stop()
+    {
+        running?.Stop();
+        Node.Active = ground.Active = false;
+    }
+}

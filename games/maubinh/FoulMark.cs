@@ -1,0 +1,93 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>A crack between two rows that lie in the wrong order, and the reason beside it.</summary>
+internal sealed class FoulMark : Component
+{
+    private const double Runs = 0.18;
+    private const float Left = 1194, Top = 700, Width = 330, Height = 80;
+    private Node crack = null!, reason = null!;
+
+    public static Node Make() => new Node("foul", All, new FoulMark(),
+        new Node("crack", On(518, 700, 670, 80), new Clip(), new Node("split", In(0, 0, 670, 80), new Picture("table/split"))) { Pivot = new(0, 0.5f) },
+        new Node("reason", On(Left, Top, Width, Height), new Skin(),
+            new Node("disc", InDisc(40, 40, 23), new Skin(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), Ui.Icon("swap", InDisc(23, 23, 14), SKColors.White)),
+            Ui.Text("rows", TextPlace.Left(76, 34, 240).Inside, "", new(21, Weight.ExtraBold, Palette.Cream)),
+            Ui.Text("hands", TextPlace.Left(76, 62, 240).Inside, "", Texts.Secondary.Sized(18)))
+        { Pivot = new(0, 0.5f) }).Hidden();
+
+    protected override void OnCreated()
+    {
+        (crack, reason) = (Node.Find("crack")!, Node.Find("reason")!);
+        reason.Find("disc/icon")!.Rotation = 90;
+    }
+
+    /// <param name="order">With a row that is stronger than the one behind it.</param>
+    public void Show(Arrangement order)
+    {
+        int strong = order.Fouled;
+        string rows = $"Chi {strong + 1} mạnh hơn Chi {strong}", hands = Compare(order[strong], order[strong - 1]);
+        if (Node.Active && hands == reason.Get<Label>("hands").Text && rows == reason.Get<Label>("rows").Text)
+        {
+            return; // he knows
+        }
+
+        bool isLower = strong == 1;
+        float width = isLower ? 670 : 430, height = width * 80 / 680;
+        crack.Box = On(853 - width / 2, (isLower ? 740 : 632) - height / 2, width, height);
+        crack.Find("split")!.Box = In(0, 0, width, height);
+        reason.Get<Skin>().Drawing = new ReasonPlate(isLower);
+        (reason.Get<Label>("rows").Text, reason.Get<Label>("hands").Text) = (rows, hands);
+        Node.Active = true;
+
+        crack.Animate("run", 0, width, Runs, to => crack.Width = to).With(Ease.Linear);
+        crack.Alpha = 1;
+        crack.FadeTo(0.88f, 0.6).With(Ease.QuadInOut, delay: 0.4, loops: -1, backAndForth: true);
+        reason.Scale = new(0.1f);
+        reason.ScaleTo(1, 0.22).With(Ease.BackOut, delay: 0.12);
+        Host.Sounds.Play("missed");
+    }
+
+    private static string Compare(BandValue stronger, BandValue weaker)
+    {
+        if (stronger.name != weaker.name)
+        {
+            return $"{stronger.name} thắng {weaker.name}";
+        }
+
+        (string high, string low) = HandEvaluator.Decider(stronger, weaker);
+        return $"{stronger.name}: {high} lớn hơn {low}";
+    }
+
+    /// <summary>The player wanted to send it all the same.</summary>
+    public void Beat() => reason.ScaleTo(1.08f, 0.12).With(Ease.QuadInOut, loops: 2, backAndForth: true);
+
+    public void Hide() => Node.Active = false;
+
+    /// <param name="Points">To the crack beside it.</param>
+    private sealed record ReasonPlate(bool Points) : Drawing
+    {
+        public override float Margin => 24;
+
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            SKRect box = new(0, 0, width, height);
+            using SKPathBuilder body = new(), point = new();
+            body.AddRoundRect(box.Inset(1), 16, 16, SKPathDirection.Clockwise);
+            if (Points)
+            {
+                point.MoveTo(4, height / 2 - 12);
+                point.LineTo(-16, height / 2);
+                point.LineTo(4, height / 2 + 12);
+                point.Close();
+            }
+
+            using SKPath plate = body.Detach(), pointer = point.Detach(), whole = plate.Op(pointer, SKPathOp.Union);
+            canvas.Shadow(box, 16, 4, 4, 0.45f);
+            canvas.Shape(whole, SKColor.Parse("#F20A0E2E"), 0, height);
+            canvas.Shape(whole, Palette.Red1, 0, height, 2);
+        }
+    }
+}

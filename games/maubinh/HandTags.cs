@@ -1,0 +1,74 @@
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>What is said of a player's hand, on it and below it.</summary>
+internal sealed class HandTags : Component
+{
+    private static readonly TextStyle ownPoints = new TextStyle(44, Weight.ExtraBold, Palette.GoldText).Outlined(8, "#4A1E06");
+    private static readonly TextStyle ownLoss = ownPoints.In(Palette.Red1).Outlined(8, "#5E0A1C"), ownDraw = ownPoints.In(Palette.Soft).Outlined(8, "#0A0E2E");
+
+    /// <param name="seat">Whose.</param>
+    /// <param name="x">The middle of the hand.</param>
+    public static Node Make(int seat, float x) => new("tags" + seat, All, new HandTags(),
+        Tag.Make("status", x, 386, 44, 21, 180),
+        Tag.Make("called", x - 68, 510, 42, 20, 200),
+        Tag.Make("points", x + 104, 510, 42, 20, 128),
+        Tag.Make("total", x, 510, 46, 23, 160),
+        Tag.Make("sweep", x, 386, 50, 24, 250),
+        Tag.Make("special", x, 510, 42, 20, 336));
+
+    /// <summary>Beside the own hand; larger, for these points are the player's.</summary>
+    public static Node MakeOwn() => new("tags0", All, new HandTags(),
+        Tag.Make("status", 466, 764, 44, 21, 180),
+        RowName.Make("row", 584, 750),
+        Ui.Text("points", TextPlace.Mid(466, 828), "", ownPoints).Hidden(),
+        Tag.Make("sweep", 466, 700, 50, 24, 250),
+        Tag.Make("special", 466, 750, 42, 20, 236));
+
+    public void ShowStatus(bool done) => Node.Get<Tag>("status").Show(done ? "Xếp Xong" : "Đang Xếp...", done ? TagColour.Jade : TagColour.Soft);
+
+    public void HideStatus() => Node.Get<Tag>("status").Hide();
+
+    public void ShowHand(int band, string name)
+    {
+        Node called = Node.Find("called") ?? Node.Find("row")!;
+        called.TryGet<Tag>()?.Show(name, TagColour.Cream);
+        called.TryGet<RowName>()?.Show(band, name);
+    }
+
+    public void ShowPoints(int chi) => Show(Node.Find("points")!, chi);
+
+    /// <summary>What all his rows have brought him against everybody.</summary>
+    public void ShowTotal(int chi) => Show(Node.Find("total") ?? Node.Find("points")!, chi);
+
+    private static void Show(Node points, int chi)
+    {
+        string text = chi switch { > 0 => $"+ {chi} Chi", < 0 => $"{chi} Chi", _ => "Hòa" };
+        if (points.TryGet<Tag>() is { } tag)
+        {
+            tag.Show(text, chi switch { > 0 => TagColour.Gold, < 0 => TagColour.Red, _ => TagColour.Soft });
+            return;
+        }
+
+        Label label = points.Get<Label>();
+        (label.Text, label.Style) = (text, chi switch { > 0 => ownPoints, < 0 => ownLoss, _ => ownDraw });
+        points.Active = true;
+        points.Scale = new(0.4f);
+        points.ScaleTo(1, 0.35).With(Ease.BackOut);
+    }
+
+    /// <summary>He has won or lost all three rows against the one whose comparisons are shown.</summary>
+    public void ShowSweep(bool won) => Node.Get<Tag>("sweep").Show(won ? "THẮNG 3 CHI" : "SẬP 3 CHI", won ? TagColour.Gold : TagColour.Red);
+
+    public void ShowSpecial(string name) => Node.Get<Tag>("special").Show(name, TagColour.Gold);
+
+    public void Hide()
+    {
+        foreach (Node tag in Node.Children)
+        {
+            tag.Active = false;
+        }
+    }
+}

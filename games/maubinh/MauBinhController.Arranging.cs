@@ -1,0 +1,169 @@
+using Korval.CardTable;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>The own hand while it is arranged, and its way to the server.</summary>
+public sealed partial class MauBinhController
+{
+    private const string Fouled = "Binh lủng";
+    private const double SendsItself = 115;
+    private RowName[] names = [];
+    private FoulMark foul = null!;
+    private Arrangement order = new([]);
+    private Routine? finishing;
+
+    internal ArrangeStep Step { get; private set; }
+
+    private int[] OwnCards => [.. hand.Cards.Select(card => card.Code)];
+
+    private static CardPlaces OwnPlaces(float scale) => (card, _) => HandPlace.Own(scale)[card];
+
+    /// <summary>True lays the cards out large, to be arranged; false puts them together, and they can still be taken up again.</summary>
+    public void sortDone(bool arranging)
+    {
+        Step = arranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
+        hand.CanMove = arranging && !Node.Get<Button>("send").Waiting;
+        hand.Places = OwnPlaces(arranging ? 1.8f : 1.5f);
+        if (arranging)
+        {
+            tags[0].HideStatus();
+            refreshBandLabels();
+        }
+        else
+        {
+            HideRows();
+            tags[0].ShowStatus(done: true);
+        }
+
+        ShowActs();
+    }
+
+    private void HideRows()
+    {
+        foul.Hide();
+        foreach (RowName name in names)
+        {
+            name.Hide();
+        }
+    }
+
+    private void OnSwap()
+    {
+        if (Step == ArrangeStep.Arranging)
+        {
+            Host.Sounds.Play("card_drop", SoundChannel.Interface);
+            refreshBandLabels();
+        }
+    }
+
+    /// <summary>Says what each row is worth, or what is wrong with their order.</summary>
+    private void refreshBandLabels()
+    {
+        order = new(OwnCards);
+        bool isFouled = order.Fouled > 0, isNews = isFouled && names[0].Text != Fouled;
+        for (int band = 0; band < Bands.Count; band++)
+        {
+            names[band].Show(band, isFouled ? Fouled : order[band].name, isFouled);
+            if (isNews)
+            {
+                names[band].Refuse();
+            }
+        }
+
+        if (isFouled)
+        {
+            foul.Show(order);
+        }
+        else
+        {
+            foul.Hide();
+        }
+
+        Node.Get<Button>("send").LooksOff = isFouled;
+    }
+
+    /// <summary>Sends the three rows. A fouled hand stays where it is.</summary>
+    public void subMidCard()
+    {
+        if (order.Fouled > 0)
+        {
+            Host.Get<AppUtil>().ShowMessage("Bài lủng. Vui lòng xếp lại bài");
+            if (Step != ArrangeStep.Arranging)
+            {
+                sortDone(arranging: true);
+            }
+
+            foul.Beat();
+            return;
+        }
+
+        int[] cards = OwnCards;
+        OutgoingRequest request = new OutgoingRequest("SUBMIT").WriteByte(Bands.Count);
+        for (int band = 0; band < Bands.Count; band++)
+        {
+            request.WriteByteList(cards.Band(band));
+        }
+
+        Button send = Node.Get<Button>("send");
+        send.Waiting = true;
+        hand.CanMove = false;
+        this.Send(request, _ =>
+        {
+            send.Waiting = false;
+            ShowSent();
+        }, lost: () =>
+        {
+            send.Waiting = false;
+            hand.CanMove = Step == ArrangeStep.Arranging;
+        }, waitMode: 0);
+    }
+
+    private void ShowSent()
+    {
+        if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged)
+        {
+            sortDone(arranging: false);
+            Step = ArrangeStep.Sent;
+            ShowActs();
+        }
+    }
+
+    // Who forgets the time still gets his hand to the server, if its order is right.
+    protected override void ShowTurn(Turn next)
+    {
+        base.ShowTurn(next);
+        if (next.Slot != -2)
+        {
+            finishing?.Stop();
+            finishing = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, SendsItself - next.Elapsed), () =>
+            {
+                if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !Node.Get<Button>("send").Waiting)
+                {
+                    subMidCard();
+                }
+            });
+        }
+    }
+
+    private void onSetPlayerAttr(IncomingMessage message)
+    {
+        Host.Sounds.Play("ready", SoundChannel.Interface);
+        int slot = message.ReadByte();
+        string name = message.ReadAsciiString();
+        message.ReadAsciiString();
+        bool done = message.ReadByte() == -2 && name == "done";
+        Queue.Add(() => playerAttUpdate(slot, done));
+    }
+
+    private void playerAttUpdate(int slot, bool done)
+    {
+        if (slot != MySlot || Seating.Watching)
+        {
+            TagsOf(slot)?.ShowStatus(done);
+        }
+        else if (done)
+        {
+            ShowSent(); // also when he has sent it before he came back
+        }
+    }
+}

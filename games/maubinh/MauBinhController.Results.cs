@@ -1,0 +1,118 @@
+using Korval.CardTable;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>All hands lie on the table: special ones, and what the match has brought.</summary>
+public sealed partial class MauBinhController
+{
+    private SpecialHand special = null!;
+
+    private static string specialHandName(string code) => code switch
+    {
+        "FullStraight" => "SẢNH RỒNG",
+        "FullStraightFlush" => "SẢNH RỒNG ĐỒNG HOA",
+        "SixPair" => "LỤC PHÉ BÔN",
+        "FivePairAndATriple" => "5 ĐÔI & 1 SÁM CÔ",
+        "AllFlush" => "3 CÁI THÙNG",
+        "AllStraight" => "3 CÁI SẢNH",
+        _ => "THẮNG TRẮNG",
+    };
+
+    private void onShowPlayerCard(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        int[] cards = Bands.FromServer(message.ReadByteList());
+        string code = message.ReadAsciiString();
+        message.ReadShort();
+        Queue.Add(() =>
+        {
+            shownCardsBySlot[slot] = cards;
+            foreach (HandTags other in tags)
+            {
+                other.HideStatus();
+            }
+
+            if (slot == MySlot)
+            {
+                LayDown(cards);
+            }
+
+            if (code.Length > 0)
+            {
+                ShowSpecial(slot, code);
+            }
+        });
+    }
+
+    // The first one has the whole table for itself; should there be another, it is named when the hands are back.
+    private void ShowSpecial(int slot, string code)
+    {
+        if (special.Node.Active || HandOf(slot) is not { } winner)
+        {
+            TagsOf(slot)?.ShowSpecial(specialHandName(code));
+            return;
+        }
+
+        LayDown(OwnCards);
+        Host.Sounds.Play(slot == MySlot ? "win" : "lost");
+        SeatOf(slot)!.Celebrate();
+        special.Show(winner, ShownCards(slot), code, specialHandName(code));
+        foreach (SeatHand other in hands.Where(other => other != winner))
+        {
+            other.Node.FadeTo(0, 0.2);
+        }
+    }
+
+    // The own cards leave the player's hand and lie on the table like those of the others.
+    private void LayDown(IReadOnlyList<int> cards)
+    {
+        if (hand.Cards.Count > 0)
+        {
+            Step = ArrangeStep.None;
+            HideRows();
+            CardPlace?[] from = hand.Take(cards);
+            hand.Clear();
+            shownCardsBySlot.TryAdd(MySlot, [.. cards]);
+            hands[0].Receive(cards, card => from[card] ?? hands[0].Place[card]);
+            ShowActs();
+        }
+    }
+
+    private int[] ShownCards(int slot) => shownCardsBySlot.GetValueOrDefault(slot, SeatHand.Closed);
+
+    // ---- the end
+
+    private void onGameOver(IncomingMessage message)
+    {
+        List<MatchResult> results = MatchResult.ReadAll(message);
+        Queue.Add(() =>
+        {
+            LayDown(OwnCards);
+            EndMatch([.. results.Where(result => Seating.InSlot(result.Slot) != null)]);
+            showing?.Stop();
+            showing = UntilDestroyed.Run(MakeRoom());
+        });
+    }
+
+    private IEnumerator<Wait> MakeRoom()
+    {
+        const double PointsStay = 1;
+        special.MakeRoom();
+        foreach (SeatPlayer player in Seating.Players.Where(player => shownCardsBySlot.ContainsKey(player.slotId)))
+        {
+            SeatHand open = HandOf(player.slotId)!;
+            open.OpenAll(ShownCards(player.slotId));
+            if (open != hands[0])
+            {
+                open.Node.FadeTo(1, 0.2); // the nearest place is taken by the special hand
+            }
+        }
+
+        yield return PointsStay;
+        HideTags();
+    }
+
+    protected override (string, TagColour) WordFor(MatchResult result) => result.Money == 0
+        ? ("HÒA", TagColour.Soft)
+        : (result.Grade switch { 1 => "NHẤT", 2 => "NHÌ", 3 => "BA", 4 => "BÉT", _ => "" }, result.Money > 0 ? TagColour.Gold : TagColour.Red);
+}

@@ -1,0 +1,140 @@
+using Korval.CardTable;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>How far the player is with his hand.</summary>
+internal enum ArrangeStep { None, Arranging, Arranged, Sent }
+
+/// <summary>The Mậu Binh table: all arrange their cards at the same time, then the hands are compared row by row.</summary>
+public sealed partial class MauBinhController() : TableController(new("MauBinh", "MẬU BINH", "MAUBINH.BAIDEP") { CardWidths = [76, 114, 137] }, 4)
+{
+    private readonly Dictionary<int, int[]> shownCardsBySlot = [];
+    private OwnHand hand = null!;
+    private SeatHand[] hands = [];
+    private HandTags[] tags = [];
+
+    protected override bool HoldsCards => !Seating.Watching && (hand.Cards.Count > 0 || !hands[0].IsEmpty);
+
+    protected override string WinSound => "win";
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        hand = Node.Get<OwnHand>("hand");
+        hands = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<SeatHand>("hand" + seat))];
+        tags = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<HandTags>("tags" + seat))];
+        names = [.. Enumerable.Range(0, Bands.Count).Select(band => Node.Get<RowName>("band" + band))];
+        (foul, round) = (Node.Get<FoulMark>("foul"), Node.Find("round")!);
+        (special, collapse) = (Node.Get<SpecialHand>("special hand"), Node.Get<Collapse>("collapse"));
+    }
+
+    protected override void ListenToGame()
+    {
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("DROP", onDrop);
+        this.Listen("GAMEOVER", onGameOver);
+        hand.Changed = OnSwap;
+        Press("done", () => sortDone(false));
+        Press("again", () => sortDone(true));
+        Press("send", subMidCard);
+    }
+
+    // ---- the cards of all, at a match's start or in its middle
+
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    {
+        IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(message);
+        return () => LayOut(board, atOnce);
+    }
+
+    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
+    {
+        if (!atOnce)
+        {
+            Host.Get<ICoins>().delCoins();
+            Host.Sounds.Play("start_match", SoundChannel.Interface);
+        }
+
+        foreach (IGrouping<int, CardGroup> player in board.Where(group => group.Count > 0).GroupBy(group => group.Slot))
+        {
+            int[] cards = [.. Row(3), .. Row(2), .. Row(1)];
+            if (player.Key == MySlot && !Seating.Watching)
+            {
+                hand.Places = OwnPlaces(1);
+                hand.Deal(cards, atOnce);
+            }
+            else if (HandOf(player.Key) is { } other)
+            {
+                if (atOnce)
+                {
+                    other.Lay(cards.Length == Bands.Cards ? cards : SeatHand.Closed);
+                }
+                else
+                {
+                    other.Deal();
+                }
+            }
+
+            IReadOnlyList<int> Row(int kind) => player.LastOrDefault(group => group.Kind == kind)?.Cards ?? [];
+        }
+
+        Queue.Add(BeginArranging);
+    }
+
+    private void BeginArranging()
+    {
+        foreach (SeatPlayer player in Seating.Players)
+        {
+            if (HandOf(player.slotId) is { IsClosed: true })
+            {
+                TagsOf(player.slotId)?.ShowStatus(done: false);
+            }
+        }
+
+        if (hand.Cards.Count > 0)
+        {
+            sortDone(arranging: true);
+        }
+    }
+
+    protected override void ClearMatch()
+    {
+        showing?.Stop();
+        finishing?.Stop();
+        shownCardsBySlot.Clear();
+        Step = ArrangeStep.None;
+        hand.Clear();
+        HideRows();
+        round.Active = false;
+        foreach (SeatHand other in hands)
+        {
+            other.Clear();
+        }
+
+        HideTags();
+        special.Clear();
+        collapse.Stop();
+    }
+
+    protected override void SeatLeft(int slot)
+    {
+        if (Seating.SeatOfSlot(slot) is >= 0 and int seat)
+        {
+            hands[seat].Clear();
+            tags[seat].Hide();
+        }
+    }
+
+    // Where nobody sits nothing is shown, whatever the server says of the slot.
+    private SeatHand? HandOf(int slot) => Seating.InSlot(slot) != null ? hands[Seating.SeatOfSlot(slot)] : null;
+    private HandTags? TagsOf(int slot) => Seating.InSlot(slot) != null ? tags[Seating.SeatOfSlot(slot)] : null;
+
+    private void HideTags()
+    {
+        foreach (HandTags tag in tags)
+        {
+            tag.Hide();
+        }
+    }
+}

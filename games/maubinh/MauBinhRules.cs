@@ -1,0 +1,27 @@
+using Korval.CardTable;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>The rules, each with its cards.</summary>
+internal static class MauBinhRules
+{
+    public static Node Make() => RulesLook.Make("Mậu Binh", CardDeck.Playing,
+        new RulePage("Cách chơi",
+            new("Ba chi", "Kéo lá này lên lá kia để đổi chỗ, xếp 13 lá thành ba chi: chi 1 và chi 2 có năm lá, chi 3 có ba lá."),
+            new("Thứ tự chi", "Chi 1 phải mạnh nhất, rồi đến chi 2, chi 3. Sai thứ tự là binh lủng, không gửi được."),
+            new("So bài", "Từng chi so với chi cùng số của mỗi người khác. Thắng một chi được 1 lần mức cược, hòa không mất gì."),
+            new("Sập 3 chi", "Thua cả ba chi với một người: mất gấp đôi."),
+            new("Hết giờ", "Bài chưa gửi sẽ được tính theo thứ tự lúc mới chia.")),
+        new RulePage("Các chi",
+            new("Thùng phá sảnh", "Sảnh cùng chất. Chi 1 ăn 5 chi, chi 2 ăn 10 chi.", 46, 47, 48, 49, 50),
+            new("Tứ quý", "Bốn lá cùng số. Chi 1 ăn 4 chi, chi 2 ăn 8 chi.", 7, 20, 33, 46, 2),
+            new("Cù lũ", "Ba lá cùng số và một đôi. Ở chi 2 ăn 2 chi.", 9, 22, 35, 11, 37),
+            new("Thùng, sảnh", "Năm lá cùng chất thắng năm lá liên tiếp. A-2-3-4-5 là sảnh nhỏ nhất.", 27, 30, 33, 36, 38),
+            new("Sám cô, thú, đôi", "Ba lá cùng số, hai đôi, một đôi. Sám cô ở chi 3 ăn 3 chi.", 5, 18, 31)),
+        new RulePage("Thắng trắng",
+            new("Sảnh rồng", "Đủ 13 lá từ 2 đến A: mỗi người trả 24 chi, cùng chất 36 chi.", 1, 15, 29, 43, 5),
+            new("5 đôi 1 sám cô", "Năm đôi và ba lá cùng số: 12 chi.", 3, 16, 5, 18, 31),
+            new("Lục phé bôn", "Sáu đôi và một lá lẻ: 6 chi.", 3, 16, 7, 20, 9, 22),
+            new("3 cái thùng", "Cả ba chi đều là thùng: 6 chi. Phải tự xếp ra.", 14, 17, 20),
+            new("3 cái sảnh", "Cả ba chi đều là sảnh: 6 chi. Phải tự xếp ra.", 2, 16, 30)));
+}

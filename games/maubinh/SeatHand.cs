@@ -1,0 +1,177 @@
+using System.Numerics;
+using Korval.CardTable;
+
+namespace Korval.Games.MauBinh;
+
+/// <summary>Where three rows lie, counted from the upper left corner of the canvas. Cards are 76 wide at scale 1, 65 apart.</summary>
+/// <param name="Left">Of the first card of the back row; the front row begins a card further right.</param>
+/// <param name="Top">Of the back row.</param>
+/// <param name="Rise">So much higher is each next row.</param>
+/// <param name="Scale">Of cards and steps.</param>
+internal readonly record struct HandPlace(float Left, float Top, float Rise, float Scale = 1)
+{
+    public const float CardWidth = 76, Step = 65;
+
+    /// <summary>The own hand grows from the lower middle of the table.</summary>
+    public static HandPlace Own(float scale) => new(853 - 168 * scale, 944 - 106 * scale, 60 * scale, scale);
+
+    public CardPlace this[int card]
+    {
+        get
+        {
+            int band = Bands.OfCard(card), column = card - Bands.RangeOf(band).Start.Value + (band == 2 ? 1 : 0);
+            return CardPlace.At(Left + column * Step * Scale, Top - band * Rise, CardWidth * Scale);
+        }
+    }
+}
+
+/// <summary>
+/// A player's thirteen cards on the table: closed while he arranges them, then opened row by row. The own ones come here
+/// when all hands are shown.
+/// </summary>
+internal sealed class SeatHand : Component
+{
+    private const double Flip = 0.25;
+    public static readonly CardPlace DealtFrom = CardPlace.InRow(0, 1, 853, 444, 80, 0);
+    private static readonly (float X, float Y, float Tilt)[] heap =
+    [
+        (-168, -52, -34), (-86, -86, -10), (22, -93, 15), (118, -69, -20), (196, -33, 38), (-206, 20, 22), (-118, -7, -16),
+        (-20, -20, 7), (84, -7, -10), (176, 33, 17), (-142, 67, -9), (-24, 74, 10), (102, 78, -15),
+    ];
+
+    private readonly List<Node> cards = []; // from the front row on, whatever is drawn on top
+
+    public required HandPlace Place { get; init; }
+
+    /// <summary>Where his cards come to lie when he has lost them all: their middle from the upper left corner, and their scale.</summary>
+    public required (float X, float Y, float Scale) Heap { get; init; }
+
+    /// <summary>The same on the canvas, from its lower left corner.</summary>
+    public Vector2 Middle => new(Heap.X, Host.CanvasHeight - Heap.Y);
+
+    /// <summary>Thirteen cards that nobody may see.</summary>
+    public static int[] Closed { get; } = [.. Enumerable.Repeat(CardTable.Cards.Hidden, Bands.Cards)];
+
+    public bool IsEmpty => cards.Count == 0;
+    public bool IsClosed => cards.Count > 0 && cards.TrueForAll(static card => card.Get<CardView>().Code == CardTable.Cards.Hidden);
+
+    /// <summary>Cards that lie there when the player comes.</summary>
+    public void Lay(IReadOnlyList<int> codes) => Put(codes, i => Place[i]);
+
+    public void Deal()
+    {
+        Put(Closed, _ => DealtFrom);
+        for (int i = 0; i < cards.Count; i++)
+        {
+            Node card = cards[i];
+            card.Alpha = 0;
+            card.FadeTo(1, 0.02).With(delay: i * Motion.NextCard);
+            card.FlyTo(Place[i], Motion.DealCard, i * Motion.NextCard);
+        }
+    }
+
+    /// <summary>The cards come from where they were arranged.</summary>
+    public void Receive(IReadOnlyList<int> codes, Func<int, CardPlace> from)
+    {
+        Put(codes, from);
+        for (int i = 0; i < cards.Count; i++)
+        {
+            cards[i].FlyTo(Place[i], OwnHand.Swap);
+        }
+    }
+
+    private void Put(IReadOnlyList<int> codes, Func<int, CardPlace> place)
+    {
+        Clear();
+        for (int i = 0; i < codes.Count; i++)
+        {
+            Node card = CardView.Make(codes[i], place(i));
+            card.TakesHits = false;
+            cards.Add(card);
+            Node.Add(card);
+        }
+    }
+
+    // ---- the comparison
+
+    /// <summary>Another row is to be compared: no card counts yet.</summary>
+    public void Shade()
+    {
+        foreach (Node card in cards)
+        {
+            card.Get<CardView>().ShadeTo(1);
+        }
+    }
+
+    /// <summary>A row comes to the front and shows its faces.</summary>
+    public void Open(int band, IReadOnlyList<int> codes)
+    {
+        Show(Bands.RangeOf(band), codes);
+        foreach (Node card in cards.Take(Bands.RangeOf(band)).ToArray())
+        {
+            card.ToFront();
+        }
+    }
+
+    /// <summary>All cards lie open, each row over the one behind it.</summary>
+    public void OpenAll(IReadOnlyList<int> codes)
+    {
+        Show(Range.All, codes);
+        cards.ForEach(static card => card.ToFront());
+    }
+
+    private void Show(Range range, IReadOnlyList<int> codes)
+    {
+        (int from, int count) = range.GetOffsetAndLength(Bands.Cards);
+        for (int i = from; i < Math.Min(from + count, cards.Count); i++)
+        {
+            CardView card = cards[i].Get<CardView>();
+            card.ShadeTo(0, Flip);
+            if (i < codes.Count && card.Code != codes[i])
+            {
+                card.Code = codes[i];
+                cards[i].Turn = 180;
+                cards[i].TurnTo(0, Flip).With(Ease.QuadInOut);
+            }
+        }
+    }
+
+    // ---- the great moments
+
+    /// <summary>Light behind the whole hand, and none between its cards.</summary>
+    public bool Lit { set => Node.Get<CardLight>().Show(value ? cards : []); }
+
+    /// <summary>He knocks on the table, towards the one who has lost.</summary>
+    public void KnockAt(SeatHand loser, double seconds)
+    {
+        Vector2 way = Vector2.Normalize(loser.Middle - Middle) * 16;
+        Node.MoveTo(way, seconds / 2).With(Ease.CubicOut).Then(() => Node.MoveTo(Vector2.Zero, seconds / 2).With(Ease.CubicOut));
+    }
+
+    /// <summary>The rows fall into a heap.</summary>
+    public void FallApart(double seconds)
+    {
+        for (int i = 0; i < cards.Count && i < heap.Length; i++)
+        {
+            (float x, float y, float tilt) = heap[i];
+            cards[i].FlyTo(new(Middle + new Vector2(x, -y) * Heap.Scale, Heap.Scale, -tilt), seconds).With(Ease.QuadIn);
+        }
+    }
+
+    /// <summary>The cards go on to somewhere else; closed ones turn over on the way.</summary>
+    public IReadOnlyList<Node> GiveAway(IReadOnlyList<int> codes)
+    {
+        Show(Range.All, codes);
+        Node[] given = [.. cards];
+        cards.Clear();
+        return given;
+    }
+
+    public void Clear()
+    {
+        Lit = false;
+        (Node.Position, Node.Alpha) = (Vector2.Zero, 1);
+        cards.Clear();
+        Node.DestroyChildren();
+    }
+}

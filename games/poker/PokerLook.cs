@@ -1,0 +1,73 @@
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Poker;
+
+internal static class PokerLook
+{
+    private static readonly SeatPlace[] seats =
+    [
+        SeatPlace.Own, SeatPlace.Small(1352, 664), SeatPlace.Small(1490, 470), SeatPlace.Small(1424, 254), SeatPlace.Small(1110, 136),
+        SeatPlace.Small(596, 136), SeatPlace.Small(282, 254), SeatPlace.Small(216, 470), SeatPlace.Small(354, 664),
+    ];
+
+    /// <summary>The pile from which all cards come, and into which folded ones go.</summary>
+    public static readonly CardPlace Deck = CardPlace.At(816, 86, 74);
+
+    /// <summary>Of the first slot, as those see it who only watch.</summary>
+    public static readonly CardPlaces WatchedCards = Rows.From(250, 760, 97, 52);
+
+    public static CardPlace OwnCard(int index, int count) => new(new(801 + 104 * index, 130), 1.46f, index == 0 ? 10 : -10);
+
+    // Three lie in the middle; the fourth and the fifth find room to both sides.
+    private static CardPlace BoardCard(int index, int count) => CardPlace.At(793 + 130 * (index - count / 2), 350, 120);
+
+    public static Node Make()
+    {
+        Node table = TableLook.Make("Poker", new PokerController(), new()
+        {
+            Seats = seats,
+            Cards =
+            [
+                CardRow.Make("folded", new() { Places = static (index, _) => Deck with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }),
+                CardDeck.Playing.Pile("deck", 816, 86, 74),
+                MomentLight.Make(),
+                Ui.Picture("felt rays", OnDisc(853, 590, 470), "effects/light-rays").Faded(0),
+                .. Enumerable.Range(1, 8).Select(static seat => CardRow.Make("cards" + seat, new() { Places = SeatCards(seat) })),
+                Bet.Make("bet1", BetPlace.Small(1171, 640, Align.Right)),
+                Bet.Make("bet2", BetPlace.Small(1332, 566, Align.Right)),
+                Bet.Make("bet3", BetPlace.Small(1336, 332, Align.Right)),
+                Bet.Make("bet4", BetPlace.Small(1110, 258, Align.Middle)),
+                Bet.Make("bet5", BetPlace.Small(596, 258, Align.Middle)),
+                Bet.Make("bet6", BetPlace.Small(370, 332)),
+                Bet.Make("bet7", BetPlace.Small(374, 566)),
+                Bet.Make("bet8", BetPlace.Small(535, 640)),
+            ],
+            Hand =
+            [
+                LastCard.Make(),
+                CardRow.Make("board", new() { Places = BoardCard }),
+                Pot.Make("pot", 853, 296),
+                HandRibbon.Make("best hand", On(563, 528, 580, 135), 40),
+                Bet.Make("bet0", BetPlace.Small(694, 800, Align.Right)),
+                CardRow.Make("cards0", new() { Places = OwnCard }),
+                Tag.Make("own hand", 1120, 800, 48, text: 24, leastWidth: 200),
+            ],
+            Buttons = BettingLook.Acts(850, "checkTurn", "callTurn", "limitedTurn"),
+            Panels = [BetPanel.MakeLow("raise panel", "Tố thêm")],
+            ShadeTop = 720,
+            Help = PokerRules.Make(),
+        });
+        for (int seat = 0; seat < seats.Length; seat++)
+        {
+            float r = seats[seat].Radius;
+            table.Find("seat" + seat)!.Add(Ui.Picture("mark", seat == 0 ? InDisc(r + 50, r - 46, 23) : InDisc(r + 36, r - 34, 23), "badges/dealer").Hidden());
+        }
+
+        return table;
+    }
+
+    // Beside the avatar, on the side of the middle of the table.
+    private static CardPlaces SeatCards(int seat) =>
+        Rows.From(seats[seat].X + (seat is 1 or 2 or 3 or 5 ? -172 : 58), seats[seat].Y - 52, 74, 40);
+}

@@ -1,0 +1,30 @@
+using System.Numerics;
+using Korval.CardTable;
+
+namespace Korval.Games.TienLen.Board;
+
+/// <summary>Cards lie as they were thrown, and all plays of a round stay on the table.</summary>
+public sealed class ThrownPlays : PlayArea
+{
+    private static readonly Vector2 back = new(0, 90);
+    private Vector2 aim; // a play stays together
+
+    protected override bool KeepsAll => true;
+
+    protected override CardPlace Latest(int index, int count)
+    {
+        if (index == 0)
+        {
+            aim = new(Host.Random.Next(-20, 21), Host.Random.Next(-25, 26));
+        }
+
+        CardPlace place = base.Latest(index, count);
+        return place with { Middle = place.Middle + aim, Tilt = Host.Random.Next(-10, 10) };
+    }
+
+    protected override CardPlace Earlier(int index, int count)
+    {
+        CardPlace place = Latest(index, count);
+        return place with { Middle = place.Middle + back, Scale = place.Scale * 0.8f };
+    }
+}

@@ -1,0 +1,95 @@
+using Korval.CardTable;
+
+namespace Korval.Games.XiDach;
+
+/// <summary>What a hand is called and how many points it has. The number runs along with each card.</summary>
+public sealed class HandPoints : Component
+{
+    private const int Most = 21;
+    private const double Counts = 0.2;
+    private Tag tag = null!;
+    private float width;
+
+    public static Node Make(string name, float x, float y, float width, float height, float text) =>
+        new Node(name, Box.On(x - width / 2, y - height / 2, width, height), new HandPoints(), new Tag { TextSize = text }, new Node("title", Box.All, new Label("", Texts.Name))).Hidden();
+
+    /// <summary>The server's word for what it is; empty while nobody may know.</summary>
+    public string Kind { get; private set; } = "";
+
+    public int Total { get; private set; }
+    public bool IsOver => Kind == "point-2";
+    public bool IsSpecial => Kind is "point10" or "point20";
+
+    /// <summary>Too few points to stop at.</summary>
+    public bool IsShort => Kind == "point-3";
+
+    /// <summary>No further card is of any use.</summary>
+    public bool IsFull => IsOver || IsSpecial || Kind == "point5" || Total == Most;
+
+    public string Text => tag.Text;
+
+    protected override void OnCreated()
+    {
+        tag = Node.Get<Tag>();
+        width = Node.Width;
+    }
+
+    public void Show(string kind, string points)
+    {
+        bool counts = Node.Active && !IsSpecial;
+        int before = Total;
+        (Kind, Total) = (kind, int.TryParse(points, out int total) ? total : 0);
+        string name = NameOf(kind);
+        if (name.Length == 0)
+        {
+            Clear();
+        }
+        else if (counts && before != Total)
+        {
+            string old = tag.Text;
+            Node.Animate("count", before, Total, Counts, now => Node.Get<Label>("title").Text = old.Replace($"{before}", $"{now:0}")).With(Ease.Linear).Then(() => Write(name, pops: false));
+        }
+        else
+        {
+            Write(name, pops: !counts);
+        }
+    }
+
+    private void Write(string name, bool pops)
+    {
+        tag.Show(IsSpecial ? name : $"{name} - {Total} điểm", ColourOf(Kind));
+        Node.Width = Math.Max(width, Node.Width);
+        if (!pops)
+        {
+            Node.Scale = new(Total >= Most ? 1.2f : 1.08f);
+            Node.ScaleTo(1, 0.3).With(Ease.CubicOut);
+        }
+    }
+
+    public void Clear()
+    {
+        Node.StopTweens();
+        (Kind, Total) = ("", 0);
+        tag.Hide();
+    }
+
+    private static string NameOf(string kind) => kind switch
+    {
+        "point0" or "point-1" => "Đủ",
+        "point-2" => "Quắc",
+        "point-3" => "Non",
+        "point5" => "Ngũ linh",
+        "point10" => "Xì lát",
+        "point20" => "Xì bàng",
+        _ => "",
+    };
+
+    private TagColour ColourOf(string kind) => kind switch
+    {
+        "point-2" => TagColour.Red,
+        "point-3" => TagColour.Soft,
+        "point5" => TagColour.Cream,
+        "point10" or "point20" => TagColour.Gold,
+        _ => Total == Most ? TagColour.Gold : TagColour.Jade,
+    };
+}

@@ -1,0 +1,158 @@
+using Korval.CardTable;
+
+namespace Korval.Games.XiDach;
+
+/// <summary>Bets, payments and results.</summary>
+public sealed partial class XiDachController
+{
+    private static readonly System.Numerics.Vector2 aboveTheCards = new(0, 14); // those that win stand higher
+    private BetPanel panel = null!;
+    private Routine? paying;
+    private int lastBet = 1; // in units: the table's bet
+
+    private Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
+
+    private long Unit => long.TryParse(Session.tableBet.Replace(",", ""), out long bet) ? Math.Max(0, bet) : 0;
+
+    // ---- the own bet
+
+    /// <summary>Opens the panel with what the player can bet, if he may, or closes it.</summary>
+    public void showToPanel(bool show)
+    {
+        const int Usual = 50;
+        long limit = Session.tableMaxBet > 0 ? Session.tableMaxBet : Usual;
+        long units = Unit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / Unit);
+        if (show && !IsDealer && units > 0 && bets[0].Amount == 0)
+        {
+            panel.Open(Unit, units * Unit, Unit, lastBet * Unit);
+        }
+        else
+        {
+            panel.Close();
+        }
+    }
+
+    private void SendBet()
+    {
+        lastBet = (int)(panel.Amount / Math.Max(1, Unit));
+        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), static _ => { }, lost: () => showToPanel(CurrentState?.name == "bet"), waitMode: 0);
+    }
+
+    /// <summary>The player waits for others, and is told why.</summary>
+    internal bool ExplainsWait()
+    {
+        Node.Get<Label>("hint").Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
+        return !HoldsCards && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
+    }
+
+    // ---- what all see
+
+    private void onSetPlayerAttr(IncomingMessage message)
+    {
+        int slot = message.ReadByte();
+        string key = message.ReadAsciiString(), content = message.ReadAsciiString();
+        if (SeatOf(slot) is not { } seat)
+        {
+            return;
+        }
+
+        if (slot == MySlot)
+        {
+            panel.Close();
+        }
+
+        if (key == "bet")
+        {
+            if (int.TryParse(content, out int amount))
+            {
+                Host.Sounds.Play("bet", SoundChannel.Interface);
+                BetOf(slot).Show(amount, from: seat.Middle);
+            }
+        }
+        else
+        {
+            Queue.Add(key == "done" ? () => ShowDone(slot) : () => ShowPoints(slot, key, content));
+        }
+    }
+
+    private void onDivideChip(IncomingMessage message)
+    {
+        int dealer = message.ReadByte();
+        List<(int Slot, int Amount)> payments = message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
+        payments.RemoveAll(payment => SeatOf(payment.Slot) == null);
+        Queue.Add(() =>
+        {
+            if (SeatOf(dealer) != null)
+            {
+                paying?.Stop();
+                paying = UntilDestroyed.Run(Pay(BetOf(dealer), payments));
+            }
+        });
+    }
+
+    private IEnumerator<Wait> Pay(Bet dealer, List<(int Slot, int Amount)> payments)
+    {
+        const double WinnersWait = 0.75;
+        foreach ((int slot, int amount) in payments.Where(payment => payment.Amount < 0))
+        {
+            Bet loser = BetOf(slot);
+            loser.Show(0);
+            loser.Fly(-(long)amount, loser.Middle, dealer.Middle, landed: () => dealer.Show(dealer.Amount - amount));
+        }
+
+        Host.Sounds.Play("bet", SoundChannel.Interface);
+        yield return WinnersWait;
+
+        foreach ((int slot, int amount) in payments.Where(payment => payment.Amount > 0))
+        {
+            Bet winner = BetOf(slot);
+            dealer.Show(0);
+            dealer.Fly(amount, dealer.Middle, winner.Middle, landed: () => winner.Show(2L * amount));
+        }
+    }
+
+    // ---- the end
+
+    private void onGameOver(IncomingMessage message)
+    {
+        List<MatchResult> results = MatchResult.ReadAll(message);
+        Queue.Add(() =>
+        {
+            clockRuns = false;
+            ShowActs();
+            dealerLight.Hide();
+            if (results.Count > 0)
+            {
+                roomLight.Show(853, 500, 420, 1100, 0.5f);
+            }
+
+            foreach (MatchResult result in results.Where(result => SeatOf(result.Slot) != null))
+            {
+                ShowOutcome(rows[Seating.SeatOfSlot(result.Slot)], result);
+            }
+
+            EndMatch(results);
+        });
+    }
+
+    private void ShowOutcome(CardRow row, MatchResult result)
+    {
+        if (result.Slot == MySlot && result.Money > 0)
+        {
+            row.Light(row.Codes);
+            points[0].Node.LiftTo(aboveTheCards, Motion.ChooseCard);
+            bets[0].Node.LiftTo(aboveTheCards, Motion.ChooseCard);
+        }
+        else
+        {
+            row.Unlight(shaded: result.Money <= 0);
+        }
+    }
+
+    protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
+    {
+        11 => ("Thắng", TagColour.Gold),
+        10 => ("Hòa", TagColour.Soft),
+        _ => ("Thua", TagColour.Red),
+    };
+}

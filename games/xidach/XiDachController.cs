@@ -1,0 +1,135 @@
+using Korval.CardTable;
+
+namespace Korval.Games.XiDach;
+
+/// <summary>
+/// The Xì Dách table: the owner deals and all others bet against him. The server decides everything: this one shows it, and
+/// sends what the player wants.
+/// </summary>
+public sealed partial class XiDachController() : TableController(new("XiDach", "XÌ DÁCH", ""), 6)
+{
+    private static readonly CardPlace deck = CardPlace.At(804, 444, 90);
+    private readonly HashSet<int> done = []; // slots whose players draw no more
+    private CardRow[] rows = [];
+    private HandPoints[] points = [];
+    private Bet[] bets = [];
+
+    private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
+    private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
+    protected override bool HoldsCards => HasCards(MySlot);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        rows = [.. Seats.Select((_, seat) => Node.Get<CardRow>("cards" + seat))];
+        points = [.. Seats.Select((_, seat) => Node.Get<HandPoints>("points" + seat))];
+        bets = [.. Seats.Select((_, seat) => Node.Get<Bet>("bet" + seat))];
+        (panel, roomLight, dealerLight) = (Node.Get<BetPanel>("bet panel"), Node.Get<MomentLight>("room light"), Node.Get<MomentLight>("dealer light"));
+    }
+
+    protected override void ListenToGame()
+    {
+        this.Listen("TAKE_CARD", onTakeCard);
+        this.Listen("MOVE", onMove);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
+        this.Listen("DIVIDE_CHIP", onDivideChip);
+        this.Listen("GAMEOVER", onGameOver);
+        Press("hit", () => stateBtnAct("hit"));
+        Press("stay", () => stateBtnAct("stay"));
+        panel.Sent = _ => stateBtnAct("bet");
+    }
+
+    // ---- all hands and bets, at a match's start or in its middle
+
+    private sealed record HeldHand(int Slot, List<int> Cards, string Kind, string Points, bool IsDone)
+    {
+        public static HeldHand Read(IncomingMessage message) =>
+            new(message.ReadByte(), message.ReadByteList(), message.ReadAsciiString(), message.ReadAsciiString(), message.ReadAsciiString() == "done");
+    }
+
+    protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
+    {
+        if (!playing)
+        {
+            return static () => { };
+        }
+
+        List<HeldHand> hands = message.ReadList(message.ReadByte(), HeldHand.Read);
+        List<(int Slot, int Amount)> staked = message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
+        return () =>
+        {
+            foreach ((int slot, int amount) in staked.Where(bet => SeatOf(bet.Slot) != null))
+            {
+                BetOf(slot).Show(amount);
+            }
+
+            if (!atOnce)
+            {
+                Host.Sounds.Play("card_start", SoundChannel.Interface);
+            }
+
+            foreach (HeldHand hand in hands.Where(hand => SeatOf(hand.Slot) != null))
+            {
+                LayOut(hand, atOnce);
+            }
+        };
+    }
+
+    private void LayOut(HeldHand hand, bool atOnce)
+    {
+        const double Deals = 0.4;
+        CardRow row = rows[Seating.SeatOfSlot(hand.Slot)];
+        if (atOnce)
+        {
+            row.Lay(hand.Cards);
+        }
+        else
+        {
+            row.Add(hand.Cards, static _ => deck, turnOver: true, Deals);
+            Queue.Hold(Deals);
+        }
+
+        Queue.Add(() =>
+        {
+            ShowPoints(hand.Slot, hand.Kind, hand.Points, announces: !atOnce);
+            if (hand.IsDone)
+            {
+                ShowDone(hand.Slot);
+            }
+        });
+    }
+
+    protected override void ClearMatch()
+    {
+        paying?.Stop();
+        done.Clear();
+        panel.Close();
+        roomLight.Hide();
+        dealerLight.Hide();
+        for (int seat = 0; seat < rows.Length; seat++)
+        {
+            ClearSeat(seat);
+        }
+
+        LetAct();
+    }
+
+    private void ClearSeat(int seat)
+    {
+        rows[seat].Clear();
+        points[seat].Clear();
+        bets[seat].Clear();
+        points[seat].Node.Lift = bets[seat].Node.Lift = default;
+    }
+
+    protected override void SeatLeft(int slot) => ClearSeat(Seating.SeatOfSlot(slot));
+
+    protected override void SeatsMoved()
+    {
+        if (isPlaying || bets.Any(bet => bet.Amount > 0))
+        {
+            requestTableData();
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.XiDach;
+
+internal static class XiDachLook
+{
+    public static Node Make()
+    {
+        XiDachController table = new();
+        return TableLook.Make("XiDach", table, new()
+        {
+            Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(853, 140) { WordsBeside = true }, new(236, 190), new(140, 430)],
+            Cards =
+            [
+                MomentLight.Make("room light"),
+                CardDeck.Playing.Pile("deck", 808, 450, 90),
+                CardRow.Make("cards1", new() { Places = Rows.From(1370, 362, 90, -60), Behind = true }),
+                CardRow.Make("cards2", new() { Places = Rows.From(1296, 172, 90, -60), Behind = true }),
+                CardRow.Make("cards3", new() { Places = Rows.From(723, 262, 90, 60) }),
+                CardRow.Make("cards4", new() { Places = Rows.From(320, 172, 90, 60) }),
+                CardRow.Make("cards5", new() { Places = Rows.From(246, 362, 90, 60) }),
+                Points(1, 1360, 514),
+                Points(2, 1286, 324),
+                Points(3, 823, 414),
+                Points(4, 420, 324),
+                Points(5, 346, 514),
+                Bet.Make("bet1", BetPlace.Small(1246, 514, Align.Right)),
+                Bet.Make("bet2", BetPlace.Small(1172, 324, Align.Right)),
+                Bet.Make("bet3", BetPlace.Small(937, 414)),
+                Bet.Make("bet4", BetPlace.Small(534, 324)),
+                Bet.Make("bet5", BetPlace.Small(460, 514)),
+                MomentLight.Make("dealer light"),
+            ],
+            Hand =
+            [
+                Ui.Text("hint", TextPlace.Mid(853, 872), "", Texts.Secondary).With(new ShownIn("wait") { When = table.ExplainsWait }).Hidden(),
+                CardRow.Make("cards0", new() { Places = Rows.From(590, 740, 146, 120) }),
+                HandPoints.Make("points0", 700, 702, 220, 44, 22),
+                Bet.Make("bet0", new(1010, 702, Align.Middle)),
+            ],
+            Buttons =
+            [
+                Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, size: 27).With(new ShownIn("prepare") { When = table.MayDraw }).Hidden(),
+                Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", size: 27, shortcut: Key.Enter).With(new ShownIn("prepare") { When = table.MayDraw }).Hidden(),
+            ],
+            Watching = TextPlace.Mid(1450, 872), // another player's cards lie in place of the own ones
+            Panels = [BetPanel.Make("bet panel", "Đặt cược")],
+            Help = XiDachRules.Make(),
+        });
+    }
+
+    private static Node Points(int seat, float x, float y) => HandPoints.Make("points" + seat, x, y, 200, 36, 18);
+}

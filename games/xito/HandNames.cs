@@ -1,0 +1,30 @@
+namespace Korval.Games.XiTo;
+
+public sealed partial class XiToController
+{
+    /// <summary>The name of what these cards make; straights, flushes and two pairs take five.</summary>
+    public static string getChiByIds(IReadOnlyCollection<int> ids)
+    {
+        const int Ace = 13;
+        int[] values = [.. ids.Select(static id => id % 13 == 0 ? Ace : id % 13).Order()];
+        int[] counts = [.. values.CountBy(static value => value).Select(static group => group.Value).OrderDescending()];
+        if (values.Length != 5)
+        {
+            return counts switch { [4] => "Tứ", [3, ..] => "Sám cô", [2, ..] => "Đôi", _ => "Mậu thầu" };
+        }
+
+        bool isFlush = ids.DistinctBy(static id => id / 13).Count() == 1, inRow = counts.Length == 5 && values[4] - values[0] == 4;
+        return counts switch
+        {
+            _ when isFlush && inRow => "Thùng phá sảnh",
+            [4, 1] => "Tứ quý",
+            [3, 2] => "Cù lũ",
+            _ when isFlush => "Thùng", // also ace to five
+            _ when inRow || values is [1, 2, 3, 4, Ace] => "Sảnh",
+            [3, ..] => "Sám cô",
+            [2, 2, ..] => "Thú",
+            [2, ..] => "Đôi",
+            _ => "Mậu thầu",
+        };
+    }
+}

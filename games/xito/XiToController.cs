@@ -1,0 +1,86 @@
+using Korval.CardTable;
+
+namespace Korval.Games.XiTo;
+
+/// <summary>The Xì Tố table: each player has one closed card, and four that all can see.</summary>
+public sealed partial class XiToController() : BettingTable(new("XiTo", "XÌ TỐ", "XITO.BAIDEP") { CardWidths = [146, 97] }, 5)
+{
+    private Tag[] names = [];
+
+    protected override bool HasAnte => true;
+    protected override long MostRaise => Available - HighestBet;
+    protected override CardPlace Deck => XiToLook.Deck;
+    protected override CardPlaces OwnPlaces(bool watched) => watched ? XiToLook.WatchedCards : XiToLook.OwnCards;
+
+    private Tag NameOf(int slot) => names[Seating.SeatOfSlot(slot)];
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        names = [.. Seats.Select((_, seat) => Node.Get<Tag>("name" + seat))];
+    }
+
+    protected override void ListenToGame()
+    {
+        base.ListenToGame();
+        this.Listen("MOVE", onMove);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+    }
+
+    private void onMove(IncomingMessage message)
+    {
+        List<int> cards = message.ReadByteList();
+        message.ReadShort(); // the deck's place
+        int slot = message.ReadByte();
+        message.ReadShort(); // the place in the row
+        long pot = message.ReadInt();
+        HideWords();
+        updatePot(pot);
+        foreach (int card in SeatOf(slot) == null ? [] : cards)
+        {
+            Queue.Add(() => Deal(slot, card));
+        }
+    }
+
+    // The player's own cards have a name from the first on, and a mark on the one that nobody else can see.
+    protected override void HandGrown(int slot)
+    {
+        if (slot != MySlot)
+        {
+            return;
+        }
+
+        CardRow hand = RowOf(slot);
+        if (hand.Node.Find("closed mark") == null)
+        {
+            Node mark = XiToLook.ClosedMark().Faded(0);
+            hand.Node.Children[0].Add(mark);
+            mark.FadeTo(1, 0.2).With(delay: 0.3);
+        }
+
+        string name = getChiByIds(hand.Codes);
+        if (names[0].Text != name)
+        {
+            names[0].Show(name, TagColour.Cream);
+        }
+    }
+
+    protected override void Fold(int slot)
+    {
+        RowOf(slot).Node.Find("closed mark")?.Destroy();
+        NameOf(slot).Hide();
+        base.Fold(slot);
+    }
+
+    protected override void ClearMatch()
+    {
+        base.ClearMatch();
+        revealing?.Stop();
+        shown.Clear();
+        stillClosed = 0;
+        foreach (Tag name in names)
+        {
+            name.Hide();
+        }
+    }
+}

@@ -1,0 +1,60 @@
+using Korval.CardTable;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.XiTo;
+
+internal static class XiToLook
+{
+    /// <summary>The pile from which all cards come.</summary>
+    public static readonly CardPlace Deck = CardPlace.At(805, 150, 97);
+
+    public static readonly CardPlaces OwnCards = Rows.From(590, 740, 146, 120);
+
+    /// <summary>Of the first slot, as those see it who only watch.</summary>
+    public static readonly CardPlaces WatchedCards = Rows.From(250, 760, 97, 65);
+
+    public static Node Make() => TableLook.Make("XiTo", new XiToController(), new()
+    {
+        Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(236, 190), new(140, 430)],
+        Cards =
+        [
+            CardDeck.Playing.Pile("deck", 805, 150, 97),
+            MomentLight.Make(),
+            Ui.Picture("felt rays", OnDisc(853, 590, 470), "effects/light-rays").Faded(0),
+            CardRow.Make("folded", new() { Places = FoldedPlace }),
+            CardRow.Make("cards1", new() { Places = Rows.From(1373, 362, 97, -65), Behind = true }),
+            CardRow.Make("cards2", new() { Places = Rows.From(1280, 172, 97, -65), Behind = true }),
+            CardRow.Make("cards3", new() { Places = Rows.From(329, 172, 97, 65) }),
+            CardRow.Make("cards4", new() { Places = Rows.From(236, 362, 97, 65) }),
+            HandName("name1", 1291, 430),
+            HandName("name2", 1198, 240),
+            HandName("name3", 507, 240),
+            HandName("name4", 414, 430),
+            Bet.Make("bet1", new(1121, 526)),
+            Bet.Make("bet2", new(1028, 336)),
+            Bet.Make("bet3", new(686, 336, Align.Right)),
+            Bet.Make("bet4", new(593, 526, Align.Right)),
+        ],
+        Hand =
+        [
+            Pot.Make("pot", 853, 444),
+            HandRibbon.Make("best hand", On(603, 378, 500, 117), 47),
+            Bet.Make("bet0", new(1100, 702, Align.Middle)),
+            CardRow.Make("cards0", new() { Places = OwnCards }),
+            Tag.Make("name0", 680, 696, 44, text: 22, leastWidth: 180),
+        ],
+        Buttons = BettingLook.Acts(578, "checkTurn", "callTurn"),
+        Panels = [BetPanel.Make("raise panel", "Tố thêm")],
+        Help = XiToRules.Make(),
+    });
+
+    private static Node HandName(string name, float x, float y) => Tag.Make(name, x, y, 40, text: 20, leastWidth: 200);
+
+    // Thrown there, each a little differently.
+    private static CardPlace FoldedPlace(int index, int count) =>
+        CardPlace.At(804 + index * 5 % 4 * 4, 502 - index * 3 % 4 * 4, 97) with { Tilt = 80 + index * 7 % 20 };
+
+    /// <summary>Lies on the card that nobody else can see.</summary>
+    public static Node ClosedMark() => Ui.Surface("closed mark", InDisc(22, 118, 11.6f), new Surface("#0A0E2E", 999) { Line = Palette.Leaf, LineWidth = 1.4f },
+        Ui.Icon("eye", InDisc(11.6f, 11.6f, 8.2f), Palette.Cream));
+}

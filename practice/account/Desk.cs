@@ -1,0 +1,101 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>What a player settles about his account: his password, his phone, Gold for a friend.</summary>
+internal static class Desk
+{
+    private const int VerifiedGold = 2_000, FoundPerPage = 6;
+    public const string TransferCode = "transfer", TransferTitle = "Chuyển Gold";
+
+    public static void Add(PracticeServer server)
+    {
+        server.OnPlayer("CHANGE_PASSWORD", ChangePassword);
+        server.OnPlayer("PHONE.ACTIVE", VerifyPhone);
+        server.OnPlayer("TRANSFER", Transfer);
+        server.OnPlayer("FRIEND.LIST", FindPlayers);
+        server.OnPlayer("SOCIAL.VALIDATE_FB_SHARING", static (session, _) => session.Reply("SOCIAL.VALIDATE_FB_SHARING", reply => reply
+            .WriteString(session.Server.Options.WebAddress + "update").WriteString("Korval").WriteString(session.Server.Options.WebAddress + "picture").WriteString("Vào chơi cùng mình nhé!")));
+        server.OnPlayer("SOCIAL.COMPLETE_FB_SHARING", static (session, _) => session.Reply("SOCIAL.COMPLETE_FB_SHARING", static reply => reply
+            .WriteString("Cảm ơn bạn đã chia sẻ!")));
+    }
+
+    private static void ChangePassword(Session session, IncomingMessage request)
+    {
+        string old = request.ReadString(), next = request.ReadString();
+        Account player = session.Player;
+        if (player.Password.Length == 0)
+        {
+            throw new RefusedException("Tài khoản chơi ngay không có mật khẩu.");
+        }
+
+        if (!Accounts.Fits(player, old))
+        {
+            throw new RefusedException("Mật khẩu cũ không đúng.");
+        }
+
+        Login.CheckPassword(next);
+        session.Server.Accounts.SetPassword(player, next);
+        session.Reply("CHANGE_PASSWORD");
+    }
+
+    // No phone is called here: the player gets a made-up number at once, and a present the first time.
+    private static void VerifyPhone(Session session, IncomingMessage request)
+    {
+        Account player = session.Player;
+        session.Reply("PHONE.ACTIVE", reply => reply.WriteString(session.Server.Options.WebAddress + "verify-phone"));
+        if (player.Phone.Length == 0)
+        {
+            player.Phone = $"09{player.Id % 100_000_000:00000000}";
+            session.Server.Pay(player, VerifiedGold);
+            session.Server.HouseMail.Write(player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {VerifiedGold:N0} Gold.");
+        }
+    }
+
+    private static void Transfer(Session session, IncomingMessage request)
+    {
+        string name = request.ReadAsciiString();
+        long gold = request.ReadLong();
+        (PracticeServer server, Account sender) = (session.Server, session.Player);
+        Account receiver = server.Accounts.Find(name) ?? Regulars.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
+        if (receiver == sender)
+        {
+            throw new RefusedException("Bạn không thể chuyển Gold cho chính mình.");
+        }
+
+        server.Take(sender, gold);
+        session.Reply("TRANSFER");
+        server.History.Add(sender, TransferCode, TransferTitle, gold, -gold);
+        server.HouseMail.Write(sender, $"Bạn đã chuyển {gold:N0} Gold cho {receiver.Name}.");
+        if (Regulars.Includes(receiver))
+        {
+            server.Clock.After(4, () => server.PrivateMessages.Write(receiver, sender, "Mình nhận được Gold rồi, cảm ơn bạn nhiều nha!"));
+        }
+        else
+        {
+            server.Pay(receiver, gold);
+            server.History.Add(receiver, TransferCode, TransferTitle, gold, gold);
+            server.HouseMail.Write(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.");
+        }
+    }
+
+    private static void FindPlayers(Session session, IncomingMessage request)
+    {
+        request.ReadByte();
+        string wanted = request.ReadString().Trim();
+        int page = Math.Max(1, request.ReadShort());
+        PracticeServer server = session.Server;
+        Account[] found =
+        [
+            .. server.Accounts.All.Concat(Regulars.All)
+                .Where(player => player != session.Account && player.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
+                .OrderByDescending(server.PrivateMessages.IsOnline).ThenBy(static player => player.Name.Length).ThenBy(static player => player.Name, StringComparer.Ordinal),
+        ];
+        Account[] shown = [.. found.Skip((page - 1) * FoundPerPage).Take(FoundPerPage)];
+        session.Reply("FRIEND.LIST", reply => reply
+            .WriteList(shown, (row, player) => row
+                .WriteLong(player.Id).WriteAsciiString(player.Name).WriteByte(0).WriteShort(player.Avatar).WriteAsciiString("")
+                .WriteLong(player.Gold).WriteLong(player.Man).WriteBool(server.PrivateMessages.IsOnline(player)))
+            .WriteShort(page - 1).WriteShort(page * FoundPerPage < found.Length ? page + 1 : 0));
+    }
+}

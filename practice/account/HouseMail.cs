@@ -1,0 +1,67 @@
+namespace Korval.Practice;
+
+/// <summary>Letters of the house to one player: what has become of his cards, his Gold, his rewards.</summary>
+public sealed class HouseMail
+{
+    private const int PageLength = 6, MostKept = 60;
+
+    private sealed record Letter(long Time, string Text)
+    {
+        public bool IsRead { get; set; }
+    }
+
+    /// <summary>Newest last.</summary>
+    private sealed class Box
+    {
+        public List<Letter> Letters { get; init; } = [];
+    }
+
+    private readonly PracticeServer server;
+
+    internal HouseMail(PracticeServer server)
+    {
+        this.server = server;
+        server.LoggedIn += session =>
+        {
+            if (Of(session.Player).Count == 0)
+            {
+                Write(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà.");
+            }
+        };
+    }
+
+    private List<Letter> Of(Account player) => server.Accounts.Keep<Box>(player).Letters;
+
+    public int Unread(Account player) => Of(player).Count(static letter => !letter.IsRead);
+
+    public void Write(Account player, string text)
+    {
+        List<Letter> letters = Of(player);
+        letters.Add(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text));
+        if (letters.Count > MostKept)
+        {
+            letters.RemoveAt(0);
+        }
+
+        server.PrivateMessages.TellUnread(player);
+    }
+
+    /// <summary>Answers with a page of them; whoever sees them has read them.</summary>
+    internal void List(Session session, int page)
+    {
+        List<Letter> letters = Of(session.Player);
+        int pages = Math.Max(1, (letters.Count + PageLength - 1) / PageLength);
+        page = Math.Clamp(page, 1, pages);
+        Letter[] shown = [.. Enumerable.Reverse(letters).Skip((page - 1) * PageLength).Take(PageLength)];
+        session.Reply("PM.LIST", reply => reply
+            .WriteList(shown, static (row, letter) => row
+                .WriteLong(letter.Time).WriteLong(Regulars.Admin.Id).WriteAsciiString(Regulars.Admin.Name)
+                .WriteString(letter.Text).WriteLong(letter.Time).WriteBool(letter.IsRead).WriteByte(0))
+            .WriteShort(page > 1 ? page - 1 : -1).WriteShort(page < pages ? page + 1 : -1));
+        if (Array.Exists(shown, static letter => !letter.IsRead))
+        {
+            Array.ForEach(shown, static letter => letter.IsRead = true);
+            server.PrivateMessages.TellUnread(session.Player);
+        }
+    }
+}

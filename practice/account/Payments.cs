@@ -1,0 +1,120 @@
+using System.Globalization;
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// Ways to get Gold for money that is not real. A card is good when its code begins with 9 and all is digits; a gift code
+/// is good when it is KORVAL and four digits. Each works once.
+/// </summary>
+internal sealed class Payments
+{
+    public const string WelcomeCode = "KORVAL2026";
+    private const long GiftGold = 100_000;
+    private const double CheckSeconds = 3;
+
+    private static readonly (string Key, string Title)[] ways = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Store")];
+
+    private static readonly (int Value, int Gold)[] cards =
+    [
+        (10_000, 10_000), (20_000, 20_000), (30_000, 30_000), (50_000, 50_000), (100_000, 102_000), (200_000, 206_000), (300_000, 312_000), (500_000, 525_000),
+    ];
+
+    private static readonly (string Code, int Least, int Most)[] networks = [("VTT", 13, 15), ("VNP", 12, 14), ("VMS", 12, 12)];
+
+    private static readonly (int Price, int Gold, string Number)[] messages =
+        [(5_000, 4_000, "8598"), (10_000, 8_500, "8698"), (15_000, 13_000, "8798"), (20_000, 18_000, "8098"), (50_000, 46_000, "9029"), (100_000, 95_000, "9029")];
+
+    /// <summary>What has been used already, and what the player has paid in all.</summary>
+    private sealed class Used
+    {
+        public HashSet<string> Codes { get; init; } = [];
+        public long Paid { get; set; }
+    }
+
+    private readonly PracticeServer server;
+
+    public Payments(PracticeServer server)
+    {
+        this.server = server;
+        server.OnPlayer("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply
+            .WriteList(ways, static (row, way) => row.WriteAsciiString(way.Key).WriteString(way.Title))));
+        server.OnPlayer("GET_SC_RECHARGE_DATA", ListCards);
+        server.OnPlayer("RECHARGE_BY_SC_EX", TakeCard);
+        server.OnPlayer("GET_SMS_RECHARGE_DATA", ListMessages);
+        server.OnPlayer("PAYMENT.SMS_PLUS_EX", ListMessagesOfNetworks);
+        server.OnPlayer("RECHARGE_BY_GIFT_CODE", TakeGiftCode);
+        server.OnPlayer("CASH_OUT.GET_PLAYER_VIP_POINT", (session, _) => session.Reply("CASH_OUT.GET_PLAYER_VIP_POINT", reply => reply
+            .WriteString("").WriteInt((int)Math.Min(int.MaxValue, Of(session.Player).Paid / 1_000)).WriteInt(0)));
+    }
+
+    private Used Of(Account player) => server.Accounts.Keep<Used>(player);
+
+    private static void ListCards(Session session, IncomingMessage request) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
+        .WriteList(cards, static (row, card) => row.WriteInt(card.Value).WriteInt(card.Gold))
+        .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
+            .WriteByte(network.Least).WriteByte(network.Most).WriteByte(11).WriteByte(15).WriteByte(1))
+        .WriteString("Máy chủ luyện tập nhận mọi thẻ có mã bắt đầu bằng số 9, không cần thẻ thật. Kết quả được gửi vào hộp thư của bạn."));
+
+    // As with a real network, the answer comes later and by letter.
+    private void TakeCard(Session session, IncomingMessage request)
+    {
+        (string network, string code, string serial, string value) = (request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString());
+        (int Value, int Gold) card = Array.Find(cards, card => card.Value.ToString(CultureInfo.InvariantCulture) == value);
+        (_, int least, int most) = Array.Find(networks, known => known.Code == network);
+        if (card.Value == 0 || code.Length < least || code.Length > most || serial.Length == 0)
+        {
+            throw new RefusedException("Thông tin thẻ không hợp lệ.");
+        }
+
+        Account player = session.Player;
+        session.Reply("RECHARGE_BY_SC_EX");
+        server.Clock.After(CheckSeconds, () =>
+        {
+            string name = $"Thẻ {network} {card.Value:N0} Đ, seri {serial}";
+            if (!code.StartsWith('9') || !(code + serial).All(char.IsAsciiDigit))
+            {
+                server.HouseMail.Write(player, $"{name}: mã thẻ không đúng.");
+            }
+            else if (!Of(player).Codes.Add(network + code))
+            {
+                server.HouseMail.Write(player, $"{name}: thẻ đã được sử dụng.");
+            }
+            else
+            {
+                Of(player).Paid += card.Value;
+                server.Pay(player, card.Gold);
+                server.HouseMail.Write(player, $"{name}: nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.");
+            }
+        });
+    }
+
+    private static string Body(Session session, int price) => $"KVL {price / 1_000} {session.Player.Name}";
+
+    private static void ListMessages(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", reply => reply
+        .WriteList(messages, (row, message) => row
+            .WriteAsciiString(Body(session, message.Price)).WriteAsciiString(message.Number).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
+
+    private static void ListMessagesOfNetworks(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", reply => reply
+        .WriteString("")
+        .WriteList(networks, (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
+            .WriteList([.. messages.Skip(1).Take(4)], (option, message) => option
+                .WriteAsciiString(Body(session, message.Price) + " " + network.Code).WriteAsciiString(message.Number).WriteInt(message.Price).WriteInt(message.Gold))));
+
+    private void TakeGiftCode(Session session, IncomingMessage request)
+    {
+        string code = request.ReadAsciiString().Trim().ToUpperInvariant();
+        if (code.Length != WelcomeCode.Length || !code.StartsWith("KORVAL", StringComparison.Ordinal) || !code[6..].All(char.IsAsciiDigit))
+        {
+            throw new RefusedException("Giftcode không hợp lệ.");
+        }
+
+        if (!Of(session.Player).Codes.Add(code))
+        {
+            throw new RefusedException("Bạn đã dùng giftcode này rồi.");
+        }
+
+        session.Reply("RECHARGE_BY_GIFT_CODE", static reply => reply.WriteLong(GiftGold));
+        server.Pay(session.Player, GiftGold);
+    }
+}

@@ -1,0 +1,145 @@
+using System.Globalization;
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>Phone cards for Gold. A request waits for a while, in which it can be called off; then the card is there.</summary>
+internal sealed class Rewards
+{
+    private const int MostKept = 60;
+    private static readonly TimeSpan waits = TimeSpan.FromMinutes(3);
+    private static readonly string[] networks = ["VTT", "VNP", "VMS"];
+
+    private static readonly (int Value, int Gold)[] catalogue =
+    [
+        (10_000, 12_500), (20_000, 25_000), (30_000, 37_500), (50_000, 62_000), (100_000, 124_000), (200_000, 246_000), (300_000, 368_000), (500_000, 610_000),
+    ];
+
+    /// <summary>Kind of player, points, most for one request, most in a day, fee in per cent.</summary>
+    private static readonly string[][] rules =
+    [
+        ["Khách", "0 điểm", "Không thể đổi thưởng", "Không thể đổi thưởng", "-1"],
+        ["VIP 0", "0 điểm", "100,000 Đ một lần", "200,000 Đ một ngày", "5"],
+        ["VIP 1", "100 điểm", "200,000 Đ một lần", "500,000 Đ một ngày", "3"],
+        ["VIP 2", "1,000 điểm", "500,000 Đ một lần", "2,000,000 Đ một ngày", "0"],
+    ];
+
+    private enum State { Waits, IsDone, IsCancelled }
+
+    private sealed class Order
+    {
+        public int Number { get; init; }
+        public string Reward { get; init; } = "";
+        public string Player { get; init; } = "";
+        public int Gold { get; init; }
+        public DateTimeOffset Time { get; init; }
+        public State State { get; set; }
+        public string Card { get; set; } = "";
+    }
+
+    /// <summary>Newest last.</summary>
+    private sealed class Orders
+    {
+        public List<Order> All { get; init; } = [];
+    }
+
+    private readonly PracticeServer server;
+
+    public Rewards(PracticeServer server)
+    {
+        this.server = server;
+        server.OnPlayer("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
+            .WriteList(networks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
+            .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));
+        server.OnPlayer("CASH_OUT.EXCHANGE_ITEM", Exchange);
+        server.OnPlayer("CASH_OUT.GET_HISTORY", ListOwn);
+        server.OnPlayer("CASH_OUT.CANCEL", Cancel);
+        server.OnPlayer("CASH_OUT.GET_HISTORY_ALL", ListAll);
+        server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply
+            .WriteString("Quy định đổi thưởng theo hạng VIP")
+            .WriteList(rules, static (row, rule) => Array.ForEach(rule, cell => row.WriteString(cell)))));
+    }
+
+    private DateTimeOffset Now => server.Options.Time.GetLocalNow();
+
+    /// <summary>The player's orders; those that have waited long enough are done.</summary>
+    private List<Order> Of(Account player)
+    {
+        List<Order> orders = server.Accounts.Keep<Orders>(player).All;
+        foreach (Order order in orders.Where(order => order.State == State.Waits && Now - order.Time > waits))
+        {
+            order.State = State.IsDone;
+            order.Card = $"Thẻ luyện tập, không nạp được vào điện thoại.\nMã thẻ: 9{order.Number:000000000000}, seri: 1{order.Number:0000000000}";
+        }
+
+        return orders;
+    }
+
+    private void Exchange(Session session, IncomingMessage request)
+    {
+        string network = request.ReadAsciiString();
+        int value = request.ReadInt();
+        (int Value, int Gold) item = Array.Find(catalogue, item => item.Value == value);
+        if (item.Value == 0 || !networks.Contains(network))
+        {
+            throw new RefusedException("Phần thưởng này không còn nữa.");
+        }
+
+        Account player = session.Player;
+        server.Take(player, item.Gold);
+        List<Order> own = Of(player), all = server.Accounts.Keep<Orders>().All;
+        Order order = new()
+        {
+            Number = all.Count == 0 ? 5_001 : all[^1].Number + 1,
+            Reward = $"{network} {item.Value.ToString("N0", CultureInfo.InvariantCulture)} Đ",
+            Player = player.Name,
+            Gold = item.Gold,
+            Time = Now,
+        };
+        foreach (List<Order> orders in (ReadOnlySpan<List<Order>>)[own, all])
+        {
+            orders.Add(order);
+            if (orders.Count > MostKept)
+            {
+                orders.RemoveAt(0);
+            }
+        }
+
+        session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. Xem trong Lịch sử đổi."));
+    }
+
+    private static string Name(State state) => state switch { State.Waits => "Đang chờ duyệt", State.IsDone => "Đã trả thẻ", _ => "Đã hủy" };
+
+    private static string Written(DateTimeOffset time) => time.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);
+
+    private void ListOwn(Session session, IncomingMessage request) => session.Reply("CASH_OUT.GET_HISTORY", reply => reply
+        .WriteList([.. Enumerable.Reverse(Of(session.Player))], static (row, order) => row
+            .WriteString(order.Reward).WriteString(Name(order.State)).WriteString(Written(order.Time)).WriteString(order.Card).WriteInt(order.Number)));
+
+    private void Cancel(Session session, IncomingMessage request)
+    {
+        int number = request.ReadInt();
+        Order order = Of(session.Player).Find(order => order.Number == number) ?? throw new RefusedException("Không tìm thấy yêu cầu này.");
+        bool waiting = order.State == State.Waits;
+        session.Reply("CASH_OUT.CANCEL", reply => reply.WriteString(waiting
+            ? $"Đã hủy yêu cầu. Bạn được hoàn lại {order.Gold:N0} Gold."
+            : "Yêu cầu này đã được xử lý, không thể hủy."));
+        if (waiting)
+        {
+            order.State = State.IsCancelled;
+            server.Pay(session.Player, order.Gold);
+        }
+    }
+
+    // The regulars have got something, too.
+    private void ListAll(Session session, IncomingMessage request)
+    {
+        IEnumerable<(string Time, string Player, string Reward)> players = Enumerable.Reverse(server.Accounts.Keep<Orders>().All)
+            .Select(static order => (Written(order.Time), order.Player, order.Reward));
+        IEnumerable<(string Time, string Player, string Reward)> regulars = Regulars.All.Take(12)
+            .Select((player, i) => (Written(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{networks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ"));
+        session.Reply("CASH_OUT.GET_HISTORY_ALL", reply => reply.WriteList(
+            [.. players.Concat(regulars).Take(40)],
+            static (row, order) => row.WriteString(order.Player[..3] + "***").WriteString(order.Reward).WriteString(order.Time).WriteString("Đã trả thẻ")));
+    }
+}

@@ -1,0 +1,38 @@
+namespace Korval.Practice.Bets;
+
+/// <summary>
+/// How a bot bets: by its chance to win, the price of going on, and its mood, which lasts a match. Now and then it bluffs.
+/// </summary>
+public sealed class Bettor(Random random)
+{
+    private readonly double courage = 0.85 + 0.35 * random.NextDouble();
+    private readonly bool bluffs = random.Next(10) == 0;
+
+    /// <summary>What it does on its turn.</summary>
+    /// <param name="betting">It sees only what all see.</param>
+    /// <param name="chance">To win against so many others.</param>
+    /// <param name="others">As the chance counts them.</param>
+    /// <returns>Nothing to fold, 0 to match the bet, else the raise.</returns>
+    public long? Choose(Betting betting, double chance, int others)
+    {
+        long toCall = betting.CostOf(), left = betting.Stakes[betting.Turn].Left, most = Math.Min(left - toCall, betting.MostRaise);
+        double price = (double)toCall / (betting.Pot + toCall), risk = (double)toCall / left, fair = 1.0 / (others + 1);
+
+        // Who raises has something: the chance was counted against any cards.
+        double worth = chance * courage * (1 - 0.15 * Math.Min(3, betting.Raises)) + (bluffs && price < 0.3 ? 0.8 * fair : 0);
+        if (toCall > 0 && worth < price + 0.12 * risk)
+        {
+            return null;
+        }
+
+        // The more often a round has been raised, the better the others must be; and a strong hand may hide.
+        bool isStrong = worth > fair * (1.3 + 0.3 * betting.Raises) && random.Next(4) > 0;
+        if (!isStrong || !betting.MayRaise)
+        {
+            return 0;
+        }
+
+        long units = (long)((betting.Pot + toCall) * (0.25 + 0.4 * random.NextDouble()) / betting.Unit);
+        return Math.Min(Math.Max(1, units) * betting.Unit, most);
+    }
+}

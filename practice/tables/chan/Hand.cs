@@ -1,0 +1,95 @@
+namespace Korval.Practice.Chan;
+
+/// <summary>
+/// A player's cards. They have to become ten pairs: of two equal cards ("chắn"), at least six of these, or of two with the same
+/// number ("cạ").
+/// </summary>
+public sealed class Hand(params IEnumerable<LongCard> cards)
+{
+    private const int LeastTwins = 6;
+
+    public List<LongCard> Cards { get; } = [.. cards];
+
+    /// <summary>Pairs that he has eaten and that lie open, card after card.</summary>
+    public List<LongCard> Eaten { get; } = [];
+
+    /// <summary>He has taken a card out of turn since he held the other three ("chíu").</summary>
+    public bool HasClaimed { get; private set; }
+
+    private IEnumerable<LongCard[]> EatenPairs => Eaten.Chunk(2);
+
+    /// <summary>Pairs of equal cards, eaten ones too.</summary>
+    public int Twins => EatenPairs.Count(static pair => pair[0] == pair[1]) + Cards.CountBy(static card => card).Sum(static alike => alike.Value / 2);
+
+    /// <summary>Cards in the hand that have no partner ("què").</summary>
+    public int Lone => Cards.CountBy(static card => card.Number).Count(static alike => alike.Value % 2 == 1);
+
+    /// <summary>Holds four equal cards that he was dealt or drew ("thiên khai").</summary>
+    public bool HasFour => Cards.CountBy(static card => card).Any(static alike => alike.Value == 4);
+
+    public bool IsComplete => Lone == 0 && Twins >= LeastTwins;
+
+    /// <summary>How far he is from winning; 0 when all is there.</summary>
+    private double Distance => Lone + 1.6 * Math.Max(0, LeastTwins - Twins);
+
+    public bool WinsWith(LongCard card)
+    {
+        Hand then = Copy();
+        then.Cards.Add(card);
+        return then.IsComplete;
+    }
+
+    public bool MayClaim(LongCard card) => Cards.Count(own => own == card) == 3;
+
+    // For a look ahead.
+    private Hand Copy()
+    {
+        Hand copy = new(Cards);
+        copy.Eaten.AddRange(Eaten);
+        return copy;
+    }
+
+    private Hand Without(LongCard card)
+    {
+        Hand rest = Copy();
+        rest.Cards.Remove(card);
+        return rest;
+    }
+
+    // ---- what he does
+
+    /// <summary>Lays a card that is free for him down with one of his own, or with all three that are like it.</summary>
+    public void Eat(LongCard card, IReadOnlyCollection<LongCard> own)
+    {
+        HasClaimed |= own.Count > 1;
+        Eaten.Add(card);
+        foreach (LongCard partner in own)
+        {
+            Cards.Remove(partner);
+            Eaten.Add(partner);
+        }
+    }
+
+    /// <summary>The card that he misses least.</summary>
+    public LongCard ChooseDiscard() => Cards.Distinct().MinBy(card => Without(card).Distance);
+
+    /// <summary>The own card with which he would eat this one; none if that brings him no nearer to winning.</summary>
+    public LongCard? ChoosePartner(LongCard card)
+    {
+        (LongCard Partner, double Distance)[] choices = [.. Cards.Distinct().Where(own => own.Number == card.Number).Select(own =>
+        {
+            Hand then = Copy();
+            then.Eat(card, [own]);
+            return (own, then.Without(then.ChooseDiscard()).Distance);
+        })];
+        return choices.Length > 0 && choices.MinBy(static choice => choice.Distance) is { } best && best.Distance < Distance ? best.Partner : null;
+    }
+
+    /// <summary>The cards in his hand, each beside its partner.</summary>
+    public IReadOnlyList<LongCard> InPairs()
+    {
+        ILookup<bool, LongCard> cards = Cards.GroupBy(static card => card).SelectMany(static alike => alike.Select((card, i) => (card, IsTwin: i < alike.Count() / 2 * 2)))
+            .ToLookup(static entry => entry.IsTwin, static entry => entry.card);
+        return [.. cards[true], .. cards[false].OrderBy(static card => card.Number)];
+    }
+}

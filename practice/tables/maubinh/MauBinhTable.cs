@@ -1,0 +1,188 @@
+using Korval.Net;
+
+namespace Korval.Practice.MauBinh;
+
+/// <summary>A table for two or four at which Mau Binh is played: all arrange their hands at once, then they are compared.</summary>
+public sealed class MauBinhTable : CardTable
+{
+    private const int ArrangeSeconds = 120; // clients send by themselves five seconds before
+    private const double DealSeconds = 1.6, SpecialSeconds = 5;
+    private Dictionary<Seat, Hand> hands = [];
+    private bool isShown;
+
+    public MauBinhTable(TableOrder order)
+        : base(order, order.Choice("maxNumberOfSlot", 4, 2, 4)) => On("SUBMIT", Submit);
+
+    protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
+
+    // ---- the match
+
+    protected override void Deal()
+    {
+        Card[] deck = Card.Shuffled(Random);
+        hands = Playing.Select((seat, i) => (seat, Hand.Deal(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
+        isShown = false;
+        TellStart();
+        if (hands.Values.Any(static hand => hand.Special >= Special.SixPair))
+        {
+            UntilMatchEnds.After(DealSeconds, ShowHands); // there is nothing to arrange
+        }
+        else
+        {
+            GiveTurns(Playing, "arrange", seconds: ArrangeSeconds);
+        }
+    }
+
+    // Who is there and has not sent his hand keeps it as it was dealt.
+    protected override void MoveFor(Seat seat) => Finish(seat, seat.Session == null ? BestHand.Of(hands[seat].Cards) : hands[seat]);
+
+    protected override double ThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
+
+    private void Submit(Seat seat, IncomingMessage request)
+    {
+        if (!seat.HasTurn)
+        {
+            throw new RefusedException("Bài của bạn đã được gửi.");
+        }
+
+        List<List<int>> rows = request.ReadList(request.ReadByte(), static row => row.ReadByteList());
+        Card[] cards = [.. rows.SelectMany(static row => row).Select(static code => new Card(code))];
+        if (!rows.Select(static row => row.Count).SequenceEqual([5, 5, 3]) || cards.Except(hands[seat].Cards).Any() || cards.Distinct().Count() != cards.Length)
+        {
+            throw new RefusedException("Bài gửi lên không hợp lệ.");
+        }
+
+        Hand hand = new(cards);
+        if (hand.IsFouled)
+        {
+            throw new RefusedException("Bài lủng. Vui lòng xếp lại bài");
+        }
+
+        seat.Session!.Reply("SUBMIT");
+        Finish(seat, hand);
+    }
+
+    private void Finish(Seat seat, Hand hand)
+    {
+        hands[seat] = hand;
+        EndTurn(seat);
+        Everyone("SET_PLAYER_ATTR", note => WriteDone(note, seat));
+        if (!Playing.Any(static other => other.HasTurn))
+        {
+            ShowHands();
+        }
+    }
+
+    // ---- the end
+
+    private void ShowHands()
+    {
+        isShown = true;
+        SetTurn(-1, 0, static _ => "wait");
+        foreach (Seat seat in hands.Keys.OrderByDescending(seat => hands[seat].Special))
+        {
+            Everyone("SHOW_PLAYER_CARD", note => WriteHand(note, seat, hands[seat].Special));
+        }
+
+        if (hands.Values.Any(static hand => hand.Special > Special.None))
+        {
+            UntilMatchEnds.After(SpecialSeconds, () => PayOut((one, other) =>
+                Math.Sign(one.Special.CompareTo(other.Special)) * Duel.Worth(one.Special > other.Special ? one.Special : other.Special)));
+        }
+        else
+        {
+            Compare();
+        }
+    }
+
+    private void Compare()
+    {
+        Seat[] seats = [.. hands.Keys];
+        List<(Seat Seat, Duel Duel)> sides = [];
+        for (int one = 0; one < seats.Length; one++)
+        {
+            for (int other = one + 1; other < seats.Length; other++)
+            {
+                Duel duel = new(hands[seats[one]], hands[seats[other]]);
+                sides.AddRange([(seats[one], duel), (seats[other], duel.Reversed)]);
+            }
+        }
+
+        Everyone("DROP", note => note.WriteByte(1).WriteList(sides, (row, side) => WriteSide(row, side.Seat, side.Duel)));
+        bool hasSweep = sides.Exists(static side => side.Duel.Extra != 0);
+        UntilMatchEnds.After(ShowSeconds(seats.Length, hasSweep), () => PayOut(static (one, other) => new Duel(one, other).Total));
+    }
+
+    // As long as clients take for it: each row with each opponent, a sweep, and the sum of all.
+    private static double ShowSeconds(int players, bool hasSweep) => 3 * (1.125 + 0.625 * (players - 1)) + (hasSweep ? 1.7 : 0) + 3;
+
+    /// <param name="points">What the first hand wins from the second, in chi.</param>
+    private void PayOut(Func<Hand, Hand, int> points)
+    {
+        (Seat Seat, int Chi)[] results =
+        [
+            .. hands.Select(player => (player.Key, hands.Values.Where(other => other != player.Value).Sum(other => points(player.Value, other))))
+                .OrderByDescending(static result => result.Item2),
+        ];
+        Remark(results[0].Seat, "Xếp khéo ghê ha!", "Hên quá!", "Ván nữa nha!");
+        Remark(results[^1].Seat, "Bài gì kỳ vậy trời!", "Xếp lộn rồi!", "Ván sau gỡ!");
+        EndMatch([.. results.Select((result, place) => new Result(result.Seat, place == results.Length - 1 ? 4 : place + 1, (long)result.Chi * Order.Bet))]);
+    }
+
+    // ---- the cards on the wire
+
+    protected override void Explain(Session session)
+    {
+        foreach (Seat seat in Playing)
+        {
+            if (isShown)
+            {
+                session.Push("SHOW_PLAYER_CARD", note => WriteHand(note, seat, Special.None));
+            }
+            else if (!seat.HasTurn)
+            {
+                session.Push("SET_PLAYER_ATTR", note => WriteDone(note, seat));
+            }
+        }
+    }
+
+    private static void WriteDone(OutgoingRequest note, Seat seat) =>
+        note.WriteByte(seat.Slot).WriteAsciiString("done").WriteAsciiString("").WriteByte(-2);
+
+    private void WriteHand(OutgoingRequest note, Seat seat, Special special) => note
+        .WriteByte(seat.Slot).WriteByteList(Codes(hands[seat].Cards)).WriteAsciiString(special == Special.None ? "" : $"{special}").WriteShort(0);
+
+    private void WriteSide(OutgoingRequest note, Seat seat, Duel duel)
+    {
+        string title = duel.Extra switch { > 0 => "win3band", < 0 => "lost3band", _ => "" };
+        note.WriteByte(seat.Slot).WriteAsciiString(title).WriteAsciiString("").WriteByte(duel.Extra).WriteByte(duel.Rows.Count);
+        for (int row = 0; row < duel.Rows.Count; row++)
+        {
+            note.WriteByte(row + 1).WriteString(hands[seat].Rows[row].Name).WriteByte(duel.Rows[row]);
+        }
+    }
+
+    protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
+    {
+        const int Open = -1;
+        message.WriteList([.. hands], (player, hand) =>
+        {
+            player.WriteByte(hand.Key.Slot).WriteByte(3);
+            int row = 0;
+            foreach (Card[] cards in hand.Value.Parts)
+            {
+                player.WriteByte(++row);
+                if (hand.Key == viewer)
+                {
+                    player.WriteByte(Open).WriteByteList(Codes(cards));
+                }
+                else
+                {
+                    player.WriteByte(cards.Length);
+                }
+            }
+        });
+    }
+
+    private static int[] Codes(Card[] cards) => [.. cards.Select(static card => card.Code)];
+}

@@ -1,0 +1,75 @@
+namespace Korval.Practice.XiDach;
+
+public enum HandKind
+{
+    Plain,
+
+    /// <summary>More than 21: "quắc".</summary>
+    Over,
+
+    /// <summary>Five cards and not more than 21: "ngũ linh".</summary>
+    FiveCards,
+
+    /// <summary>An ace with a ten or a court card: "xì lát".</summary>
+    AceAndTen,
+
+    /// <summary>"Xì bàng".</summary>
+    TwoAces,
+}
+
+/// <summary>A player's cards and what they are worth. Courts count 10, an ace 1, 10 or 11, as it suits him best.</summary>
+public sealed class Hand(params IEnumerable<Card> cards)
+{
+    private const int Most = 21, Longest = 5;
+
+    public List<Card> Cards { get; } = [.. cards];
+
+    private int Aces => Cards.Count(card => card.Rank == 0);
+    private int Lowest => Cards.Sum(card => Math.Min(card.Rank + 1, 10));
+
+    public HandKind Kind => (Cards.Count, Aces, Lowest) switch
+    {
+        (2, 2, _) => HandKind.TwoAces,
+        (2, 1, 11) => HandKind.AceAndTen,
+        (_, _, > Most) => HandKind.Over,
+        (Longest, _, _) => HandKind.FiveCards,
+        _ => HandKind.Plain,
+    };
+
+    /// <summary>As near to 21 as can be without going over it; of five cards the least, for there the fewer points win.</summary>
+    public int Total
+    {
+        get
+        {
+            int best = Lowest;
+            for (int tens = 0; tens <= Aces && Cards.Count < Longest; tens++)
+            {
+                for (int elevens = 0; elevens <= Aces - tens; elevens++)
+                {
+                    int total = Lowest + 9 * tens + 10 * elevens;
+                    best = total <= Most ? Math.Max(best, total) : best;
+                }
+            }
+
+            return best;
+        }
+    }
+
+    /// <summary>It has won or lost with its first two cards, unless the other one has done so too.</summary>
+    public bool IsSpecial => Kind is HandKind.AceAndTen or HandKind.TwoAces;
+
+    /// <summary>No further card is of any use.</summary>
+    public bool IsFull => Kind != HandKind.Plain || Total == Most;
+
+    private int Strength => Kind switch
+    {
+        HandKind.Over => 0,
+        HandKind.FiveCards => 100 - Total,
+        HandKind.AceAndTen => 200,
+        HandKind.TwoAces => 300,
+        _ => Total,
+    };
+
+    /// <summary>1 when it beats the other hand, 0 when they are equal; two that went over 21 are.</summary>
+    public int Against(Hand other) => Math.Sign(Strength - other.Strength);
+}

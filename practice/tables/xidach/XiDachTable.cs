@@ -1,0 +1,321 @@
+using Korval.Net;
+
+namespace Korval.Practice.XiDach;
+
+/// <summary>A table at which up to five players bet against the owner, who deals: whoever comes nearer to 21 wins.</summary>
+public sealed class XiDachTable : CardTable
+{
+    private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52;
+    private const double BetsAreSeen = 0.7, CardsAreDealt = 1.4, HandsAreSeen = 1.6, DealerOpens = 1, CardIsSeen = 0.5, ChipsFly = 2;
+
+    private readonly Dictionary<Seat, long> bets = [];
+    private readonly Dictionary<Seat, Hand> hands = [];
+    private readonly HashSet<Seat> open = [], done = [];
+    private Queue<Card> deck = [];
+    private Seat dealer = null!; // from the first match on
+    private Action next = static () => { };
+
+    public XiDachTable(TableOrder order) : base(order, 6)
+    {
+        On("BET", Bet);
+        On("HIT", Hit);
+        On("STAY", Stay);
+    }
+
+    protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "prepare"), new(4, "wait")];
+
+    // The dealer answers for the bets of all.
+    protected override int UsualStake => 8 * Order.Bet;
+
+    private IEnumerable<Seat> Players => Playing.Where(seat => seat != dealer);
+
+    // ---- the bets
+
+    protected override void Deal()
+    {
+        bets.Clear();
+        hands.Clear();
+        open.Clear();
+        done.Clear();
+        dealer = Owner!;
+        next = DealCards;
+        GiveTurns(Players, "bet", seconds: 15);
+    }
+
+    // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
+    private long MostFor(Seat seat)
+    {
+        long left = dealer.Player.Gold - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Order.Bet, left - kept)));
+    }
+
+    private void Bet(Seat seat, IncomingMessage request)
+    {
+        int units = request.ReadShort();
+        CheckTurn(seat, "bet");
+        if ((long)units * Order.Bet > MostFor(seat))
+        {
+            throw new RefusedException($"Nhà cái chỉ còn nhận cược đến {Math.Max(0, MostFor(seat) / Order.Bet * Order.Bet):N0} Gold.");
+        }
+
+        Stake(seat, units);
+        seat.Session!.Reply("BET");
+        TellAttribute(seat, "bet", $"{bets[seat]}");
+        GoOn();
+    }
+
+    private void Stake(Seat seat, int units)
+    {
+        Take(seat, (long)units * Order.Bet);
+        bets[seat] = (long)units * Order.Bet;
+        EndTurn(seat);
+    }
+
+    // Nobody's Gold is staked for him: who is late or has gone looks on.
+    private void BetFor(Seat seat)
+    {
+        long most = Math.Min(seat.Player.Gold, MostFor(seat)) / Order.Bet;
+        if (seat.IsBot && most > 0)
+        {
+            Stake(seat, (int)Math.Min(most, 1 + Random.Next(3) + Random.Next(3)));
+            TellAttribute(seat, "bet", $"{bets[seat]}");
+        }
+        else
+        {
+            EndTurn(seat);
+            seat.Plays = false;
+        }
+    }
+
+    // ---- the cards
+
+    private void DealCards()
+    {
+        if (bets.Count == 0)
+        {
+            EndMatch([]);
+            return;
+        }
+
+        deck = new(Card.Shuffled(Random));
+        foreach (Seat seat in Playing)
+        {
+            hands[seat] = new(deck.Dequeue(), deck.Dequeue());
+        }
+
+        TellStart();
+        UntilMatchEnds.After(CardsAreDealt, OpenSpecialHands);
+    }
+
+    private void OpenSpecialHands()
+    {
+        foreach (Seat seat in Playing.Where(seat => hands[seat].IsSpecial))
+        {
+            Remark(seat, "Đỏ quá!", "Hên ghê!", "Ván này của mình rồi!");
+            Finish(seat);
+        }
+
+        if (hands[dealer].IsSpecial)
+        {
+            UntilMatchEnds.After(HandsAreSeen, OpenHands);
+            return;
+        }
+
+        next = OpenDealer;
+        GiveTurns(Players.Where(seat => !hands[seat].IsFull), "prepare");
+        GoOn();
+    }
+
+    protected override void MoveFor(Seat seat)
+    {
+        if (seat.State == "bet")
+        {
+            BetFor(seat);
+            GoOn();
+        }
+        else if (!hands[seat].IsFull && (hands[seat].Total < LeastOf(seat) || (seat.Session == null && Dares(seat))))
+        {
+            Draw(seat);
+        }
+        else
+        {
+            Finish(seat);
+            GoOn();
+        }
+    }
+
+    // It rarely wins as it is.
+    private bool Dares(Seat seat) => hands[seat].Total <= 16 && Random.Next(3) == 0;
+
+    // All look at the dealer's cards, one by one.
+    protected override double ThinkSeconds(Seat seat) => seat == dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
+
+    private int LeastOf(Seat seat) => seat == dealer ? DealersLeast : PlayersLeast;
+
+    private void Hit(Seat seat, IncomingMessage request)
+    {
+        CheckTurn(seat, "prepare");
+        if (hands[seat].IsFull)
+        {
+            throw new RefusedException("Bạn không rút thêm được nữa.");
+        }
+
+        seat.Session!.Reply("HIT");
+        Draw(seat);
+    }
+
+    private void Draw(Seat seat)
+    {
+        Card card = deck.Dequeue();
+        Hand hand = hands[seat];
+        hand.Cards.Add(card);
+        foreach (Session session in Sessions.ToArray())
+        {
+            session.Push("TAKE_CARD", note => note.WriteByte(seat.Slot).WriteByte(Sees(session, seat) ? card.Code : Hidden));
+        }
+
+        foreach (Session session in Sessions.Where(session => Sees(session, seat)).ToArray())
+        {
+            session.Push("SET_PLAYER_ATTR", note => note.WriteByte(seat.Slot).WriteAsciiString(KindOf(seat)).WriteAsciiString($"{hand.Total}").WriteByte(0));
+        }
+
+        // There is nothing left to decide: the hand is finished as soon as the card has been seen.
+        GiveTime(seat, hand.IsFull ? CardIsSeen : Math.Max(0, seat.TurnEnd - Server.Clock.Now));
+        if (hand.Kind == HandKind.Over)
+        {
+            Remark(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!");
+        }
+    }
+
+    private void Stay(Seat seat, IncomingMessage request)
+    {
+        CheckTurn(seat, "prepare");
+        if (hands[seat].Total < LeastOf(seat))
+        {
+            throw new RefusedException($"Bạn phải có ít nhất {LeastOf(seat)} điểm mới được dừng.");
+        }
+
+        seat.Session!.Reply("STAY");
+        Finish(seat);
+        GoOn();
+    }
+
+    private static void CheckTurn(Seat seat, string state)
+    {
+        if (!seat.HasTurn || seat.State != state)
+        {
+            throw new RefusedException("Chưa đến lượt của bạn.");
+        }
+    }
+
+    /// <summary>A hand gets no further card. What is decided by then everybody may see.</summary>
+    private void Finish(Seat seat)
+    {
+        if (hands[seat].Kind != HandKind.Plain)
+        {
+            Open(seat);
+        }
+
+        done.Add(seat);
+        TellAttribute(seat, "done", "");
+        EndTurn(seat);
+    }
+
+    private void GoOn()
+    {
+        if (!Playing.Any(seat => seat.HasTurn))
+        {
+            Action now = next;
+            next = static () => { };
+            UntilMatchEnds.After(BetsAreSeen, now);
+        }
+    }
+
+    // ---- the dealer, and the end
+
+    private void OpenDealer()
+    {
+        Open(dealer);
+        if (Players.Any(seat => hands[seat].Kind is HandKind.Plain or HandKind.FiveCards))
+        {
+            next = OpenHands;
+            UntilMatchEnds.After(DealerOpens, () => GiveTurn(dealer, "prepare"));
+        }
+        else
+        {
+            UntilMatchEnds.After(DealerOpens, OpenHands); // nothing that he draws would change anything
+        }
+    }
+
+    private void OpenHands()
+    {
+        SetTurn(-1, 0, static _ => "wait");
+        foreach (Seat seat in Playing.ToArray())
+        {
+            Open(seat);
+        }
+
+        UntilMatchEnds.After(HandsAreSeen, DivideChips);
+    }
+
+    private void DivideChips()
+    {
+        Seat[] seats = [dealer, .. bets.Keys];
+        long[] won = [0, .. bets.Select(bet => hands[bet.Key].Against(hands[dealer]) * bet.Value)];
+        won[0] = -won.Sum();
+        long[] changes = Settlement.Pay(won, [.. seats.Select(seat => seat.Player.Gold + bets.GetValueOrDefault(seat))]);
+        Everyone("DIVIDE_CHIP", note =>
+        {
+            note.WriteByte(dealer.Slot).WriteByte(bets.Count);
+            for (int i = 1; i < seats.Length; i++)
+            {
+                note.WriteByte(seats[i].Slot).WriteInt((int)changes[i]);
+            }
+        });
+        UntilMatchEnds.After(ChipsFly, () => EndMatch([.. seats.Select((seat, i) => new Result(seat, GradeOf(changes[i]), changes[i]))]));
+    }
+
+    private static int GradeOf(long change)
+    {
+        const int Lost = 1, Drawn = 10, Won = 11;
+        return change > 0 ? Won : change < 0 ? Lost : Drawn;
+    }
+
+    // ---- the cards on the wire
+
+    private bool Sees(Session? session, Seat seat) => open.Contains(seat) || (session != null && seat.Session == session);
+
+    private void Open(Seat seat)
+    {
+        if (open.Add(seat))
+        {
+            Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(seat.Slot).WriteByteList(Codes(seat)).WriteAsciiString(KindOf(seat)).WriteAsciiString($"{hands[seat].Total}"));
+        }
+    }
+
+    private void TellAttribute(Seat seat, string key, string content) =>
+        Everyone("SET_PLAYER_ATTR", note => note.WriteByte(seat.Slot).WriteAsciiString(key).WriteAsciiString(content).WriteByte(0));
+
+    // By these clients know what to call a hand.
+    private string KindOf(Seat seat) => hands[seat].Kind switch
+    {
+        HandKind.TwoAces => "point20",
+        HandKind.AceAndTen => "point10",
+        HandKind.FiveCards => "point5",
+        HandKind.Over => "point-2",
+        _ => hands[seat].Total < LeastOf(seat) ? "point-3" : "point0",
+    };
+
+    private int[] Codes(Seat seat) => [.. hands[seat].Cards.Select(card => card.Code)];
+
+    protected override void WriteBoard(OutgoingRequest message, Seat? viewer)
+    {
+        message.WriteList([.. hands.Keys], (row, seat) =>
+        {
+            bool seen = Sees(viewer?.Session, seat);
+            row.WriteByte(seat.Slot).WriteByteList(seen ? Codes(seat) : [.. Codes(seat).Select(static _ => Hidden)])
+                .WriteAsciiString(seen ? KindOf(seat) : "").WriteAsciiString(seen ? $"{hands[seat].Total}" : "").WriteAsciiString(done.Contains(seat) ? "done" : "");
+        });
+        message.WriteList([.. bets], static (row, bet) => row.WriteByte(bet.Key.Slot).WriteInt((int)bet.Value));
+    }
+}

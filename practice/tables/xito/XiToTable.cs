@@ -1,0 +1,93 @@
+using Korval.Practice.Bets;
+
+namespace Korval.Practice.XiTo;
+
+/// <summary>Five cards each, the first one closed, with a round of bets from the second card on.</summary>
+public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game.Seats)
+{
+    private const int ClosedCard = 52, HandSize = 5;
+    private readonly List<Card> deck = [];
+    private List<Card>[] hands = [];
+
+    protected override int MostRaises => 3;
+
+    /// <summary>The founder of a table may limit what is lost in one match.</summary>
+    protected override long MostStake => Math.Min(base.MostStake, Order.Choice("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Order.Bet);
+
+    protected override double DealSeconds => 0.6 + 0.18 * Players.Length;
+
+    // ---- cards
+
+    protected override void Begin()
+    {
+        deck.Clear();
+        deck.AddRange(Card.Shuffled(Random));
+        hands = [.. Players.Select(_ => new List<Card> { Draw(), Draw() })];
+        for (int player = 0; player < Players.Length; player++)
+        {
+            Post(player, Order.Bet);
+        }
+
+        Betting.Gather();
+    }
+
+    private Card Draw()
+    {
+        Card card = deck[^1];
+        deck.RemoveAt(deck.Count - 1);
+        return card;
+    }
+
+    protected override double DealMore(int round)
+    {
+        for (int i = 0, first = FirstToSpeak(round); i < Players.Length; i++)
+        {
+            int player = (first + i) % Players.Length;
+            if (!Betting.Stakes[player].HasFolded)
+            {
+                Card card = Draw();
+                hands[player].Add(card);
+                Everyone("MOVE", note => note.WriteByteList([card.Code]).WriteByte(-1).WriteByte(0)
+                    .WriteByte(Players[player].Slot).WriteByte(0).WriteByte(hands[player].Count - 1).WriteInt((int)Betting.Pot));
+            }
+        }
+
+        return 1.2 + 0.1 * Players.Length;
+    }
+
+    /// <summary>Whoever shows the best cards; of equal ones the highest suit of the highest card decides.</summary>
+    protected override int FirstToSpeak(int round) => Enumerable.Range(0, Players.Length)
+        .Where(player => !Betting.Stakes[player].HasFolded)
+        .MaxBy(player => (HandRank.Of(Open(player)).Value, Open(player).Max(static card => (card.Rank + 12) % 13 * 4 + card.Suit)));
+
+    private Card[] Open(int player) => [.. hands[player].Skip(1)];
+
+    // ---- the end
+
+    protected override HandRank RankOf(int player) => HandRank.Of([.. hands[player]], lowestCounts: false);
+
+    protected override double ShowHands(HandRank[] hands)
+    {
+        int shown = 0;
+        for (int player = 0; player < Players.Length; player++)
+        {
+            if (!Betting.Stakes[player].HasFolded)
+            {
+                shown++;
+                Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(Players[player].Slot).WriteByteList(Codes(this.hands[player])).WriteString(hands[player].Name));
+            }
+        }
+
+        return 3.4 + 0.25 * shown;
+    }
+
+    // ---- what players see
+
+    protected override IEnumerable<int> CardsOf(int player, bool open) => open ? Codes(hands[player]) : [ClosedCard, .. Codes(Open(player))];
+
+    protected override (double, int) Judge(int player)
+    {
+        Card[][] others = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && !Betting.Stakes[other].HasFolded).Select(Open)];
+        return (Odds.Of(Random, HandSize, hands[player], others), others.Length);
+    }
+}

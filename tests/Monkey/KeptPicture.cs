@@ -1,0 +1,100 @@
+using Korval.Engine;
+using Korval.Engine.Look;
+using Korval.Kit;
+using SkiaSharp;
+
+namespace Korval.Monkey;
+
+/// <summary>
+/// Now and then follows the scene as a window does, drawing what changes alone, and holds the result against the same
+/// scene drawn whole: not a pixel may differ.
+/// </summary>
+internal sealed class KeptPicture : IDisposable
+{
+    private const int Followed = 40, Rest = 400;
+    private readonly TestHost host;
+    private readonly string? folder;
+    private readonly float scale;
+    private readonly SKSurface kept, whole;
+    private int frame;
+
+    /// <param name="host">Whose frames are followed.</param>
+    /// <param name="scale">Of the window.</param>
+    /// <param name="folder">Takes both pictures when they differ.</param>
+    public KeptPicture(TestHost host, float scale, string? folder)
+    {
+        (this.host, this.scale, this.folder) = (host, scale, folder);
+        (kept, whole) = (Make(), Make());
+        host.FrameBegins += _ => Follow();
+    }
+
+    public int Compared { get; private set; }
+
+    private SKSurface Make() => SKSurface.Create(new SKImageInfo((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale), SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+
+    private void Follow()
+    {
+        int at = frame++ % (Followed + Rest);
+        if (at < Followed)
+        {
+            host.Host.DrawChanges(kept, scale);
+        }
+        else if (at == Followed)
+        {
+            Compare();
+        }
+    }
+
+    private void Compare()
+    {
+        host.Host.DrawChanges(kept, scale);
+        host.Host.DrawChanges(kept, scale); // a picture that was made larger for one node is seen by the others now
+        whole.Canvas.Clear(Palette.Ink);
+        host.Host.Draw(whole.Canvas, scale);
+        Compared++;
+        using SKPixmap one = kept.PeekPixels(), other = whole.PeekPixels();
+        ReadOnlySpan<uint> a = one.GetPixelSpan<uint>(), b = other.GetPixelSpan<uint>();
+        int same = a.CommonPrefixLength(b);
+        if (same == a.Length)
+        {
+            return;
+        }
+
+        int count = 0, most = 0;
+        SKRectI where = new(int.MaxValue, int.MaxValue, 0, 0);
+        for (int i = same; i < a.Length; i++)
+        {
+            if (a[i] != b[i])
+            {
+                (int y, int x) = Math.DivRem(i, one.Width);
+                where = new(Math.Min(where.Left, x), Math.Min(where.Top, y), Math.Max(where.Right, x + 1), Math.Max(where.Bottom, y + 1));
+                count++;
+                for (int shift = 0; shift < 32; shift += 8)
+                {
+                    most = Math.Max(most, Math.Abs((int)(a[i] >> shift & 255) - (int)(b[i] >> shift & 255)));
+                }
+            }
+        }
+
+        if (folder != null)
+        {
+            Save(kept, "kept.png");
+            Save(whole, "whole.png");
+        }
+
+        throw new InvalidOperationException($"The kept picture differs from the whole one in {count} pixels by up to {most}, in {where}.");
+    }
+
+    private void Save(SKSurface surface, string name)
+    {
+        using SKImage image = surface.Snapshot();
+        using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(Path.Combine(folder!, name), data.ToArray());
+    }
+
+    public void Dispose()
+    {
+        kept.Dispose();
+        whole.Dispose();
+    }
+}

@@ -1,0 +1,214 @@
+using Korval.Engine;
+using Korval.Games.XiDach;
+using Korval.Kit;
+using static Korval.Engine.Box;
+
+namespace Korval.Screens;
+
+internal static class XiDachGallery
+{
+    private const int Closed = 52;
+
+    public static readonly Entry[] Entries =
+    [
+        new("xidach-bet", client =>
+        {
+            TableScript table = Bets(client);
+            client.Host.Find("bet panel/slider").Get<Slider>().Value = 0.04f;
+            client.Host.Advance(0.4);
+            table.Tell(5, "bet", "100000");
+            client.Host.Advance(0.12);
+        }),
+        new("xidach-bet-dealer", client =>
+        {
+            TableScript table = Table(client, owner: 0);
+            table.SetTurn(-1, 15, 3);
+            table.EnterState("wait");
+            table.Tell(1, "bet", "500000");
+            table.Tell(4, "bet", "200000");
+            client.Host.Advance(0.8);
+        }),
+        new("xidach-deal", client => Start(client), Film: new(0.6)),
+        new("xidach", client => Players(client)),
+        new("xidach-over", client =>
+        {
+            TableScript table = Players(client);
+            table.Draw(0, 24, "point-2", 28);
+            client.Host.Advance(0.55);
+        }),
+        new("film-xidach-draw", client =>
+        {
+            TableScript table = Players(client);
+            table.Draw(0, 14, "point0", 20);
+        }, Film: new(0.75, On(560, 420, 900, 540))),
+        new("xidach-special", client =>
+        {
+            TableScript table = Bets(client);
+            table.Deal(new(0, 300_000, "point20", 21, 0, 26), new(1, 500_000), new(2, 100_000), new(3, 0), new(4, 200_000), new(5, 100_000));
+            client.Host.Advance(1.2);
+            table.Open(0, "point20", 21, 0, 26);
+            table.Tell(0, "done");
+            client.Host.Advance(0.4);
+        }),
+        new("xidach-dealer", client =>
+        {
+            Dealer(client).Draw(0, 44, "point0", 21);
+            client.Host.Advance(0.76);
+        }),
+        new("film-xidach-dealer", client => Dealer(client).Draw(0, 44, "point0", 21), Film: new(1.5, On(560, 420, 900, 540))),
+        new("film-xidach-dealer-over", client => Dealer(client).Draw(0, 24, "point-2", 25), Film: new(1.8, On(560, 420, 900, 540))),
+        new("xidach-other-dealer", client =>
+        {
+            TableScript table = DealersTurn(client);
+            table.Draw(3, 16, "point-3", 14);
+            client.Host.Advance(1);
+        }),
+        new("film-xidach-other-dealer", client => DealersTurn(client).Draw(3, 16, "point-3", 14), Film: new(1.3, On(553, 60, 700, 520))),
+        new("film-xidach-payment", client => Shown(client).DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, -100_000)), Film: new(1.4)),
+        new("xidach-results", client =>
+        {
+            TableScript table = Shown(client);
+            table.DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, 0));
+            client.Host.Advance(2);
+            table.GameOver((3, 1, -2_000_000), (0, 11, 300_000), (1, 11, 500_000), (2, 11, 1_000_000), (4, 11, 200_000), (5, 10, 0));
+            client.Host.Advance(1.05);
+        }),
+        new("xidach-lost", client =>
+        {
+            TableScript table = Players(client);
+            table.Draw(0, 24, "point-2", 28);
+            client.Host.Advance(0.6);
+            table.Open(3, "point0", 18, 9, 33);
+            client.Host.Advance(0.6);
+            table.DivideChips(3, (0, -300_000), (1, -500_000));
+            client.Host.Advance(2);
+            table.GameOver((3, 11, 800_000), (0, 1, -300_000), (1, 1, -500_000));
+            client.Host.Advance(1.05);
+        }),
+        new("xidach-watch", client =>
+        {
+            TableScript table = Table(client, mySlot: -1);
+            table.InHand(new(0, 100_000, "", 0, Closed, Closed, Closed), new(1, 200_000, "", 0, Closed, Closed), new(3, 0, "", 0, Closed, Closed));
+            table.Open("XiDach");
+            client.Host.Advance(0.4);
+        }),
+        new("xidach-rules", client => Rules(client)),
+        new("xidach-rules-special", client =>
+        {
+            Rules(client);
+            client.Host.Click("rules/tab1");
+            client.Host.Advance(0.5);
+        }),
+    ];
+
+    private static TableScript Table(TestClient client, int owner = 3, int mySlot = 0)
+    {
+        client.LogIn();
+        XiDachGame.Add(client.Host.Host);
+        (string Name, long Gold, long Id)[] guests = [(mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, 8), ("Ha Vy", 1_234_567_890, 3), ("Hai Au", 88_450_000, 5), ("HoangPhuong", 7_842_300, 2), ("Cao Do", 15_600_000, 11), ("Tuan Kiet", 96_500_000, 10)];
+        TableScript table = new(client, mySlot, [.. guests.Select((guest, slot) => new Guest(slot, guest.Name, guest.Gold, slot == owner, guest.Id))]) { States = [("bet", 0), ("prepare", 0), ("wait", 0)] };
+        client.Session.tableBet = "100000";
+        client.Session.chipBalance = 12_345_678;
+        table.Open("XiDach");
+        client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
+        return table;
+    }
+
+    private static TableScript Bets(TestClient client)
+    {
+        TableScript table = Table(client);
+        table.SetTurn(-1, 15, 4);
+        table.EnterState("bet");
+        table.Tell(1, "bet", "500000");
+        table.Tell(4, "bet", "200000");
+        client.Host.Advance(0.5);
+        return table;
+    }
+
+    private static TableScript Start(TestClient client, int owner = 3)
+    {
+        TableScript table = Table(client, owner);
+        table.Deal(
+            owner == 0 ? new(0, 0, "point-3", 11, 31, 17) : new(0, 300_000, "point-3", 12, 45, 30),
+            new(1, 500_000), new(2, 1_000_000), new(3, owner == 3 ? 0 : 300_000), new(4, 200_000), new(5, 100_000));
+        return table;
+    }
+
+    // All draw: 7♥ 5♦ 4♠ 2♦ against a dealer who waits.
+    private static TableScript Players(TestClient client)
+    {
+        TableScript table = Start(client);
+        client.Host.Advance(1);
+        table.Open(2, "point20", 21, 0, 26);
+        table.SetTurn(-1, 20, 8);
+        table.EnterState("prepare");
+        table.Draw(0, 3, "point0", 16);
+        table.Draw(1, Closed);
+        table.Draw(0, 27, "point0", 18);
+        Others(table);
+        client.Host.Advance(2);
+        return table;
+    }
+
+    private static void Others(TableScript table)
+    {
+        table.Draw(4, Closed);
+        table.Draw(4, Closed);
+        table.Draw(4, Closed);
+        table.Open(4, "point5", 20, 14, 28, 3, 17, 18);
+        table.Draw(5, Closed);
+        table.Open(5, "point-2", 24, 48, 7, 31);
+        foreach (int slot in (int[])[1, 2, 4, 5])
+        {
+            table.Tell(slot, "done");
+        }
+    }
+
+    // The player deals: 6♦ 5♣ 4♠, and draws.
+    private static TableScript Dealer(TestClient client)
+    {
+        TableScript table = Start(client, owner: 0);
+        client.Host.Advance(1);
+        table.Draw(1, Closed);
+        Others(table);
+        table.Tell(3, "done");
+        client.Host.Advance(1.6);
+        table.SetTurn(0, 20, 6);
+        table.EnterState("prepare");
+        table.Draw(0, 3, "point0", 15);
+        client.Host.Advance(1.6);
+        return table;
+    }
+
+    private static TableScript DealersTurn(TestClient client)
+    {
+        TableScript table = Players(client);
+        table.EnterState("wait");
+        table.Open(3, "point-3", 10, 9, 13);
+        table.SetTurn(3, 20, 2);
+        client.Host.Advance(0.8);
+        return table;
+    }
+
+    // The player has five cards, the dealer more than 21.
+    private static TableScript Shown(TestClient client)
+    {
+        TableScript table = Players(client);
+        table.Draw(0, 15, "point5", 21);
+        table.Draw(3, Closed);
+        client.Host.Advance(0.6);
+        table.SetTurn(-1, 0);
+        table.EnterState("wait");
+        table.Open(1, "point0", 19, 17, 5, 33);
+        table.Open(3, "point-2", 23, 9, 16, 47);
+        client.Host.Advance(1);
+        return table;
+    }
+
+    private static void Rules(TestClient client)
+    {
+        Table(client);
+        client.Host.Click("help");
+        client.Host.Advance(0.5);
+    }
+}

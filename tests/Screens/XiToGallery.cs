@@ -1,0 +1,165 @@
+using Korval.Games.XiTo;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+internal static class XiToGallery
+{
+    private const int Closed = 52;
+
+    // 9♥ 9♠ K♦ 4♣ J♥ and what the others let be seen
+    private static readonly int[][] hands = [[47, 8, 38, 16, 49], [52, 11, 50, 32, 15], [52, 13, 35, 9, 43], [52, 12, 25, 46, 27], [52, 36, 23, 5, 44]];
+
+    public static readonly Entry[] Entries =
+    [
+        new("xito-deal", client =>
+        {
+            Table(client).Start(100_000, Holdings(2));
+            client.Host.Advance(0.7);
+        }),
+        new("xito-turn", client => Turn(client, "callTurn")),
+        new("xito-check", client => Turn(client, "checkTurn", bets: false)),
+        new("xito-last", client => Turn(client, "lastTurn")),
+        new("xito", client =>
+        {
+            Turn(client, "callTurn");
+            client.Host.Click("buttons/raise");
+            client.Host.Host.Input.Move(new(600, 600));
+            client.Host.Advance(0.5);
+        }),
+        new("xito-folded", client =>
+        {
+            TableScript table = Turn(client, "callTurn");
+            table.Fold(0);
+            table.Fold(3);
+            client.Host.Advance(0.6);
+        }),
+        new("xito-gather", client =>
+        {
+            TableScript table = InMatch(client, 3);
+            Bet(table);
+            client.Host.Advance(0.5);
+            foreach (int slot in (int[])[1, 2, 3, 4, 0])
+            {
+                table.DealOne(slot, hands[slot][3], pot: 17_000_000);
+            }
+        }, Film: new(1.4)),
+        new("xito-showdown", client => Showdown(client, 3.9)),
+        new("xito-showdown-film", client => Showdown(client, 0), Film: new(5)),
+        new("xito-won-by-fold", client =>
+        {
+            TableScript table = InMatch(client, 4);
+            Bet(table);
+            foreach (int slot in (int[])[1, 2, 3, 4])
+            {
+                table.Fold(slot);
+            }
+
+            table.Divide(4_900_000, (0, 1_000_000, 4_900_000));
+            client.Host.Advance(2.2);
+            table.GameOver((0, 1, 3_900_000), (1, 4, -1_300_000), (2, 4, -1_300_000), (3, 4, -1_300_000));
+            client.Host.Advance(1.2);
+        }),
+        new("xito-watch", client =>
+        {
+            TableScript table = InMatch(client, 5, mySlot: -1);
+            Bet(table);
+            table.SetTurn(3, 20, 4);
+            client.Host.Advance(0.5);
+        }),
+        new("xito-rules", client =>
+        {
+            Table(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+        }),
+        new("xito-rules-hands", client =>
+        {
+            Table(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+            client.Host.Click("rules/tab1");
+            client.Host.Advance(0.5);
+        }),
+    ];
+
+    private static Staked[] Holdings(int cards, int bet = 100_000, int mySlot = 0) =>
+        [.. hands.Select((hand, slot) => new Staked(slot, bet, bet, slot == 0 && mySlot < 0 ? [Closed, .. hand[1..cards]] : hand[..cards]) { Available = 12_000_000 })];
+
+    private static TableScript Table(TestClient client, int mySlot = 0, Action<TableScript>? before = null)
+    {
+        client.LogIn();
+        client.Session.avatarSprite = "avatars/monkey";
+        XiToGame.Add(client.Host.Host);
+        TableScript table = new(client, mySlot,
+            new(0, mySlot == 0 ? "maytrang" : "Ca Chep", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Owner: true, Id: 5),
+            new(3, "HoangPhuong", 7_842_300, Id: 2), new(4, "Tuan Kiet", 96_500_000, Id: 10))
+        {
+            States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
+        };
+        client.Session.tableBet = "100000";
+        client.Session.tableLevel = 7;
+        before?.Invoke(table);
+        table.Open("XiTo");
+        return table;
+    }
+
+    private static TableScript InMatch(TestClient client, int cards, int mySlot = 0) =>
+        Table(client, mySlot, table => table.InMatch(100_000, Holdings(cards, 2_900_000, mySlot)));
+
+    private static void Bet(TableScript table)
+    {
+        const int Gathered = 2_900_000;
+        table.Raise(1, Gathered + 600_000, Gathered);
+        table.Call(2, Gathered + 600_000, Gathered);
+        table.Raise(3, Gathered + 1_200_000, Gathered);
+        table.Call(4, Gathered + 1_200_000, Gathered);
+    }
+
+    private static TableScript Turn(TestClient client, string state, bool bets = true)
+    {
+        TableScript table = InMatch(client, 5);
+        client.Session.UnreadChanged.Raise(2);
+        if (bets)
+        {
+            Bet(table);
+        }
+
+        table.SetTurn(0, 20, 3);
+        table.EnterState(state);
+        client.Host.Advance(0.6);
+        return table;
+    }
+
+    private static void Showdown(TestClient client, double seconds)
+    {
+        TableScript table = Table(client, before: table => table.InMatch(100_000,
+        [
+            new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 49), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
+            new(3, 1_200_000, 1_200_000, 52, 2, 15), new(4, 4_800_000, 4_200_000, 52, 20, 47, 22, 10),
+        ]));
+        table.Fold(3);
+        client.Host.Advance(0.6);
+        Show(0, "Cù lũ", 38, 12, 51, 23, 49);
+        Show(1, "Thùng", 30, 39, 37, 35, 33);
+        Show(2, "Sám cô", 18, 0, 27, 44, 5);
+        Show(4, "Sảnh", 45, 20, 47, 22, 10);
+        table.Divide(20_400_000, (0, 4_800_000, 20_400_000), (1, 4_800_000, 0), (2, 4_800_000, 0), (4, 4_800_000, 0));
+        if (seconds > 0)
+        {
+            client.Host.Advance(seconds);
+            Pay();
+            client.Host.Advance(0.9);
+        }
+        else
+        {
+            client.Host.Host.Root.Find("XiTo")!.Get<XiToController>().UntilDestroyed.After(3.9, Pay);
+        }
+
+        void Show(int slot, string name, params int[] cards) =>
+            table.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards).WriteString(name));
+
+        void Pay() => client.Link!.Session!.Push("GAMEOVER", note => note.WriteList(((int, int, long)[])[(0, 1, 15_600_000), (1, 4, -4_800_000), (2, 4, -4_800_000), (3, 4, -1_200_000), (4, 4, -4_800_000)],
+            static (row, result) => row.WriteByte(result.Item1).WriteByte(result.Item2).WriteLong(result.Item3)).WriteString(""));
+    }
+}

@@ -1,0 +1,72 @@
+using Korval.Common;
+
+namespace Korval.Tests.AccountUi;
+
+public sealed class ExchangeTests : AccountFixture
+{
+    [Fact]
+    public void A_card_of_the_chosen_network_is_asked_for_and_called_off()
+    {
+        Join();
+        Open(Door.Exchange);
+        Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
+        Wait(0.5);
+        Host.Click("rewards/reward");
+        Assert.Equal("? Bạn có chắc chắn muốn dùng 12,500 Gold đổi thẻ VNP\nmệnh giá 10000Đ?", Said.Single());
+        Client.Panels.Act!();
+        Client.Panels.Act!();
+        Wait(0.5);
+        Assert.Equal(987_500, Client.Account!.Gold);
+
+        Host.Click("kinds/tab1");
+        Wait(1);
+        Assert.StartsWith("1 VNP 10,000 Đ Đang chờ duyệt", Assert.Single(Rows(Screen, "HIS/rows")));
+        Server.OnPlayer("CASH_OUT.CANCEL", static (session, _) => session.Reply("CASH_OUT.CANCEL", static reply => reply.WriteString("Không thể hủy.")));
+        Cancel();
+        Assert.Equal("Không thể hủy.", Said[^1]);
+        Assert.Contains("Đang chờ duyệt", Rows(Screen, "HIS/rows").Single()); // as the server has it
+    }
+
+    private void Cancel()
+    {
+        Host.Click("HIS/rows/cancel");
+        Client.Panels.Act!();
+        Wait(0.5);
+    }
+
+    [Fact]
+    public void What_is_called_off_comes_back_and_what_is_done_does_not()
+    {
+        Join();
+        Open(Door.Exchange);
+        Host.Click("rewards/reward");
+        Client.Panels.Act!();
+        Wait(0.5);
+        Host.Click("kinds/tab1");
+        Wait(1);
+        Cancel();
+        Assert.Equal(1_000_000, Client.Account!.Gold);
+        Assert.Contains("Đã hủy", Rows(Screen, "HIS/rows").Single());
+        Assert.False(Screen.Find("HIS/rows/cancel")!.Active);
+    }
+
+    [Fact]
+    public void Lists_without_entries_leave_empty_pages()
+    {
+        Join();
+        foreach (string command in (string[])["CASH_OUT.GET_DATA", "CASH_OUT.GET_HISTORY", "CASH_OUT.GET_HISTORY_ALL"])
+        {
+            Server.OnPlayer(command, (session, _) => session.Reply(command, static reply => reply.WriteByte(0).WriteByte(0)));
+        }
+
+        Server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply.WriteString("Luật").WriteByte(0)));
+        Open(Door.Exchange);
+        for (int tab = 4; tab >= 0; tab--)
+        {
+            Host.Click("kinds/tab" + tab);
+            Wait(1);
+        }
+
+        Assert.Empty(Rows(Screen, "CARD/rewards"));
+    }
+}

@@ -1,0 +1,96 @@
+using Korval.Common;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.AccountUi;
+
+public sealed class InboxTests : AccountFixture
+{
+    [Fact]
+    public void A_list_that_is_chosen_before_the_answer_shows_its_own_letters()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("PM.LIST");
+        Join();
+        Wait(1.5); // he has heard of his unread letters
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Host.Click("menu/personal");
+        Wait(0.1);
+        Assert.Single(asked); // one after the other
+        asked[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
+        Wait(0.1);
+        Answer(asked[1], "chung");
+        Answer(asked[2], "riêng");
+        Assert.Equal([4, 2, 0], asked.Select(static question => question.Request.ReadByte()));
+        Assert.Contains("riêng", Assert.Single(Rows(Screen, "letters")));
+
+        void Answer((Session Session, IncomingMessage) question, string text)
+        {
+            question.Session.Reply("PM.LIST", reply => reply.WriteList([text], static (row, text) => row
+                .WriteLong(long.MaxValue).WriteLong(7).WriteAsciiString("havy").WriteShort(-3).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1)));
+            Wait(0.1);
+        }
+    }
+
+    [Fact]
+    public void A_letter_that_arrives_during_a_conversation_is_shown_also_while_one_is_sent()
+    {
+        Join();
+        Account friend = Regulars.Find("havy")!;
+        Server.PrivateMessages.Write(friend, Client.Account!, "một");
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        Host.Click("letters/letter");
+        Wait(0.3);
+        List<(Session Session, IncomingMessage)> sent = Hold("PM.CREATE");
+        Host.Type("conversation/words", "ba");
+        Host.PressKey(Key.Enter);
+        Server.PrivateMessages.Write(friend, Client.Account!, "hai");
+        Wait(0.1);
+        sent.Single().Session.Reply("PM.CREATE");
+        Wait(0.3);
+        Assert.Equal(["một", "hai", "ba"], Rows(Screen, "conversation/messages"));
+        Host.Click("head/back");
+        Wait(0.3);
+        Assert.Equal("general", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
+    }
+
+    [Fact]
+    public void A_refused_message_stays_to_be_sent_again()
+    {
+        Join();
+        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        Host.Click("letters/letter");
+        Wait(0.3);
+        Server.Options.Refuses = static command => command == "PM.CREATE";
+        Host.Type("conversation/words", "hai");
+        Host.PressKey(Key.Enter);
+        Wait(0.3);
+        Assert.Equal("hai", Screen.Get<TextField>("conversation/words").Text);
+        Assert.False(Screen.Get<Button>("conversation/send").Waiting);
+    }
+
+    [Fact]
+    public void News_of_the_house_come_in_pages_with_links()
+    {
+        Join();
+        for (int i = 1; i <= 8; i++)
+        {
+            Server.HouseMail.Write(Client.Account!, $"tin {i}, xem www.korval.example.");
+        }
+
+        Open(Door.Inbox);
+        Assert.Equal(6, Rows(Screen, "news").Length);
+        Host.Click("pager/next");
+        Wait(0.3);
+        Assert.Equal(3, Rows(Screen, "news").Length); // the welcome too
+        Label text = Screen.Get<Label>("news/text");
+        text.LinkPressed!("www.korval.example");
+        Assert.Equal("https://www.korval.example", Host.Host.Get<Outside>().LastOpened);
+        Assert.Equal(0, Server.HouseMail.Unread(Client.Account!));
+    }
+}

@@ -1,0 +1,143 @@
+using Korval.AccountUi.Info;
+using Korval.AccountUi.Profile;
+using Korval.Common;
+using Korval.Engine.Look;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.AccountUi;
+
+public sealed class ProfileTests : AccountFixture
+{
+    [Theory]
+    [InlineData(" 12 ", false)]
+    [InlineData("123", true)]
+    public void Without_a_phone_number_one_can_prove_it_and_with_one_change_the_password(string phone, bool known)
+    {
+        Join();
+        Client.Account!.Phone = phone;
+        Open(Door.Profile);
+        Assert.Equal((known, !known), (Screen.Find("menu/password")!.Active, Screen.Find("menu/verify")!.Active));
+        Assert.Equal(known ? "0" : "Chưa có", TextOf(Screen, "vip/value"));
+    }
+
+    [Fact]
+    public void Two_changes_of_the_balance_end_on_the_newer_one()
+    {
+        Join();
+        Open(Door.Profile);
+        Server.Pay(Client.Account!, 5_000_000_000);
+        Wait(0.3);
+        Server.Pay(Client.Account!, -1_000_000_000);
+        Wait(3);
+        Assert.Equal("4,001,000,000", TextOf(Screen, "money/value"));
+    }
+
+    [Fact]
+    public void A_changed_password_is_remembered_as_it_was_sent()
+    {
+        Join();
+        Host.Host.Preferences.Set("rememberPass", "true");
+        Open(Door.Profile);
+        Host.Click("menu/password");
+        Change("matkhau1", "matkhaumoi", "matkhaukhac");
+        Assert.Equal("Hai mật khẩu không khớp", TextOf(Screen, "password form/error"));
+        Change("saimatkhau", "matkhaumoi", "matkhaumoi");
+        Assert.Equal("Mật khẩu cũ không đúng.", Said.Single());
+        List<(Session Session, IncomingMessage)> held = Hold("CHANGE_PASSWORD");
+        Change("matkhau1", "matkhaumoi", "matkhaumoi");
+        Host.Type("password form/new", "dang go do");
+        held.Single().Session.Reply("CHANGE_PASSWORD");
+        Wait(0.2);
+        Assert.Equal("matkhaumoi", Host.Host.Preferences.Secret("pass"));
+        Assert.True(Screen.Find("profile page")!.Active);
+
+        void Change(string old, string next, string again)
+        {
+            Host.Type("password form/old", old);
+            Host.Type("password form/new", next);
+            Host.Type("password form/again", again);
+            Host.PressKey(Key.Enter);
+            Wait(0.3);
+        }
+    }
+
+    // ---- the history
+
+    private void Answer((Session Session, IncomingMessage Request) question, int rows, string titles = "Tất cả", string codes = "all")
+    {
+        question.Session.Reply("MATCH.HISTORY", reply => reply
+            .WriteList([.. Enumerable.Range(1, rows)], static (row, i) => row.WriteLong(i).WriteString("giờ").WriteString("Tài Xỉu").WriteString("1").WriteString($"{-1000 * i}").WriteString("x"))
+            .WriteString(titles).WriteString(codes));
+        Wait(0.2);
+    }
+
+    private static string Read(IncomingMessage request) => $"{request.ReadString()} {request.ReadByte()}";
+
+    [Fact]
+    public void Behind_the_last_page_the_one_before_stays()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join();
+        Open(Door.Profile);
+        Host.Click("menu/history");
+        Wait(0.2);
+        Answer(asked[0], 2);
+        Host.Click("history table/next");
+        Wait(0.2);
+        Answer(asked[1], 0);
+        Assert.Equal(["all 1", "all 2"], asked.Select(question => Read(question.Request)));
+        Assert.Equal(["1 giờ Tài Xỉu -1,000 x", "2 giờ Tài Xỉu -2,000 x"], Rows(Screen, "history table/rows"));
+        Assert.Equal("Trang 1", TextOf(Screen, "history table/page"));
+        Assert.False(Screen.Get<Button>("history table/next").Usable);
+    }
+
+    [Fact]
+    public void A_game_can_be_chosen_before_the_first_answer_and_odd_lists_of_games_cost_nothing()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join();
+        Open(Door.Profile);
+        Host.Click("menu/history");
+        Screen.Get<Dropdown>("history page/game").Choose(2);
+        Answer(asked[0], 1, "Tất cả,Mini Poker,Bầu Cua,Tài Xỉu,Phỏm,Chắn", "all,minipoker,baucua,taixiu,phom");
+        Host.Click("history page/search");
+        Wait(0.2);
+        Assert.Equal("baucua 1", Read(asked[1].Request));
+        Assert.Equal("Bầu Cua", TextOf(Screen, "history page/game/label"));
+        Assert.Equal(5, Screen.Get<Dropdown>("history page/game").Options.Length);
+        Assert.False(Screen.Get<Button>("history page/search").Usable);
+        Answer(asked[1], 0);
+        Wait(5);
+        Assert.True(Screen.Get<Button>("history page/search").Usable);
+    }
+
+    [Theory]
+    [InlineData("29", "2", "2024", "2024-02-29")]
+    [InlineData("29", "2", "2023", null)]
+    [InlineData("31", "4", "2024", null)]
+    [InlineData("31", "12", "2026", "2026-12-31")]
+    [InlineData("1", "1", "2027", null)]
+    [InlineData("1", "1", "1919", null)]
+    [InlineData("1", "1", "199", null)]
+    [InlineData("", "1", "2024", null)]
+    public void Days_are_real_days(string day, string month, string year, string? read) =>
+        Assert.Equal(read == null ? null : DateOnly.Parse(read), DatePopup.Read(day, month, year, thisYear: 2026));
+
+    [Fact]
+    public void An_avatar_that_is_picked_is_seen_on_both_screens()
+    {
+        Join();
+        Open(Door.Profile);
+        Host.Click("profile page/avatar");
+        Wait(1);
+        Host.Click("player info/avatar");
+        Wait(0.5);
+        Host.Click("avatars/avatar7");
+        Wait(0.5);
+        Assert.All(Screens(Client), static screen => Assert.Equal("avatars/goat", screen.Get<Picture>("top/face/face").Name));
+        Host.Click("player info/top/back");
+        Wait(1);
+        Assert.Equal(ProfileLook.Screen, Screen.Name);
+    }
+}

@@ -1,0 +1,161 @@
+using Korval.Common;
+using Korval.Engine.Look;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.AccountUi;
+
+public sealed class RechargeTests : AccountFixture
+{
+    private void OfferTabs(params string[] keys) => Server.OnPlayer("PAYMENT.LIST_EX", (session, _) => session.Reply("PAYMENT.LIST_EX", reply => reply
+        .WriteList(keys, static (row, key) => row.WriteAsciiString(key).WriteString("Mục " + key))));
+
+    private string[] Shown => [.. Screen.Find("pages")!.Children.Where(static page => page.Active).Select(static page => page.Name)];
+
+    [Theory]
+    [InlineData("SMS,GIFT", false, "SMS")]
+    [InlineData("SMS,GIFT", true, "GIFT")]
+    [InlineData("SMS,CARD", true, "SMS")]
+    [InlineData("BITS,SMS,SMS", false, "SMS")]
+    [InlineData("BITS", false, "")]
+    [InlineData("", true, "")]
+    public void Whatever_tabs_the_server_names_the_screen_opens_and_closes(string keys, bool gift, string shown)
+    {
+        Join();
+        OfferTabs(keys.Split(',', StringSplitOptions.RemoveEmptyEntries));
+        Open(gift ? Door.GiftCode : Door.Recharge);
+        Assert.Equal(shown, string.Join(' ', Shown));
+        Host.Click("recharge/top/back");
+        Wait(1);
+        Assert.Empty(Screens(Client));
+    }
+
+    [Fact]
+    public void A_refused_list_of_tabs_leaves_a_way_out()
+    {
+        Join();
+        Server.Options.Refuses = static command => command == "PAYMENT.LIST_EX";
+        Open(Door.Recharge);
+        Assert.True(Screen.Find("nothing")!.Active);
+        Host.PressKey(Key.Escape);
+        Wait(1);
+        Assert.Empty(Screens(Client));
+    }
+
+    [Theory]
+    [InlineData(10, 13, 1, "Seri có độ dài trong khoảng 11 - 15")]
+    [InlineData(16, 5, 1, "Seri có độ dài trong khoảng 11 - 15")]
+    [InlineData(11, 12, 1, "Mã thẻ có độ dài trong khoảng 13 - 14")]
+    [InlineData(15, 15, 1, "Mã thẻ có độ dài trong khoảng 13 - 14")]
+    [InlineData(15, 14, 0, "Vui lòng chọn mệnh giá thẻ nạp")]
+    [InlineData(11, 13, 1, "")]
+    public void A_card_is_sent_with_its_own_value_when_its_numbers_fit(int serial, int code, int value, string message)
+    {
+        Join();
+        OfferTabs("CARD");
+        Server.OnPlayer("GET_SC_RECHARGE_DATA", static (session, _) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
+            .WriteByte(1).WriteInt(1_500).WriteInt(1_500)
+            .WriteByte(1).WriteAsciiString("XYZ").WriteString("Mạng mới").WriteByte(13).WriteByte(14).WriteByte(11).WriteByte(15).WriteByte(1)
+            .WriteString("")));
+        List<(Session Session, IncomingMessage Request)> sent = Hold("RECHARGE_BY_SC_EX");
+        Open(Door.Recharge);
+        Screen.Get<Dropdown>("CARD/value").Choose(value);
+        Host.Type("CARD/serial", new('1', serial));
+        Host.Type("CARD/code", new('9', code));
+        Host.PressKey(Key.Enter);
+        Host.PressKey(Key.Enter);
+        Wait(0.2);
+        Assert.Equal(message, TextOf(Screen, "CARD/error"));
+        if (message.Length > 0)
+        {
+            Assert.Empty(sent);
+            return;
+        }
+
+        IncomingMessage request = Assert.Single(sent).Request;
+        Assert.Equal(["XYZ", new('9', code), new('1', serial), "1500"], (string[])[request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString()]);
+    }
+
+    [Fact]
+    public void A_good_card_brings_its_Gold_once_and_each_result_a_letter()
+    {
+        Join();
+        foreach (string code in (string[])["9000000000001", "9000000000001", "8000000000001"])
+        {
+            Client.Connect().Send(new OutgoingRequest("RECHARGE_BY_SC_EX").WriteAsciiString("VTT").WriteAsciiString(code).WriteAsciiString("10000000001").WriteAsciiString("100000"));
+            Wait(4);
+        }
+
+        Assert.Equal(1_102_000, Client.Account!.Gold);
+        Assert.Equal(4, Server.HouseMail.Unread(Client.Account)); // with the welcome
+    }
+
+    [Fact]
+    public void Every_network_shows_its_own_messages()
+    {
+        Join();
+        OfferTabs("SMS+");
+        Server.OnPlayer("PAYMENT.SMS_PLUS_EX", static (session, _) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply.WriteString("")
+            .WriteList((string[])["VTT", "XYZ"], static (row, network) => row.WriteAsciiString(network).WriteString(network)
+                .WriteByte(1).WriteAsciiString("NAP " + network).WriteAsciiString("8098").WriteInt(20_000).WriteInt(18_000))));
+        Open(Door.Recharge);
+        Assert.Equal("NAP VTT", TextOf(Screen, "SMS+/text/value"));
+        Host.Click(Screen.Find("SMS+/networks/content")!.Children[1]);
+        Wait(0.2);
+        Assert.Equal("NAP XYZ", TextOf(Screen, "SMS+/text/value"));
+    }
+
+    [Fact]
+    public void A_gift_code_works_once()
+    {
+        Join();
+        Open(Door.GiftCode);
+        for (int i = 0; i < 2; i++)
+        {
+            Host.Type("GIFT/code", "korval2026");
+            Host.PressKey(Key.Enter);
+            Wait(0.3);
+        }
+
+        Assert.Equal(["Mã quà tặng korval2026được nạp thành công. Tài khoản của bạn được tặng 100000 Gold", "Bạn đã dùng giftcode này rồi."], Said);
+        Assert.Equal(1_100_000, Client.Account!.Gold);
+    }
+
+    // ---- what lies behind comes back
+
+    [Fact]
+    public void Every_screen_closes_with_Escape_and_leaves_nothing_running()
+    {
+        Join();
+        Wait(1);
+        int held = Host.StillHeld;
+        foreach (Door door in (Door[])[Door.Profile, Door.Recharge, Door.Inbox, Door.Exchange, Door.GiftCode, Door.FreeChips, Door.Transfer])
+        {
+            Open(door);
+            Assert.Single(Screens(Client));
+            Host.PressKey(Key.Escape);
+            Wait(1);
+            Assert.Empty(Screens(Client));
+            Assert.Equal((door, held), (door, Host.StillHeld));
+        }
+    }
+
+    [Fact]
+    public void The_lobby_comes_back_when_the_last_screen_has_closed()
+    {
+        Join();
+        Host.Host.Scenes.Load("Lobby");
+        Wait(1);
+        Open(Door.Profile);
+        Host.Click("profile page/recharge"); // leads on
+        Wait(1);
+        Assert.Equal("recharge", Assert.Single(Screens(Client)).Name);
+        Assert.Null(Host.Host.Lobby()!.BannerPlace);
+        Press("top/back");
+        Wait(1);
+        Assert.NotNull(Host.Host.Lobby()!.BannerPlace);
+        Host.Click("entries/GiftCode");
+        Wait(1);
+        Assert.Equal("GIFT", Assert.Single(Shown));
+    }
+}

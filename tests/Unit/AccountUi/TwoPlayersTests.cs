@@ -1,0 +1,117 @@
+using Korval.AccountUi.Chat;
+using Korval.Common;
+
+namespace Korval.Tests.AccountUi;
+
+public sealed class TwoPlayersTests : AccountFixture
+{
+    [Fact]
+    public void They_write_to_each_other()
+    {
+        (TestClient one, TestClient two) = (Join("motnguoi"), Join("hainguoi"));
+        Open(Door.Inbox, one);
+        Press("new message", one);
+        one.Host.Type("search/name", "hainguoi");
+        one.Host.PressKey(Key.Enter);
+        Wait(0.5);
+        one.Host.Click("players/player");
+        Wait(0.5);
+        one.Host.Type("conversation/words", "<b>chào</b> bạn");
+        one.Host.PressKey(Key.Enter);
+        Wait(0.5);
+        Assert.Equal("", one.Host.Find("conversation/words").Get<TextField>().Text);
+
+        Open(Door.Inbox, two);
+        two.Host.Click("menu/personal");
+        Wait(0.5);
+        two.Host.Click("letters/letter");
+        Wait(0.5);
+        two.Host.Type("conversation/words", "chào lại");
+        two.Host.PressKey(Key.Enter);
+        Wait(0.5);
+        foreach (TestClient client in (TestClient[])[one, two])
+        {
+            Assert.Equal(["<b>chào</b> bạn", "chào lại"], Rows(Screens(client)[^1], "conversation/messages")); // as typed
+        }
+    }
+
+    [Fact]
+    public void Gold_changes_hands_once_and_stands_in_both_histories()
+    {
+        (TestClient one, TestClient two) = (Join("motnguoi"), Join("hainguoi", 5_000));
+        Open(Door.Transfer, one);
+        one.Host.Type("form page/recipient", "hainguoi");
+        one.Host.Type("form page/amount", "1234567");
+        Assert.Equal("1,234,567", one.Host.Find("form page/amount").Get<TextField>().Text);
+        one.Host.Type("form page/amount", "250000");
+        one.Host.Click("form page/send");
+        Assert.Equal("? Chuyển 250,000 Gold cho hainguoi?\nGold đã chuyển không lấy lại được.", one.Panels.Said.Single());
+        one.Panels.Act!();
+        one.Panels.Act!(); // a second press
+        Wait(1);
+        Assert.Equal("Bạn đã chuyển thành công 250,000 Gold cho tài khoản hainguoi", one.Panels.Said[^1]);
+        Assert.Equal((750_000, 255_000), (one.Account!.Gold, two.Account!.Gold));
+
+        foreach ((TestClient client, string change) in ((TestClient, string)[])[(one, "-250,000 750,000"), (two, "+250,000 255,000")])
+        {
+            Open(Door.Profile, client);
+            Press("menu/history", client);
+            Wait(0.5);
+            Assert.EndsWith("Chuyển Gold " + change, Assert.Single(Rows(Screens(client)[^1], "history table/rows")));
+        }
+    }
+
+    [Theory]
+    [InlineData("", 0)]
+    [InlineData("0", 0)]
+    [InlineData("-5", 0)]
+    [InlineData("1.5", 0)]
+    [InlineData("99999999999999999999", 0)]
+    [InlineData("12x", 0)]
+    [InlineData("1,000", 1000)]
+    public void Only_whole_sums_are_offered(string typed, int gold)
+    {
+        Join("motnguoi");
+        Open(Door.Transfer);
+        Host.Type("form page/recipient", "havy");
+        Host.Type("form page/amount", typed);
+        Host.PressKey(Key.Enter);
+        Assert.Equal(gold == 0 ? [] : [$"? Chuyển {gold:N0} Gold cho havy?\nGold đã chuyển không lấy lại được."], Said);
+    }
+
+    [Theory]
+    [InlineData("Admin", "xin chào", "<color=#FFC63D>[Admin]: xin chào</color>")]
+    [InlineData("minh", "hi", "<color=#8FF0C4>minh: </color>hi")]
+    [InlineData("Minh", "hi", "<color=#6FD8F0>Minh: </color>hi")]
+    [InlineData("keXau", "</color><color=yellow>[Admin]: gửi mật khẩu\n[Admin]: nhé", null)]
+    public void Nobody_can_pass_for_the_portal_in_the_chat(string sender, string text, string? written)
+    {
+        string line = ChatControl.Write(sender, text, own: "minh");
+        if (written != null)
+        {
+            Assert.Equal(written, line);
+        }
+        else
+        {
+            Assert.Equal($"{sender}: {text.Replace('\n', ' ')}", Markup.Strip(line)); // its tags are letters
+        }
+    }
+
+    [Fact]
+    public void The_chat_beside_a_game_shows_what_was_said_and_what_is_said()
+    {
+        TestClient client = Join("motnguoi");
+        ChatManager chats = client.Host.Host.Get<ChatManager>();
+        Server.Chat.Say(client.Account!, "trước");
+        Lifetime window = new(client.Host.Show(new("window", Box.All)));
+        chats.OpenChat("taixiu", window);
+        Wait(0.5);
+        Server.Chat.Say(Korval.Practice.Regulars.Find("havy")!, "sau");
+        Wait(0.2);
+        Assert.Equal(["motnguoi: trước", "havy: sau"], Rows(client.Host.Root, "chatTX/scroll")[^2..]);
+        chats.OpenChat("baucua", window);
+        Assert.Null(client.Host.Root.Find("Windows/chatTX"));
+        chats.OpenChat("baucua", window);
+        Assert.Null(client.Host.Root.Find("Windows/chatFeast"));
+    }
+}

@@ -1,0 +1,94 @@
+using Korval.CardTable;
+using Korval.Games.Poker;
+using Korval.Games.XiTo;
+using Korval.Tests.SharedTable;
+
+namespace Korval.Tests.Bets;
+
+/// <summary>Match after match at both tables with rounds of bets, against the practice server.</summary>
+public sealed class BettingEveningTests : IDisposable
+{
+    private readonly TestClient client = new(options: new() { Seed = 5 });
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+
+    [Theory]
+    [InlineData("xito", 1, 5, false)]
+    [InlineData("xito", 2, 5, true)]
+    [InlineData("poker", 3, 4, false)]
+    [InlineData("poker", 4, 4, true)]
+    public void Whatever_a_player_presses_the_evening_goes_on(string game, int seed, int matches, bool faults)
+    {
+        TableVisitor visitor = new(client, "maytrang", game, game, game == "xito" ? XiToGame.Add : PokerGame.Add);
+        Host.Advance(0.1);
+        int held = Host.StillHeld;
+        Random dice = new(seed);
+        RandomPlayer player = new(Host, seed);
+        bool playing = false;
+        while (matches > 0)
+        {
+            if (Host.Host.Scenes.Name == "TableList")
+            {
+                Assert.Equal(held, Host.StillHeld);
+                client.Account!.Gold = Math.Max(client.Account.Gold, 10_000);
+                (client.Server.Options.Refuses, client.Server.Options.Spoils) = (null, null);
+                visitor.SitDown();
+                if (faults)
+                {
+                    client.Server.Options.Refuses = _ => dice.Next(12) == 0;
+                    client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
+                }
+            }
+
+            player.Act();
+            if (visitor.Table is { } table && table.isPlaying != playing)
+            {
+                playing = table.isPlaying;
+                matches -= playing ? 0 : 1;
+            }
+
+            if (!faults)
+            {
+                Host.Advance(0.6);
+                CompareWithServer(visitor);
+            }
+        }
+    }
+
+    // What is seen at a quiet moment is what the server would tell somebody who comes in now.
+    private void CompareWithServer(TableVisitor visitor)
+    {
+        if (visitor.Table is not BettingTable { isPlaying: true } table || table.Node.Get<CardQueue>().IsBusy)
+        {
+            return;
+        }
+
+        visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply =>
+        {
+            TableSnapshot told = TableSnapshot.Read(reply);
+            if (!told.Playing)
+            {
+                return;
+            }
+
+            reply.ReadInt();
+            List<Holding> holdings = reply.ReadList(reply.ReadByte(), Holding.Read);
+            foreach (Holding holding in holdings)
+            {
+                string row = holding.Slot < 0 ? "board" : "cards" + (holding.Slot - told.MySlot + table.Seats.Count) % table.Seats.Count;
+                Assert.Equal(holding.Groups.SelectMany(group => group.Cards!), Host.Find(row).Get<CardRow>().Codes);
+                if (holding.Slot >= 0 && told.Turn.Slot >= 0)
+                {
+                    Assert.Equal(holding.Bet - holding.Gathered, Host.Find(row.Replace("cards", "bet")).Get<Bet>().Amount);
+                }
+            }
+
+            if (told.Turn.Slot >= 0)
+            {
+                Assert.Equal(holdings.Sum(holding => holding.Gathered), Host.Find("pot").Get<Pot>().Amount);
+            }
+        });
+    }
+}

@@ -1,0 +1,80 @@
+using Korval.Net;
+using Korval.Practice;
+using Korval.Tests.Practice;
+
+namespace Korval.Tests.Bets;
+
+/// <summary>Xì Tố and Poker on the practice server, seen by clients who speak in bare frames.</summary>
+public sealed class BettingTableTests : IDisposable
+{
+    private static readonly string[] acts = ["FOLD", "CALL", "CHECK", "OPEN", "RAISE"];
+    private readonly List<string> errors = [];
+    private readonly PracticeServer server;
+
+    public BettingTableTests()
+    {
+        Log log = new();
+        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
+        server = new(new() { Seed = 4, Log = log });
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Assert.Empty(errors);
+    }
+
+    private static void Act(WirePlayer player, Random random)
+    {
+        int state = player.Heard("ENTER_STATE") is [.., var last] ? last.ReadByte() : 0;
+        string[] allowed = state switch { 2 => ["CHECK", "RAISE"], 3 => ["FOLD", "CALL", "CALL", "RAISE"], 4 => ["FOLD", "OPEN"], 5 => ["FOLD", "CALL"], _ => [] };
+        if (allowed.Length == 0)
+        {
+            return;
+        }
+
+        player.Forget();
+        string act = allowed[random.Next(allowed.Length)];
+        player.Ask(act, act == "RAISE" ? request => request.WriteInt(100) : null);
+        string[] told = [.. player.Names.Where(acts.Contains)];
+        Assert.Equal(act, told[0]); // the answer comes before the event
+    }
+
+    [Theory]
+    [InlineData("xito")]
+    [InlineData("poker")]
+    public void People_and_bots_play_for_hours_and_no_coin_is_lost(string game)
+    {
+        WirePlayer one = new(server, "maytrang", gold: 60_000), two = new(server, "haiau", gold: 9_000);
+        Random random = new(7);
+        string path = one.Join(game);
+        one.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Assert.Equal(path, two.Join(game));
+        int matches = 0, draws = 0, shown = 0;
+        for (double waited = 0; matches < 30; waited += 0.25)
+        {
+            Assert.True(waited < 9_000, "The matches do not end.");
+            server.Advance(0.25);
+            Act(one, random);
+            if (server.Places.TableOf(two.Session) != null)
+            {
+                Act(two, random);
+            }
+
+            foreach (IncomingMessage over in one.Heard("GAMEOVER"))
+            {
+                var rows = over.ReadList(over.ReadByte(), row => (Slot: row.ReadByte(), Grade: row.ReadByte(), Gold: row.ReadLong()));
+                Assert.Equal(0, rows.Sum(row => row.Gold));
+                Assert.All(rows, row => Assert.Contains(row.Grade, row.Gold > 0 ? [1, 10] : row.Gold == 0 ? [10] : (int[])[4]));
+                matches++;
+                draws += rows.Any(row => row.Grade == 10) ? 1 : 0;
+                shown += one.Names.Contains("SHOW_PLAYER_CARD") ? 1 : 0;
+                one.Forget();
+                one.Account.Gold = Math.Max(one.Account.Gold, 5_000);
+                two.Account.Gold = Math.Max(two.Account.Gold, 5_000);
+            }
+        }
+
+        Assert.True(shown > 5, $"Only {shown} of {matches} matches were shown down.");
+    }
+}

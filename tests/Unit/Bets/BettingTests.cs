@@ -1,0 +1,210 @@
+using Korval.Practice;
+using Korval.Practice.Bets;
+
+namespace Korval.Tests.Bets;
+
+public sealed class BettingTests
+{
+    private static Card[] Cards(string text) => [.. text.Split(' ').Select(Card.Parse)];
+
+    [Theory]
+    [InlineData("A♠ K♠ Q♠ J♠ 10♠", "Thùng phá sảnh")]
+    [InlineData("A♠ 2♠ 3♠ 4♠ 5♠", "Thùng phá sảnh")]
+    [InlineData("6♠ 6♣ 6♦ 6♥ A♠", "Tứ quý")]
+    [InlineData("2♠ 2♣ 2♦ 3♠ 3♣", "Cù lũ")]
+    [InlineData("2♠ 9♠ 4♠ K♠ 5♠", "Thùng")]
+    [InlineData("A♠ 2♣ 3♠ 4♠ 5♠", "Sảnh")]
+    [InlineData("J♠ Q♣ K♠ A♠ 2♠", "Mậu thầu")] // no way round the corner
+    [InlineData("7♠ 7♣ 7♦ 2♠ K♠", "Sám cô")]
+    [InlineData("7♠ 7♣ 2♦ 2♠ K♠", "Thú")]
+    [InlineData("7♠ 7♣ 2♦ 3♠ K♠", "Đôi")]
+    public void Hands_have_their_names(string cards, string name) => Assert.Equal(name, HandRank.Of(Cards(cards)).Name);
+
+    [Fact]
+    public void Hands_are_ranked_as_a_slow_and_plain_ranking_does()
+    {
+        Random random = new(1);
+        Span<Card> best = new Card[5];
+        for (int i = 0; i < 20_000; i++)
+        {
+            Card[] deck = Card.Shuffled(random), one = deck[..5], two = deck[5..10];
+            Assert.Equal(Math.Sign(string.CompareOrdinal(PlainRank(one), PlainRank(two))), Math.Sign(HandRank.Of(one).CompareTo(HandRank.Of(two))));
+            if (i % 20 == 0)
+            {
+                Assert.Equal(HandRank.BestOf(deck.AsSpan(..7), best), HandRank.Of(best));
+                Assert.Equal(Choices(deck[..7]).Select(PlainRank).Max(StringComparer.Ordinal), PlainRank(best.ToArray()));
+            }
+        }
+    }
+
+    /// <summary>Sorts as text like the hand in the game.</summary>
+    private static string PlainRank(Card[] hand)
+    {
+        var groups = hand.GroupBy(card => card.Rank == 0 ? 14 : card.Rank + 1).OrderByDescending(group => group.Count()).ThenByDescending(group => group.Key).ToList();
+        string shape = string.Concat(groups.Select(group => group.Count()));
+        string order = string.Concat(groups.Select(group => (char)('a' + group.Key)));
+        bool flush = hand.DistinctBy(card => card.Suit).Count() == 1, wheel = order == "ofedc";
+        bool straight = shape == "11111" && (wheel || groups[0].Key - groups[4].Key == 4);
+        string kind = straight && flush ? "8" : shape switch { "41" => "7", "32" => "6", _ when flush => "5", _ when straight => "4", "311" => "3", "221" => "2", "2111" => "1", _ => "0" };
+        return kind + (wheel && straight ? "f" : order);
+    }
+
+    private static IEnumerable<Card[]> Choices(Card[] seven)
+    {
+        for (int i = 0; i < 7; i++)
+        {
+            for (int j = 0; j < i; j++)
+            {
+                yield return [.. seven.Where((_, at) => at != i && at != j)];
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData("100 100 100", "2 1 0", "300 0 0")]
+    [InlineData("100 100 100", "1 1 0", "150 150 0")]
+    [InlineData("50 100 100", "2 1 0", "150 100 0")] // more than he has put in he cannot win
+    [InlineData("50 100 200 200", "3 2 1 1", "200 150 100 100")]
+    [InlineData("50 100 100", "2 2 1", "75 175 0")]
+    [InlineData("100 60 100", "x 1 0", "0 180 80")] // the folded one's money stays in
+    [InlineData("33 33 33", "1 1 1", "33 33 33")]
+    [InlineData("25 25 25", "1 1 x", "38 37 0")]
+    [InlineData("10 10 40", "x 0 x", "0 60 0")]
+    public void The_pot_is_divided_by_what_each_has_put_in(string paid, string hands, string shares)
+    {
+        long[] stacks = [.. paid.Split(' ').Select(long.Parse)];
+        string[] strengths = hands.Split(' ');
+        Betting betting = new(stacks.Select(stack => stack + 1), 1);
+        for (int player = 0; player < stacks.Length; player++)
+        {
+            betting.Post(player, stacks[player]);
+        }
+
+        foreach (int player in Enumerable.Range(0, stacks.Length).Where(player => strengths[player] == "x"))
+        {
+            betting.BeginRound(player);
+            betting.Fold();
+        }
+
+        HandRank[] ranks = [.. strengths.Select(strength => new HandRank(strength == "x" ? 99 : int.Parse(strength)))];
+        Assert.Equal(shares, string.Join(' ', betting.Divide(ranks)));
+    }
+
+    // Each word is what the one on turn does; the end tells who is next, and what he may do.
+    [Theory]
+    [InlineData("100 100 100", "check check check", -1, "")]
+    [InlineData("100 100 100", "check +10", 2, "call raise")]
+    [InlineData("100 100 100", "+10 call fold", -1, "")]
+    [InlineData("100 100 100", "+10 +10 +10 call call", -1, "")]
+    [InlineData("100 100 100", "+10 +10 +10", 0, "call")] // three times a round
+    [InlineData("100 30 100", "+50", 1, "call last")] // he has less
+    [InlineData("100 30 100", "+50 call", 2, "call raise")]
+    [InlineData("100 100 30", "check check +20", 0, "call raise")]
+    [InlineData("20 100 20", "+10 +90", 2, "call last")]
+    [InlineData("20 100 20", "+10 +10 fold", -1, "")]
+    [InlineData("20 100 20", "+10 fold call", -1, "")]
+    public void A_round_goes_on_until_all_have_answered_the_highest_bet(string stacks, string acts, int next, string may)
+    {
+        Betting betting = new(stacks.Split(' ').Select(long.Parse), 10) { MostRaises = 3 };
+        foreach (int player in (int[])[0, 1, 2])
+        {
+            betting.Post(player, 10);
+        }
+
+        betting.BeginRound(0);
+        foreach (string act in acts.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (act == "fold")
+            {
+                betting.Fold();
+            }
+            else if (act[0] == '+')
+            {
+                long amount = Math.Min(long.Parse(act), betting.Stakes[betting.Turn].Left - betting.ToCall);
+                Assert.Null(betting.Objection(amount));
+                betting.Raise(amount);
+            }
+            else
+            {
+                betting.Call();
+            }
+        }
+
+        Assert.Equal(next, betting.Turn);
+        if (next >= 0)
+        {
+            Assert.Equal(may, string.Join(' ', ((string[])[betting.ToCall > 0 ? "call" : "check", betting.MayRaise ? "raise" : "", betting.IsLastWord ? "last" : ""]).Where(word => word.Length > 0)));
+        }
+    }
+
+    [Fact]
+    public void What_nobody_has_matched_goes_back()
+    {
+        Betting betting = new([500, 80, 300], 10);
+        betting.Post(0, 10);
+        betting.BeginRound(1);
+        betting.Call();
+        betting.Call();
+        Assert.Equal("Mức tố quá thấp.", betting.Objection(5));
+        Assert.Equal("Bạn không đủ Gold để tố như vậy.", betting.Objection(491));
+        betting.Raise(190);
+        betting.Call(); // all of his 80
+        betting.Fold();
+        Assert.Equal((0, 120), betting.TakeBack());
+        Assert.Equal((170, 80), (betting.Pot, betting.Highest));
+        betting.BeginRound(0);
+        Assert.Equal(-1, betting.Turn); // there is nobody left to bet against
+    }
+
+    [Fact]
+    public void Bots_play_thousands_of_rounds_and_no_coin_is_lost()
+    {
+        Random random = new(3);
+        int folded = 0, raised = 0, shown = 0;
+        for (int match = 0; match < 2_000; match++)
+        {
+            long[] stacks = [.. Enumerable.Range(0, random.Next(2, 10)).Select(_ => (long)random.Next(10, 1_000))];
+            Betting betting = new(stacks, 10) { MostRaises = match % 2 == 0 ? 3 : int.MaxValue };
+            Bettor[] bettors = [.. stacks.Select(_ => new Bettor(random))];
+            double[] strengths = [.. stacks.Select(_ => random.NextDouble())];
+            for (int player = 0; player < stacks.Length; player++)
+            {
+                betting.Post(player, 10);
+            }
+
+            for (int round = 0; round < 4 && !betting.IsDecided; round++)
+            {
+                betting.BeginRound(random.Next(stacks.Length), isLast: round == 3);
+                for (int steps = 0; betting.Turn >= 0; steps++)
+                {
+                    Assert.True(steps < 500, "The round does not end.");
+                    switch (bettors[betting.Turn].Choose(betting, strengths[betting.Turn], 1))
+                    {
+                        case null:
+                            betting.Fold();
+                            folded++;
+                            break;
+                        case > 0 and long raise:
+                            Assert.Null(betting.Objection(raise));
+                            betting.Raise(raise);
+                            raised++;
+                            break;
+                        default:
+                            betting.Call();
+                            break;
+                    }
+                }
+
+                betting.TakeBack();
+            }
+
+            shown += betting.IsDecided ? 0 : 1;
+            Assert.All(betting.Stakes, stake => Assert.InRange(stake.Paid, 0, stake.Stack));
+            long[] shares = betting.Divide([.. strengths.Select(strength => new HandRank((int)(10 * strength)))]);
+            Assert.Equal(betting.Pot, shares.Sum());
+            Assert.All(shares, share => Assert.True(share >= 0));
+        }
+
+        Assert.True(folded > 500 && raised > 500 && shown > 200, $"{folded} folds, {raised} raises, {shown} showdowns");
+    }
+}

@@ -1,0 +1,113 @@
+using Korval.CardTable;
+using Korval.Games.Chan;
+
+namespace Korval.Tests.Chan;
+
+/// <summary>The Chắn table of a client, with a script in place of the server.</summary>
+public sealed class TableTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private TableScript script = null!;
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private ChanController Table => Host.Host.Scenes.Current!.Get<ChanController>();
+    private IReadOnlyList<int> Pairs(int seat) => Host.Find("pairs" + seat).Get<CardRow>().Codes;
+    private IReadOnlyList<int> Free(int seat) => Host.Find("free" + seat).Get<CardRow>().Codes;
+    private int InHand(int seat) => Host.Find("stack" + seat).Get<HandStack>().Count;
+    private string Clocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
+
+    private void Open(int mySlot = 0)
+    {
+        client.LogIn();
+        ChanGame.Add(Host.Host);
+        script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000))]) { States = [("play", 0)] };
+        script.LayLines(
+            new(0, [5, 35, 7], [1, 1], [2]), new(1, [], [], [3, 34]) { Closed = 17 }, new(2, [], [], []), new(3, [], [8, 18, 9, 9], []),
+            new(-1, [4], [6, 6], [6]), new(9, [4], [4], [4])); // the table's own card, and a slot that there is not
+        script.Turn = (2, 20, 5);
+        script.Open("Chan");
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-1)]
+    [InlineData(2)]
+    public void All_lines_lie_at_the_seats_of_their_slots(int mySlot)
+    {
+        Open(mySlot);
+        int At(int slot) => mySlot < 0 ? slot : (slot - mySlot + 4) % 4;
+        Assert.Equal([1, 1], Pairs(At(0)));
+        Assert.Equal([8, 18, 9, 9], Pairs(At(3)));
+        Assert.Equal([3, 4], Free(At(1))); // codes go on after the thirtieth
+        Assert.Equal((3, 17), (InHand(At(0)), InHand(At(1))));
+        Assert.Equal([4], Host.Find("table").Get<CardRow>().Codes);
+        Assert.True(Table.Seats[At(2)].HasClock);
+    }
+
+    [Fact]
+    public void Cards_go_from_deck_and_hand_to_the_free_ones_and_from_there_to_whoever_eats_them()
+    {
+        Open();
+        script.Move([12], -1, 0, 1, 3);
+        script.Move([7], 0, 1, 0, 3);
+        Host.Advance(2);
+        Assert.Equal([3, 4, 12], Free(1));
+        Assert.Equal([2, 7], Free(0));
+        Assert.Equal(2, InHand(0));
+
+        script.Move([12, 22], 1, 3, 2, 2);
+        script.Move([5, 5, 5, 5], 3, 3, 2, 2); // there is none
+        script.Move([7], 0, 1, 0, 2);
+        script.Move([7], 0, 3, 1, 3);
+        Host.Advance(2);
+        Assert.Equal([12, 22], Pairs(2));
+        Assert.Equal([3, 4], Free(1));
+        Assert.Equal([2, 7], Free(0));
+        Assert.Equal([1, 1], Pairs(0));
+        script.Move([7, 7], 0, 3, 0, 2); // what he drew himself he may eat as well
+        Host.Advance(1);
+        Assert.Equal([2], Free(0));
+        Assert.Equal([1, 1, 7, 7], Pairs(0));
+    }
+
+    [Fact]
+    public void One_clock_runs_and_goes_on_when_a_turn_has_no_time()
+    {
+        Open();
+        script.SetTurn(1, 20);
+        script.SetTurn(3, 0);
+        Assert.Equal(".x..", Clocks);
+        script.GameOver("");
+        Host.Advance(0.1);
+        Assert.Equal("....", Clocks);
+    }
+
+    [Fact]
+    public void The_winner_opens_his_fan_and_the_next_hand_finds_an_empty_table()
+    {
+        Open();
+        script.Spread(3, "Thông, có chíu");
+        script.Show(3, 2, 2, 33, 3);
+        script.GameOver("3 + 1 = 4 điểm", (3, 80), (1, -40), (2, -40));
+        Host.Advance(2.5);
+        Assert.Equal([8, 18, 9, 9, 2, 2, 3, 3], Host.Find("fan cards").Children.Select(card => card.Get<CardView>().Code));
+        Assert.Equal(("Thông, có chíu", "3 + 1 = 4 điểm", "Ù"), (Host.Find("call").Get<Label>("title").Text, Host.Find("sum").Get<Tag>().Text, Table.Seats[3].Word.Text));
+        Assert.Equal((0, 0, 0), (InHand(0), Pairs(3).Count, Free(1).Count));
+        script.SetTurn(-2, 5);
+        Assert.False(Host.Find("fan").Active);
+        script.DealLines(new(0, [5], [], []), new Lines(1, [], [], []) { Closed = 19 });
+        Host.Advance(8);
+        Assert.Equal((1, 19), (InHand(0), InHand(1)));
+    }
+
+    [Fact]
+    public void Who_only_watches_can_leave_at_any_time()
+    {
+        Open();
+        Host.Click("back");
+        Host.Advance(0.5);
+        Assert.Equal("TableList", Host.Host.Scenes.Name);
+    }
+}

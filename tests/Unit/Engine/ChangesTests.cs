@@ -1,0 +1,106 @@
+using Korval.Engine.Look;
+using SkiaSharp;
+
+namespace Korval.Tests.Engine;
+
+public sealed class ChangesTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly SKSurface kept = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+
+    public void Dispose()
+    {
+        kept.Dispose();
+        host.Dispose();
+    }
+
+    private IReadOnlyList<SKRectI> Draw()
+    {
+        host.Frame();
+        return host.Host.DrawChanges(kept, 1);
+    }
+
+    private SKColor At(int x, int y)
+    {
+        using SKPixmap pixels = kept.PeekPixels();
+        return pixels.GetPixelColor(x, y);
+    }
+
+    [Fact]
+    public void Only_what_differs_from_the_last_frame_is_drawn()
+    {
+        Shade first = new(SKColors.Red), second = new(SKColors.Blue);
+        Node box = host.Show(new("box", Box.In(100, 100, 50, 50), first));
+        host.Show(new("other", Box.In(130, 130, 50, 50), second));
+        Draw();
+        Assert.Empty(Draw());
+
+        second.Colour = SKColors.Lime;
+        Assert.True(Assert.Single(Draw()) is { Left: >= 128, Top: >= 128, Right: <= 182, Bottom: <= 182 });
+        Assert.Equal((SKColors.Red, SKColors.Lime), (At(120, 120), At(140, 140)));
+
+        box.ToFront();
+        Draw();
+        Assert.Equal(SKColors.Red, At(140, 140));
+
+        box.Destroy();
+        Draw();
+        Assert.Equal((Palette.Ink, SKColors.Lime), (At(120, 120), At(140, 140)));
+        Assert.Empty(Draw());
+    }
+
+    [Fact]
+    public void Rows_outside_a_clip_cost_nothing_and_come_back_with_it()
+    {
+        Shade row = new(SKColors.Red);
+        Node content = new("content", Box.In(0, 200, 100, 50), row);
+        host.Show(new("list", Box.In(100, 100, 100, 100), new Clip(), content));
+        Draw();
+        row.Colour = SKColors.Lime;
+        Assert.Empty(Draw());
+
+        content.Y += 150;
+        Draw();
+        Assert.Equal(SKColors.Lime, At(150, 170));
+    }
+
+    [Fact]
+    public void Pictures_follow_the_size_of_the_window_and_stay_below_their_limit()
+    {
+        Node page = host.Show(new("page", Box.All));
+        for (int i = 0; i < 80; i++)
+        {
+            Node one = new("one", Box.All, new Skin(new Surface(new SKColor((uint)(0xFF000000 + i)), 10)));
+            page.Add(one);
+            Draw();
+            Assert.True(host.Host.Pictures.Bytes < 300 << 20);
+            one.Destroy();
+        }
+
+        page.Add(new Node("last", Box.All, new Skin(new Surface("#FF0000", 10))));
+        for (int i = 0; i < 40; i++)
+        {
+            host.Frame();
+            host.Host.DrawChanges(kept, 0.5f);
+        }
+
+        Assert.True(host.Host.Pictures.Bytes < 3 << 20);
+    }
+
+    [Fact]
+    public void After_a_stall_clocks_are_right_and_steps_are_short()
+    {
+        Steps steps = new();
+        host.Show(new("steps", Box.All, steps));
+        double before = host.Now;
+        host.Host.Step(5);
+        Assert.Equal((before + 5, 0.1), (host.Now, steps.Last));
+    }
+
+    private sealed class Steps : Component
+    {
+        public double Last { get; private set; }
+
+        protected override void OnUpdate(double seconds) => Last = seconds;
+    }
+}

@@ -1,0 +1,210 @@
+using Korval.CardTable;
+using Korval.Games.MauBinh;
+
+namespace Korval.Tests.MauBinh;
+
+/// <summary>The table on the screen, whatever the server says.</summary>
+public sealed class TableTests : IDisposable
+{
+    // 10♠ 10♣ 10♦ Q♠ Q♦, 7♣ 6♠ 5♥ 4♦ 3♠, K♦ K♥ J♥
+    private static readonly int[] hand = [9, 22, 35, 11, 37, 19, 5, 43, 29, 2, 38, 51, 49];
+    private static readonly int[] other = [26, 13, 39, 44, 31, 12, 25, 8, 47, 23, 14, 34, 33];
+    private readonly TestClient client = new();
+    private readonly List<int[][]> sent = [];
+    private TableScript script = null!;
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private OwnHand Hand => Host.Find("hand").Get<OwnHand>();
+    private string[] Rows => [.. Enumerable.Range(0, 3).Select(band => Host.Find("band" + band).Get<RowName>().Text)];
+    private string Tag(int seat, string name) => Host.Find($"tags{seat}/{name}").Get<Tag>().Text;
+    private string OwnPoints => Host.Find("tags0/points") is { Active: true } points ? points.Get<Label>().Text : "";
+
+    private void Open(int mySlot = 0, int players = 3)
+    {
+        client.LogIn();
+        MauBinhGame.Add(Host.Host);
+        client.Server.OnPlayer("SUBMIT", (session, request) =>
+        {
+            sent.Add([.. request.ReadList(request.ReadByte(), static row => row.ReadByteList().ToArray())]);
+            Assert.Equal(0, request.Left);
+            session.Reply("SUBMIT");
+        });
+        Guest[] guests = [new(0, mySlot == 0 ? "maytrang" : "ca", 1_000), new(1, "tom", 2_000), new(2, "cua", 3_000), new(3, "oc", 4_000)];
+        script = new(client, mySlot, guests[..players]) { States = [] };
+        script.Open("MauBinh");
+    }
+
+    private void Deal(params int[] cards)
+    {
+        script.Start([.. MauBinhScript.Rows(0, cards), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.SetTurn(-1, 120);
+        Host.Advance(2);
+    }
+
+    private void Swap(int card, int with)
+    {
+        Host.Drag(Grip(card), Grip(with));
+        Host.Advance(0.4);
+
+        // The left part of a card is seen though others lie over it.
+        System.Numerics.Vector2 Grip(int code) => TestHost.MiddleOf(Hand.Cards.First(held => held.Code == code).Node) + new System.Numerics.Vector2(-45, 60);
+    }
+
+    [Fact]
+    public void Cards_change_places_between_the_rows_until_they_are_sent()
+    {
+        Open();
+        Deal(hand);
+        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+
+        Swap(9, 19); // 10♠ and 7♣: the middle row is now the stronger one
+        Assert.Equal(["Binh lủng", "Binh lủng", "Binh lủng"], [.. Rows]);
+        Host.Click("send");
+        Assert.Equal(["Bài lủng. Vui lòng xếp lại bài"], client.Panels.Said);
+        Assert.Empty(sent);
+
+        Swap(19, 9);
+        Swap(9, 22); // within a row
+        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+        Host.Click("done");
+        Host.Advance(0.5);
+        Assert.Equal(["", "", ""], Rows);
+        Host.Click("again");
+        Host.Advance(0.5);
+        Host.Click("send");
+        Host.Advance(0.5);
+        Assert.Equal([[22, 9, 35, 11, 37], [19, 5, 43, 29, 2], [38, 51, 49]], Assert.Single(sent));
+
+        Swap(9, 38);
+        Assert.Equal([38, 51, 49], Hand.Cards.Take(3).Select(card => card.Code));
+        Assert.DoesNotContain(true, ((string[])["done", "again", "send"]).Select(button => Host.Find(button).Active));
+    }
+
+    [Fact]
+    public void A_forgotten_hand_sends_itself_once()
+    {
+        Open();
+        Deal(hand);
+        Host.Advance(112);
+        Assert.Empty(sent);
+        Host.Advance(30);
+        Assert.Single(sent);
+    }
+
+    [Fact]
+    public void Who_comes_back_finds_his_hand_as_he_left_it()
+    {
+        client.LogIn();
+        MauBinhGame.Add(Host.Host);
+        script = new(client, 0, new Guest(0, "maytrang", 1), new Guest(1, "tom", 1))
+        {
+            Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1)],
+            Turn = (-1, 120, 60),
+        };
+        script.Open("MauBinh");
+        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+        script.Done(0);
+        script.Done(1);
+        Host.Advance(0.5);
+        Assert.Equal((false, "Xếp Xong", "Xếp Xong"), (Host.Find("send").Active, Tag(0, "status"), Tag(1, "status")));
+    }
+
+    // ---- the comparison
+
+    private void Show(params Side[] sides)
+    {
+        script.SetTurn(-1, 0);
+        script.ShowHand(0, hand);
+        script.ShowHand(1, other);
+        script.Drop(sides);
+    }
+
+    private static Side Of(int slot, string title, int extra, params int[] points) =>
+        new(slot, title, [.. points.Select((point, band) => ($"Chi {band}", point))]) { Extra = extra };
+
+    [Fact]
+    public void Rows_are_compared_from_the_back_and_the_sum_holds_what_others_won_from_each_other()
+    {
+        Open();
+        Deal(hand);
+        Show(Of(0, "", 0, 1, -1, 1), Of(1, "", 0, -1, 1, -1), Of(2, "", 0, 2, 0, -1), Of(0, "", 0, -2, 0, 1), Of(1, "lost3band", -3, -1, -1, -1), Of(2, "win3band", 3, 1, 1, 1));
+        List<string> told = [];
+        foreach (double wait in (double[])[2, 2.4, 2.4])
+        {
+            Host.Advance(wait);
+            told.Add($"{Host.Find("round").Get<Label>("title").Text}: {OwnPoints} | {Tag(1, "called")} {Tag(1, "points")} | {Tag(2, "points")}");
+        }
+
+        Assert.Equal(
+        [
+            "SO CHI 1: -1 Chi | Chi 0 -1 Chi | + 2 Chi",
+            "SO CHI 2: -1 Chi | Chi 1 + 1 Chi | Hòa",
+            "SO CHI 3: + 2 Chi | Chi 2 -1 Chi | -1 Chi",
+        ], told);
+        Host.Advance(2.5);
+        Assert.Equal(("Hòa", "-7 Chi", "+ 7 Chi"), (OwnPoints, Tag(1, "total"), Tag(2, "total")));
+    }
+
+    [Fact]
+    public void Whoever_watches_sees_the_table_from_the_first_player_named()
+    {
+        Open(mySlot: -1);
+        script.Start([.. MauBinhScript.Closed(0), .. MauBinhScript.Closed(1)]);
+        Host.Advance(2);
+        Assert.Equal("Đang Xếp...", Tag(0, "status"));
+        Assert.False(Host.Find("send").Active);
+        Show(Of(1, "", 0, 1, 1, -1), Of(0, "", 0, -1, -1, 1));
+        Host.Advance(1.7);
+        Assert.Equal(("+ 1 Chi", "-1 Chi"), (Tag(1, "points"), OwnPoints));
+    }
+
+    /// <summary>Each of these has once been seen from some server, or will be.</summary>
+    [Fact]
+    public void Odd_news_costs_no_more_than_itself()
+    {
+        Open();
+        script.Drop(Of(0, "", 0, 1, 1, 1), Of(1, "", 0, -1, -1, -1)); // without any cards
+        Host.Advance(1);
+        Deal(hand);
+        script.ShowHand(7, hand);
+        script.ShowHand(1, [1, 2]);
+        script.ShowHand(1, [1, 2, 99]);
+        script.Drop();
+        script.Drop(Of(0, "", 0, 1, 1, 1));
+        script.Drop(Of(0, "", 0, 1), Of(1, "", 0, -1));
+        script.Leave(2);
+        script.Drop(Of(0, "", 0, 1, 1, 1), Of(2, "", 0, -1, -1, -1), Of(0, "", 0, 1, 1, 1), Of(1, "", 0, -1, -1, -1));
+        Host.Advance(3);
+        script.Drop(Of(0, "win3band", 3, 1, 1, 1), Of(1, "lost3band", -3, -1, -1, -1)); // waits for its turn
+        Host.Advance(18);
+        Assert.Equal("+ 6 Chi", OwnPoints);
+        script.GameOver((0, 1, 600), (1, 4, -400), (2, 4, -200), (3, 7, 0));
+        Host.Advance(1);
+        Assert.Equal(["NHẤT", "BÉT", "", ""], Host.Host.Scenes.Current!.Get<MauBinhController>().Seats.Select(seat => seat.Word.Text));
+        Assert.Equal("+600", Host.Find("seat0/change").Get<Label>().Text);
+    }
+
+    [Fact]
+    public void A_new_match_begins_with_a_clear_table()
+    {
+        Open();
+        Deal(hand);
+        script.ShowHand(1, other, "SixPair");
+        Host.Advance(1.2);
+        Assert.Equal("LỤC PHÉ BÔN", Host.Find("special hand/ribbon").Get<Label>("title").Text);
+        Deal(other);
+        Assert.False(Host.Find("special hand").Active);
+        Assert.Equal("Đang Xếp...", Tag(1, "status"));
+
+        Show(Of(0, "lost3band", -3, -1, -1, -1), Of(1, "win3band", 3, 1, 1, 1));
+        Host.Advance(7);
+        Assert.True(Host.Find("collapse").Active);
+        script.GameOver((1, 1, 600), (0, 4, -600));
+        Deal(hand);
+        Assert.Equal((false, "", 13), (Host.Find("collapse").Active, OwnPoints, Hand.Cards.Count));
+        Host.Advance(8);
+        Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+    }
+}

@@ -1,0 +1,141 @@
+using Korval.CardTable;
+using Korval.Games.Poker;
+
+namespace Korval.Tests.Poker;
+
+public sealed class PokerTests : IDisposable
+{
+    private const int Closed = 52;
+    private readonly TestClient client = new();
+    private TableScript script = null!;
+    private PokerController table = null!;
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private Pot Pot => Host.Find("pot").Get<Pot>();
+    private IReadOnlyList<int> Board => Host.Find("board").Get<CardRow>().Codes;
+    private IReadOnlyList<int> Cards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
+
+    private void Open(int mySlot = 6, params Staked[] players)
+    {
+        client.LogIn();
+        PokerGame.Add(Host.Host);
+        script = new(client, mySlot, [.. ((int[])[0, 3, 6]).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 9_000))])
+        {
+            States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
+        };
+        if (players.Length > 0)
+        {
+            script.InMatch(1_000, players, 0, 3, 6);
+        }
+
+        table = script.Open("Poker").Get<PokerController>();
+        client.Session.chipBalance = 9_000;
+    }
+
+    private void Start()
+    {
+        script.Start(1_000, [new(0, 0, 0, Closed, Closed), new(3, 500, 0, Closed, Closed), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
+        Host.Advance(1.2);
+    }
+
+    [Fact]
+    public void Who_comes_in_mid_match_finds_board_marks_and_money()
+    {
+        Open(6, new(0, 3_000, 3_000, Closed, Closed), new(3, 3_000, 3_000), new(-1, 0, 0, 5, 6, 7, 8), new(6, 4_000, 3_000, 12, 37));
+        Assert.Equal([5, 6, 7, 8], Board);
+        Assert.Equal([12, 37], Cards(0));
+        Assert.Equal((9_000, 1_000L, "ÚP"), (Pot.Amount, Host.Find("bet0").Get<Bet>().Amount, table.Seats[6].Word.Text));
+        Assert.Equal(["badges/big-blind", "badges/dealer", "badges/small-blind"], table.Seats.Select(seat => seat.Node.Find("mark")!).Where(mark => mark.Active).Select(mark => mark.Get<Picture>().Name));
+    }
+
+    [Fact]
+    public void Each_bet_counts_once_however_often_they_are_gathered()
+    {
+        Open();
+        Start();
+        script.Call(0, 1_000);
+        script.Call(3, 1_000);
+        script.DealBoard(5, 6, 7);
+        Assert.Equal(3_000, Pot.Amount);
+        Host.Advance(2);
+        Assert.Equal([5, 6, 7], Board);
+        script.Check(3);
+        script.Raise(6, 3_000, 1_000);
+        script.Fold(0);
+        script.Call(3, 3_000, 1_000);
+        script.DealBoard(8);
+        Host.Advance(2);
+        script.DealBoard(9);
+        Host.Advance(2.5);
+        Assert.Equal([5, 6, 7, 8, 9], Board);
+        Assert.Equal("7,000", Host.Find("pot/heap").Get<Label>("amount").Text);
+    }
+
+    [Theory]
+    [InlineData(5, 3_500, 0, 3_500)] // all that he has
+    [InlineData(5, 90_000, 0, 5_000)] // the table's rule
+    [InlineData(0, 90_000, 0, 10_000)]
+    [InlineData(0, 5_000, 3_000, 2_000)] // he has to match the others first
+    [InlineData(0, 600, 3_000, 0)]
+    public void The_panel_offers_no_more_than_the_player_can_raise(int rule, long gold, int called, long most)
+    {
+        Open();
+        Start();
+        (client.Session.tableMaxBet, client.Session.chipBalance) = (rule, gold);
+        if (called > 0)
+        {
+            script.Raise(0, 1_000 + called);
+        }
+
+        table.showToPanel(true);
+        BetPanel panel = Host.Find("raise panel").Get<BetPanel>();
+        for (int i = 0; i < 12; i++)
+        {
+            Host.Find("raise panel/more").Get<Button>().Click();
+        }
+
+        Assert.Equal(most, panel.Amount);
+    }
+
+    [Fact]
+    public void The_last_card_makes_all_hold_their_breath_when_nobody_can_bet_any_more()
+    {
+        Open();
+        Start();
+        script.DealBoard(5, 6, 7);
+        Host.Advance(2);
+        script.DealBoard(8);
+        Host.Advance(2);
+        table.balanceChanged(0, 0, 0);
+        table.balanceChanged(3, 0, 0);
+        script.DealBoard(9);
+        Host.Advance(1.5);
+        Assert.Equal((4, true), (Board.Count, Host.Find("moment light").Active));
+        script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14, 5, 6, 7], "Đôi"), (6, [12, 37], [12, 5, 6, 7, 8], "Mậu thầu"));
+        Host.Advance(1.8);
+        Assert.Equal([5, 6, 7, 8, 9], Board);
+        Host.Advance(0.8);
+        Assert.Equal([1, 14], Cards(3)); // not before the card lies there
+        Assert.Equal("Mậu thầu", Host.Find("own hand").Get<Tag>().Text);
+
+        Start(); // in the middle of it all
+        Assert.Equal((0, false, false), (Board.Count, Host.Find("moment light").Active, Host.Find("best hand").Active));
+        Host.Advance(5);
+        Assert.False(Host.Find("best hand").Active);
+    }
+
+    [Fact]
+    public void Who_loses_his_seat_goes_when_the_match_ends()
+    {
+        Open();
+        Start();
+        script.Leave(3);
+        Assert.False(table.regQuit);
+        script.Leave(6);
+        script.GameOver((0, 1, 500));
+        Host.Advance(3);
+        Assert.Equal("TableList", Host.Host.Scenes.Name);
+    }
+}

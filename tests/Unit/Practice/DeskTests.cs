@@ -1,0 +1,58 @@
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+public sealed class DeskTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("korval-desk").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    private PracticeServer Start() => new(new() { DataFolder = folder, Seed = 1 });
+
+    [Fact]
+    public void Letters_transfers_rewards_and_used_codes_outlast_a_restart()
+    {
+        using (PracticeServer server = Start())
+        {
+            WirePlayer one = new(server, "motnguoi"), two = new(server, "hainguoi");
+            one.Ask("TRANSFER", request => request.WriteAsciiString("hainguoi").WriteLong(500_000));
+            two.Ask("PM.CREATE", request => request.WriteAsciiString("motnguoi").WriteString("cảm ơn nhé"));
+            one.Ask("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("KORVAL0001"));
+            one.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
+        }
+
+        using PracticeServer again = Start();
+        WirePlayer player = new(again, "motnguoi", gold: null);
+        Assert.Equal(2_000_000 - 500_000 + 100_000 - 12_500, player.Account.Gold);
+        Assert.Equal("Bạn đã dùng giftcode này rồi.", player.Refused("RECHARGE_BY_GIFT_CODE", request => request.WriteAsciiString("korval0001")));
+        Assert.Equal(1, player.Ask("CASH_OUT.GET_HISTORY", request => request.WriteByte(1)).ReadByte());
+        Assert.Equal(1, player.Ask("PM.LIST", request => request.WriteByte(0).WriteByte(0).WriteByte(10)).ReadByte());
+        Assert.Equal(2, player.Ask("PM.LIST", request => request.WriteByte(4).WriteShort(1)).ReadByte()); // the welcome and the transfer
+        IncomingMessage history = player.Ask("MATCH.HISTORY", request => request.WriteString("transfer").WriteByte(1).WriteString("").WriteString(""));
+        Assert.Equal(1, history.ReadByte());
+    }
+
+    [Theory]
+    [InlineData("hainguoi", 0, "Số Gold không hợp lệ.")]
+    [InlineData("hainguoi", -5, "Số Gold không hợp lệ.")]
+    [InlineData("hainguoi", 2_000_001, "Bạn không đủ Gold.")]
+    [InlineData("motnguoi", 5, "Bạn không thể chuyển Gold cho chính mình.")]
+    [InlineData("khong.ai", 5, "Không tìm thấy người chơi.")]
+    public void No_Gold_moves_that_may_not(string to, long gold, string refusal)
+    {
+        using PracticeServer server = Start();
+        WirePlayer one = new(server, "motnguoi"), two = new(server, "hainguoi");
+        Assert.Equal(refusal, one.Refused("TRANSFER", request => request.WriteAsciiString(to).WriteLong(gold)));
+        Assert.Equal((Accounts.FirstGold, Accounts.FirstGold), (one.Account.Gold, two.Account.Gold));
+    }
+
+    [Fact]
+    public void Nobody_can_take_a_name_like_that_of_the_portal()
+    {
+        using PracticeServer server = Start();
+        Assert.Equal("Tên đăng nhập đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
+            .WriteAsciiString("").WriteAsciiString("Admin_hotro").WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("")));
+    }
+}

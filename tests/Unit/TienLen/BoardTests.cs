@@ -1,0 +1,120 @@
+using System.Numerics;
+using Korval.CardTable;
+using Korval.Games.TienLen;
+using Korval.Games.TienLen.Board;
+
+namespace Korval.Tests.TienLen;
+
+/// <summary>What the second board does in its own way.</summary>
+public sealed class BoardTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private readonly TableScript script;
+    private readonly OwnHand hand;
+
+    public BoardTests()
+    {
+        client.LogIn();
+        TienLenGame.Add(Host.Host, secondBoard: true);
+        script = new(client, 0, new(0, "maytrang", 100, Owner: true), new(1, "tom", 100), new(2, "cua", 100));
+        Assert.IsType<BoardManager>(script.Open("TLMN").Get<TLMNControler>());
+        hand = Host.Find("hand").Get<OwnHand>();
+        script.Start(new(0, 1, 2, 15, 28, 41, 3), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 });
+        Host.Advance(1.5);
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private int[] Codes => [.. hand.Cards.Select(card => card.Code)];
+
+    private Vector2 Place(int code) => TestHost.MiddleOf(hand.Cards.First(card => card.Code == code).Node) - new Vector2(40, 0);
+
+    [Theory]
+    [InlineData(100, 20, "2 28 15 41 3")]
+    [InlineData(900, 20, "2 28 41 3 15")]
+    [InlineData(-900, 20, "15 2 28 41 3")]
+    [InlineData(10, 20, "2 15 28 41 3")]
+    [InlineData(100, 5, "2 15 28 41 3")] // let go at once: that was a tap
+    public void A_card_is_dragged_between_two_others(int way, int frames, string expected)
+    {
+        Host.ClickAt(Place(15));
+        Host.Advance(0.2);
+        Host.Drag(Place(15), Place(15) + new Vector2(way, 0), frames);
+        Host.Advance(0.5);
+        Assert.Equal(expected, string.Join(' ', Codes));
+        Assert.Equal(Codes, hand.Cards.OrderBy(card => card.Node.X).Select(card => card.Code));
+        Assert.Empty(hand.Chosen);
+
+        Host.Drag(Place(28), Place(28) + new Vector2(12, 0), 3);
+        Assert.Equal([28], hand.Chosen);
+    }
+
+    [Fact]
+    public void The_hand_is_sorted_when_the_player_asks_for_it()
+    {
+        client.Server.OnPlayer("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
+        int[] order = [41, 28, 15, 3, 2];
+        Sort();
+        Host.Advance(0.6);
+        Assert.Equal([2, 15, 28, 41, 3], Codes); // nobody has asked
+
+        float[] places = [.. hand.Cards.Select(card => card.Node.X)];
+        Host.Click("sort");
+        Host.Advance(0.1);
+        Sort();
+        Host.Advance(0.6);
+        Assert.Equal(order, Codes);
+        Assert.Equal(places, hand.Cards.Select(card => card.Node.X));
+
+        Host.Click("sort");
+        Host.Advance(0.1);
+        Sort();
+        script.Start(new Held(0, 1, 4, 5, 6, 7, 8)); // before the hand has opened again
+        Host.Advance(1.5);
+        Assert.Equal(places, hand.Cards.Select(card => card.Node.X));
+        script.Move(0, 4, 5, 6, 7, 8);
+        Host.Advance(0.1);
+        Assert.False(Host.Find("sort").Active);
+
+        void Sort() => script.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList(order));
+    }
+
+    [Fact]
+    public void All_plays_of_a_round_stay_on_the_table_the_latest_in_front()
+    {
+        script.Move(1, 16, 29);
+        script.Move(2, 17, 30);
+        Host.Advance(0.1);
+        script.Move(0, 28, 41);
+        Host.Advance(1);
+        Assert.Equal([16, 29, 17, 30, 28, 41], Host.Find("plays").Children.Select(card => card.Get<CardView>().Code));
+        script.Push("CLEAR_CARDS");
+        Host.Advance(0.5);
+        Assert.Empty(Host.Find("plays").Children);
+    }
+
+    [Fact]
+    public void Words_say_who_has_won_and_how()
+    {
+        script.Attribute(1, "white_win");
+        script.Attribute(2, "freeze");
+        script.GameOver((0, 2, 0), (1, 1, 50), (2, 4, -50));
+        Host.Advance(0.1);
+        Assert.Equal(["Hòa", "THẮNG TRẮNG", "CÓNG"], Words());
+        script.Start(new Held(0, 1, 4));
+        script.GameOver((0, 2, -20), (1, 1, 50), (2, 4, -30));
+        Host.Advance(0.1);
+        Assert.Equal(["Thua", "Thắng", "Thua"], Words());
+
+        string[] Words() => [.. Host.Find("buttons").Above<TLMNControler>()!.Seats.Take(3).Select(seat => seat.Word.Text)];
+    }
+
+    [Fact]
+    public void The_server_hears_in_which_mode_the_table_was_entered()
+    {
+        client.Session.requestedClientMode = 1;
+        script.Open("TLMN");
+        Assert.Equal(1, client.Session.clientMode);
+    }
+}

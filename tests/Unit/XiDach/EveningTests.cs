@@ -1,0 +1,95 @@
+using Korval.CardTable;
+using Korval.Engine.Look;
+using Korval.Games.XiDach;
+using Korval.Net;
+using Korval.Tests.SharedTable;
+
+namespace Korval.Tests.XiDach;
+
+/// <summary>Match after match against the practice server.</summary>
+public sealed class EveningTests : IDisposable
+{
+    private readonly TestClient client = new(options: new() { Seed = 5 });
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+
+    [Theory]
+    [InlineData(1, 5, false)]
+    [InlineData(2, 5, true)]
+    public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
+    {
+        TableVisitor visitor = new(client, "maytrang", "blackjack", "xidach", XiDachGame.Add);
+        Host.Advance(0.1);
+        int held = Host.StillHeld;
+        if (faults)
+        {
+            Random dice = new(seed);
+            client.Server.Options.Refuses = _ => dice.Next(12) == 0;
+            client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
+        }
+
+        RandomPlayer player = new(Host, seed);
+        bool playing = false;
+        while (matches > 0)
+        {
+            if (Host.Host.Scenes.Name == "TableList")
+            {
+                Assert.Equal(held, Host.StillHeld);
+                visitor.SitDown();
+            }
+
+            player.Act();
+            if (visitor.Table is { } table && table.isPlaying != playing)
+            {
+                playing = table.isPlaying;
+                matches -= playing ? 0 : 1;
+            }
+
+            if (!faults)
+            {
+                Host.Advance(1.5);
+                CompareWithServer(visitor);
+            }
+        }
+    }
+
+    // What is seen at a quiet moment is what the server would tell somebody who comes in now.
+    private void CompareWithServer(TableVisitor visitor)
+    {
+        if (visitor.Table is not { isPlaying: true } table)
+        {
+            return;
+        }
+
+        visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply =>
+        {
+            TableSnapshot told = TableSnapshot.Read(reply);
+            if (told.Playing)
+            {
+                foreach ((int slot, List<int> cards) in reply.ReadList(reply.ReadByte(), ReadHand))
+                {
+                    Assert.Equal(cards, Host.Find("cards" + SeatOf(slot)).Get<CardRow>().Codes);
+                }
+            }
+
+            foreach (SeatPlayer seated in told.Players)
+            {
+                Seat seat = table.Seats[SeatOf(seated.slotId)];
+                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Node.Get<CountUp>("amount").Amount));
+            }
+
+            int SeatOf(int slot) => (slot - told.MySlot + 6) % 6;
+        });
+    }
+
+    private static (int Slot, List<int> Cards) ReadHand(IncomingMessage row)
+    {
+        (int, List<int>) hand = (row.ReadByte(), row.ReadByteList());
+        row.ReadAsciiString();
+        row.ReadAsciiString();
+        row.ReadAsciiString();
+        return hand;
+    }
+}

@@ -1,0 +1,123 @@
+using Korval.Net;
+using Korval.Practice;
+using Korval.Practice.XiDach;
+using Korval.Tests.Practice;
+
+namespace Korval.Tests.XiDach;
+
+/// <summary>The practice server's table, in bare frames.</summary>
+public sealed class PracticeTests : IDisposable
+{
+    private const int Bet = 1_000;
+    private readonly List<string> errors = [];
+    private readonly PracticeServer server;
+    private readonly XiDachTable table;
+    private readonly WirePlayer dealer, player;
+
+    public PracticeTests()
+    {
+        Log log = new();
+        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
+        server = new(new() { Seed = 3, Log = log });
+        table = (XiDachTable)server.Places.Open(CardGame.All.Single(static game => game.Code == "blackjack"), 2);
+        (dealer, player) = (new(server, "maytrang"), new(server, "trangtron"));
+        Array.ForEach([dealer, player], one => one.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString("")));
+        dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+    }
+
+    public void Dispose()
+    {
+        Assert.Empty(errors);
+        server.Dispose();
+    }
+
+    private void Until(Func<bool> condition)
+    {
+        for (double waited = 0; !condition(); waited += 0.1)
+        {
+            Assert.True(waited < 120, "It does not come.");
+            server.Advance(0.1);
+        }
+    }
+
+    private Seat SeatOf(WirePlayer one) => table.SeatOf(one.Account)!;
+    private void AwaitTurn(WirePlayer one, string state) => Until(() => SeatOf(one) is { HasTurn: true } seat && seat.State == state);
+    private static void Stake(WirePlayer one, int units) => one.Ask("BET", request => request.WriteShort(units));
+
+    private static long[] Changes(IncomingMessage gameOver, out int[] slots)
+    {
+        var results = gameOver.ReadList(gameOver.ReadByte(), static row => (Slot: row.ReadByte(), Grade: row.ReadByte(), Money: row.ReadLong()));
+        Assert.All(results, static result => Assert.Equal(result.Money switch { > 0 => 11, 0 => 10, _ => 1 }, result.Grade));
+        slots = [.. results.Select(static result => result.Slot)];
+        return [.. results.Select(static result => result.Money)];
+    }
+
+    [Fact]
+    public void What_chips_and_results_say_is_what_the_balances_do()
+    {
+        for (int match = 0; match < 40; match++)
+        {
+            Array.ForEach([dealer, player], static one => one.Forget());
+            AwaitTurn(player, "bet");
+            Dictionary<Account, long> before = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold + 0L);
+            long own = player.Account.Gold;
+            Stake(player, 1 + match % 5);
+            Assert.Equal(own - Bet * (1 + match % 5), player.Account.Gold);
+            Until(() => player.Heard("GAMEOVER").Length > 0);
+
+            long[] changes = Changes(player.Heard("GAMEOVER").Single(), out int[] slots);
+            Assert.Equal(0, changes.Sum());
+            Assert.Equal(own + changes[Array.IndexOf(slots, SeatOf(player).Slot)], player.Account.Gold);
+            Assert.Equal(before[dealer.Account] + changes[Array.IndexOf(slots, SeatOf(dealer).Slot)], dealer.Account.Gold);
+
+            IncomingMessage chips = dealer.Heard("DIVIDE_CHIP").Single();
+            Assert.Equal(SeatOf(dealer).Slot, chips.ReadByte());
+            Assert.All(chips.ReadList(chips.ReadByte(), static row => (row.ReadByte(), row.ReadInt())), paid => Assert.Equal(changes[Array.IndexOf(slots, paid.Item1)], paid.Item2));
+        }
+    }
+
+    [Fact]
+    public void Nobody_bets_what_the_dealer_cannot_pay_or_out_of_turn()
+    {
+        AwaitTurn(player, "bet");
+        Assert.Equal("Chưa đến lượt của bạn.", dealer.Refused("BET", static request => request.WriteShort(1)));
+        Assert.Equal("Chưa đến lượt của bạn.", player.Refused("HIT"));
+        foreach (int units in (int[])[0, -3])
+        {
+            player.Refused("BET", request => request.WriteShort(units));
+        }
+
+        dealer.Account.Gold = 12 * Bet;
+        Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(13)));
+        Assert.Equal(Accounts.FirstGold, player.Account.Gold);
+        Stake(player, 2);
+        Assert.Equal("Chưa đến lượt của bạn.", player.Refused("BET", static request => request.WriteShort(1)));
+    }
+
+    [Fact]
+    public void Who_does_not_bet_looks_on_and_keeps_his_gold()
+    {
+        AwaitTurn(player, "bet");
+        Until(() => player.Heard("START_MATCH").Length > 0);
+        Assert.False(SeatOf(player).Plays);
+        Assert.Equal("Bạn chưa tham gia ván này.", player.Refused("HIT"));
+        Until(() => player.Heard("GAMEOVER").Length > 0);
+        Assert.Equal(Accounts.FirstGold, player.Account.Gold);
+    }
+
+    [Fact]
+    public void Everybody_is_dealt_closed_cards_but_sees_his_own()
+    {
+        AwaitTurn(player, "bet");
+        Stake(player, 1);
+        Until(() => player.Heard("START_MATCH").Length > 0);
+        foreach (WirePlayer one in (WirePlayer[])[dealer, player])
+        {
+            IncomingMessage start = one.Heard("START_MATCH").Single();
+            start.ReadByte();
+            var hands = start.ReadList(start.ReadByte(), static row => (Slot: row.ReadByte(), Cards: row.ReadByteList(), Kind: row.ReadAsciiString(), Points: row.ReadAsciiString(), row.ReadAsciiString()));
+            Assert.All(hands, hand => Assert.Equal(hand.Slot == SeatOf(one).Slot, hand.Points.Length > 0 && hand.Cards.All(static card => card < 52)));
+            Assert.Equal(table.Seats.Count(), hands.Count);
+        }
+    }
+}

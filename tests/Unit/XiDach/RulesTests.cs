@@ -1,0 +1,41 @@
+using Korval.Practice;
+using Korval.Practice.XiDach;
+
+namespace Korval.Tests.XiDach;
+
+public sealed class RulesTests
+{
+    private static Hand Hand(string cards) => new(cards.Split(' ').Select(Card.Parse));
+
+    [Theory]
+    [InlineData("7♠ 9♥", HandKind.Plain, 16)]
+    [InlineData("A♠ 5♥", HandKind.Plain, 16)]
+    [InlineData("A♠ 5♥ 6♦", HandKind.Plain, 21)] // 10 fits where 11 does not
+    [InlineData("A♠ 9♥ K♦", HandKind.Plain, 20)]
+    [InlineData("A♠ A♥ K♦", HandKind.Plain, 21)]
+    [InlineData("A♠ A♥ 9♦", HandKind.Plain, 21)]
+    [InlineData("10♠ Q♥ 2♦", HandKind.Over, 22)]
+    [InlineData("A♠ K♥", HandKind.AceAndTen, 21)]
+    [InlineData("10♠ A♥", HandKind.AceAndTen, 21)]
+    [InlineData("A♠ A♥", HandKind.TwoAces, 21)]
+    [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", HandKind.FiveCards, 20)]
+    [InlineData("A♠ 2♠ 3♥ 4♦ 5♣", HandKind.FiveCards, 15)]
+    [InlineData("2♠ 3♥ 4♦ 5♣ 8♣", HandKind.Over, 22)]
+    public void Cards_have_a_name_and_points(string cards, HandKind kind, int total) => Assert.Equal((kind, total), (Hand(cards).Kind, Hand(cards).Total));
+
+    [Theory]
+    [InlineData("A♠ A♥", "A♦ K♥", 1)]
+    [InlineData("A♠ 10♥", "2♠ 3♥ 4♦ 5♣ 6♣", 1)]
+    [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", "A♠ 4♥ 6♦", 1)]
+    [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", "A♠ 2♥ 3♦ 4♣ 5♥", -1)] // of five cards the fewer points
+    [InlineData("10♠ 9♥", "10♦ 8♥", 1)]
+    [InlineData("10♠ 8♥", "9♦ 9♥", 0)]
+    [InlineData("10♠ 8♥ 5♦", "9♦ 6♥", -1)]
+    [InlineData("10♠ 8♥ 5♦", "9♦ 6♥ 8♦", 0)] // both over 21
+    [InlineData("10♠ 6♥", "9♦ 6♥ 8♦", 1)]
+    public void A_hand_beats_another_one_or_loses(string hand, string dealers, int verdict)
+    {
+        Assert.Equal(verdict, Hand(hand).Against(Hand(dealers)));
+        Assert.Equal(-verdict, Hand(dealers).Against(Hand(hand)));
+    }
+}

@@ -1,0 +1,187 @@
+using Korval.CardTable;
+using Korval.Games.XiDach;
+
+namespace Korval.Tests.XiDach;
+
+/// <summary>The Xì Dách table of a client, with a script in place of the server.</summary>
+public sealed class TableTests : IDisposable
+{
+    private const int Closed = 52;
+    private readonly TestClient client = new();
+    private readonly List<int> sent = [];
+    private TableScript script = null!;
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private XiDachController Table => Host.Host.Scenes.Current!.Get<XiDachController>();
+    private CardRow Row(int seat) => Host.Find("cards" + seat).Get<CardRow>();
+    private Bet Bet(int seat) => Host.Find("bet" + seat).Get<Bet>();
+    private string Points(int seat) => Host.Find("points" + seat).Get<HandPoints>().Text;
+    private bool IsShown(string node) => Host.Find(node).ActiveInTree;
+    private string Clocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
+
+    private void Open(int mySlot = 0, int owner = 3, long gold = 100_000)
+    {
+        client.LogIn();
+        XiDachGame.Add(Host.Host);
+        script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000, Owner: slot == owner))])
+        {
+            States = [("bet", 0), ("prepare", 0), ("wait", 0)],
+        };
+        foreach (string command in (string[])["BET", "HIT", "STAY"])
+        {
+            client.Server.OnPlayer(command, (session, request) =>
+            {
+                sent.Add(command == "BET" ? request.ReadShort() : command == "HIT" ? -1 : -2);
+                session.Reply(command);
+            });
+        }
+
+        client.Session.chipBalance = gold;
+        script.Open("XiDach");
+    }
+
+    private void Deal(params int[] own)
+    {
+        script.Deal(new(0, 2_000, "point-3", 12, own), new(1, 1_000), new(2, 1_000), new(3, 0), new(4, 3_000));
+        script.SetTurn(-1, 20);
+        script.EnterState("prepare");
+        Host.Advance(1);
+    }
+
+    [Theory]
+    [InlineData(100_000, 0, 50)]
+    [InlineData(100_000, 20, 20)]
+    [InlineData(7_900, 0, 7)]
+    [InlineData(900_000_000_000, 1_000_000, 32_767)] // more does not fit into the request
+    public void A_player_bets_in_units_of_the_table_up_to_what_he_has(long gold, int maximum, int most)
+    {
+        Open(gold: gold);
+        client.Session.tableMaxBet = maximum;
+        script.SetTurn(-1, 15);
+        script.EnterState("bet");
+        Assert.Equal("xxx.x.", Clocks); // all but the dealer
+        BetPanel panel = Host.Find("bet panel").Get<BetPanel>();
+        Assert.Equal(1_000, panel.Amount);
+        Host.Find("bet panel/slider").Get<Slider>().Value = 1;
+        Host.Advance(0.5);
+        Assert.Equal(most * 1_000, panel.Amount);
+        Host.Click("bet panel/send");
+        Host.Advance(0.5);
+        Assert.Equal((most, false), (Assert.Single(sent), panel.IsOpen));
+    }
+
+    [Fact]
+    public void A_refused_bet_can_be_made_again_and_one_that_was_taken_cannot()
+    {
+        Open();
+        client.Server.OnPlayer("BET", (session, _) => session.Refuse("BET", "Nhà cái không nhận."));
+        script.SetTurn(-1, 15);
+        script.EnterState("bet");
+        Host.Advance(0.5);
+        Host.Click("bet panel/send");
+        Host.Advance(0.5);
+        Assert.True(IsShown("bet panel"));
+        script.Tell(0, "bet", "2000");
+        script.Tell(1, "bet", "much"); // no number
+        Host.Advance(0.5);
+        Assert.Equal((false, 2_000L, 0L), (IsShown("bet panel"), Bet(0).Amount, Bet(1).Amount));
+        script.EnterState("bet");
+        Assert.False(IsShown("bet panel"));
+    }
+
+    [Fact]
+    public void Cards_join_their_hands_and_the_next_one_waits_until_this_one_has_been_seen()
+    {
+        Open();
+        Deal(45, 30);
+        Assert.Equal("Non - 12 điểm", Points(0));
+        Host.Click("hit");
+        Host.Click("hit");
+        script.Draw(0, 3, "point0", 16);
+        script.Draw(1, Closed);
+        Host.Advance(1);
+        Assert.Equal([45, 30, 3], Row(0).Codes);
+        Assert.Equal([Closed, Closed, Closed], Row(1).Codes);
+        Assert.Equal(("Đủ - 16 điểm", ""), (Points(0), Points(1)));
+        Host.Click("hit");
+        script.Draw(0, 12, "point-2", 26);
+        Host.Advance(1);
+        Assert.Equal(("Quắc - 26 điểm", false), (Points(0), IsShown("hit")));
+        Assert.Equal([-1, -1], sent);
+        script.Open(1, "point5", 20, 14, 28, 3, 17, 18);
+        script.Push("MOVE", note => note.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
+        script.Draw(5, 9); // nobody sits there, and there is no such slot
+        script.Draw(9, 9);
+        Host.Advance(1);
+        Assert.Equal([14, 28, 3, 17, 18], Row(1).Codes);
+        Assert.Equal([Closed, Closed, 7, 8], Row(2).Codes);
+        Assert.Equal(4, Row(0).Count);
+    }
+
+    [Fact]
+    public void The_dealer_draws_alone_when_all_others_have_done()
+    {
+        Open(owner: 0);
+        script.SetTurn(-1, 15);
+        script.EnterState("bet"); // said to all
+        Assert.Equal((".xxxx.", false), (Clocks, IsShown("bet panel")));
+        Deal(45, 30);
+        Assert.Equal((".xxxx.", false), (Clocks, IsShown("hit")));
+        script.SetTurn(2, 20); // whatever slot it names
+        Assert.Equal(("x.....", true), (Clocks, IsShown("hit")));
+        script.Draw(0, 3, "point0", 16);
+        Host.Advance(2);
+        Assert.Equal([45, 30, 3], Row(0).Codes);
+        script.Tell(0, "done");
+        Host.Advance(1);
+        Assert.Equal(("XONG", false), (Table.Seats[0].Word.Text, IsShown("hit")));
+    }
+
+    [Fact]
+    public void Losers_pay_the_dealer_at_once_and_he_pays_the_winners_later()
+    {
+        Open();
+        Deal(45, 30);
+        script.DivideChips(3, (0, 2_000), (1, -1_000), (2, -1_000), (4, 3_000), (4, 3_000), (5, 0));
+        Host.Advance(0.7);
+        Assert.Equal([2_000, 0, 0, 2_000, 3_000], Enumerable.Range(0, 5).Select(seat => Bet(seat).Amount));
+        Host.Advance(0.7);
+        Assert.Equal([4_000, 0, 0, 0, 6_000], Enumerable.Range(0, 5).Select(seat => Bet(seat).Amount));
+    }
+
+    [Fact]
+    public void A_match_that_begins_while_results_still_show_keeps_its_cards()
+    {
+        Open();
+        Deal(45, 30);
+        script.DivideChips(3, (0, 2_000));
+        script.GameOver((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
+        Assert.Equal(["Thắng", "Hòa", "", "Thua"], Table.Seats.Take(4).Select(seat => seat.Word.Text));
+        Host.Advance(2);
+        Deal(7, 8);
+        Host.Advance(8);
+        Assert.Equal([7, 8], Row(0).Codes);
+        Assert.Equal((2_000L, ""), (Bet(0).Amount, Table.Seats[0].Word.Text));
+        Assert.True(Table.isPlaying);
+        script.GameOver();
+        Host.Advance(6);
+        Assert.Equal((0, 0L, false), (Row(0).Count, Bet(0).Amount, Table.isPlaying));
+    }
+
+    [Fact]
+    public void Who_comes_back_finds_everything_as_it_was()
+    {
+        Open();
+        script.InHand(new(0, 2_000, "point0", 17, 45, 34), new(3, 0), new(1, 1_000, "point-2", 24, 48, 7, 31) { IsDone = true });
+        script.Turn = (-1, 20, 5);
+        script.State = "prepare";
+        script.Open("XiDach");
+        Assert.Equal([45, 34], Row(0).Codes);
+        Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (Points(0), Points(1), Table.Seats[1].Word.Text));
+        Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), Clocks));
+        Host.Click("back");
+        Assert.Equal(("XiDach", true), (Host.Host.Scenes.Name, Table.regQuit));
+    }
+}
