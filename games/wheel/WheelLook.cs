@@ -41,7 +41,7 @@ internal static class WheelLook
         Ui.Text("name", TextPlace.Left(816, 131, 270).Inside, "", new(19, Weight.Bold, Palette.Cream)),
         Ui.Coin(InDisc(827, 149, 11)),
         Ui.Text("balance", TextPlace.Left(844, 157, 240).Inside, "", new(21, Weight.ExtraBold, Palette.Gold2)).With(new CountUp { Seconds = 1.5 }).As(out game.balance),
-        Ui.RoundButton("recharge", InDisc(1122, 136, 24), "plus", ButtonColour.Jade, game.OpenRechargePanel));
+        Ui.RoundButton("more gold", InDisc(1122, 136, 24), "plus", ButtonColour.Jade, game.OpenRechargePanel));
 
     private static Node Package(int number, LuckyWheelControl game) => Ui.Surface("package" + number, In(732 + 150 * number, 574, 134, 168),
         new Surface(SKColor.Parse("#0A0418").Fade(0.55f), 20) { Line = Palette.Leaf },
