@@ -127,13 +127,14 @@ internal sealed class Egg : Component
 
     private void ShowPrize(Prize holds, int stake, bool own)
     {
-        float size = own ? 200 : holds.IsJackpot ? 128 : 132, middle = own ? Middle - 46 : (holds.IsJackpot ? 262 : 300) - Top;
+        bool shines = own && (holds.IsJackpot || holds.Gold >= stake); // less than the stake is no win
+        float size = shines ? 200 : holds.IsJackpot ? 128 : 132, middle = shines ? Middle - 46 : (holds.IsJackpot ? 262 : 300) - Top;
         prize.Box = InDisc(Step / 2, middle, size / 2);
-        prize.Get<Picture>().Name = holds.IsJackpot ? "launcher/jackpot" : $"shop/coins-{Heap(holds.Gold, stake) + (own ? 3 : 0)}";
+        prize.Get<Picture>().Name = holds.IsJackpot ? "launcher/jackpot" : $"shop/coins-{Heap(holds.Gold, stake) + (shines ? 3 : 0)}";
         prize.Active = holds.Gold > 0 || holds.IsJackpot;
         prize.Zoom = 0.3f;
         prize.ZoomTo(1, Pops).With(Ease.BackOut);
-        light.Active = plate.Active = own;
+        (light.Active, plate.Active) = (shines, own);
         plate.Zoom = 0.6f;
         plate.ZoomTo(1, Pops).With(Ease.BackOut);
         sum.Style = new(23, Weight.ExtraBold, holds.IsJackpot ? Palette.Gold2 : rose);

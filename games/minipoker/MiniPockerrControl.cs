@@ -100,6 +100,7 @@ internal sealed class MiniPockerrControl : MiniGame
         if (deal.Winnings <= 0)
         {
             Host.Sounds.Play("sl7_miss");
+            message.Text = "Chúc bạn may mắn lần sau";
             yield break;
         }
 
