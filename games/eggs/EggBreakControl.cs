@@ -50,7 +50,7 @@ internal sealed class EggBreakControl : MiniGame
         int pot = answer.ReadInt();
         levels = offered.Count;
         bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
-        bets.Choose(SecondStake);
+        bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
         Node.Get<CountUp>("pot/amount").Show(pot);
     }
 

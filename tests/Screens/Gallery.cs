@@ -38,5 +38,6 @@ internal static class Gallery
         .. MiniPokerGallery.Entries,
         .. WheelGallery.Entries,
         .. EggGallery.Entries,
+        .. SmallSlotsGallery.Entries,
     ];
 }

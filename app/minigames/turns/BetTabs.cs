@@ -32,14 +32,8 @@ public sealed class BetTabs : Component
 
     protected override void OnCreated() => Refresh();
 
-    /// <summary>Chooses a bet by its place, if there is one.</summary>
-    public void Choose(int place)
-    {
-        if (place < bets.Count)
-        {
-            tabs.Chosen = place;
-        }
-    }
+    /// <summary>Back to the first bet.</summary>
+    public void ChooseFirst() => tabs.Chosen = 0;
 
     /// <summary>Keeps the bet that was chosen, as far as it is still offered.</summary>
     /// <param name="offered">What can be played for.</param>
