@@ -23,7 +23,7 @@ internal static class WheelLook
             [
                 Ui.Text("number", TextPlace.Left(34, 62).Inside, "", new(17, Weight.SemiBold, violet)).With(new WideOnly()),
                 WheelTurn.Make().As(out game.wheel),
-                SpinButton.Make(InDisc(372, 414, 86), game.Spin, out game.spin),
+                HubButton.Make(InDisc(372, 414, 86), game.Spin, out game.spin),
                 Ui.Picture("gift", In(859, 164, 180, 180), "wheel/gift"),
                 Player(game),
                 PotLabel.Make(In(766, 394, 366, 58), MiniGameKeys.LuckyWheel, 35, out _),

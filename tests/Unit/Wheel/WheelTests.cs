@@ -99,6 +99,17 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
+    public void The_jackpot_is_the_first_one_that_the_news_name_for_the_wheel()
+    {
+        client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(3)
+            .WriteString("war").WriteByte(1).WriteInt(100).WriteInt(5)
+            .WriteString("daptrung").WriteByte(0)
+            .WriteString("vongquay").WriteByte(2).WriteInt(500).WriteInt(98_206_844).WriteInt(10_000).WriteInt(7));
+        Host.Advance(1);
+        Assert.Equal("98,206,844", Text("pot/amount"));
+    }
+
+    [Fact]
     public void Further_turns_are_bought_once_even_if_the_window_closes()
     {
         Host.Click(Window + "package1/buy");

@@ -1,10 +1,10 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
 
-namespace Korval.MiniGames;
+namespace Korval.Games.Wheel;
 
-/// <summary>The great round button of the wheel and the large slots. While they turn it is grey.</summary>
-public sealed class SpinButton : ControlLook
+/// <summary>The great round button in the middle of the wheel, grey while it turns.</summary>
+internal sealed class HubButton : ControlLook
 {
     private static readonly Disc on = new(On: true), off = new(On: false);
     private static readonly SKColor pale = SKColor.Parse("#A0A8CC"), dark = SKColor.Parse("#262B4A");
@@ -14,12 +14,11 @@ public sealed class SpinButton : ControlLook
     /// <param name="disc">Where it stands.</param>
     /// <param name="clicked">Spins.</param>
     /// <param name="button">Locked while something turns.</param>
-    /// <param name="text">On its face.</param>
-    public static Node Make(Box disc, Action clicked, out Button button, string text = "QUAY")
+    public static Node Make(Box disc, Action clicked, out Button button)
     {
         float radius = disc.Width / 2;
-        return new("spin", disc, button = new Button { Clicked = clicked }, new SpinButton(),
-            new Node("text", All, new Label(text, new TextStyle(0.46f * radius, Weight.ExtraBold, Palette.GoldText) { Outline = 0.09f * radius, OutlineColour = Palette.Red4 }) { Maximum = 1.5f * radius }));
+        return new("spin", disc, button = new Button { Clicked = clicked }, new HubButton(),
+            new Node("text", All, new Label("QUAY", new TextStyle(0.46f * radius, Weight.ExtraBold, Palette.GoldText) { Outline = 0.09f * radius, OutlineColour = Palette.Red4 }) { Maximum = 1.5f * radius }));
     }
 
     protected override void OnState(ControlState state, bool atOnce)
