@@ -50,6 +50,10 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         CaoThap.CaoThapGame.Add(host);
         Feast.FeastGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
+        Wheel.WheelGame.Add(host);
+        Eggs.EggGame.Add(host);
+        Fruits.FruitsGame.Add(host);
+        OneLine.OneLineGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -57,6 +57,10 @@ public sealed class PracticeServer : IDisposable
         _ = new CaoThapGame(this);
         _ = new BauCuaGame(this);
         _ = new MiniPokerGame(this);
+        _ = new WheelGame(this);
+        _ = new EggGame(this);
+        _ = new FruitGame(this);
+        _ = new WarGame(this);
     }
 
     public PracticeOptions Options { get; }

@@ -38,5 +38,8 @@ internal static class Gallery
         .. FeastGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
+        .. WheelGallery.Entries,
+        .. EggGallery.Entries,
+        .. SmallSlotsGallery.Entries,
     ];
 }
