@@ -33,7 +33,7 @@ internal sealed partial class CaoThapControl
             yield break;
         }
 
-        Host.Sounds.Play(guess == null ? "card_start" : $"win_line_{Math.Min(dealt.Count - 1, 5)}"); // it climbs with each right guess
+        Host.Sounds.Play(guess == null ? "card_start" : $"win_line_{Math.Clamp(dealt.Count - 1, 1, 5)}"); // it climbs with each right guess
         if (mayGuess)
         {
             StartCountdown(next.Seconds);

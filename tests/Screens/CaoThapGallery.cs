@@ -14,6 +14,11 @@ internal static class CaoThapGallery
         Open("caothap-shuffle", static host => Start(host, 0.4)),
         Open("caothap", static host => Guess(host, 5)),
         Open("caothap-won", static host => Collect(host, 6, 2)),
+        Open("caothap-jackpot", static host => Guess(host, 8), static client =>
+        {
+            client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(98_206_844).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
+            client.Host.Advance(2);
+        }),
         Open("caothap-lost", static host =>
         {
             Start(host);
@@ -33,12 +38,13 @@ internal static class CaoThapGallery
         Open("film-caothap-won", static host => Collect(host, 6, 0.05)) with { Film = new(1.15, window) },
     ];
 
-    private static Entry Open(string name, Action<TestHost> then) => new(name, client =>
+    private static Entry Open(string name, Action<TestHost> then, Action<TestClient>? last = null) => new(name, client =>
     {
         client.LogIn();
         client.Games.OpenUpDown();
         client.Host.Advance(0.6);
         then(client.Host);
+        last?.Invoke(client);
     }, Whole: true);
 
     private static void Start(TestHost host, double wait = 1.8)

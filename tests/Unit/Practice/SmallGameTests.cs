@@ -90,6 +90,33 @@ public sealed class SmallGameTests : IDisposable
         Assert.InRange(lost, 30, 80);
     }
 
+    [Fact]
+    public void Three_aces_win_the_jackpot_and_the_round_ends_by_itself()
+    {
+        const int NewRound = 2;
+        long pot = 0, prize = 0;
+        while (player.Heard("CAOTHAP.END_GAME").Length == 0)
+        {
+            Turn turn = Ask(NewRound);
+            while (!turn.Lost && turn.Seconds > 0)
+            {
+                turn = Ask(turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0);
+            }
+
+            if (!turn.Lost)
+            {
+                (pot, prize) = (server.Jackpots["caothap", 10_000], turn.Prize);
+                long before = player.Account.Gold;
+                Assert.NotEmpty(player.Refused("CAOTHAP.START", static request => request.WriteInt(10_000).WriteByte(0)));
+                server.Advance(3);
+                Assert.InRange(player.Account.Gold - before, pot + prize, 1.01 * (pot + prize));
+            }
+        }
+
+        IncomingMessage end = player.Heard("CAOTHAP.END_GAME")[0];
+        Assert.Equal((0, true), (end.ReadByte(), end.ReadInt() >= pot + prize && end.ReadBool()));
+    }
+
     private sealed record Turn(int Height, int Prize, int Higher, int Lower, bool Lost, int Seconds);
 
     private Turn Ask(int choice)
