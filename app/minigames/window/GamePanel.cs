@@ -9,9 +9,6 @@ namespace Korval.MiniGames;
 /// <param name="Content">Made for a panel of <see cref="Width"/> and <see cref="Height"/>.</param>
 public sealed record GamePanel(string Name, string Icon, string Title, params Node[] Content)
 {
-    /// <summary>So far down the two titles do not touch.</summary>
-    private const float UnderTitle = 56;
-
     private Popup popup = null!;
 
     public float Width { get; init; } = 788;
@@ -20,8 +17,7 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
     /// <summary>Its node, closed at first, for a play field of some size: the last child there.</summary>
     public Node Make(float width, float height, float radius = 29)
     {
-        float top = (height - Height) / 2;
-        Node panel = Ui.Window("panel", In((width - Width) / 2, top > 0 ? Math.Max(top, UnderTitle) : top, Width, Height), Title, () => popup.Close(), Content);
+        Node panel = Ui.Window("panel", In((width - Width) / 2, (height - Height) / 2, Width, Height), Title, () => popup.Close(), Content);
         Node dim = Ui.Surface("dim", All, new Surface(Palette.Ink.Fade(0.66f), radius), new Cover { Clicked = () => popup.Close() });
         return new Node(Name, In(5, 5, width - 10, height - 10), dim, panel, popup = new Popup { Scrim = dim, Window = panel }).Hidden();
     }
