@@ -22,6 +22,8 @@ internal static class BxbLook
             Panels = [Guide(game), History(), GameLists.BestWins("PIGS.GLORY_BOARD", ReadWin)],
             Parts =
             [
+                Gold(In(93, 110, 36, 432), out game.gold[0]),
+                Gold(In(591, 110, 36, 432), out game.gold[1]),
                 PotLabel.Make(In(200, 42, 320, 48), MiniGameKeys.Game3X3, 29, out game.pot),
                 ReelSet.Make(All, Reels(game), out game.reels),
                 new Node("marks", All, new LineMarks(game.stake, BxbBoard.Marks, radius: 22, Mark, game.Point).Out(out game.marks)),
@@ -49,6 +51,14 @@ internal static class BxbLook
         Others = 0.6f,
         Tempts = pieces => pieces.Count == 6 && game.stake.Lines.Any(line => BxbBoard.Lines[line].Take(2).All(cell => pieces[cell] == BxbBoard.King)),
     };
+
+    /// <summary>It pours down beside the board when the jackpot has been won.</summary>
+    private static Node Gold(Box box, out ScrollingBackground gold)
+    {
+        Node node = ScrollingBackground.Make("gold", box, out gold, [.. Enumerable.Range(0, 13).Select(static coin => $"effects/coin-{coin * 3 % 4 + 1}")]);
+        gold.Changed = pours => node.Active = pours;
+        return node.Hidden();
+    }
 
     private static MarkLook Mark(int line, MarkState state) => state switch
     {

@@ -8,6 +8,7 @@ namespace Korval.Games.Bxb;
 internal sealed class MiniGame3X3 : MiniGame
 {
     private const double Asks = 0.5, AsksFast = 0.1, LinesAfter = 0.1, BigWinStays = 3, MarkShows = 2, LooksFirst = 1.6, EachLine = 1.1;
+    private const int GoldLoops = 10;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(BxbBoard.Lines.Length);
@@ -23,6 +24,7 @@ internal sealed class MiniGame3X3 : MiniGame
     public Button spin = null!, automatic = null!, speed = null!;
     public Label count = null!;
     public RowList<BxbGuideLineData> prizes = null!;
+    public readonly ScrollingBackground[] gold = new ScrollingBackground[2];
 
     private IReadOnlyList<WonLine> won = [];
     private Routine? pointing;
@@ -66,6 +68,7 @@ internal sealed class MiniGame3X3 : MiniGame
     {
         released = false;
         automatic.Usable = true;
+        ShowLines(won = []);
         this.Ask(new("PIGS.GET_INFO"), ReadInfo);
     }
 
@@ -134,6 +137,7 @@ internal sealed class MiniGame3X3 : MiniGame
         pointing?.Stop();
         (won, marks.Won) = ([], []);
         result.Say();
+        Array.ForEach(gold, static column => column.Stop());
         Host.Sounds.Play("spin");
         reels.Turn();
     }
@@ -152,7 +156,9 @@ internal sealed class MiniGame3X3 : MiniGame
         result.Show(spin.Won, stake.Total, won.Count == 1 ? $"Ba {BxbBoard.NameOf(won[0].Piece)}" : $"{won.Count} dòng thắng");
         if (spin.Jackpot)
         {
+            Array.ForEach(gold, column => column.Spin(fast));
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, spin.Won));
+            Array.ForEach(gold, static column => column.StopAfter(GoldLoops));
         }
         else if (spin.Big)
         {

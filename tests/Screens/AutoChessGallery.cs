@@ -23,6 +23,7 @@ internal static class AutoChessGallery
         Open("chess-none", nothing, 0, 0.6, lines: [], chooses: true, press: "lines/close"),
         Open("chess-bigwin", queens, 500_000, 3.5, bet: 1),
         Open("chess-jackpot", kings, 12_845_300, 5, bet: 2),
+        Open("chess-gold", kings, 12_845_300, 10, bet: 2),
         Open("chess-guide", nothing, 0, 0.6, press: "guide button"),
         Open("chess-history", nothing, 0, 0.8, press: "history button"),
         Open("chess-board", nothing, 0, 0.8, press: "best wins button"),
@@ -30,11 +31,12 @@ internal static class AutoChessGallery
         Open("chess-table-lines", queens, 60_000, 3, chooses: true, atTable: true),
         Film("film-chess-starts", 0, 0.75),
         Film("film-chess-stops", 0.9, 1.5),
+        Film("film-chess-tempts", 0.9, 2.2, board: kings),
         Film("film-chess-opens", 0, 0.4, press: "lines button"),
     ];
 
-    private static Entry Film(string name, double from, double seconds, string press = "spin") =>
-        Open(name, queens, 600, from, press: press) with { Film = new(seconds, Engine.Box.On(203, 100, 1300, 750)) };
+    private static Entry Film(string name, double from, double seconds, string press = "spin", int[]? board = null) =>
+        Open(name, board ?? queens, 600, from, press: press) with { Film = new(seconds, Engine.Box.On(203, 100, 1300, 750)) };
 
     private static Entry Open(string name, int[] board, int won, double seconds, int[]? lines = null, bool chooses = false, int bet = 0, string press = "spin", bool atTable = false) => new(name, client =>
     {

@@ -68,9 +68,11 @@ public sealed class BxbTests : IDisposable
     {
         slot.Answer = Board(1_000_000, [(5, 6)], big, jackpot);
         slot.Click("automatic", 3);
-        Assert.Equal((true, title), (slot["win"].Active, slot.Text("win/title")));
+        Assert.Equal((true, title, jackpot), (slot["win"].Active, slot.Text("win/title"), slot["gold"].Active));
         slot.Host.Advance(5);
         Assert.Equal((goesOn, goesOn ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
+        slot.Host.Advance(10);
+        Assert.False(slot["gold"].Active); // it has all come down
     }
 
     [Theory]
