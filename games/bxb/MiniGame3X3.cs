@@ -61,7 +61,6 @@ internal sealed class MiniGame3X3 : MiniGame
         stake.Changed.Listen(_ => OnStakeChanged());
         bets.Show(betLevelList);
         reels.Show([0, 1, 0, 3, 5, 4, 2, 6, 2]);
-        result.Say("Ba quân giống nhau là thắng");
     }
 
     protected override void Join()
@@ -69,6 +68,7 @@ internal sealed class MiniGame3X3 : MiniGame
         released = false;
         automatic.Usable = true;
         ShowLines(won = []);
+        ShowCost();
         this.Ask(new("PIGS.GET_INFO"), ReadInfo);
     }
 
@@ -96,7 +96,11 @@ internal sealed class MiniGame3X3 : MiniGame
     {
         turns.Automatic = false; // he has said yes to another stake
         count.Text = $"{stake.Lines.Count} dòng";
+        ShowCost();
     }
+
+    // The bet on the tabs is for one line alone.
+    private void ShowCost() => result.Say(stake.IsEmpty ? "Chưa chọn dòng nào" : $"Tổng cược {stake.Total:N0}");
 
     public void ShowChooseLinePanel()
     {
@@ -136,7 +140,7 @@ internal sealed class MiniGame3X3 : MiniGame
         spin.Waiting = bets.Locked = true;
         pointing?.Stop();
         (won, marks.Won) = ([], []);
-        result.Say();
+        ShowCost();
         Array.ForEach(gold, static column => column.Stop());
         Host.Sounds.Play("spin");
         reels.Turn();
