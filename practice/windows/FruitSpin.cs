@@ -11,7 +11,7 @@ public sealed record FruitSpin(IReadOnlyList<int> Cells)
         ("watermelon", 0), ("durian", 100), ("dragon-fruit", 50), ("pineapple", 20), ("mangosteen", 10), ("coconut", 5), ("orange", 3), ("banana", 2),
     ];
 
-    /// <summary>How often each fruit comes: three quarters of the stakes come back on the lines, and a sixth from the jackpot.</summary>
+    /// <summary>How often each fruit comes: 76 % of the stakes come back on the lines, and some 15 % as jackpots.</summary>
     public static readonly WeightedReel Reel = new(3, 5, 7, 9, 12, 15, 20, 29);
 
     /// <summary>Places from 1 on, down the first reel, then down the second.</summary>

@@ -8,7 +8,7 @@ public sealed record WarSpin(IReadOnlyList<int> Symbols)
     /// <summary>Three and two of a kind pay so many times the bet; three of the first take the jackpot.</summary>
     public static readonly (int Three, int Two)[] Prizes = [(0, 10), (100, 4), (50, 3), (30, 2), (20, 1), (15, 1), (10, 1), (10, 0)];
 
-    /// <summary>How often each symbol comes: five sixths of the stakes come back, and a little from the jackpot.</summary>
+    /// <summary>How often each symbol comes: 86 % of the stakes come back, and some 6 % as jackpots.</summary>
     public static readonly WeightedReel Reel = new(2, 3, 4, 5, 6, 6, 7, 7);
 
     /// <summary>The places of those that are alike.</summary>
