@@ -157,7 +157,7 @@ internal sealed class MiniGame3X3 : MiniGame
             yield break;
         }
 
-        result.Show(spin.Won, stake.Total, won.Count == 1 ? $"Ba {BxbBoard.NameOf(won[0].Piece)}" : $"{won.Count} dòng thắng");
+        result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {BxbBoard.NameOf(won[0].Piece)}", _ => $"{won.Count} dòng thắng" });
         if (spin.Jackpot)
         {
             Array.ForEach(gold, column => column.Spin(fast));

@@ -53,6 +53,7 @@ public sealed class BxbTests : IDisposable
         slot.Click("lines/line 3");
         slot.Click("lines/close", 0.4);
         Assert.False(slot["lines"].Active);
+        Assert.Equal("Tổng cược 200", slot.Text("result/text"));
         slot.Click("automatic", 1);
         Assert.Equal([2, 11], slot.Lines);
         slot.Click("lines button", 0.4);
