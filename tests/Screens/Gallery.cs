@@ -36,6 +36,8 @@ internal static class Gallery
         .. TaiXiuGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
+        .. WheelGallery.Entries,
+        .. EggGallery.Entries,
         .. SmallSlotsGallery.Entries,
         .. AutoChessGallery.Entries,
     ];
