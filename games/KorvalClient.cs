@@ -54,6 +54,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         Eggs.EggGame.Add(host);
         Fruits.FruitsGame.Add(host);
         OneLine.OneLineGame.Add(host);
+        Bxb.BxbGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -61,6 +61,7 @@ public sealed class PracticeServer : IDisposable
         _ = new EggGame(this);
         _ = new FruitGame(this);
         _ = new WarGame(this);
+        _ = new AutoChessGame(this);
     }
 
     public PracticeOptions Options { get; }

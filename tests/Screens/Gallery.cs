@@ -41,5 +41,6 @@ internal static class Gallery
         .. WheelGallery.Entries,
         .. EggGallery.Entries,
         .. SmallSlotsGallery.Entries,
+        .. AutoChessGallery.Entries,
     ];
 }
