@@ -47,9 +47,14 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         Chan.ChanGame.Add(host);
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
+        CaoThap.CaoThapGame.Add(host);
+        Feast.FeastGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
+        Wheel.WheelGame.Add(host);
+        Eggs.EggGame.Add(host);
         Fruits.FruitsGame.Add(host);
         OneLine.OneLineGame.Add(host);
+        Bxb.BxbGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

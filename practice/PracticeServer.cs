@@ -54,9 +54,14 @@ public sealed class PracticeServer : IDisposable
 
         // The games in windows.
         _ = new TaiXiuGame(this);
+        _ = new CaoThapGame(this);
+        _ = new BauCuaGame(this);
         _ = new MiniPokerGame(this);
+        _ = new WheelGame(this);
+        _ = new EggGame(this);
         _ = new FruitGame(this);
         _ = new WarGame(this);
+        _ = new AutoChessGame(this);
     }
 
     public PracticeOptions Options { get; }

@@ -9,7 +9,7 @@ public sealed class Jackpots
     /// <summary>Some have changed.</summary>
     public Signal<Jackpots> Changed { get; } = new();
 
-    /// <summary>None before the server has told of it.</summary>
+    /// <summary>None before the server has told of it. Bet 0 stands for the first one of a game, where a game has only one.</summary>
     public long? Find(string game, int bet) => amounts.TryGetValue((game, bet), out long amount) ? amount : null;
 
     /// <summary>0 for a game that has none at this bet.</summary>
@@ -23,8 +23,20 @@ public sealed class Jackpots
             {
                 amounts[(game.Game, bet)] = pot;
             }
+
+            if (game.Pots.Count > 0)
+            {
+                amounts[(game.Game, 0)] = game.Pots[0].Pot;
+            }
         }
 
+        Changed.Raise(this);
+    }
+
+    /// <summary>A game has asked for its own.</summary>
+    public void Tell(string game, int bet, long amount)
+    {
+        amounts[(game, bet)] = amount;
         Changed.Raise(this);
     }
 }

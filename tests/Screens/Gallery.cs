@@ -34,8 +34,13 @@ internal static class Gallery
         .. ChanGallery.Entries,
         .. XocDiaGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. CaoThapGallery.Entries,
+        .. FeastGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
+        .. WheelGallery.Entries,
+        .. EggGallery.Entries,
         .. SmallSlotsGallery.Entries,
+        .. AutoChessGallery.Entries,
     ];
 }

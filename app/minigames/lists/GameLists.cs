@@ -8,7 +8,9 @@ namespace Korval.MiniGames;
 public static class GameLists
 {
     /// <summary>What the player has played of this game.</summary>
-    public static GamePanel History(string key) => new("history", "clock", "Lịch sử", new ListTable<HistoryLineData>
+    /// <param name="key">The game's.</param>
+    /// <param name="bets">False for a game without any.</param>
+    public static GamePanel History(string key, bool bets = true) => new("history", "clock", "Lịch sử", new ListTable<HistoryLineData>
     {
         Request = () => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(1).WriteString("").WriteString(""),
         Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
@@ -16,7 +18,7 @@ public static class GameLists
         [
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },
             new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
-            new("Cược", 448, Align.Right, static play => Grouped(play.BetLevel)) { Weight = Weight.Bold },
+            .. bets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static play => Grouped(play.BetLevel)) { Weight = Weight.Bold }] : (Column<HistoryLineData>[])[],
             new("Thay đổi", 590, Align.Right, static play => Change(play.AmountChange)) { Weight = Weight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
             new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
@@ -41,13 +43,15 @@ public static class GameLists
     }.Make());
 
     /// <summary>How the game is played; a heading begins with "# ".</summary>
-    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(GuideLine)]);
+    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => GuideLine(line))]);
 
     /// <summary>The same with whatever else explains the game: rows of 690 units in width.</summary>
     public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn",
         Ui.Scroll("text", In(40, 54, 708, 530), 10, [.. lines]));
 
-    public static Node GuideLine(string line) => new("line", In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
+    /// <param name="line">As in the plain form.</param>
+    /// <param name="name">For a line that the game changes later.</param>
+    public static Node GuideLine(string line, string name = "line") => new(name, In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
         ? new Label(line[2..], new(24, Weight.ExtraBold, Palette.Gold2), Align.Left) { Fit = true }
         : new Label(line, new(21, Weight.SemiBold, Palette.Cream), Align.Left) { Fit = true, Wrap = true, Maximum = 690 });
 
@@ -55,5 +59,6 @@ public static class GameLists
     public static string Grouped(string amount) =>
         long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value) ? value.ToString("N0", CultureInfo.InvariantCulture) : amount;
 
-    private static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) ? "+" + text : text;
+    /// <summary>The same with a sign.</summary>
+    public static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) ? "+" + text : text;
 }

@@ -20,6 +20,9 @@ public sealed class BetTabs : Component
         }
     }
 
+    /// <summary>Tells the player at a press why they are locked. Without it they cannot be pressed then.</summary>
+    public Action? Refused { get; set; }
+
     /// <param name="box">Where it stands.</param>
     /// <param name="most">So many bets have room; further ones are left out.</param>
     /// <param name="changed">Told of the bet, also of the first one.</param>
@@ -36,13 +39,15 @@ public sealed class BetTabs : Component
     public void ChooseFirst() => tabs.Chosen = 0;
 
     /// <summary>Keeps the bet that was chosen, as far as it is still offered.</summary>
-    public void Show(IReadOnlyList<int> offered)
+    /// <param name="offered">What can be played for.</param>
+    /// <param name="names">As the server writes them, if it does.</param>
+    public void Show(IReadOnlyList<int> offered, IReadOnlyList<string>? names = null)
     {
         int before = Bet;
-        bets = [.. offered.Where(static bet => bet > 0).Take(tabs.Count)];
+        bets = [.. offered.Where(bet => bet > 0 || names != null).Take(tabs.Count)];
         for (int i = 0; i < tabs.Count; i++)
         {
-            tabs[i].Node.SetText(i < bets.Count ? AppUtil.FormatShortMoney(bets[i]) : "");
+            tabs[i].Node.SetText(i < bets.Count ? names?[i] ?? AppUtil.FormatShortMoney(bets[i]) : "");
         }
 
         int chosen = Math.Max(0, bets.ToList().IndexOf(before));
@@ -58,11 +63,23 @@ public sealed class BetTabs : Component
         Refresh();
     }
 
+    /// <summary>Chooses a bet for the player, as his running round has it, or the first one. What is not offered changes nothing.</summary>
+    public void Choose(int? bet = null)
+    {
+        int at = bet == null ? 0 : bets.ToList().IndexOf(bet.Value);
+        if (at >= 0 && at < bets.Count)
+        {
+            tabs.Chosen = at;
+        }
+    }
+
     private void Refresh()
     {
+        tabs.Refused = Locked ? Refused : null;
         for (int i = 0; i < tabs.Count; i++)
         {
-            tabs.SetUsable(i, i < bets.Count && !Locked);
+            tabs.SetUsable(i, i < bets.Count && (!Locked || Refused != null));
+            tabs[i].LooksOff = Locked && i != tabs.Chosen;
         }
     }
 }
