@@ -16,7 +16,7 @@ public sealed class ReelSet : Component
     private readonly ReelView[] reels;
     private readonly (int Reel, int Row)[] cells;
     private readonly bool[] landed, tempts;
-    private Node gold = null!, winners = null!, light = null!;
+    private Node gold = null!, lines = null!, winners = null!, light = null!;
     private bool answered;
 
     private ReelSet(ReelPlan plan)
@@ -52,6 +52,7 @@ public sealed class ReelSet : Component
         node.Add(new Node("gold", All).As(out set.gold));
         node.Add(between);
         node.Add(
+            new Node("lines", All).As(out set.lines),
             new Node("light", In(0, 0, 0, 0), new Skin(new ReelLight(plan.Radius))).Hidden().As(out set.light),
             new Node("winners", All).As(out set.winners));
         return node;
@@ -89,6 +90,9 @@ public sealed class ReelSet : Component
 
         return Wait.Until(() => AtRest);
     }
+
+    /// <summary>Wait for a reel and all before it, while those behind it still turn.</summary>
+    public Wait RestOf(int reel) => Wait.Until(() => reels.Take(reel + 1).All(static one => one.Strip.IsAtRest));
 
     // None can be early, so that they keep their order.
     private double Soonest => reels.Max(reel => reel.Strip.Soonest(Host.Now));
@@ -182,6 +186,7 @@ public sealed class ReelSet : Component
     public void Light(IReadOnlyCollection<int>? won)
     {
         gold.DestroyChildren();
+        lines.DestroyChildren();
         winners.DestroyChildren();
         foreach (ReelView reel in reels)
         {
@@ -203,6 +208,17 @@ public sealed class ReelSet : Component
             {
                 BringForward(cell);
             }
+        }
+    }
+
+    /// <summary>Draws lines that have won, and lights their cells. They go with the light.</summary>
+    public void ShowLines(IReadOnlyCollection<WinLine> won)
+    {
+        Light([.. won.SelectMany(static line => line.Won)]);
+        foreach (WinLine line in won)
+        {
+            IEnumerable<Vector2> way = line.Cells.Select(Middle);
+            lines.Add(plan.Line([.. line.From is { } mark ? way.Prepend(mark) : way], line.Colour));
         }
     }
 

@@ -30,7 +30,7 @@ internal sealed class ReelView(ReelPlan plan, Reel reel, Strip strip) : Componen
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         double at = strip.At;
-        alpha *= 1 - Back * (1 - plan.Others);
+        alpha *= strip.HasLanded ? 1 - Back * (1 - plan.Others) : 1;
         for (long number = (long)Math.Ceiling(at); number > at - reel.Rows; number--)
         {
             float row = (float)(at - number);

@@ -36,6 +36,5 @@ internal static class Gallery
         .. TaiXiuGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
-        .. SharedTableGallery.Entries,
     ];
 }
