@@ -55,6 +55,7 @@ public sealed class PracticeServer : IDisposable
         // The games in windows.
         _ = new TaiXiuGame(this);
         _ = new MiniPokerGame(this);
+        _ = new JourneySlot(this, new DropBallGame(this));
     }
 
     public PracticeOptions Options { get; }

@@ -36,5 +36,6 @@ internal static class Gallery
         .. TaiXiuGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
+        .. JourneyGallery.Entries,
     ];
 }
