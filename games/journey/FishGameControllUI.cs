@@ -13,6 +13,12 @@ internal sealed class FishGameControllUI : SlotGame
     protected override string Command => "69C";
     protected override string Music => "background_3";
 
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => IsOutdated |= code == "season");
+    }
+
     protected override void OnSpin()
     {
         king.Look();

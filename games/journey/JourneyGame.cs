@@ -11,5 +11,6 @@ public static class JourneyGame
     {
         host.Scenes.Add(Scene, JourneyLook.Make);
         host.Get<Bonuses>().Add(SanBauVatTDK.Key, BallsLook.Make);
+        FirstGuide.Add(host);
     }
 }

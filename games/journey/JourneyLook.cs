@@ -19,6 +19,8 @@ internal static class JourneyLook
         .. new[] { "strip-jade", "square-red", "star-pink", "curl-gold", "strip-violet", "square-blue", "triangle-gold", "curl-red" }.Select(static piece => "effects/confetti-" + piece),
     ];
 
+    private static readonly Box King = On(2, 272, 280, 336);
+
     private static readonly LineColours lines = new([.. new[]
     {
         "#2F9BFF", "#17B978", "#FF8A1E", "#9A5CF0", "#12B8C8", "#FF5FA2", "#8CC32A", "#FF4A3A", "#F0B000", "#C83BDC",
@@ -49,7 +51,7 @@ internal static class JourneyLook
                 Ui.Picture("night", All, "journey/background-free").Hidden().As(out night.sky),
                 Ui.Surface("glow", On(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (Palette.Gold2.Fade(0.7f), 16) }).Hidden().As(out night.glow),
                 Ui.Picture("tree", On(1424, 158, 290, 660), "journey/peach-tree"),
-                MonkeyKing.Make(On(2, 272, 280, 336), out game.king),
+                MonkeyKing.Make(King, out game.king),
                 FreeSpinBadge.Make(game.Stake),
             ],
             Cabinet = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "journey/cabinet")],
@@ -68,7 +70,7 @@ internal static class JourneyLook
                 Lantern(461), Lantern(1245),
             ],
             Moments = [Board(game)],
-            Panels = [SlotPanel.History(game.Key), SlotPanel.BestWins("69C.GLORY_BOARD", Ui.Picture("king", In(259, -152, 270, 135), "journey/king-peeks"))],
+            Panels = [SlotPanel.History(game.Key), FishGameGuidePanel.Make(game, lines), SlotPanel.BestWins("69C.GLORY_BOARD", Ui.Picture("king", In(259, -152, 270, 135), "journey/king-peeks"))],
         });
         night.reels = game.Reels;
         return screen.With(night);
@@ -90,17 +92,19 @@ internal static class JourneyLook
 
     private static Node Board(FishGameControllUI game)
     {
-        Node king = Ui.Picture("king", On(718, 160, 270, 135), "journey/king-peeks");
-        game.board = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), Shown = jackpot => king.Active = jackpot };
+        Node peeks = Ui.Picture("king", On(718, 160, 270, 135), "journey/king-peeks"), cheers = Ui.Picture("king", King, "journey/king-cheers");
+        game.board = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), Shown = jackpot => (peeks.Active, cheers.Active) = (jackpot, !jackpot) };
         return game.board.Make(On(295, 144, 1116, 521),
             (Mid(558, 289, 700), new TextStyle(77, Weight.ExtraBold, Palette.GoldText).Outlined(13, "#5E0A1C")),
             (Mid(558, 403, 694), new TextStyle(88, Weight.ExtraBold, Palette.GoldText)),
             behind:
             [
                 new("shade", All, new Shade(SKColor.Parse("#2A0620"))),
+                new("red light", OnDisc(853, 404, 1000), new Skin(new LightDisc(SKColor.Parse("#B3A3131F")))),
                 new("rays", OnDisc(853, 414, 950), new Rays(Palette.Gold2) { Turn = 40 }),
                 Ui.Picture("light", OnDisc(853, 400, 650), "effects/glow-disc").Faded(0.9f),
-                king,
+                peeks, cheers,
+                Fireworks.Make((190, 230, 330), (1522, 214, 300), (1590, 590, 230), (118, 590, 210)),
             ],
             front:
             [

@@ -24,6 +24,7 @@ internal sealed class Night : Component
         fallen = falls;
         foreach (Node part in (ReadOnlySpan<Node>)[sky, glow, lamps.Parent!])
         {
+            part.Veil = part.Active ? part.Veil : 1;
             part.Active = true;
             part.VeilTo(falls ? 0 : 1, Falls).Then(() => part.Active = fallen);
         }

@@ -15,6 +15,8 @@ internal static class JourneyGallery
     public static readonly Entry[] Entries =
     [
         Open("journey-bets", null, 0),
+        Open("journey-first", null, 0),
+        Open("journey-first-lines", null, 0),
         Open("journey", line, 3.4),
         Open("journey-runs", line, 0.9),
         Open("journey-lost", new(nothing), 3),
@@ -39,10 +41,41 @@ internal static class JourneyGallery
             client.Host.Click("balls/strip/open all");
             client.Host.Advance(1.6);
         }),
+        Film("film-journey-starts", 0, 0.75),
+        Film("film-journey-stops", 1.5, 1.95),
+        Film("film-journey-wins", 2.1, 1.95),
+        Film("film-journey-night", 0, 0.95, free: true),
+        Balls("film-journey-balls-come", 4.3) with { Film = new(0.75) },
+        Balls("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
+        Balls("film-journey-ball-lands", 6, static client =>
+        {
+            client.Host.Click("balls/strip/drop");
+            client.Host.Advance(1.2);
+            client.Host.Click("balls/strip/drop");
+        }) with { Film = new(0.95) },
         Open("journey-lines", null, 0.5, press: "strip/lines/open"),
+        Open("journey-guide", null, 0.5, press: "guide button"),
         Open("journey-history", null, 0.5, press: "history button"),
         Open("journey-wins", null, 0.5, press: "best wins button"),
     ];
+
+    private static Entry Film(string name, double from, double seconds, bool free = false)
+    {
+        Entry entry = Open(name, line with { Free = free ? 5 : 0 }, from);
+        return entry with
+        {
+            Arrange = client =>
+            {
+                entry.Arrange(client);
+                if (free)
+                {
+                    client.Host.Advance(6);
+                    client.Host.Click("strip/spin");
+                }
+            },
+            Film = new(seconds),
+        };
+    }
 
     private static Entry Balls(string name, double seconds, Action<TestClient>? then = null)
     {
@@ -64,15 +97,21 @@ internal static class JourneyGallery
     private static Entry Open(string name, Play? play, double seconds, string press = "spin") => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("69C.GET_INFO", static (player, _) => player.Reply("69C.GET_INFO", static reply => reply
-            .WriteList([100, 500, 1_000, 10_000], static (row, bet) => row.WriteInt(bet)).WriteByte(0)));
         client.Server.OnPlayer("69C.START", (player, _) => player.Reply("69C.START", reply => reply
             .WriteList(play!.Symbols, static (cell, symbol) => cell.WriteByte(symbol))
             .WriteList(play.Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
             .WriteInt(play.Won).WriteByte(0).WriteByte(play.Bonus).WriteBool(play.Big).WriteBool(play.Jackpot).WriteInt(play.Free).WriteBool(false)));
+        client.Host.Host.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Host.Scenes.Load("Fish");
         client.Host.Advance(4);
-        if (name != "journey-bets")
+        if (name == "journey-first-lines")
+        {
+            client.Host.Click("first guide/spot");
+            client.Host.Advance(0.4);
+            client.Host.Click("first guide/spot");
+            client.Host.Advance(0.4);
+        }
+        else if (name is not ("journey-bets" or "journey-first"))
         {
             client.Host.Click("bets/window/bet 10000");
             client.Host.Advance(0.4);

@@ -76,6 +76,22 @@ public abstract class SlotGame : MiniGame
 
     // ---- coming and going
 
+    /// <summary>The server has changed something: the next choice of a stake begins the game anew.</summary>
+    protected internal bool IsOutdated { get; protected set; }
+
+    /// <summary>Opens the choice of stakes.</summary>
+    internal void ChooseBet()
+    {
+        if (IsOutdated)
+        {
+            Host.Scenes.Load(Host.Scenes.Name);
+        }
+        else
+        {
+            Bets.Open();
+        }
+    }
+
     protected override void OnCreated() => Stake.Changed.Listen(UntilDestroyed, stake => Pot.Bet = stake.Bet);
 
     protected override void OnStart()
@@ -87,7 +103,7 @@ public abstract class SlotGame : MiniGame
     protected override void Join() => AskInfo();
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
-    internal void AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    public void AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);

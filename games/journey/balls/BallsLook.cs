@@ -22,7 +22,7 @@ internal static class BallsLook
         SanBauVatTDK game = new(round, screen);
         return new Node("balls", All, new Cover(), screen,
             Ui.Picture("sky", All, "journey/background"),
-            new Node("sun", OnDisc(853, 446, 520), new Skin(new Sun())),
+            new Node("sun", OnDisc(853, 446, 520), new Skin(new LightDisc(SKColor.Parse("#8CFFD98A"), 0.6f))),
             Ui.Picture("king", On(44, 148, 400, 480), "journey/king-throws").As(out screen.king),
             TreasureRing.Make(OnDisc(853, 446, 350), out screen.ring),
             Ui.Text("patience", Mid(853, 477), "", new TextStyle(88, Weight.ExtraBold, SKColors.White).Outlined(12, "#18205A")).As(out screen.patienceLeft),
@@ -102,17 +102,6 @@ internal static class BallsLook
         Ui.Surface("sum", On(638, 578, 430, 92), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
             Ui.Text("gold", Mid(215, 68, 390).Inside, "0", new(62, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = Motion.JackpotCountUp })),
         new Node("confetti", All, new Downpour(JourneyLook.Confetti) { Count = 22, Size = (30, 46), Free = (480, 1230) })).Hidden();
-
-    private sealed record Sun : Drawing
-    {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
-        {
-            SKColor light = SKColor.Parse("#FFD98A");
-            using SKShader shader = SKShader.CreateRadialGradient(new(width / 2, height / 2), width / 2, [light.Fade(0.55f), light.Fade(0.4f), light.Fade(0)], [0, 0.6f, 1], SKShaderTileMode.Clamp);
-            using SKPaint paint = new() { IsAntialias = true, Shader = shader };
-            canvas.DrawCircle(width / 2, height / 2, width / 2, paint);
-        }
-    }
 
     private sealed record TreasurePanel : Drawing
     {

@@ -6,7 +6,7 @@ namespace Korval.Games.Journey;
 /// <summary>The screen of the hunt: the king throws, the ball rolls, and what it has brought stands at the side.</summary>
 internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 {
-    private const double Flies = 0.4, Pops = 0.22;
+    private const double Comes = 0.35, Rises = 0.5, Flies = 0.4, Pops = 0.22;
     private const int Good = 30;
 
     public TreasureRing ring = null!;
@@ -23,7 +23,14 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         Host.Get<IBanners>().KeepAway(UntilDisabled);
         goldBefore = Host.Get<SessionData>().chipBalance;
         gold.Show(goldBefore, atOnce: true);
+        Node.Veil = 1;
+        Node.VeilTo(0, Comes);
+        ring.Node.Lift = new(0, -400);
+        ring.Node.LiftTo(default, Rises).With(Ease.BackOut);
     }
+
+    /// <summary>The machine is seen again.</summary>
+    public Tween Leave() => Node.VeilTo(1, Comes);
 
     // ---- what the player can do
 

@@ -170,5 +170,10 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         EndGame();
     }
 
-    private void EndGame() => Node.Active = false;
+    private void EndGame()
+    {
+        next?.Stop();
+        Node.Locked = true;
+        screen.Leave().Then(() => Node.Active = false);
+    }
 }
