@@ -38,9 +38,9 @@ internal static class JourneyLook
         Line = static (way, colour) => WinLineLook.Make(way, colour, 9),
     };
 
-    public static Node Make()
+    public static Node Make(Dictionary<(long Player, int Bet), FreeSpins?> kept)
     {
-        FishGameControllUI game = new();
+        FishGameControllUI game = new(kept);
         Night night = game.night = new();
         Node screen = SlotLook.Make(game, new()
         {

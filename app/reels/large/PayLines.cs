@@ -6,6 +6,7 @@ namespace Korval.Reels;
 public static class PayLines
 {
     public const int Count = 20;
+    internal const int Reels = 5, Rows = 3;
 
     // The row on each reel, from the left; 1 is the upper one.
     private static readonly string[] rows =
@@ -17,7 +18,7 @@ public static class PayLines
     /// <summary>The cells of each, from its mark on.</summary>
     public static IReadOnlyList<IReadOnlyList<int>> Cells { get; } = [.. rows.Select(static (line, number) =>
     {
-        IEnumerable<int> fromLeft = line.Select(static (row, reel) => 3 * reel + row - '1');
+        IEnumerable<int> fromLeft = line.Select(static (row, reel) => Rows * reel + row - '1');
         return (int[])[.. BeginsLeft(number) ? fromLeft : fromLeft.Reverse()];
     })];
 
