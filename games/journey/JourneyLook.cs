@@ -34,6 +34,7 @@ internal static class JourneyLook
         Symbols = Symbols.Length,
         Face = static symbol => new ArtDrawing(Symbols[symbol]),
         Gold = new GoldCell(),
+        Tempts = static symbols => PayLines.IsPromising(symbols, Symbols.Length - 1),
         LinesBehind = true,
         Line = static (way, colour) => WinLineLook.Make(way, colour, 9),
     };

@@ -22,6 +22,11 @@ public static class PayLines
         return (int[])[.. BeginsLeft(number) ? fromLeft : fromLeft.Reverse()];
     })];
 
+    /// <summary>On some line the reels that rest show nothing but this symbol: the next one can make something great of it.</summary>
+    /// <param name="cells">Of the reels that rest; it takes two of them.</param>
+    public static bool IsPromising(IReadOnlyList<int> cells, int symbol) =>
+        cells.Count >= 2 * Rows && Cells.Any(line => line.Where(cell => cell < cells.Count).All(cell => cells[cell] == symbol));
+
     /// <summary>Where its mark stands, on the canvas.</summary>
     internal static Vector2 Mark(int line) => new(BeginsLeft(line) ? 314 : 1392, 213 + 53.33f * (line % 10));
 

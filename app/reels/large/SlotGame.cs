@@ -68,6 +68,9 @@ public abstract class SlotGame : MiniGame
     /// <summary>The reels set out, and all that told of the last win has to go.</summary>
     protected virtual void OnSpin() { }
 
+    /// <summary>A reel has stopped, counted from 0.</summary>
+    protected virtual void OnStop(int reel) => Host.Sounds.Play("card_drop");
+
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
 
@@ -113,6 +116,7 @@ public abstract class SlotGame : MiniGame
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
         Reels.Show([.. Enumerable.Range(0, PayLines.Reels * PayLines.Rows).Select(cell => 4 * (cell / PayLines.Rows) + cell % PayLines.Rows).Select(mixed => mixed % Reels.Kinds)]);
+        Reels.Stopped = OnStop;
         Bets.Open(); // nobody plays for a sum that he has not seen
     }
 
