@@ -50,6 +50,11 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
+        Wheel.WheelGame.Add(host);
+        Eggs.EggGame.Add(host);
+        Fruits.FruitsGame.Add(host);
+        OneLine.OneLineGame.Add(host);
+        Bxb.BxbGame.Add(host);
         Journey.JourneyGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);

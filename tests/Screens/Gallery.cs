@@ -36,6 +36,10 @@ internal static class Gallery
         .. TaiXiuGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
+        .. WheelGallery.Entries,
+        .. EggGallery.Entries,
+        .. SmallSlotsGallery.Entries,
+        .. AutoChessGallery.Entries,
         .. JourneyGallery.Entries,
     ];
 }

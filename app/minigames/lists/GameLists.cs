@@ -8,9 +8,11 @@ namespace Korval.MiniGames;
 public static class GameLists
 {
     /// <summary>What the player has played of this game.</summary>
-    public static GamePanel History(string key) => new("history", "clock", "Lịch sử", HistoryTable(key).Make());
+    /// <param name="key">The game's.</param>
+    /// <param name="bets">False for a game without any.</param>
+    public static GamePanel History(string key, bool bets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, bets).Make());
 
-    public static ListTable<HistoryLineData> HistoryTable(string key) => new()
+    public static ListTable<HistoryLineData> HistoryTable(string key, bool bets = true) => new()
     {
         Request = () => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(1).WriteString("").WriteString(""),
         Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
@@ -18,7 +20,7 @@ public static class GameLists
         [
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },
             new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
-            new("Cược", 448, Align.Right, static play => Grouped(play.BetLevel)) { Weight = Weight.Bold },
+            .. bets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static play => Grouped(play.BetLevel)) { Weight = Weight.Bold }] : (Column<HistoryLineData>[])[],
             new("Thay đổi", 590, Align.Right, static play => Change(play.AmountChange)) { Weight = Weight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
             new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
