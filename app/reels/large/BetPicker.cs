@@ -30,14 +30,11 @@ internal sealed class BetPicker : Component
     }
 
     public void Open() => popup.Open();
+    public void Close() => popup.Close();
 
     protected override void OnEnable()
     {
-        if (game.Stake.Bets.Count == 0)
-        {
-            game.AskInfo();
-        }
-
+        game.AskBets();
         game.Stake.Changed.Listen(UntilDisabled, _ => Show());
         Show();
     }
@@ -75,7 +72,7 @@ internal sealed class BetPicker : Component
     {
         game.Stake.Trial = false;
         game.Stake.Bet = bet;
-        popup.Close();
+        Close();
     }
 
     private void ChooseTrial()
@@ -85,7 +82,7 @@ internal sealed class BetPicker : Component
             game.Turns.Automatic = false;
             game.Stake.Bet = game.Stake.Bets[^1];
             game.Stake.Trial = true;
-            popup.Close();
+            Close();
         }
     }
 

@@ -10,7 +10,7 @@ public abstract class SlotGame : MiniGame
 {
     private const double Breath = 0.34, LinesTogether = 2, BonusOpens = 2.2;
 
-    private Routine? showing;
+    private Routine? showing, asking;
     private bool impatient;
 
     /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
@@ -120,16 +120,25 @@ public abstract class SlotGame : MiniGame
         Bets.Open(); // nobody plays for a sum that he has not seen
     }
 
-    protected override void Join() => AskInfo();
+    protected override void Join() => AskBets();
+
+    /// <summary>Unless they are known or on their way. A refusal closes the choice; the next press asks again.</summary>
+    internal void AskBets()
+    {
+        if (Stake.Bets.Count == 0 && asking is not { Done: false })
+        {
+            asking = AskInfo(refused: () => Bets.Close());
+        }
+    }
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
-    public void AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    public Routine AskInfo(Action? told = null, Action? refused = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
         Stake.Bets = bets;
         told?.Invoke();
-    });
+    }, refused);
 
     // ---- a spin
 

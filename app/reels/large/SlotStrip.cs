@@ -1,4 +1,3 @@
-using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;
 
@@ -8,7 +7,6 @@ namespace Korval.Reels;
 internal sealed class SlotStrip : Component
 {
     private static readonly TextStyle number = new(27, Weight.ExtraBold, Palette.GoldText);
-    private static readonly SKColor free = Palette.Jade1;
 
     private readonly SlotGame game;
     private Label bet = null!, lines = null!, total = null!, won = null!;
@@ -61,8 +59,8 @@ internal sealed class SlotStrip : Component
         bet.Text = $"{Stake.Free?.Bet ?? Stake.Bet:N0}";
         lines.Text = $"{(Stake.Free?.Lines ?? Stake.Lines).Count}";
         (total.Text, total.Colour) =
-            Stake.Trial ? ("Chơi thử", free)
-            : Stake.Free != null ? ("Miễn phí", free)
+            Stake.Trial ? ("Chơi thử", Palette.Jade1)
+            : Stake.Free != null ? ("Miễn phí", Palette.Jade1)
             : ($"{Stake.Total:N0}", Palette.Gold2);
     }
 
@@ -83,9 +81,9 @@ internal sealed class SlotStrip : Component
     protected override void OnUpdate(double seconds)
     {
         bool chooses = !game.Turns.Busy && !game.Turns.Automatic && Stake.Free == null;
-        foreach (Button choice in choices)
+        for (int i = 0; i < choices.Count; i++)
         {
-            choice.Usable = choice == choices[0] && game.IsOutdated || chooses && (!Stake.Trial || choice == choices[0]); // which leads out of trial play
+            choices[i].Usable = i == 0 ? chooses || game.IsOutdated : chooses && !Stake.Trial; // the first leads out of trial play
         }
 
         automatic.Usable = !Stake.Trial;

@@ -93,8 +93,8 @@ internal static class BallsLook
     // ---- the end
 
     private static Node Total() => Ui.Group("total", All,
-        Ui.Surface("shade", OnDisc(853, 446, 342), new Surface("#3A0820", 999)),
-        new Node("rays window", OnDisc(853, 446, 336), new Clip(336), new Node("rays", InDisc(336, 336, 430), new Rays(Palette.Gold2))),
+        Ui.Surface("shade", OnDisc(853, 446, 336), new Surface("#3A0820", 999)),
+        new Node("rays window", OnDisc(853, 446, 331), new Clip(331), new Node("rays", InDisc(331, 331, 430), new Rays(Palette.Gold2))),
         Ui.Picture("light", OnDisc(853, 376, 260), "effects/glow-disc").Faded(0.9f),
         Ui.Picture("treasure", OnDisc(853, 330, 145), "shop/coins-5"),
         Ui.Picture("ribbon", On(533, 425, 640, 150), "effects/ribbon", null, false,

@@ -103,6 +103,20 @@ public sealed class JourneyTests : IDisposable
         Assert.Equal((0, false), (asked.Count, Game.Turns.Automatic));
     }
 
+    [Fact]
+    public void Refused_stakes_are_asked_for_again_before_anything_is_played()
+    {
+        client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
+        Host.Host.Scenes.Load("Fish");
+        Host.Advance(1);
+        Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.5);
+        client.Server.Options.Refuses = null;
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Host.Root.Find("fish/bets/bet 500") != null);
+        Assert.Empty(asked);
+    }
+
     // ---- what is shown
 
     [Theory]
