@@ -49,6 +49,8 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         Chan.ChanGame.Add(host);
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
+        CaoThap.CaoThapGame.Add(host);
+        Feast.FeastGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
         Wheel.WheelGame.Add(host);
         Eggs.EggGame.Add(host);

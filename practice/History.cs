@@ -36,7 +36,8 @@ public sealed class History
     /// <param name="code">The game's key.</param>
     /// <param name="title">The game as players know it.</param>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
-    public void Add(Account player, string code, string title, long bet, long change)
+    /// <returns>Its number.</returns>
+    public long Add(Account player, string code, string title, long bet, long change)
     {
         List<Play> plays = server.Accounts.Keep<Plays>(player).All;
         Play play = new(++server.Accounts.Keep<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, change, player.Gold);
@@ -46,6 +47,8 @@ public sealed class History
         {
             plays.RemoveAt(0);
         }
+
+        return play.Number;
     }
 
     // The numbers are plain digits: some windows count with them, and all write them in their own way.

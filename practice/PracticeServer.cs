@@ -54,6 +54,8 @@ public sealed class PracticeServer : IDisposable
 
         // The games in windows.
         _ = new TaiXiuGame(this);
+        _ = new CaoThapGame(this);
+        _ = new BauCuaGame(this);
         _ = new MiniPokerGame(this);
         _ = new WheelGame(this);
         _ = new EggGame(this);

@@ -14,6 +14,9 @@ public sealed class Tabs : Component
     /// <summary>Told of a choice by the player or by code.</summary>
     public Action<int>? Changed { get; set; }
 
+    /// <summary>While it is set, a press chooses nothing: the player is told why.</summary>
+    public Action? Refused { get; set; }
+
     public int Count => buttons.Count;
 
     public int Chosen
@@ -42,7 +45,17 @@ public sealed class Tabs : Component
     {
         int index = buttons.Count;
         buttons.Add(button);
-        button.LayoutClicked = () => Chosen = index;
+        button.LayoutClicked = () =>
+        {
+            if (Refused != null)
+            {
+                Refused();
+            }
+            else
+            {
+                Chosen = index;
+            }
+        };
     }
 
     protected override void OnCreated()

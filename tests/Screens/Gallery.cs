@@ -34,6 +34,8 @@ internal static class Gallery
         .. ChanGallery.Entries,
         .. XocDiaGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. CaoThapGallery.Entries,
+        .. FeastGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
         .. WheelGallery.Entries,

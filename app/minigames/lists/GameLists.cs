@@ -50,13 +50,15 @@ public static class GameLists
     private static Column<GloryLineData> NameAt(float x) => new("Tài khoản", x, Align.Left, static win => win.Account) { Weight = Weight.Bold };
 
     /// <summary>How the game is played; a heading begins with "# ".</summary>
-    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(GuideLine)]);
+    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => GuideLine(line))]);
 
     /// <summary>The same with whatever else explains the game: rows of 690 units in width.</summary>
     public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn",
         Ui.Scroll("text", In(40, 54, 708, 530), 10, [.. lines]));
 
-    public static Node GuideLine(string line) => new("line", In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
+    /// <param name="line">As in the plain form.</param>
+    /// <param name="name">For a line that the game changes later.</param>
+    public static Node GuideLine(string line, string name = "line") => new(name, In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
         ? new Label(line[2..], new(24, Weight.ExtraBold, Palette.Gold2), Align.Left) { Fit = true }
         : new Label(line, new(21, Weight.SemiBold, Palette.Cream), Align.Left) { Fit = true, Wrap = true, Maximum = 690 });
 
@@ -64,5 +66,6 @@ public static class GameLists
     public static string Grouped(string amount) =>
         long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value) ? value.ToString("N0", CultureInfo.InvariantCulture) : amount;
 
-    private static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) && text != "0" ? "+" + text : text;
+    /// <summary>The same with a sign.</summary>
+    public static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) && text != "0" ? "+" + text : text;
 }

@@ -12,6 +12,9 @@ public sealed record Column<T>(string Head, float X, Align Align, Func<T, string
 {
     public Weight Weight { get; init; } = Weight.SemiBold;
     public Func<T, SKColor> Colour { get; init; } = static _ => Palette.Cream;
+
+    /// <summary>Longer texts shrink. Without it they can go on to the next column that begins at the left.</summary>
+    public float Most { get; init; }
 }
 
 /// <summary>Asks the server for records whenever it is shown, and lists them.</summary>
@@ -60,7 +63,7 @@ public sealed class ListTable<T> : Component where T : class
         for (int i = 0; i < Columns.Length; i++)
         {
             Column<T> column = Columns[i];
-            float most = column.Align == Align.Left && i + 1 < Columns.Length && Columns[i + 1].Align == Align.Left ? Columns[i + 1].X - column.X - 12 : 0;
+            float most = column.Most > 0 ? column.Most : column.Align == Align.Left && i + 1 < Columns.Length && Columns[i + 1].Align == Align.Left ? Columns[i + 1].X - column.X - 12 : 0;
             row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + 7, column.Align, most, OnCanvas: false), "", new(20, column.Weight, Palette.Cream)));
         }
 
