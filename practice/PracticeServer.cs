@@ -62,6 +62,7 @@ public sealed class PracticeServer : IDisposable
         _ = new FruitGame(this);
         _ = new WarGame(this);
         _ = new AutoChessGame(this);
+        _ = new JourneySlot(this, new DropBallGame(this));
     }
 
     public PracticeOptions Options { get; }

@@ -42,5 +42,6 @@ internal static class Gallery
         .. EggGallery.Entries,
         .. SmallSlotsGallery.Entries,
         .. AutoChessGallery.Entries,
+        .. JourneyGallery.Entries,
     ];
 }
