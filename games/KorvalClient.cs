@@ -51,6 +51,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         TaiXiu.TaiXiuGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
         RedBlack.RedBlackGame.Add(host);
+        GoldRush.GoldRushGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -43,11 +43,6 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     protected override void OnUpdate(double _)
     {
-        foreach (Node egg in eggs.Children)
-        {
-            egg.Find("light")!.Alpha = egg.Find("egg")!.Lift.Y / 8; // the one under the mouse
-        }
-
         if (opensItself)
         {
             Choose((choice + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);

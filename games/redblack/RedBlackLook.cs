@@ -64,8 +64,8 @@ internal static class RedBlackLook
     }
 
     private static Node Egg(int egg, Action chosen) => Ui.Group("egg" + egg, Place(egg),
-        Ui.Picture("light", InDisc(EggRadius, EggRadius, 150), "effects/glow-disc", Palette.Gold2).Faded(0),
-        Ui.Pressable("egg", All, chosen, new PressLook { Rise = 8 }, Ui.Picture("picture", All, Picture(egg, "whole"))));
+        Ui.Picture("light", InDisc(EggRadius, EggRadius, 150), "effects/glow-disc", Palette.Gold2).As(out Node light),
+        Ui.Pressable("egg", All, chosen, new PressLook { Rise = 8, Glow = light }, Ui.Picture("picture", All, Picture(egg, "whole"))));
 
     /// <summary>Before the first egg: what to do, and the way to have it all at once.</summary>
     private static Node First(BlackRedMiniGame game) => Ui.Group("first", All,

@@ -37,6 +37,7 @@ internal static class Gallery
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
         .. RedBlackGallery.Entries,
+        .. GoldRushGallery.Entries,
         .. SharedTableGallery.Entries,
     ];
 }
