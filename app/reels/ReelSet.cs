@@ -16,7 +16,7 @@ public sealed class ReelSet : Component
     private readonly ReelView[] reels;
     private readonly (int Reel, int Row)[] cells;
     private readonly bool[] landed, tempts;
-    private Node gold = null!, winners = null!, light = null!;
+    private Node gold = null!, lines = null!, winners = null!, light = null!;
     private bool answered;
 
     private ReelSet(ReelPlan plan)
@@ -31,6 +31,9 @@ public sealed class ReelSet : Component
     /// <summary>Told of each reel that stops, from 0, for its sound and whatever else follows it.</summary>
     public Action<int>? Stopped { get; set; }
 
+    /// <summary>The player has made short work of this turn.</summary>
+    public bool Hurried { get; private set; }
+
     public bool AtRest => Array.TrueForAll(reels, static reel => reel.Strip.IsAtRest);
 
     /// <summary>What rests in the cells.</summary>
@@ -43,14 +46,11 @@ public sealed class ReelSet : Component
     public static Node Make(Box box, ReelPlan plan, out ReelSet reels, params ReadOnlySpan<Node> between)
     {
         ReelSet set = reels = new(plan);
+        Node[] strips = [.. set.reels.Select(view => new Node("reel", view.Reel.Window, new Clip(plan.Radius), new Cover { Clicked = set.Hurry }, new Node("strip", All, view)))];
+        Node[] lights = [new Node("gold", All).As(out set.gold), .. between, new Node("lines", All).As(out set.lines)];
         Node node = new("reels", box, set);
-        foreach (ReelView view in set.reels)
-        {
-            node.Add(new Node("reel", view.Reel.Window, new Clip(plan.Radius), new Cover { Clicked = set.Hurry }, new Node("strip", All, view)));
-        }
-
-        node.Add(new Node("gold", All).As(out set.gold));
-        node.Add(between);
+        node.Add(plan.LinesBehind ? lights : strips);
+        node.Add(plan.LinesBehind ? strips : lights);
         node.Add(
             new Node("light", In(0, 0, 0, 0), new Skin(new ReelLight(plan.Radius))).Hidden().As(out set.light),
             new Node("winners", All).As(out set.winners));
@@ -63,7 +63,7 @@ public sealed class ReelSet : Component
     public void Turn()
     {
         Light(null);
-        answered = false;
+        answered = Hurried = false;
         for (int i = 0; i < reels.Length; i++)
         {
             reels[i].Strip.Run(Host.Now + i * NextStarts);
@@ -90,6 +90,9 @@ public sealed class ReelSet : Component
         return Wait.Until(() => AtRest);
     }
 
+    /// <summary>Wait for a reel and all before it, while those behind it still turn.</summary>
+    public Wait RestOf(int reel) => Wait.Until(() => reels.Take(reel + 1).All(static one => one.Strip.IsAtRest));
+
     // None can be early, so that they keep their order.
     private double Soonest => reels.Max(reel => reel.Strip.Soonest(Host.Now));
 
@@ -104,6 +107,7 @@ public sealed class ReelSet : Component
     public void Hurry()
     {
         double at = Soonest;
+        Hurried |= answered;
         for (int i = 0; answered && i < reels.Length; i++)
         {
             tempts[i] = false;
@@ -182,10 +186,12 @@ public sealed class ReelSet : Component
     public void Light(IReadOnlyCollection<int>? won)
     {
         gold.DestroyChildren();
+        lines.DestroyChildren();
         winners.DestroyChildren();
         foreach (ReelView reel in reels)
         {
             reel.Won.Clear();
+            reel.Crossed.Clear();
             reel.Node.StopTweens("back");
             if (won == null)
             {
@@ -202,6 +208,21 @@ public sealed class ReelSet : Component
             if (cell >= 0 && cell < cells.Length && reels[cells[cell].Reel].Won.Add(cells[cell].Row))
             {
                 BringForward(cell);
+            }
+        }
+    }
+
+    /// <summary>Draws lines that have won, and lights their cells. They go with the light.</summary>
+    public void ShowLines(IReadOnlyCollection<WinLine> won)
+    {
+        Light([.. won.SelectMany(static line => line.Won)]);
+        foreach (WinLine line in won)
+        {
+            IEnumerable<Vector2> way = line.Cells.Select(Middle);
+            lines.Add(plan.Line([.. line.From is { } mark ? way.Prepend(mark) : way], line.Colour));
+            foreach (int cell in plan.LinesBehind ? line.Cells : []) // else it would shine through them
+            {
+                reels[cells[cell].Reel].Crossed.Add(cells[cell].Row);
             }
         }
     }

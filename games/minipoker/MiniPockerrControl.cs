@@ -28,8 +28,7 @@ internal sealed class MiniPockerrControl : MiniGame
     public BetTabs bets = null!;
     public PotLabel pot = null!;
     public WinBanner banner = null!;
-    public Label message = null!;
-    public CountUp won = null!;
+    public ResultLine result = null!;
     public Toggle quick = null!;
     public Button spin = null!, automatic = null!;
 
@@ -56,8 +55,7 @@ internal sealed class MiniPockerrControl : MiniGame
     {
         reels.Show(Hand.Royal(Host.Random.Next(3)));
         reels.Stopped = _ => Host.Sounds.Play("card_start");
-        won.Node.Active = false;
-        message.Text = "Ấn quay để bắt đầu game";
+        result.Say("Ấn quay để bắt đầu game");
     }
 
     protected override void Join()
@@ -88,8 +86,7 @@ internal sealed class MiniPockerrControl : MiniGame
     private void Begin()
     {
         spin.Waiting = bets.Locked = true;
-        won.Node.Active = false;
-        message.Text = "";
+        result.Say();
         Host.Get<SoundManager>().PlayUISound("mnp_spin_auto");
         reels.Turn();
     }
@@ -104,7 +101,7 @@ internal sealed class MiniPockerrControl : MiniGame
         }
 
         reels.Light(Hand.Winning(reels.Symbols));
-        ShowWin(deal);
+        result.Show(deal.Winnings, bets.Bet, deal.Text);
         if (deal.Jackpot)
         {
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, deal.Winnings, CountsUp));
@@ -113,18 +110,6 @@ internal sealed class MiniPockerrControl : MiniGame
         if (deal.BigWin)
         {
             yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, deal.Winnings, CountsUp, Stays));
-        }
-    }
-
-    private void ShowWin(Deal deal)
-    {
-        message.Text = deal.Text;
-        won.Node.Active = true;
-        won.Show(0, atOnce: true);
-        won.Show(deal.Winnings);
-        if (!deal.Jackpot && !deal.BigWin)
-        {
-            Host.Sounds.Play(deal.Winnings >= 10 * bets.Bet ? "win_3" : deal.Winnings >= 4 * bets.Bet ? "win_2" : "win_1");
         }
     }
 

@@ -37,10 +37,7 @@ internal static class MiniPokerLook
             [
                 PotLabel.Make(In(230, 44, 360, 50), MiniGameKeys.MiniPoker, 30, out game.pot),
                 ReelSet.Make(All, reels, out game.reels),
-                Ui.Well("result", In(170, 388, 480, 46), 99, 0.62f,
-                    new Node("content", All, new Row { Gap = 12, Align = 0.5f },
-                        new Node("text", In(0, 0, 0, 0), new Label("", new(22, Weight.Bold, SKColors.White)) { Fit = true, Maximum = 440, Tags = false }).As(out game.message),
-                        new Node("gold", In(0, 0, 0, 0), new Label("", new(28, Weight.ExtraBold, Palette.GoldText)) { Fit = true }, new CountUp { Format = static gold => $"+{gold:N0}" }).As(out game.won))),
+                ResultLine.Make(In(170, 388, 480, 46), out game.result),
                 BetTabs.Make(In(34, 462, 230, 52), 3, game.changeBet, out game.bets),
                 Ui.Text("label", TextPlace.Mid(322, 469).Inside, "Nhanh", new(17, Weight.SemiBold, SKColor.Parse("#C9EFE2"))),
                 Ui.Switch("quick", In(280, 478, 84, 40)).As(out game.quick),

@@ -38,6 +38,5 @@ internal static class Gallery
         .. MiniPokerGallery.Entries,
         .. RedBlackGallery.Entries,
         .. GoldRushGallery.Entries,
-        .. SharedTableGallery.Entries,
     ];
 }

@@ -35,15 +35,14 @@ internal static class ReelsGallery
         };
         host.Show(new Node("window", On(353, 114, 1000, 600), new Skin(new Surface("#5E1230 #2A0818", 34)),
             new Node("paper", All, [.. plan.Reels.Select(static reel => Ui.Surface("reel", reel.Window, new Surface("#C9A56A #FFFBEF@30 #FFFBEF@70 #C9A56A", 10)))]),
-            ReelSet.Make(All, plan, out ReelSet reels,
-                Ui.Surface("line", In(320, 331, 360, 8), new Surface(Palette.Red1, 4)))));
+            ReelSet.Make(All, plan, out ReelSet reels)));
         reels.Turn();
         host.Advance(0.3);
         reels.Rest([0, 7, 3, 1, 7, 5, 2, 7, 4, 0, 1, 2, 3, 4, 5]);
         host.Until(() => reels.AtRest || host.Now > seconds, limit: 5);
         if (reels.AtRest)
         {
-            reels.Light([1, 4, 7]);
+            reels.ShowLines([new([1, 4, 7], WinLine.Colours[0]), new([0, 4, 8], WinLine.Colours[1]) { From = new(220, 100), Won = [0, 4] }]);
             host.Advance(0.5);
         }
     }

@@ -32,6 +32,9 @@ public sealed class BetTabs : Component
 
     protected override void OnCreated() => Refresh();
 
+    /// <summary>Back to the first bet.</summary>
+    public void ChooseFirst() => tabs.Chosen = 0;
+
     /// <summary>Keeps the bet that was chosen, as far as it is still offered.</summary>
     public void Show(IReadOnlyList<int> offered)
     {
