@@ -55,6 +55,8 @@ public sealed class PracticeServer : IDisposable
         // The games in windows.
         _ = new TaiXiuGame(this);
         _ = new MiniPokerGame(this);
+        _ = new RedBlackBonus(this);
+        _ = new LargeSlot(this, "RIDERIR", "dazederevuz", "Siêu anh hùng", [100, 1_000, 10_000, 500], new GoldRushBonus(this).Give); // the last is for trial play
     }
 
     public PracticeOptions Options { get; }
