@@ -41,7 +41,7 @@ public abstract class SlotGame : MiniGame
     internal LineMarks Marks { get; set; } = null!;
     internal LineColours Colours { get; set; } = null!;
     internal BetPicker Bets { get; set; } = null!;
-    internal LineShutter Lines { get; set; } = null!;
+    internal Action OpenLines { get; set; } = null!;
     internal WinSum Sum { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
 

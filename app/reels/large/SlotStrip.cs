@@ -27,7 +27,7 @@ internal sealed class SlotStrip : Component
         SlotStrip strip = game.Strip = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Engine.Look.Strip(AtBottom: true), strip,
             strip.Chooser("bet", 60, 290, "Mức cược", strip.ChangeBet, () => game.Bets.Open(), out strip.bet),
-            strip.Chooser("lines", 382, 230, "Số dòng", strip.ChangeLines, () => game.Lines.Open(), out strip.lines),
+            strip.Chooser("lines", 382, 230, "Số dòng", strip.ChangeLines, () => game.OpenLines(), out strip.lines),
             Ui.Text("label", Mid(842, 862), "Thắng", Texts.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out strip.won))),
