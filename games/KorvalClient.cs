@@ -50,6 +50,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
+        Heroes.HeroesGame.Add(host);
         RedBlack.RedBlackGame.Add(host);
         GoldRush.GoldRushGame.Add(host);
 
