@@ -5,6 +5,7 @@ using Korval.Boot.Overlays;
 using Korval.CardTable.List;
 using Korval.Lobby;
 using Korval.MiniGames;
+using Korval.Reels;
 
 namespace Korval.Games;
 
@@ -29,6 +30,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         host.Add(new AppUtil(host, settings)).InitRequestSender();
         host.Add(new GameRegistry(host));
         host.Add(new Doors(host));
+        host.Add(new Bonuses());
 
         // One line for each part of the portal and each game.
         BootScreens.Add(host);

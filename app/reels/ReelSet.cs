@@ -31,6 +31,9 @@ public sealed class ReelSet : Component
     /// <summary>Told of each reel that stops, from 0, for its sound and whatever else follows it.</summary>
     public Action<int>? Stopped { get; set; }
 
+    /// <summary>The player has made short work of this turn.</summary>
+    public bool Hurried { get; private set; }
+
     public bool AtRest => Array.TrueForAll(reels, static reel => reel.Strip.IsAtRest);
 
     /// <summary>What rests in the cells.</summary>
@@ -43,16 +46,12 @@ public sealed class ReelSet : Component
     public static Node Make(Box box, ReelPlan plan, out ReelSet reels, params ReadOnlySpan<Node> between)
     {
         ReelSet set = reels = new(plan);
+        Node[] strips = [.. set.reels.Select(view => new Node("reel", view.Reel.Window, new Clip(plan.Radius), new Cover { Clicked = set.Hurry }, new Node("strip", All, view)))];
+        Node[] lights = [new Node("gold", All).As(out set.gold), .. between, new Node("lines", All).As(out set.lines)];
         Node node = new("reels", box, set);
-        foreach (ReelView view in set.reels)
-        {
-            node.Add(new Node("reel", view.Reel.Window, new Clip(plan.Radius), new Cover { Clicked = set.Hurry }, new Node("strip", All, view)));
-        }
-
-        node.Add(new Node("gold", All).As(out set.gold));
-        node.Add(between);
+        node.Add(plan.LinesBehind ? lights : strips);
+        node.Add(plan.LinesBehind ? strips : lights);
         node.Add(
-            new Node("lines", All).As(out set.lines),
             new Node("light", In(0, 0, 0, 0), new Skin(new ReelLight(plan.Radius))).Hidden().As(out set.light),
             new Node("winners", All).As(out set.winners));
         return node;
@@ -64,7 +63,7 @@ public sealed class ReelSet : Component
     public void Turn()
     {
         Light(null);
-        answered = false;
+        answered = Hurried = false;
         for (int i = 0; i < reels.Length; i++)
         {
             reels[i].Strip.Run(Host.Now + i * NextStarts);
@@ -108,6 +107,7 @@ public sealed class ReelSet : Component
     public void Hurry()
     {
         double at = Soonest;
+        Hurried |= answered;
         for (int i = 0; answered && i < reels.Length; i++)
         {
             tempts[i] = false;
@@ -191,6 +191,7 @@ public sealed class ReelSet : Component
         foreach (ReelView reel in reels)
         {
             reel.Won.Clear();
+            reel.Crossed.Clear();
             reel.Node.StopTweens("back");
             if (won == null)
             {
@@ -219,6 +220,10 @@ public sealed class ReelSet : Component
         {
             IEnumerable<Vector2> way = line.Cells.Select(Middle);
             lines.Add(plan.Line([.. line.From is { } mark ? way.Prepend(mark) : way], line.Colour));
+            foreach (int cell in plan.LinesBehind ? line.Cells : []) // else it would shine through them
+            {
+                reels[cells[cell].Reel].Crossed.Add(cells[cell].Row);
+            }
         }
     }
 

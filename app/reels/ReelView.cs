@@ -16,6 +16,9 @@ internal sealed class ReelView(ReelPlan plan, Reel reel, Strip strip) : Componen
     /// <summary>The rows that have won.</summary>
     public HashSet<int> Won { get; } = [];
 
+    /// <summary>The rows that a line runs through: they do not step back.</summary>
+    public HashSet<int> Crossed { get; } = [];
+
     /// <summary>From 0 to 1: so far the others have stepped back.</summary>
     public float Back { get; set; }
 
@@ -30,14 +33,14 @@ internal sealed class ReelView(ReelPlan plan, Reel reel, Strip strip) : Componen
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         double at = strip.At;
-        alpha *= strip.HasLanded ? 1 - Back * (1 - plan.Others) : 1;
+        float others = strip.HasLanded ? alpha * (1 - Back * (1 - plan.Others)) : alpha;
         for (long number = (long)Math.Ceiling(at); number > at - reel.Rows; number--)
         {
             float row = (float)(at - number);
             if (!strip.IsAtRest || !Won.Contains((int)row))
             {
                 float middle = box.MidY + (row - (reel.Rows - 1) / 2f) * reel.Step;
-                DrawSymbol(painter, strip[number], new(box.MidX - reel.Size / 2, middle - reel.Size * plan.Tall / 2, box.MidX + reel.Size / 2, middle + reel.Size * plan.Tall / 2), alpha);
+                DrawSymbol(painter, strip[number], new(box.MidX - reel.Size / 2, middle - reel.Size * plan.Tall / 2, box.MidX + reel.Size / 2, middle + reel.Size * plan.Tall / 2), Crossed.Contains((int)row) ? alpha : others);
             }
         }
     }

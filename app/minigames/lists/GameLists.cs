@@ -8,7 +8,9 @@ namespace Korval.MiniGames;
 public static class GameLists
 {
     /// <summary>What the player has played of this game.</summary>
-    public static GamePanel History(string key) => new("history", "clock", "Lịch sử", new ListTable<HistoryLineData>
+    public static GamePanel History(string key) => new("history", "clock", "Lịch sử", HistoryTable(key).Make());
+
+    public static ListTable<HistoryLineData> HistoryTable(string key) => new()
     {
         Request = () => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(1).WriteString("").WriteString(""),
         Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
@@ -20,12 +22,15 @@ public static class GameLists
             new("Thay đổi", 590, Align.Right, static play => Change(play.AmountChange)) { Weight = Weight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
             new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
-    }.Make());
+    };
 
     /// <summary>Jackpots and big wins of all players.</summary>
     /// <param name="command">Asks for them.</param>
     /// <param name="read">Takes a row's text apart, where a game writes its own.</param>
-    public static GamePanel BestWins(string command, Func<string, GloryLineData?>? read = null) => new("best wins", "trophy", "Vinh danh", new ListTable<GloryLineData>
+    public static GamePanel BestWins(string command, Func<string, GloryLineData?>? read = null) => new("best wins", "trophy", "Vinh danh", BestWinsTable(command, read).Make());
+
+    /// <param name="namesFirst">The players stand before the times.</param>
+    public static ListTable<GloryLineData> BestWinsTable(string command, Func<string, GloryLineData?>? read = null, bool namesFirst = false) => new()
     {
         Request = () => new(command),
         Read = answer => [.. answer.ReadList(answer.ReadByte(), static row => row.ReadString()).Select(read ?? GloryLineData.Read).OfType<GloryLineData>()],
@@ -33,12 +38,14 @@ public static class GameLists
         Empty = "Chưa có ai thắng lớn.",
         Columns =
         [
-            new("Thời gian", 54, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.Soft },
-            new("Tài khoản", 216, Align.Left, static win => win.Account) { Weight = Weight.Bold },
+            .. namesFirst ? [NameAt(54), TimeAt(280)] : (Column<GloryLineData>[])[TimeAt(54), NameAt(216)],
             new("Cược", 540, Align.Right, static win => Grouped(win.BetLevel)) { Weight = Weight.Bold },
             new("Thắng", 734, Align.Right, static win => Grouped(win.WinAmount)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
-    }.Make());
+    };
+
+    private static Column<GloryLineData> TimeAt(float x) => new("Thời gian", x, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.Soft };
+    private static Column<GloryLineData> NameAt(float x) => new("Tài khoản", x, Align.Left, static win => win.Account) { Weight = Weight.Bold };
 
     /// <summary>How the game is played; a heading begins with "# ".</summary>
     public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(GuideLine)]);

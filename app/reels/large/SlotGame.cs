@@ -1,0 +1,244 @@
+using Korval.MiniGames;
+
+namespace Korval.Reels;
+
+/// <summary>
+/// A large slot: five reels, twenty lines, free spins and a bonus game, on a screen of its own. The games differ in the
+/// room around the machine, in their bonus, and in some times.
+/// </summary>
+public abstract class SlotGame : MiniGame
+{
+    private const double Breath = 0.34, LinesTogether = 2, BonusOpens = 2.2;
+
+    private Routine? showing;
+    private bool impatient;
+
+    /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
+    protected SlotGame(double askAfter = 0) => Turns = new()
+    {
+        AskAfter = askAfter,
+        Request = Request,
+        Read = SlotSpin.Read,
+        Begin = Begin,
+        Show = Show,
+        End = End,
+        Pause = spin => Math.Max(0.5, NextSpin(spin) - ControlsBack(spin)),
+        Stops = static spin => spin.Jackpot,
+        AutomaticChanged = on => Strip.ShowAutomatic(on),
+    };
+
+    /// <summary>What the player plays for.</summary>
+    public Stake Stake { get; } = new(PayLines.Count);
+
+    /// <summary>What the server pays for, as it says it.</summary>
+    public IReadOnlyList<SlotPrize> Prizes { get; private set; } = [];
+
+    public Turns<SlotSpin> Turns { get; }
+
+    // The machine, filled in by its look.
+    public ReelSet Reels { get; internal set; } = null!;
+    internal SlotStrip Strip { get; set; } = null!;
+    internal LineMarks Marks { get; set; } = null!;
+    internal LineColours Colours { get; set; } = null!;
+    internal BetPicker Bets { get; set; } = null!;
+    internal LineShutter Lines { get; set; } = null!;
+    internal WinSum Sum { get; set; } = null!;
+    internal PotLabel Pot { get; set; } = null!;
+
+    // ---- what a game says of itself
+
+    /// <summary>Its commands begin with it.</summary>
+    protected abstract string Command { get; }
+
+    protected abstract string Music { get; }
+
+    /// <summary>So long each winning line is shown alone.</summary>
+    protected virtual double EachLine => 1.2;
+
+    /// <summary>Seconds from the result to the next automatic spin.</summary>
+    protected virtual double NextSpin(SlotSpin spin) => spin.BigWin || spin.Jackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
+
+    /// <summary>Seconds from the result until the player can go on; a press on the button makes them shorter.</summary>
+    protected virtual double ControlsBack(SlotSpin spin) =>
+        spin.BigWin || spin.Jackpot ? 0.5 : spin.Won == 0 || spin.Free > 0 ? 0 : WinSum.Seconds;
+
+    /// <summary>The reels set out, and all that told of the last win has to go.</summary>
+    protected virtual void OnSpin() { }
+
+    /// <summary>The reels rest.</summary>
+    protected virtual void OnResult(SlotSpin spin) { }
+
+    /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
+    protected abstract IEnumerator<Wait> Celebrate(SlotSpin spin);
+
+    /// <summary>Plays the bonus that a spin has brought.</summary>
+    protected abstract IEnumerator<Wait> PlayBonus(SlotSpin spin);
+
+    // ---- coming and going
+
+    protected override void OnCreated() => Stake.Changed.Listen(UntilDestroyed, stake => Pot.Bet = stake.Bet);
+
+    protected override void OnStart()
+    {
+        Host.Get<SoundManager>().PlayBackgroundSound(Music);
+        Bets.Open(); // nobody plays for a sum that he has not seen
+    }
+
+    protected override void Join() => AskInfo();
+
+    /// <summary>Which stakes there are, and what the symbols bring.</summary>
+    internal void AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    {
+        List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
+        Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
+        Stake.Bets = bets;
+        told?.Invoke();
+    });
+
+    // ---- a spin
+
+    /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
+    internal void Spin()
+    {
+        if (Turns.Busy)
+        {
+            impatient = Reels.AtRest;
+            Reels.Hurry();
+        }
+        else
+        {
+            Turns.Start();
+        }
+    }
+
+    private OutgoingRequest? Request()
+    {
+        if (Stake.IsEmpty)
+        {
+            if (Stake.Bet == 0)
+            {
+                Bets.Open();
+            }
+            else
+            {
+                Say("Chọn ít nhất một dòng", Toast.Hint);
+            }
+
+            return null;
+        }
+
+        return Stake.Write(new OutgoingRequest(Command + ".START")).WriteBool(Stake.Trial).WriteString(Key).WriteByte(1);
+    }
+
+    private void Begin()
+    {
+        showing?.Stop();
+        Sum.Hide();
+        Marks.Won = [];
+        OnSpin();
+        Strip.ShowWin(0);
+        Host.Get<SoundManager>().PlayUISound("spin");
+        Reels.Turn();
+    }
+
+    private IEnumerator<Wait> Show(SlotSpin spin)
+    {
+        impatient = false;
+        yield return Reels.Rest(spin.Symbols);
+        yield return Reels.Hurried ? 0 : Breath;
+
+        double rested = Host.Now;
+        if (!spin.Trial)
+        {
+            Stake.CountFree(spin.Free);
+        }
+
+        OnResult(spin);
+        if (spin.Lines.Count > 0)
+        {
+            ShowLines(spin.Lines);
+        }
+
+        if (spin.Jackpot || spin.BigWin)
+        {
+            Strip.ShowWin(spin.Won);
+            showing = UntilDisabled.Run(Celebrate(spin));
+        }
+        else
+        {
+            showing = UntilDisabled.Run(ShowWin(spin));
+        }
+
+        bool plays = spin.Bonus > 0;
+        yield return Wait.Until(() => impatient || Host.Now >= rested + (plays ? BonusOpens : ControlsBack(spin)));
+        if (plays)
+        {
+            showing.Stop();
+            yield return UntilDisabled.Run(PlayBonus(spin));
+        }
+    }
+
+    // None: refused or lost, and the old symbols come back.
+    private void End(SlotSpin? spin)
+    {
+        if (spin == null)
+        {
+            Reels.Rest();
+        }
+    }
+
+    private IEnumerator<Wait> ShowWin(SlotSpin spin)
+    {
+        SoundManager sounds = Host.Get<SoundManager>();
+        sounds.PlayEffectSound(spin.Lines.Count > 0 ? "win_3" : "missed");
+        if (spin.Won > 0)
+        {
+            Sum.Show(spin.Won, () => Strip.ShowWin(spin.Won));
+        }
+
+        yield return LinesTogether;
+        foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
+        {
+            sounds.PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
+            ShowLines([line]);
+            yield return EachLine;
+        }
+    }
+
+    private void ShowLines(IReadOnlyList<WonLine> lines)
+    {
+        IReadOnlyList<int> symbols = Reels.Symbols;
+        Reels.ShowLines([.. lines.Select(won => Colours.Way(won.Line) with { Won = [.. PayLines.Cells[won.Line].Where(cell => symbols[cell] == won.Symbol)] })]);
+        Marks.Won = [.. lines.Select(static won => won.Line)];
+    }
+
+    /// <summary>A press on its mark shows where a line runs.</summary>
+    internal void ShowLine(int line)
+    {
+        if (!Turns.Busy)
+        {
+            showing?.Stop();
+            showing = UntilDisabled.Run(Steps());
+        }
+
+        IEnumerator<Wait> Steps()
+        {
+            Reels.ShowLines([Colours.Way(line) with { Won = [] }]);
+            Marks.Won = [line];
+            yield return LinesTogether;
+            Reels.Light(null);
+            Marks.Won = [];
+        }
+    }
+}
+
+/// <summary>What so many of a symbol bring; symbols count from 0.</summary>
+/// <param name="Text">As the server says it.</param>
+public sealed record SlotPrize(int Symbol, int Count, string Text)
+{
+    private const string Jackpot = "Nổ hũ";
+
+    public bool IsJackpot => Text == Jackpot;
+
+    public static SlotPrize Read(IncomingMessage answer) => new(answer.ReadByte() - 1, answer.ReadByte(), answer.ReadString());
+}
