@@ -37,5 +37,7 @@ internal static class Gallery
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
         .. SmallSlotsGallery.Entries,
+        .. RedBlackGallery.Entries,
+        .. GoldRushGallery.Entries,
     ];
 }
