@@ -4,7 +4,7 @@ namespace Korval.Practice;
 /// A game that slots award. The player opens one find after the other, and each pays, until one of them ends it. Who goes
 /// away before that has the rest opened for him.
 /// </summary>
-internal abstract class BonusGame : WindowGame
+public abstract class BonusGame : WindowGame
 {
     private readonly Find[] finds;
     private readonly double shownAfter;

@@ -10,9 +10,12 @@ public static class GameLists
     /// <summary>What the player has played of this game.</summary>
     public static GamePanel History(string key) => new("history", "clock", "Lịch sử", HistoryTable(key).Make());
 
-    public static ListTable<HistoryLineData> HistoryTable(string key) => new()
+    /// <param name="key">Of the game.</param>
+    /// <param name="pages">The end of the list asks for older ones.</param>
+    public static ListTable<HistoryLineData> HistoryTable(string key, bool pages = false) => new()
     {
-        Request = () => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(1).WriteString("").WriteString(""),
+        Request = () => Page(key, 1),
+        RequestPage = pages ? page => Page(key, page) : null,
         Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
         Columns =
         [
@@ -23,6 +26,8 @@ public static class GameLists
             new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
     };
+
+    private static OutgoingRequest Page(string key, int page) => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(page).WriteString("").WriteString("");
 
     /// <summary>Jackpots and big wins of all players.</summary>
     /// <param name="command">Asks for them.</param>

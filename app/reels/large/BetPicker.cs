@@ -20,7 +20,7 @@ internal sealed class BetPicker : Component
     public static Node Make(SlotGame game)
     {
         BetPicker picker = new(game);
-        game.ChooseBet = () => picker.popup.Open();
+        game.OpenBets = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) };
         return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
             new Node("shelf", In(0, 40, 1180, 440), new ScrollView { Sideways = true, Bar = false, WheelStep = Step }, row.As(out picker.tiles)),

@@ -24,7 +24,8 @@ internal sealed class LineShutter : Component
     /// <param name="scrim">Stands beside the machine.</param>
     public static Node Make(SlotGame game, SlotRoom room, Node machine, Node over, Node scrim)
     {
-        LineShutter shutter = game.Lines = new(game) { machine = machine, over = over, scrim = scrim };
+        LineShutter shutter = new(game) { machine = machine, over = over, scrim = scrim };
+        game.OpenLines = shutter.Open;
         LineChooser chooser = new(game.Stake, PayLines.Cells) { AtOnce = !room.SavesLines };
         scrim.Get<Cover>().Clicked = shutter.Close;
         return new Node("lines", All, shutter,

@@ -40,8 +40,8 @@ public abstract class SlotGame : MiniGame
     internal SlotStrip Strip { get; set; } = null!;
     internal LineMarks Marks { get; set; } = null!;
     internal LineColours Colours { get; set; } = null!;
-    internal Action ChooseBet { get; set; } = null!;
-    internal LineShutter Lines { get; set; } = null!;
+    internal Action OpenBets { get; set; } = null!;
+    internal Action OpenLines { get; set; } = null!;
     internal WinSum Sum { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
 
@@ -103,7 +103,7 @@ public abstract class SlotGame : MiniGame
     protected override void OnStart()
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
-        ChooseBet(); // nobody plays for a sum that he has not seen
+        OpenBets(); // nobody plays for a sum that he has not seen
     }
 
     protected override void Join() => AskInfo();
@@ -153,7 +153,7 @@ public abstract class SlotGame : MiniGame
         {
             if (Stake.Bet == 0)
             {
-                ChooseBet();
+                OpenBets();
             }
             else
             {

@@ -26,8 +26,7 @@ public static class SlotLook
                 ReelSet.Make(All, room.Reels, out ReelSet reels, room.Between),
                 over,
                 new Node("marks", All, game.Marks = new(game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.Mark)], 22, room.Lines.Mark, game.ShowLine)),
-                (room.Sum ?? Sum()).With(game.Sum = new() { Into = () => game.Strip.WonPlace }).Hidden(),
-                LineShutter.Make(game, room, machine, over, scrim)));
+                (room.Sum ?? Sum()).With(game.Sum = new() { Into = () => game.Strip.WonPlace }).Hidden()));
         screen.Add(top
             .With(room.Pot)
             .With(Pot(game), Corner(game))
@@ -36,9 +35,19 @@ public static class SlotLook
             .With(Round("settings", 0, "gear", () => game.Host.Get<Doors>().Open(Door.Settings))));
         screen.Add(room.Moments);
         screen.Add(SlotStrip.Make(game, room).As(out Node strip), scrim);
+        if (room.LineWindow is { } window)
+        {
+            screen.Add(Ui.Dialog("lines", window, close: true, pressBeside: true, from: new(0, 100)).As(out Popup lines));
+            (lines.SlideSeconds, game.OpenLines) = (0.1, lines.Open);
+        }
+        else
+        {
+            machine.Add(LineShutter.Make(game, room, machine, over, scrim));
+        }
+
         screen.Add([.. room.Panels.Select(static panel => panel.Make())]);
         screen.Add(room.Stakes?.Node ?? BetPicker.Make(game), new SlidesAway((top, new(0, 300)), (strip, new(0, -300)), (machine, new(-1800, 0))) { Seconds = 0.35 });
-        game.ChooseBet = room.Stakes?.Open ?? game.ChooseBet;
+        game.OpenBets = room.Stakes?.Open ?? game.OpenBets;
         (game.Reels, game.Colours) = (reels, room.Lines);
         return screen;
     }

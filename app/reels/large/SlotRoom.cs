@@ -33,6 +33,9 @@ public sealed record SlotRoom
     /// <summary>What falls in front of the reels while lines are chosen, 988 x 548.</summary>
     public Drawing Shutter { get; init; } = new Surface(Palette.Panel, 0);
 
+    /// <summary>Lines are chosen in this window, and no shutter falls.</summary>
+    public Node? LineWindow { get; init; }
+
     /// <summary>Lines count when the player saves them; otherwise each choice counts at once.</summary>
     public bool SavesLines { get; init; }
 

@@ -26,8 +26,8 @@ internal sealed class SlotStrip : Component
     {
         SlotStrip strip = game.Strip = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Engine.Look.Strip(AtBottom: true), strip,
-            strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, strip.ChooseBet, out strip.bet),
-            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, () => game.Lines.Open(), out strip.lines),
+            strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, strip.OpenBets, out strip.bet),
+            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, () => game.OpenLines(), out strip.lines),
             Ui.Text("label", Mid(842, 862), "Thắng", Texts.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out strip.won))),
@@ -71,7 +71,7 @@ internal sealed class SlotStrip : Component
             : ($"{Stake.Total:N0}", Palette.Gold2);
     }
 
-    private void ChooseBet() => game.ChooseBet();
+    private void OpenBets() => game.OpenBets();
 
     private void ChangeBet(int by)
     {
@@ -92,7 +92,7 @@ internal sealed class SlotStrip : Component
         bool chooses = !game.Turns.Busy && !game.Turns.Automatic && Stake.Free == null;
         foreach (Button choice in choices)
         {
-            choice.Usable = chooses && (!Stake.Trial || choice.Clicked == ChooseBet); // from trial play it leads back
+            choice.Usable = chooses && (!Stake.Trial || choice.Clicked == OpenBets); // from trial play it leads back
         }
 
         automatic.Usable = !Stake.Trial;
