@@ -75,9 +75,9 @@ public abstract class SlotGame : MiniGame
     protected virtual void Turn() => Reels.Turn();
 
     /// <summary>Shows the new symbols.</summary>
-    protected virtual IEnumerator<Wait> Rest(IReadOnlyList<int> symbols)
+    protected virtual IEnumerator<Wait> Rest(SlotSpin spin)
     {
-        yield return Reels.Rest(symbols);
+        yield return Reels.Rest(spin.Symbols);
         yield return Reels.Hurried ? 0 : Breath;
     }
 
@@ -109,12 +109,11 @@ public abstract class SlotGame : MiniGame
     protected override void Join() => AskInfo();
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
-    internal void AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    public void AskInfo() => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
         Offer(bets);
-        told?.Invoke();
     });
 
     /// <summary>The server has said for what one can play.</summary>
@@ -185,7 +184,7 @@ public abstract class SlotGame : MiniGame
     private IEnumerator<Wait> Show(SlotSpin spin)
     {
         impatient = false;
-        yield return UntilDisabled.Run(Rest(spin.Symbols));
+        yield return UntilDisabled.Run(Rest(spin));
 
         double rested = Host.Now;
         if (!spin.Trial)

@@ -46,8 +46,16 @@ public static class SlotLook
         }
 
         screen.Add([.. room.Panels.Select(static panel => panel.Make())]);
-        screen.Add(room.Stakes?.Node ?? BetPicker.Make(game), new SlidesAway((top, new(0, 300)), (strip, new(0, -300)), (machine, new(-1800, 0))) { Seconds = 0.35 });
-        game.OpenBets = room.Stakes?.Open ?? game.OpenBets;
+        screen.Add(new SlidesAway((top, new(0, 300)), (strip, new(0, -300)), (machine, new(-1800, 0))) { Seconds = 0.35 });
+        if (room.OpenBets is { } open)
+        {
+            game.OpenBets = open;
+        }
+        else
+        {
+            screen.Add(BetPicker.Make(game));
+        }
+
         (game.Reels, game.Colours) = (reels, room.Lines);
         return screen;
     }

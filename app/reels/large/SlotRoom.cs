@@ -39,8 +39,8 @@ public sealed record SlotRoom
     /// <summary>Lines count when the player saves them; otherwise each choice counts at once.</summary>
     public bool SavesLines { get; init; }
 
-    /// <summary>The choice of stakes, and what opens it; without it, plain tiles.</summary>
-    public (Node Node, Action Open)? Stakes { get; init; }
+    /// <summary>Opens a choice of stakes that stands among the <see cref="Moments"/>; without it there are plain tiles.</summary>
+    public Action? OpenBets { get; init; }
 
     /// <summary>Of the only buttons beside stake and lines, which open the choice; without them one goes up and down.</summary>
     public (string Bet, string Lines)? ChoiceIcons { get; init; }
