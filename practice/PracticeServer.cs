@@ -55,7 +55,9 @@ public sealed class PracticeServer : IDisposable
         // The games in windows.
         _ = new TaiXiuGame(this);
         _ = new MiniPokerGame(this);
-        _ = new RedBlackBonus(this);
+        _ = new FruitGame(this);
+        _ = new WarGame(this);
+        _ = new LargeSlot(this, "EGYPT", "vazazaro", "Ngọc rồng", [100, 500, 1_000, 10_000], new RedBlackBonus(this).Give);
         _ = new LargeSlot(this, "RIDERIR", "dazederevuz", "Siêu anh hùng", [100, 1_000, 10_000, 500], new GoldRushBonus(this).Give); // the last is for trial play
     }
 

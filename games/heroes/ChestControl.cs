@@ -3,7 +3,7 @@ using Korval.Reels;
 namespace Korval.Games.Heroes;
 
 /// <summary>The billboard over the city: whatever wins is struck by lightning, and buffaloes lead down into the gold mine.</summary>
-internal sealed class ChestControl() : SlotGame(askAfter: 0.5)
+internal sealed class ChestControl : TrialSlot
 {
     public Figure lightning = null!, lotus = null!;
     public WinBoard board = null!;

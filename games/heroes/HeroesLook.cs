@@ -57,6 +57,7 @@ internal static class HeroesLook
             Cabinet =
             [
                 Ui.Surface("base", On(352, 748, 1002, 42), new Surface("#24146E #120A40", 10)),
+                NewsBand.Make(On(395, 756, 916, 46), new Surface(SKColor.Parse("#0A0624"), 8) { Line = "#8A5AF0 #4A34B4", LineWidth = 3 }, new(20, Weight.Bold, SKColor.Parse("#E3DAFF"))),
                 Ui.Picture("cabinet", On(276, 156, 1154, 594), "heroes/cabinet"),
                 .. Enumerable.Range(0, 5).Select(static reel => Ui.Picture("paper", On(368 + 196 * reel, 186, 186, 534), "heroes/reel")),
             ],
@@ -69,11 +70,13 @@ internal static class HeroesLook
                 Ui.Surface("plate", On(520, 0, 666, 134), new PotPlate("#7A5CF0 #4A34B4 #241468") { Well = "#0E0628 #2A1266" }),
                 Ui.Picture("bolt", OnDisc(725, 26, 13), "heroes/bolt"),
                 Ui.Picture("bolt", OnDisc(981, 26, 13), "heroes/bolt"),
+                TrialSwitch.Make(game),
             ],
             Sum = Ui.Surface("sum", On(743, 623, 220, 142), new Burst(), new PlaqueWidth { More = 144, Least = 220 },
                 new Node("title", All, new Label("", new TextStyle(50, Weight.ExtraBold, Palette.Brown).Outlined(9, "#FFFFFF")), new CountUp { Format = static gold => $"+{gold:N0}" })),
             Moments = [Board(game)],
             Panels = [History(game.Key), PrizeGuide.Panel(game), BestWins()],
+            Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
         (bulbs.reels, storm.heroes) = (game.Reels, [game.lightning, game.lotus]);
         return screen.With(storm);

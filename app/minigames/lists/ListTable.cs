@@ -12,6 +12,9 @@ public sealed record Column<T>(string Head, float X, Align Align, Func<T, string
 {
     public Weight Weight { get; init; } = Weight.SemiBold;
     public Func<T, SKColor> Colour { get; init; } = static _ => Palette.Cream;
+
+    /// <summary>Two can share a row's height: its size, and so far it stands below the middle.</summary>
+    public (float Size, float Down)? Line { get; init; }
 }
 
 /// <summary>Asks the server for records whenever it is shown, and lists them.</summary>
@@ -38,6 +41,9 @@ public sealed class ListTable<T> : Component where T : class
 
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
+
+    /// <summary>A picture at the left of each row.</summary>
+    public Func<T, string>? Picture { get; init; }
 
     /// <summary>Each record belongs to one tab.</summary>
     public (string[] Titles, Func<T, int> TabOf)? Tabs { get; init; }
@@ -83,11 +89,12 @@ public sealed class ListTable<T> : Component where T : class
         for (int i = 0; i < Columns.Length; i++)
         {
             Column<T> column = Columns[i];
+            (float size, float down) = column.Line ?? (TextSize, 0);
             float most = column.Align == Align.Left && i + 1 < Columns.Length && Columns[i + 1].Align == Align.Left ? Columns[i + 1].X - column.X - 12 : 0;
-            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + 0.36f * TextSize, column.Align, most, OnCanvas: false), "", new(TextSize, column.Weight, Palette.Cream)));
+            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + down + 0.36f * size, column.Align, most, OnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
         }
 
-        return row;
+        return Picture == null ? row : row.With(new Node("picture", InDisc(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
     }
 
     protected override void OnEnable()
@@ -134,6 +141,11 @@ public sealed class ListTable<T> : Component where T : class
             {
                 Label label = row.Children[i].Get<Label>();
                 (label.Tags, label.Text, label.Colour) = (false, Columns[i].Text(record), Columns[i].Colour(record));
+            }
+
+            if (Picture != null)
+            {
+                row.Get<Picture>("picture").Name = Picture(record);
             }
 
             Node.Above<GameWindow>()?.FitTexts(row);

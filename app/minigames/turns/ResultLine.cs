@@ -32,13 +32,14 @@ public sealed class ResultLine : Component
     /// <param name="won">In all, the stake included.</param>
     /// <param name="bet">A win sounds greater the more often it holds the bet.</param>
     /// <param name="text">What it was won with.</param>
+    /// <param name="from">Where the sum sets out.</param>
     /// <param name="seconds">So long it runs up; 0 shows it at once.</param>
-    public void Show(long won, int bet, string text = "Thắng", double seconds = Motion.CountUp)
+    public void Show(long won, int bet, string text = "Thắng", long from = 0, double seconds = Motion.CountUp)
     {
         word.Text = text;
         sum.Node.Active = true;
         sum.Seconds = seconds;
-        sum.Show(0, atOnce: true);
+        sum.Show(Math.Min(from, won), atOnce: true);
         sum.Show(won);
         Host.Sounds.Play(won >= 10L * bet ? "win_3" : won >= 4L * bet ? "win_2" : "win_1");
     }

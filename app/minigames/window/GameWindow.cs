@@ -35,6 +35,8 @@ public sealed partial class GameWindow : Component
     private const float HeadHeight = 64, Radius = 34, ButtonRadius = 27;
 
     private Popup popup = null!;
+    private Node[] panels = [];
+    private bool framed = true;
 
     public required MiniGame Game { get; init; }
     public required Node Window { get; init; }
@@ -73,13 +75,14 @@ public sealed partial class GameWindow : Component
         Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.Corner.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
         window.Add(left);
         window.Add(right);
-        window.Add([.. parts.Panels.Select(panel => panel.Make(width, parts.Box.Height))]);
+        Node[] panels = [.. parts.Panels.Select(panel => panel.Make(width, parts.Box.Height))];
+        window.Add(panels);
 
         Vector2 middle = parts.Box.Middle;
         Node beside = new("beside", All); // no scrim of its own: all windows share one
         return new(game.Key, All,
             new Popup { Scrim = beside, Window = window },
-            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right },
+            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right, panels = panels },
             new InFront(),
             game,
             beside,
@@ -109,8 +112,25 @@ public sealed partial class GameWindow : Component
     /// <summary>A short word over the play field.</summary>
     public void Say(string text, Toast kind = Toast.News) => Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
 
-    // It still answers then, and says why.
-    protected override void OnUpdate(double seconds) => right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0;
+    protected override void OnUpdate(double seconds)
+    {
+        right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0; // it still answers then, and says why
+        ShowFrame(!Array.Exists(panels, static panel => panel.Active));
+    }
+
+    // A panel brings its own title and its own way back; those of the window would peep out behind it.
+    private void ShowFrame(bool shows)
+    {
+        if (framed != shows)
+        {
+            framed = shows;
+            foreach (Node part in (Node[])[Window.Find("plaque")!, .. left, .. right])
+            {
+                part.TakesHits = shows;
+                part.VeilTo(shows ? 0 : 1, Motion.WindowCloses);
+            }
+        }
+    }
 
     // ---- something beside it: a keypad, a chooser of lines
 

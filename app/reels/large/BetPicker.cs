@@ -19,7 +19,8 @@ internal sealed class BetPicker : Component
 
     public static Node Make(SlotGame game)
     {
-        BetPicker picker = game.Bets = new(game);
+        BetPicker picker = new(game);
+        game.OpenBets = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) };
         return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
             new Node("shelf", In(0, 40, 1180, 440), new ScrollView { Sideways = true, Bar = false, WheelStep = Step }, row.As(out picker.tiles)),
@@ -28,8 +29,6 @@ internal sealed class BetPicker : Component
             .As(out picker.popup)
             .With(picker);
     }
-
-    public void Open() => popup.Open();
 
     protected override void OnEnable()
     {
@@ -73,8 +72,8 @@ internal sealed class BetPicker : Component
 
     private void Choose(int bet)
     {
-        game.Stake.Trial = false;
         game.Stake.Bet = bet;
+        game.Stake.Trial = false;
         popup.Close();
     }
 
@@ -82,9 +81,7 @@ internal sealed class BetPicker : Component
     {
         if (game.Stake.Bets.Count > 0)
         {
-            game.Turns.Automatic = false;
-            game.Stake.Bet = game.Stake.Bets[^1];
-            game.Stake.Trial = true;
+            game.Try();
             popup.Close();
         }
     }

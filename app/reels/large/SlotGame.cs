@@ -8,7 +8,7 @@ namespace Korval.Reels;
 /// </summary>
 public abstract class SlotGame : MiniGame
 {
-    private const double Breath = 0.34, LinesTogether = 2, BonusOpens = 2.2;
+    private const double Breath = 0.34, LineShown = 2;
 
     private Routine? showing;
     private bool impatient;
@@ -22,7 +22,7 @@ public abstract class SlotGame : MiniGame
         Begin = Begin,
         Show = Show,
         End = End,
-        Pause = spin => Math.Max(0.5, NextSpin(spin) - ControlsBack(spin)),
+        Pause = spin => Math.Max(0, NextSpin(spin) - ControlsBack(spin)),
         Stops = static spin => spin.Jackpot,
         AutomaticChanged = on => Strip.ShowAutomatic(on),
     };
@@ -40,7 +40,7 @@ public abstract class SlotGame : MiniGame
     internal SlotStrip Strip { get; set; } = null!;
     internal LineMarks Marks { get; set; } = null!;
     internal LineColours Colours { get; set; } = null!;
-    internal BetPicker Bets { get; set; } = null!;
+    internal Action OpenBets { get; set; } = null!;
     internal Action OpenLines { get; set; } = null!;
     internal WinSum Sum { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
@@ -52,8 +52,14 @@ public abstract class SlotGame : MiniGame
 
     protected abstract string Music { get; }
 
-    /// <summary>So long each winning line is shown alone.</summary>
+    protected virtual string WinSound => "win_3";
+
+    /// <summary>So long all winning lines are shown, and then each of them alone.</summary>
+    protected virtual double LinesTogether => 2;
     protected virtual double EachLine => 1.2;
+
+    /// <summary>Seconds from the result to the bonus that it has brought.</summary>
+    protected virtual double BonusOpens => 2.2;
 
     /// <summary>Seconds from the result to the next automatic spin.</summary>
     protected virtual double NextSpin(SlotSpin spin) => spin.BigWin || spin.Jackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
@@ -61,6 +67,22 @@ public abstract class SlotGame : MiniGame
     /// <summary>Seconds from the result until the player can go on; a press on the button makes them shorter.</summary>
     protected virtual double ControlsBack(SlotSpin spin) =>
         spin.BigWin || spin.Jackpot ? 0.5 : spin.Won == 0 || spin.Free > 0 ? 0 : WinSum.Seconds;
+
+    /// <summary>Whether he can play for this stake. If not, he has been told why.</summary>
+    protected virtual bool CanPlay() => true;
+
+    /// <summary>Hides the symbols until the answer is there: the reels turn.</summary>
+    protected virtual void Turn() => Reels.Turn();
+
+    /// <summary>Shows the new symbols.</summary>
+    protected virtual IEnumerator<Wait> Rest(SlotSpin spin)
+    {
+        yield return Reels.Rest(spin.Symbols);
+        yield return Reels.Hurried ? 0 : Breath;
+    }
+
+    /// <summary>There was no answer: the old symbols come back. Nothing may be started here.</summary>
+    protected virtual void PutBack() => Reels.Rest();
 
     /// <summary>The reels set out, and all that told of the last win has to go.</summary>
     protected virtual void OnSpin() { }
@@ -81,19 +103,32 @@ public abstract class SlotGame : MiniGame
     protected override void OnStart()
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
-        Bets.Open(); // nobody plays for a sum that he has not seen
+        OpenBets(); // nobody plays for a sum that he has not seen
     }
 
     protected override void Join() => AskInfo();
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
-    internal void AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    public void AskInfo() => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
-        Stake.Bets = bets;
-        told?.Invoke();
+        Offer(bets);
     });
+
+    /// <summary>The server has said for what one can play.</summary>
+    protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
+
+    /// <summary>Plays for nothing from now on.</summary>
+    protected internal virtual void Try()
+    {
+        Turns.Automatic = false;
+        Stake.Bet = Stake.Bets[^1];
+        Stake.Trial = true;
+    }
+
+    /// <summary>The player wants to go.</summary>
+    protected internal virtual void Back() => Close();
 
     // ---- a spin
 
@@ -117,13 +152,18 @@ public abstract class SlotGame : MiniGame
         {
             if (Stake.Bet == 0)
             {
-                Bets.Open();
+                OpenBets();
             }
             else
             {
                 Say("Chọn ít nhất một dòng", Toast.Hint);
             }
 
+            return null;
+        }
+
+        if (!CanPlay())
+        {
             return null;
         }
 
@@ -138,14 +178,13 @@ public abstract class SlotGame : MiniGame
         OnSpin();
         Strip.ShowWin(0);
         Host.Get<SoundManager>().PlayUISound("spin");
-        Reels.Turn();
+        Turn();
     }
 
     private IEnumerator<Wait> Show(SlotSpin spin)
     {
         impatient = false;
-        yield return Reels.Rest(spin.Symbols);
-        yield return Reels.Hurried ? 0 : Breath;
+        yield return UntilDisabled.Run(Rest(spin));
 
         double rested = Host.Now;
         if (!spin.Trial)
@@ -183,14 +222,14 @@ public abstract class SlotGame : MiniGame
     {
         if (spin == null)
         {
-            Reels.Rest();
+            PutBack();
         }
     }
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
         SoundManager sounds = Host.Get<SoundManager>();
-        sounds.PlayEffectSound(spin.Lines.Count > 0 ? "win_3" : "missed");
+        sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
         if (spin.Won > 0)
         {
             Sum.Show(spin.Won, () => Strip.ShowWin(spin.Won));
@@ -225,7 +264,7 @@ public abstract class SlotGame : MiniGame
         {
             Reels.ShowLines([Colours.Way(line) with { Won = [] }]);
             Marks.Won = [line];
-            yield return LinesTogether;
+            yield return LineShown;
             Reels.Light(null);
             Marks.Won = [];
         }

@@ -22,12 +22,12 @@ internal sealed class SlotStrip : Component
 
     // ---- the look
 
-    public static Node Make(SlotGame game)
+    public static Node Make(SlotGame game, SlotRoom room)
     {
         SlotStrip strip = game.Strip = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Engine.Look.Strip(AtBottom: true), strip,
-            strip.Chooser("bet", 60, 290, "Mức cược", strip.ChangeBet, () => game.Bets.Open(), out strip.bet),
-            strip.Chooser("lines", 382, 230, "Số dòng", strip.ChangeLines, () => game.OpenLines(), out strip.lines),
+            strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, strip.OpenBets, out strip.bet),
+            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, () => game.OpenLines(), out strip.lines),
             Ui.Text("label", Mid(842, 862), "Thắng", Texts.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out strip.won))),
@@ -37,14 +37,18 @@ internal sealed class SlotStrip : Component
             Ui.Text("total", Mid(1612, 907, 150), "", new(26, Weight.ExtraBold, Palette.Gold2)).As(out strip.total));
     }
 
-    private Node Chooser(string name, float x, float width, string label, Action<int> change, Action open, out Label shown)
+    private Node Chooser(string name, float x, float width, string label, string? only, Action<int> change, Action open, out Label shown)
     {
         Node well = Ui.Well(name, On(x, 870, width, 56), 99, 0.62f,
             Ui.Text("label", Mid(width / 2, -8).Inside, label, Texts.Label),
             Ui.Pressable("open", In(56, 0, width - 112, 56), open, new PressLook { OffAlpha = 1 },
                 Ui.Text("number", Mid((width - 112) / 2, 38, width - 124).Inside, "", number).As(out shown)),
-            Ui.RoundButton("less", InDisc(28, 27, 24), "minus", clicked: () => change(-1)),
-            Ui.RoundButton("more", InDisc(width - 28, 27, 24), "plus", clicked: () => change(1)));
+            Ui.RoundButton(only == null ? "more" : "choose", InDisc(width - 28, 27, 24), only ?? "plus", clicked: only == null ? () => change(1) : open));
+        if (only == null)
+        {
+            well.Add(Ui.RoundButton("less", InDisc(28, 27, 24), "minus", clicked: () => change(-1)));
+        }
+
         choices.AddRange(well.All<Button>());
         return well;
     }
@@ -67,6 +71,8 @@ internal sealed class SlotStrip : Component
             : ($"{Stake.Total:N0}", Palette.Gold2);
     }
 
+    private void OpenBets() => game.OpenBets();
+
     private void ChangeBet(int by)
     {
         int at = Stake.Bets.ToList().IndexOf(Stake.Bet) + by;
@@ -86,7 +92,7 @@ internal sealed class SlotStrip : Component
         bool chooses = !game.Turns.Busy && !game.Turns.Automatic && Stake.Free == null;
         foreach (Button choice in choices)
         {
-            choice.Usable = chooses && (!Stake.Trial || choice == choices[0]); // from trial play the choice of stakes leads back
+            choice.Usable = chooses && (!Stake.Trial || choice.Clicked == OpenBets); // from trial play it leads back
         }
 
         automatic.Usable = !Stake.Trial;

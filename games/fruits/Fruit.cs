@@ -1,0 +1,39 @@
+namespace Korval.Games.Fruits;
+
+/// <summary>The fruits that fight here, and the lines on which three of them win.</summary>
+internal static class Fruit
+{
+    /// <summary>As the server names them, the most precious one first; their pictures have the same names.</summary>
+    public static readonly string[] Names = ["watermelon", "durian", "dragon-fruit", "pineapple", "mangosteen", "coconut", "orange", "banana"];
+
+    /// <summary>Three across, two aslant: cells of the three large reels.</summary>
+    public static readonly int[][] Lines = [[0, 3, 6], [1, 4, 7], [2, 5, 8], [0, 4, 8], [2, 4, 6]];
+
+    private const int Precious = 2, TwoReels = 6;
+
+    /// <summary>Two of the most precious fruits lie on a line, and its last cell is still open.</summary>
+    public static bool IsPromising(IReadOnlyList<int> fruits) =>
+        fruits.Count == TwoReels && Lines.Any(line => fruits[line[0]] == fruits[line[1]] && fruits[line[0]] < Precious);
+
+    /// <summary>Reads "1-5-9": a place on each large reel, down the first, then down the second. None when it is no line.</summary>
+    public static int[]? ReadLine(string text)
+    {
+        int[] cells = [.. text.Split('-').Select(static place => int.TryParse(place, out int number) ? number - 1 : -1)];
+        return cells.Length == 3 && Enumerable.Range(0, 3).All(reel => cells[reel] >= 3 * reel && cells[reel] < 3 * reel + 3) ? cells : null;
+    }
+}
+
+/// <summary>A turn as the server has played it.</summary>
+/// <param name="Fruits">By their place among the names; -1 for one that is not known here.</param>
+/// <param name="From">The sum runs up from here.</param>
+/// <param name="Lines">The cells of each line that has won.</param>
+internal sealed record Battle(IReadOnlyList<int> Fruits, int From, int Won, IReadOnlyList<int[]> Lines, bool BigWin, bool Jackpot)
+{
+    public static Battle Read(IncomingMessage answer) => new(
+        answer.ReadList(answer.ReadInt(), static row => Array.IndexOf(Fruit.Names, row.ReadString())),
+        answer.ReadInt(),
+        answer.ReadInt(),
+        [.. answer.ReadList(answer.ReadInt(), static row => Fruit.ReadLine(row.ReadString())).OfType<int[]>()],
+        answer.ReadBool(),
+        answer.ReadBool());
+}
