@@ -21,7 +21,7 @@ internal static class HeroesLook
         "#E2456E", "#DDF3FF", "#8F7BFF", "#12C79A", "#E05CF0", "#FF9A5C", "#5FB8FF", "#FF2E6E", "#C9B4FF", "#5FDB9A",
     ];
 
-    private static readonly LineColours lines = new([.. colours.Select(SKColor.Parse)]) { WonRim = SKColors.White };
+    private static readonly LineColours lines = new([.. colours.Select(SKColor.Parse)]) { WonRim = SKColors.White, Number = new TextStyle(20, Weight.ExtraBold, SKColors.White).Outlined(4, "#1A0A40") };
 
     private static readonly ReelPlan reels = new()
     {
@@ -51,16 +51,14 @@ internal static class HeroesLook
                 new Node("white", All, new Shade(SKColors.White)).Hidden().As(out storm.white),
                 Ui.Surface("light", On(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (SKColor.Parse("#F6D8FF"), 12) }).Hidden().As(out storm.light),
                 Lamp().Hidden().As(out storm.lamp),
-                Figure.Make("lightning", new(128, 786), "-strike", (new(2, 70), 1), out game.lightning),
-                Figure.Make("lotus", new(1570, 786), "-cheer", (new(-10, 20), 0.84f), out game.lotus),
             ],
             Cabinet =
             [
                 Ui.Surface("base", On(352, 748, 1002, 42), new Surface("#24146E #120A40", 10)),
                 NewsBand.Make(On(395, 756, 916, 46), new Surface(SKColor.Parse("#0A0624"), 8) { Line = "#8A5AF0 #4A34B4", LineWidth = 3 }, new(20, Weight.Bold, SKColor.Parse("#E3DAFF"))),
-                Ui.Picture("cabinet", On(276, 156, 1154, 594), "heroes/cabinet"),
                 .. Enumerable.Range(0, 5).Select(static reel => Ui.Picture("paper", On(368 + 196 * reel, 186, 186, 534), "heroes/reel")),
             ],
+            Between = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "heroes/cabinet")],
             Over = [Ui.Picture("bulbs", On(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
             Reels = reels,
             Lines = lines,
@@ -74,7 +72,12 @@ internal static class HeroesLook
             ],
             Sum = Ui.Surface("sum", On(743, 623, 220, 142), new Burst(), new PlaqueWidth { More = 144, Least = 220 },
                 new Node("title", All, new Label("", new TextStyle(50, Weight.ExtraBold, Palette.Brown).Outlined(9, "#FFFFFF")), new CountUp { Format = static gold => $"+{gold:N0}" })),
-            Moments = [Board(game)],
+            Moments =
+            [
+                Figure.Make("lightning", new(128, 786), "-strike", (new(2, 70), 1), out game.lightning),
+                Figure.Make("lotus", new(1570, 786), "-cheer", (new(-10, 20), 0.84f), out game.lotus),
+                Board(game),
+            ],
             Panels = [History(game.Key), PrizeGuide.Panel(game), BestWins()],
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
@@ -111,7 +114,7 @@ internal static class HeroesLook
             [
                 new("shade", All, new Shade(Palette.Ink.Fade(0.68f))),
                 new("rays", OnDisc(853, 440, 1060), new Rays(SKColor.Parse("#B59AFF").Fade(0.34f))),
-                Ui.Picture("light", OnDisc(853, 440, 600), "effects/glow-disc", SKColor.Parse("#D9B0FF")).Faded(0.8f),
+                Ui.Surface("light", OnDisc(853, 440, 600), new Glow()),
                 treasure,
             ],
             front:

@@ -67,6 +67,7 @@ internal sealed class Storm(Stake stake) : Component
         (white.Active, white.Veil) = (true, 0);
         white.VeilTo(1, Breaks).Then(() => white.Active = false);
         bolts.Active = loose;
+        UntilDisabled.After(Breaks, () => bolts.Active = false);
         Array.ForEach(heroes, hero => hero.Fly(loose));
     }
 }
