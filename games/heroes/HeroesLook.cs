@@ -101,7 +101,7 @@ internal static class HeroesLook
         Node treasure = Ui.Group("treasure", All, Ui.Picture("coins", OnDisc(578, 714, 118), "shop/coins-3"), Ui.Picture("purse", OnDisc(1128, 716, 114), "shop/coins-4"));
         Node lotus = Hero("lotus", 385, 523, 310, "heroes/lotus-cape", "heroes/lotus-cheer"), buffalo = Hero("buffalo", 1011, 523, 310, "heroes/buffalo");
         Node jackpot = Ui.Group("jackpot", All,
-            Fireworks.Make(("effects/firework-gold", 250, 330, 165), ("effects/firework-jade", 1456, 330, 165), ("effects/firework-red", 150, 600, 115), ("effects/firework-gold", 1560, 600, 115)),
+            Fireworks.Make((250, 330, 330), (1456, 330, 330), (150, 600, 230), (1560, 600, 230)),
             Ui.Picture("chest", OnDisc(853, 694, 150), "shop/coins-6"),
             lotus,
             buffalo);

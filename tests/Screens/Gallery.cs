@@ -36,6 +36,7 @@ internal static class Gallery
         .. TaiXiuGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
+        .. JourneyGallery.Entries,
         .. SmallSlotsGallery.Entries,
         .. HeroesGallery.Entries,
         .. RedBlackGallery.Entries,

@@ -2,28 +2,23 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>Fireworks open one after the other, for as long as they are seen.</summary>
+/// <summary>Open one after the other and fade, again and again.</summary>
 public sealed class Fireworks : Component
 {
-    private const double Opens = 0.5, Next = 0.4, Fades = 0.7;
+    private const double Next = 0.4, Opens = 0.5, Fades = 0.7;
+    private static readonly string[] pictures = ["effects/firework-gold", "effects/firework-jade", "effects/firework-red"];
 
-    /// <param name="rockets">Picture, middle and radius of each.</param>
-    public static Node Make(params ReadOnlySpan<(string Picture, float X, float Y, float Radius)> rockets)
-    {
-        Node node = new("fireworks", All, new Fireworks());
-        foreach ((string picture, float x, float y, float radius) in rockets)
-        {
-            node.Add(Ui.Picture("rocket", OnDisc(x, y, radius), picture));
-        }
+    private Fireworks() { }
 
-        return node;
-    }
+    /// <param name="places">Their middles and widths.</param>
+    public static Node Make(params (float X, float Y, float Width)[] places) => new Node("fireworks", All, new Fireworks())
+        .With([.. places.Select(static (place, i) => Ui.Picture("firework", InDisc(place.X, place.Y, place.Width / 2), pictures[i % pictures.Length]))]);
 
     protected override void OnEnable()
     {
-        foreach (Node rocket in Node.Children)
+        foreach (Node one in Node.Children)
         {
-            rocket.Veil = 1;
+            one.Veil = 1;
         }
 
         UntilDisabled.Run(Steps());
@@ -33,10 +28,10 @@ public sealed class Fireworks : Component
     {
         for (int i = 0; ; i = (i + 1) % Node.Children.Count)
         {
-            Node rocket = Node.Children[i];
-            (rocket.Zoom, rocket.Veil) = (0.05f, 0);
-            rocket.ZoomTo(1, Opens).With(Ease.CubicOut);
-            rocket.VeilTo(1, Fades).With(delay: Opens);
+            Node one = Node.Children[i];
+            (one.Zoom, one.Veil) = (0.1f, 0);
+            one.ZoomTo(1, Opens).With(Ease.CubicOut);
+            one.VeilTo(1, Fades).With(delay: Opens);
             yield return Next;
         }
     }
