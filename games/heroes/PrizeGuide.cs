@@ -16,7 +16,8 @@ internal sealed class PrizeGuide(SlotGame game) : Component
         Ui.Group("prizes", All, new PrizeGuide(game).Out(out PrizeGuide guide),
             Ui.Surface("jackpot", In(30, 50, 386, 132), new Surface("#8A5AF0 #3A2296", 14) { Line = Palette.Gold2, LineWidth = 2.5f }),
             Ui.Scroll("others", In(30, 198, 386, 448), 0,
-                new Node("tiles", In(0, 0, 386, 0), new Grid { Columns = 2, Cell = new(189, 106), Gap = 8, Fit = true }).As(out guide.tiles)))));
+                new Node("tiles", In(0, 0, 386, 0), new Grid { Columns = 2, Cell = new(189, 106), Gap = 8, Fit = true }).As(out guide.tiles)),
+            Ui.Text("hint", Mid(223, 668, 386).Inside, "Ba hình giống nhau từ trái sang · Lượt: quay miễn phí", new(15, Weight.SemiBold, Palette.Soft)))));
 
     protected override void OnEnable()
     {

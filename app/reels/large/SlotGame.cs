@@ -93,6 +93,8 @@ public abstract class SlotGame : MiniGame
     /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
     protected abstract IEnumerator<Wait> Celebrate(SlotSpin spin);
 
+    protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
+
     /// <summary>Plays the bonus that a spin has brought.</summary>
     protected abstract IEnumerator<Wait> PlayBonus(SlotSpin spin);
 
@@ -225,7 +227,7 @@ public abstract class SlotGame : MiniGame
             showing = UntilDisabled.Run(ShowWin(spin));
         }
 
-        bool plays = spin.Bonus > 0;
+        bool plays = BringsBonus(spin);
         yield return Wait.Until(() => impatient || Host.Now >= rested + (plays ? BonusOpens : ControlsBack(spin)));
         if (plays)
         {
