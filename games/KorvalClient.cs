@@ -50,9 +50,12 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
-        Journey.JourneyGame.Add(host);
+        Wheel.WheelGame.Add(host);
+        Eggs.EggGame.Add(host);
         Fruits.FruitsGame.Add(host);
         OneLine.OneLineGame.Add(host);
+        Bxb.BxbGame.Add(host);
+        Journey.JourneyGame.Add(host);
         Heroes.HeroesGame.Add(host);
         RedBlack.RedBlackGame.Add(host);
         GoldRush.GoldRushGame.Add(host);

@@ -29,8 +29,8 @@ public sealed class Jackpots
         ("minipoker", "Mini Poker", 550, [100, 1000, 10000]),
         ("war", "War", 430, [100, 1000, 10000]),
         ("caothap", "Cao Thấp", 60, [1000, 10000, 50000, 100000, 500000]),
-        ("daptrung", "Đập trứng", 300, [100, 1000, 10000]),
-        ("vongquay", "Vòng quay", 300, [100, 1000, 10000]),
+        ("daptrung", "Đập trứng", 300, [10000]),
+        ("vongquay", "Vòng quay", 500, [10000]),
     ];
 
     private readonly PracticeServer server;

@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>What the lobby tells its players: headlines, honours, and whether the lucky wheel is open.</summary>
+/// <summary>What the lobby tells its players: headlines and honours.</summary>
 public sealed class LobbyNews
 {
     private const int Kept = 6;
@@ -20,8 +20,6 @@ public sealed class LobbyNews
             reply.WriteShort(honours.Count);
             honours.ForEach(text => reply.WriteString(text));
         }));
-        server.OnPlayer("MINIGAME.LUCKY_STATUS", (session, _) => session.Reply("MINIGAME.LUCKY_STATUS", reply => reply
-            .WriteByte(1).WriteInt(3).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
     }
 
     /// <summary>Somebody has won something that all should know; the newest few are kept.</summary>

@@ -9,7 +9,7 @@ public sealed class Jackpots
     /// <summary>Some have changed.</summary>
     public Signal<Jackpots> Changed { get; } = new();
 
-    /// <summary>None before the server has told of it.</summary>
+    /// <summary>None before the server has told of it. Bet 0 stands for the first one of a game, where a game has only one.</summary>
     public long? Find(string game, int bet) => amounts.TryGetValue((game, bet), out long amount) ? amount : null;
 
     /// <summary>0 for a game that has none at this bet.</summary>
@@ -22,6 +22,11 @@ public sealed class Jackpots
             foreach ((int bet, int pot) in game.Pots)
             {
                 amounts[(game.Game, bet)] = pot;
+            }
+
+            if (game.Pots.Count > 0)
+            {
+                amounts[(game.Game, 0)] = game.Pots[0].Pot;
             }
         }
 

@@ -61,7 +61,17 @@ public sealed class SessionData
     public bool luckyStatusReceived;
 
     /// <summary>Turns of the lucky wheel that the player has left.</summary>
-    public int luckySpins;
+    public int luckySpins
+    {
+        get;
+        set
+        {
+            field = value;
+            LuckySpinsChanged.Raise(value);
+        }
+    }
+
+    public Signal<int> LuckySpinsChanged { get; } = new();
     public string viewedPlayerName = "";
 
     public string ShownName => displayName.Length > 0 ? displayName : nickname;

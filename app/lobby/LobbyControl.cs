@@ -28,6 +28,7 @@ internal sealed class LobbyControl : Component, ILobby
         Host.Get<ILogin>().LoggedIn.Listen(UntilDisabled, _ => OnLoggedIn());
         jackpots.Changed.Listen(UntilDisabled, _ => ShowJackpots());
         session.UnreadChanged.Listen(UntilDisabled, ShowUnread);
+        session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowWheel());
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Player.Get<Picture>("face/face").Override = picture);
         Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Key)!.Progress = share;
         Host.Get<GameData>().StartDataVersionCheck();
@@ -154,7 +155,6 @@ internal sealed class LobbyControl : Component, ILobby
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
         (session.eventsOpen, session.luckySpins, session.luckyStatusReceived) = (open, spins, true);
-        ShowWheel();
     }
 
     private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";

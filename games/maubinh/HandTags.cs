@@ -16,16 +16,14 @@ internal sealed class HandTags : Component
         Tag.Make("called", x - 68, 510, 42, 20, 200),
         Tag.Make("points", x + 104, 510, 42, 20, 128),
         Tag.Make("total", x, 510, 46, 23, 160),
-        Tag.Make("sweep", x, 386, 50, 24, 250),
-        Tag.Make("special", x, 510, 42, 20, 336));
+        Tag.Make("sweep", x, 386, 50, 24, 250));
 
     /// <summary>Beside the own hand; larger, for these points are the player's.</summary>
     public static Node MakeOwn() => new("tags0", All, new HandTags(),
         Tag.Make("status", 466, 764, 44, 21, 180),
         RowName.Make("row", 584, 750),
         Ui.Text("points", TextPlace.Mid(466, 828), "", ownPoints).Hidden(),
-        Tag.Make("sweep", 466, 700, 50, 24, 250),
-        Tag.Make("special", 466, 750, 42, 20, 236));
+        Tag.Make("sweep", 466, 700, 50, 24, 250));
 
     public void ShowStatus(bool done) => Node.Get<Tag>("status").Show(done ? "Xếp Xong" : "Đang Xếp...", done ? TagColour.Jade : TagColour.Soft);
 
@@ -61,8 +59,6 @@ internal sealed class HandTags : Component
 
     /// <summary>He has won or lost all three rows against the one whose comparisons are shown.</summary>
     public void ShowSweep(bool won) => Node.Get<Tag>("sweep").Show(won ? "THẮNG 3 CHI" : "SẬP 3 CHI", won ? TagColour.Gold : TagColour.Red);
-
-    public void ShowSpecial(string name) => Node.Get<Tag>("special").Show(name, TagColour.Gold);
 
     public void Hide()
     {

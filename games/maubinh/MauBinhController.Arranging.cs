@@ -7,6 +7,7 @@ public sealed partial class MauBinhController
 {
     private const string Fouled = "Binh lủng";
     private const double SendsItself = 115;
+    private const int WholeTime = 120;
     private RowName[] names = [];
     private FoulMark foul = null!;
     private Arrangement order = new([]);
@@ -131,7 +132,9 @@ public sealed partial class MauBinhController
     // Who forgets the time still gets his hand to the server, if its order is right.
     protected override void ShowTurn(Turn next)
     {
-        base.ShowTurn(next);
+        // All arrange at once, whomever the server names, and a full ring is always the whole time: of a shorter one a part is over.
+        bool isRound = next.Slot != -2 && next.Seconds >= 1;
+        base.ShowTurn(isRound ? new(-1, WholeTime, WholeTime - next.Seconds + next.Elapsed) : next);
         if (next.Slot != -2)
         {
             finishing?.Stop();

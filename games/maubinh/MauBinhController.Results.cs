@@ -44,12 +44,17 @@ public sealed partial class MauBinhController
         });
     }
 
-    // The first one has the whole table for itself; should there be another, it is named when the hands are back.
+    // The first one has the whole table for itself; should there be another, it is named at its player's seat.
     private void ShowSpecial(int slot, string code)
     {
-        if (special.Node.Active || HandOf(slot) is not { } winner)
+        if (HandOf(slot) is not { } winner)
         {
-            TagsOf(slot)?.ShowSpecial(specialHandName(code));
+            return;
+        }
+
+        if (special.Node.Active)
+        {
+            SeatOf(slot)!.Word.Show(specialHandName(code), TagColour.Gold);
             return;
         }
 

@@ -85,20 +85,28 @@ public sealed partial class MauBinhController
         }
 
         yield return Hold(AllOpen);
-        if (FindSweep(sides) is { } sweep && HandOf(sweep.slotId) is { } swept)
+        DropEntry? sweep = FindSweep(sides);
+        SeatHand? swept = sweep == null ? null : HandOf(sweep.slotId);
+        if (swept != null)
         {
             round.Active = false;
-            collapse.Show(swept, [.. hands.Where(other => other != swept && !other.IsEmpty)], sweep.WonAll);
-            yield return Hold(Collapse.Seconds);
+            collapse.Show(swept, [.. hands.Where(other => other != swept && !other.IsEmpty)], sweep!.WonAll);
         }
-        else if (duels.Any(duel => duel.Other.WonAll || duel.Other.LostAll))
-        {
-            foreach ((_, DropEntry other) in duels.Where(duel => duel.Other.WonAll || duel.Other.LostAll))
-            {
-                TagsOf(other.slotId)?.ShowSweep(other.WonAll);
-            }
 
-            yield return Hold(Sweeps);
+        // The seal speaks for all comparisons of the player on whose hand it lies.
+        DropEntry[] others =
+        [
+            .. duels.Where(duel => swept == null || (duel.Own.slotId != sweep!.slotId && duel.Other.slotId != sweep.slotId))
+                .Select(duel => duel.Other).Where(other => other.WonAll || other.LostAll),
+        ];
+        foreach (DropEntry other in others)
+        {
+            TagsOf(other.slotId)?.ShowSweep(other.WonAll);
+        }
+
+        if (swept != null || others.Length > 0)
+        {
+            yield return Hold(swept != null ? Collapse.Seconds : Sweeps);
             HideTags();
         }
 

@@ -13,9 +13,12 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
     private SeatHand[] hands = [];
     private HandTags[] tags = [];
 
-    protected override bool HoldsCards => !Seating.Watching && (hand.Cards.Count > 0 || !hands[0].IsEmpty);
+    // Cards that lie open are still the player's, wherever a special hand has taken them.
+    protected override bool HoldsCards => !Seating.Watching && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override string WinSound => "win";
+
+    protected override string OtherCardMode => MySlot == OwnerSlot && !Seating.Watching ? "kick" : "";
 
     protected override void OnCreated()
     {
@@ -52,7 +55,6 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
     {
         if (!atOnce)
         {
-            Host.Get<ICoins>().delCoins();
             Host.Sounds.Play("start_match", SoundChannel.Interface);
         }
 
@@ -104,6 +106,7 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
         finishing?.Stop();
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
+        Node.Get<Button>("send").Waiting = false; // an answer that never came must not lock the next hand
         hand.Clear();
         HideRows();
         round.Active = false;

@@ -97,6 +97,7 @@ internal sealed class MiniPockerrControl : MiniGame
         if (deal.Winnings <= 0)
         {
             Host.Sounds.Play("sl7_miss");
+            result.Say("Chúc bạn may mắn lần sau");
             yield break;
         }
 

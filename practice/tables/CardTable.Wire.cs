@@ -84,7 +84,8 @@ public abstract partial class CardTable
                 .WriteByte(seat.Slot).WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteShort(seat.Player.Avatar)
                 .WriteAsciiString("").WriteBool(false).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man).WriteLong(0)
                 .WriteByte(0).WriteBool(seat == Owner));
-            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(turn.Seconds).WriteShort((int)(Server.Clock.Now - turn.Since));
+            int seconds = phase == Phase.Countdown ? 0 : turn.Seconds; // nobody's clock runs: the countdown is told below
+            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(seconds).WriteShort((int)(Server.Clock.Now - turn.Since));
             reply.WriteByte(StateOf(viewer).Id);
 
             reply.WriteByte(0);

@@ -26,7 +26,7 @@ public abstract partial class TableController
 
     private IEnumerator<Wait> ShowEnd(IReadOnlyList<MatchResult> results, double handsAreSeen)
     {
-        const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, TableIsCleared = 5;
+        const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, HandsAreRead = 2.4, TableIsCleared = 5;
 
         StopTurn();
         bool wordsComeFirst = handsAreSeen == 0;
@@ -56,14 +56,16 @@ public abstract partial class TableController
             isPlaying = false;
         }
 
-        yield return MindIsMadeUp; // who has signed up to leave can still think better of it
+        // Who has signed up to leave can still think better of it. If the money came early for him, he has seen little of the hands.
+        double mindIsMadeUp = moneyComes < handsAreSeen ? HandsAreRead : MindIsMadeUp;
+        yield return mindIsMadeUp;
         isPlaying = false;
         if (regQuit)
         {
             backToTableList();
         }
 
-        yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - MindIsMadeUp;
+        yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - mindIsMadeUp;
         ending = null;
         ClearTable();
 

@@ -125,6 +125,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         Action showBoard = ReadBoard(message, playing: true, atOnce: false);
         isPlaying = true;
         Countdown.Hide();
+        Host.Get<ICoins>().delCoins();
         StopTurn();
         ClearTable();
         showBoard();

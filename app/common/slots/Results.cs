@@ -15,6 +15,3 @@ public sealed record RedBlackResult(int GoldBonus, string XBonus, bool IsTrial)
 
     public static RedBlackResult Read(IncomingMessage message) => new(message.ReadInt(), message.ReadString(), message.ReadBool());
 }
-
-/// <summary>A turn of the 3x3 slot: its symbols and the lines that won as row, item and quality.</summary>
-public sealed record BxbResult(bool BigWin, bool Jackpot, int[] Symbols, IReadOnlyList<(int Row, int Item, int Quality)> Lines);

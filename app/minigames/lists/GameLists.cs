@@ -8,11 +8,14 @@ namespace Korval.MiniGames;
 public static class GameLists
 {
     /// <summary>What the player has played of this game.</summary>
-    public static GamePanel History(string key) => new("history", "clock", "Lịch sử", HistoryTable(key).Make());
+    /// <param name="key">The game's.</param>
+    /// <param name="bets">False for a game without any.</param>
+    public static GamePanel History(string key, bool bets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, bets).Make());
 
-    /// <param name="key">Of the game.</param>
+    /// <param name="key">The game's.</param>
+    /// <param name="bets">False for a game without any.</param>
     /// <param name="pages">The end of the list asks for older ones.</param>
-    public static ListTable<HistoryLineData> HistoryTable(string key, bool pages = false) => new()
+    public static ListTable<HistoryLineData> HistoryTable(string key, bool bets = true, bool pages = false) => new()
     {
         Request = () => Page(key, 1),
         RequestPage = pages ? page => Page(key, page) : null,
@@ -21,7 +24,7 @@ public static class GameLists
         [
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },
             new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
-            new("Cược", 448, Align.Right, static play => Grouped(play.BetLevel)) { Weight = Weight.Bold },
+            .. bets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static play => Grouped(play.BetLevel)) { Weight = Weight.Bold }] : (Column<HistoryLineData>[])[],
             new("Thay đổi", 590, Align.Right, static play => Change(play.AmountChange)) { Weight = Weight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
             new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],

@@ -36,13 +36,15 @@ public sealed class BetTabs : Component
     public void ChooseFirst() => tabs.Chosen = 0;
 
     /// <summary>Keeps the bet that was chosen, as far as it is still offered.</summary>
-    public void Show(IReadOnlyList<int> offered)
+    /// <param name="offered">What can be played for.</param>
+    /// <param name="names">As the server writes them, if it does.</param>
+    public void Show(IReadOnlyList<int> offered, IReadOnlyList<string>? names = null)
     {
         int before = Bet;
-        bets = [.. offered.Where(static bet => bet > 0).Take(tabs.Count)];
+        bets = [.. offered.Where(bet => bet > 0 || names != null).Take(tabs.Count)];
         for (int i = 0; i < tabs.Count; i++)
         {
-            tabs[i].Node.SetText(i < bets.Count ? AppUtil.FormatShortMoney(bets[i]) : "");
+            tabs[i].Node.SetText(i < bets.Count ? names?[i] ?? AppUtil.FormatShortMoney(bets[i]) : "");
         }
 
         int chosen = Math.Max(0, bets.ToList().IndexOf(before));

@@ -28,7 +28,9 @@ public sealed class PotLabel : Component
     /// <param name="game">Its key.</param>
     /// <param name="size">Of the number.</param>
     /// <param name="pot">Wants to know the bet.</param>
-    public static Node Make(Box box, string game, float size, out PotLabel pot) => Ui.Surface("pot", box, new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
+    /// <param name="plain">The capsule is in the picture behind it.</param>
+    public static Node Make(Box box, string game, float size, out PotLabel pot, bool plain = false) => new("pot", box,
+        new Skin(plain ? null : new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f }),
         new Node("content", All, new Row { Gap = 10, Align = 0.5f },
             new Node("word", In(0, 0, 0, 0), new Label("HŨ", new(Math.Max(18, size * 0.62f), Weight.ExtraBold, Palette.Gold2)) { Fit = true }),
             new Node("amount", In(0, 0, 0, 0), new Label("", new(size, Weight.ExtraBold, Palette.GoldText)) { Fit = true, Maximum = box.Width - 110 }, new CountUp { Seconds = Motion.JackpotCountUp })),

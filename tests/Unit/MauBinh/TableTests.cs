@@ -1,4 +1,5 @@
 using Korval.CardTable;
+using Korval.Engine.Look;
 using Korval.Games.MauBinh;
 
 namespace Korval.Tests.MauBinh;
@@ -145,6 +146,72 @@ public sealed class TableTests : IDisposable
         ], told);
         Host.Advance(2.5);
         Assert.Equal(("Hòa", "-7 Chi", "+ 7 Chi"), (OwnPoints, Tag(1, "total"), Tag(2, "total")));
+    }
+
+    [Fact]
+    public void A_collapse_hides_no_other_sweep()
+    {
+        Open();
+        Deal(hand);
+        Show(Of(0, "lost3band", -3, -1, -1, -1), Of(1, "win3band", 3, 1, 1, 1), Of(0, "win3band", 3, 1, 1, 1), Of(2, "lost3band", -3, -1, -1, -1), Of(1, "win3band", 3, 1, 1, 1), Of(2, "lost3band", -3, -1, -1, -1));
+        Host.Advance(8.9);
+        Assert.Equal("SẬP 3 CHI", Host.Find("collapse/seal").Get<Label>("text").Text); // the player in slot 2, who has lost to both
+        Assert.Equal(("THẮNG 3 CHI", ""), (Tag(1, "sweep"), Tag(2, "sweep")));
+        Host.Advance(2.5);
+        Assert.Equal(("", "+ 12 Chi"), (Tag(1, "sweep"), Tag(1, "total")));
+    }
+
+    [Theory]
+    [InlineData(-1, 120, 0, 1)]
+    [InlineData(1, 90, 0, 0.75)] // all arrange, whomever the server names
+    [InlineData(-1, 120, 60, 0.5)]
+    public void The_clock_of_all_runs_from_two_minutes_down(int slot, int seconds, int elapsed, float share)
+    {
+        Open();
+        script.Start([.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.SetTurn(slot, seconds, elapsed);
+        Assert.All((int[])[0, 1, 2], seat => Assert.Equal(share, Host.Find($"seat{seat}/ring").Get<Ring>().Share, 0.01));
+    }
+
+    [Fact]
+    public void The_owner_of_the_table_can_send_players_away()
+    {
+        Open();
+        script.SitDown(new(1, "tom", 2_000, Id: client.Account!.Id)); // somebody whom the server knows
+        foreach ((int owner, string mode) in ((int, string)[])[(1, ""), (0, "kick")])
+        {
+            script.Push("OWNER_CHANGED", note => note.WriteByte(owner));
+            Host.Click("seat1/avatar");
+            Host.Advance(0.2);
+            Assert.Equal(("tom", mode), (client.Panels.Card?.Name, client.Panels.Card?.Mode));
+        }
+    }
+
+    [Fact]
+    public void A_special_hand_binds_its_player_until_it_is_paid()
+    {
+        Open();
+        Deal(hand);
+        script.ShowHand(0, other, "SixPair");
+        script.ShowHand(1, hand, "AllFlush"); // a second one
+        Host.Advance(1);
+        Host.Click("back");
+        Host.Advance(1);
+        MauBinhController table = Host.Host.Scenes.Current!.Get<MauBinhController>();
+        Assert.Equal((true, "3 CÁI THÙNG"), (table.regQuit, table.Seats[1].Word.Text));
+    }
+
+    [Fact]
+    public void An_answer_that_never_comes_does_not_lock_the_next_hand()
+    {
+        Open();
+        client.Server.OnPlayer("SUBMIT", static (_, _) => { });
+        Deal(hand);
+        Host.Click("send");
+        Host.Advance(1);
+        Deal(hand);
+        Swap(9, 19);
+        Assert.Equal("Binh lủng", Rows[0]);
     }
 
     [Fact]

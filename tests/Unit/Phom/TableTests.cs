@@ -216,6 +216,19 @@ public sealed class TableTests : IDisposable
         Assert.Equal([7], OwnHand.Chosen);
     }
 
+    [Fact]
+    public void Who_leaves_after_the_match_has_time_to_read_how_it_ended()
+    {
+        OpenInMatch();
+        Host.Click("back");
+        script.Show(Right, 1, 2, 3);
+        script.GameOver((Right, 1, 6_000), (Top, 2, -1_000), (Left, 3, -1_000), (Me, 0, -4_000));
+        Host.Advance(3.8);
+        Assert.Equal(("Phom", "MÓM"), (Host.Host.Scenes.Name, table.Seats[0].Word.Text));
+        Host.Advance(0.5);
+        Assert.Equal("TableList", Host.Host.Scenes.Name);
+    }
+
     [Theory]
     [InlineData(Me)]
     [InlineData(Top)]

@@ -1,5 +1,6 @@
 using Korval.Net;
 using Korval.Practice;
+using TableSnapshot = Korval.CardTable.TableSnapshot;
 
 namespace Korval.Tests.Practice;
 
@@ -141,6 +142,16 @@ public sealed class TableBaseTests : IDisposable
         int before = two.Heard("START_MATCH").Length;
         Look(one);
         Until(() => two.Heard("START_MATCH").Length > before);
+    }
+
+    [Fact]
+    public void No_clock_runs_for_whoever_comes_in_during_the_countdown()
+    {
+        Look(one);
+        Until(() => two.Heard("SET_TURN").Length > 0);
+        server.Advance(1);
+        Assert.Equal(0, TableSnapshot.Read(Look(two)).Turn.Seconds);
+        Assert.Equal(-2, two.Heard("SET_TURN")[^1].ReadByte());
     }
 
     private static void Bet(WirePlayer player, int gold) => player.Ask("BET", request => request.WriteInt(gold));

@@ -65,7 +65,8 @@ public sealed class WebServerTests : IDisposable
         string next = await second.GetAddressAsync();
         Assert.NotEqual(address, next);
         using ClientWebSocket back = await Connect(next), again = await Connect(next);
-        Assert.Equal([other, guest], [(await Ask(back, EnterAsGuest())).ReadLong(), (await Ask(again, EnterAsGuest())).ReadLong()]);
+        long[] returned = [(await Ask(back, EnterAsGuest())).ReadLong(), (await Ask(again, EnterAsGuest())).ReadLong()];
+        Assert.Equal([.. new[] { guest, other }.Order()], returned.Order()); // who was cut off last may be either
     }
 
     [Fact]

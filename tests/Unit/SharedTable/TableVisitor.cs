@@ -41,8 +41,8 @@ internal class TableVisitor : Component
         Client.Games.Table?.balanceChanged(slot, chip, man);
     });
 
-    /// <summary>Asks again and again, until it is granted.</summary>
-    public void Ask(string command, Action<OutgoingRequest> write, Action<IncomingMessage>? read = null)
+    /// <summary>Asks again and again, until it is granted or done in another way.</summary>
+    public void Ask(string command, Action<OutgoingRequest> write, Action<IncomingMessage>? read = null, Func<bool>? isDone = null)
     {
         bool granted = false;
         for (int tries = 0; !granted; tries++)
@@ -57,7 +57,15 @@ internal class TableVisitor : Component
                 (answered, granted) = (true, true);
             }, lost: () => answered = true);
             Client.Host.Until(() => answered, what: command);
+            granted |= isDone?.Invoke() == true;
         }
+    }
+
+    // The answer can be lost on its way: then he is there, and cannot enter once more.
+    private void Enter(string child)
+    {
+        string from = Client.Link!.Session!.Path;
+        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(child).WriteString("").WriteByte(0), isDone: () => Client.Link.Session.Path != from);
     }
 
     /// <summary>Opens a table of the lowest bet, or joins the one at a path.</summary>
@@ -68,8 +76,8 @@ internal class TableVisitor : Component
             Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
         }
 
-        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString(zone).WriteString("").WriteByte(0));
-        Ask("ENTER_CHILD_PLACE", request => request.WriteAsciiString("0").WriteString("").WriteByte(0));
+        Enter(zone);
+        Enter("0");
         if (path == null)
         {
             Ask("CREATE_RULE", request => request.WriteByte(0));

@@ -1,0 +1,39 @@
+using Korval.MiniGames;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Eggs;
+
+internal static class EggLook
+{
+    private const float Width = 1300, Height = 680;
+
+    public static Node Make()
+    {
+        EggBreakControl game = new();
+        return GameWindow.Make(game, new()
+        {
+            Title = "Đập trứng",
+            Box = On(203, 140, Width, Height),
+            Picture = "egg/window",
+            Panels = [Guide(), GameLists.History(MiniGameKeys.EggBreak)],
+            Parts =
+            [
+                Ui.Picture("pot plate", In(370, 44, 560, 130), "egg/jackpot-plate"),
+                PotLabel.Make(In(400, 68, 500, 70), MiniGameKeys.EggBreak, 42, out _, plain: true),
+                .. Enumerable.Range(0, Broken.Eggs).Select(egg => Egg.Make(egg, () => game.Spin(egg)).As(out game.eggs[egg])),
+                Hammer.Make().As(out game.hammer),
+                Ui.Balance("balance", In(34, 586, 290, 56)).As(out game.balance),
+                BetTabs.Make(In(348, 586, 918, 56), 7, static _ => { }, out game.bets),
+                WinBanner.Make(Width, Height, out game.banner, middle: 330),
+            ],
+        }).With(game.turns);
+    }
+
+    private static GamePanel Guide() => GameLists.Guide(
+        "# Cách chơi",
+        "Chọn mức cược, rồi gõ vào một trong năm quả trứng. Trứng vỡ ra, phần thưởng bên trong là của bạn.",
+        "# Phần thưởng",
+        "Mỗi quả trứng giấu từ một phần mức cược cho đến gấp trăm lần. Bốn quả còn lại cũng mở ra để bạn xem mình đã bỏ lỡ điều gì.",
+        "# Hũ",
+        "Quả trứng có dấu HŨ mang về toàn bộ hũ. Cược càng cao, càng dễ gặp.");
+}

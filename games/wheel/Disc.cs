@@ -1,0 +1,78 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Wheel;
+
+/// <summary>
+/// The disc of the wheel. Its prizes follow each other clockwise; unturned, the first one fills the sector below three
+/// o'clock.
+/// </summary>
+internal static class Disc
+{
+    public const int Prizes = 12;
+    public const float Sector = 360f / Prizes, Radius = 310;
+
+    /// <summary>Turned by so much, the first prize stands exactly at the top.</summary>
+    public const float FirstOnTop = 105;
+
+    private const float ToNames = 214;
+    private static readonly string[] names = ["HŨ", "2K", "50K", "5K", "200K", "10K", "100K", "1K", "500K", "20K", "1M", "3K"];
+
+    public static Node Make(string name, Box box, params ReadOnlySpan<Node> over)
+    {
+        Node face = new("face", All, new Picture("wheel/wheel")) { Rotation = -FirstOnTop };
+        face.Add(over);
+        return new(name, box, face);
+    }
+
+    /// <summary>What can be won, upright towards the rim.</summary>
+    public static Node Names()
+    {
+        Node all = new("names", All);
+        for (int i = 0; i < Prizes; i++)
+        {
+            // Sectors are cream, or red and blue in turn.
+            TextStyle style = i == 0 ? new(34, Weight.ExtraBold, Palette.Red3)
+                : i % 2 == 0 ? new(30, Weight.ExtraBold, Palette.Brown)
+                : new TextStyle(30, Weight.ExtraBold, SKColors.White) { Outline = 6, OutlineColour = i % 4 == 1 ? Palette.Red4 : SKColor.Parse("#18205A") };
+            (float sin, float cos) = MathF.SinCos(i * Sector * MathF.PI / 180);
+            all.Add(new Node("name", In(Radius + ToNames * sin - 50, Radius - ToNames * cos - 24, 100, 48), new Label(names[i], style)) { Rotation = -i * Sector });
+        }
+
+        return all;
+    }
+
+    /// <summary>A light on one of the sectors.</summary>
+    public static Node Light(int prize = 0) => new("light", All, new Skin(new SectorLight())) { Rotation = -prize * Sector };
+
+    /// <summary>The sector at the top of its box.</summary>
+    public static SKPath SectorPath(float width)
+    {
+        const float Edge = 262 / Radius;
+        float middle = width / 2, reach = Edge * middle;
+        using SKPathBuilder path = new();
+        path.MoveTo(middle, middle);
+        path.ArcTo(new SKRect(middle - reach, middle - reach, middle + reach, middle + reach), -90 - Sector / 2, Sector, false);
+        path.Close();
+        return path.Detach();
+    }
+
+    private sealed record SectorLight : Drawing
+    {
+        public override float Margin => 4;
+
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            using SKPath sector = SectorPath(width);
+            using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = 16, Color = Palette.Gold2 };
+            using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 9))
+            {
+                paint.MaskFilter = blur;
+                canvas.DrawPath(sector, paint);
+            }
+
+            (paint.MaskFilter, paint.StrokeWidth, paint.Color) = (null, 5, SKColors.White);
+            canvas.DrawPath(sector, paint);
+        }
+    }
+}

@@ -1,0 +1,193 @@
+using System.Numerics;
+using Korval.MiniGames;
+
+namespace Korval.Games.Wheel;
+
+/// <summary>A turn of the wheel as the server has drawn it.</summary>
+/// <param name="Prize">Its sector, from 0.</param>
+/// <param name="Number">Counts all turns of the portal.</param>
+internal sealed record SpinOutcome(int Prize, int Value, bool Jackpot, long Number)
+{
+    public static SpinOutcome Read(IncomingMessage answer)
+    {
+        int prize = answer.ReadByte();
+        answer.ReadString(); // the prize in words; the wheel says it better
+        return new(prize, answer.ReadInt(), answer.ReadBool(), answer.ReadLong());
+    }
+}
+
+/// <summary>The window of the lucky wheel.</summary>
+internal sealed class LuckyWheelControl : MiniGame
+{
+    private const int LongestName = 20;
+
+    public readonly Turns<SpinOutcome> turns;
+    public WheelTurn wheel = null!;
+    public JackpotMoment jackpot = null!;
+    public CountUp balance = null!;
+    public Button spin = null!;
+
+    private SessionData session = null!;
+    private readonly List<(int Count, int Price)> packages = [];
+    private bool buying;
+
+    public LuckyWheelControl() => turns = new()
+    {
+        Request = static () => new("SPIN_LUCKY_WHEEL"),
+        Read = SpinOutcome.Read,
+        Begin = Begin,
+        Show = OnSpinResult,
+        End = End,
+    };
+
+    public override string Key => MiniGameKeys.LuckyWheel;
+    public override string StaysFor => turns.Busy ? "Chờ vòng quay dừng lại đã." : "";
+
+    private int remainSpins
+    {
+        get => session.luckySpins;
+        set
+        {
+            session.luckySpins = Math.Max(0, value);
+            Node.Get<Label>("turns").Text = $"LƯỢT QUAY: {remainSpins}";
+        }
+    }
+
+    protected override void OnCreated() => session = Host.Get<SessionData>();
+
+    protected override void Join()
+    {
+        session.BalanceChanged.Listen(UntilDisabled, OnBalanceChanged);
+        balance.Show(session.chipBalance, atOnce: true);
+        Label name = Node.Get<Label>("player/name");
+        (name.Tags, name.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
+        Node.Get<Picture>("player/avatar/face").Name = session.avatarSprite;
+        remainSpins = session.luckySpins;
+        this.Ask(new("GET_REMAIN_SPIN"), OnRemainSpin);
+        this.Ask(new("ROULETTE.GET_DATA"), OnRouletteData);
+    }
+
+    private void OnRemainSpin(IncomingMessage answer)
+    {
+        (int left, int pot) = (answer.ReadInt(), answer.ReadInt());
+        remainSpins = left;
+        Node.Get<CountUp>("pot/amount").Show(pot);
+    }
+
+    private void OnRouletteData(IncomingMessage answer)
+    {
+        packages.Clear();
+        packages.AddRange(answer.ReadList(answer.ReadByte(), static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages));
+        for (int i = 0; i < WheelLook.MostPackages; i++)
+        {
+            Node shown = Node.Find("package" + i)!;
+            shown.Active = i < packages.Count;
+            if (shown.Active)
+            {
+                shown.Get<Label>("count").Text = $"{packages[i].Count} LẦN";
+                shown.Get<Label>("gold").Text = $"{packages[i].Price:N0}";
+            }
+        }
+    }
+
+    // A win shows when its sum has arrived; what is paid, at once.
+    private void OnBalanceChanged(string currency)
+    {
+        if (currency == "chip" && (!turns.Busy || session.chipBalance < balance.Amount))
+        {
+            balance.Show(session.chipBalance, atOnce: session.chipBalance < balance.Amount);
+        }
+    }
+
+    public void OpenRechargePanel() => Host.Get<IAppPanels>().showRechargeScene(false);
+
+    // ---- a turn
+
+    public void Spin() => turns.Start();
+
+    private void Begin()
+    {
+        spin.Usable = false;
+        Node.Get<Picture>("gift").Name = "wheel/gift-open";
+        wheel.WindUp();
+    }
+
+    private IEnumerator<Wait> OnSpinResult(SpinOutcome outcome)
+    {
+        remainSpins--;
+        Node.Get<Label>("number").Text = $"#{outcome.Number}";
+        yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
+        if (outcome.Jackpot)
+        {
+            yield return UntilDisabled.Run(jackpot.Show(outcome.Value, WinBanner.Jackpot, wheel.Angle));
+        }
+
+        yield return UntilDisabled.Run(FlyPrize(outcome.Value, grows: !outcome.Jackpot));
+    }
+
+    /// <summary>Out of the gift, larger and larger, and onto the balance.</summary>
+    /// <param name="amount">Runs up from 0.</param>
+    /// <param name="grows">False when the player has had his time to read it.</param>
+    private IEnumerator<Wait> FlyPrize(int amount, bool grows)
+    {
+        const double Grows = 1, Flies = 0.5;
+        Vector2 gift = new(949, 254), purse = balance.Node.Box.Middle;
+        Node prize = Ui.Text("prize", TextPlace.Mid(gift.X, gift.Y, 300).Inside, "", new TextStyle(34, Weight.ExtraBold, Palette.GoldText).Outlined(8, "#2A0A1C")).With(new CountUp { Seconds = Grows / 2, Format = static gold => $"+{gold:N0}" });
+        Node.Find("prizes")!.Add(prize);
+        try
+        {
+            prize.Get<CountUp>().Show(amount, atOnce: !grows);
+            if (grows)
+            {
+                Host.Sounds.Play(amount >= 100_000 ? "win_3" : amount >= 10_000 ? "win_2" : "win_1");
+                yield return prize.ZoomTo(2, Grows);
+            }
+
+            prize.ZoomTo(0.7f, Flies);
+            yield return prize.LiftTo(new(purse.X - gift.X, gift.Y - purse.Y), Flies).With(Ease.QuadIn);
+        }
+        finally
+        {
+            prize.Destroy();
+        }
+    }
+
+    private void End(SpinOutcome? outcome)
+    {
+        spin.Usable = true;
+        Node.Get<Picture>("gift").Name = "wheel/gift";
+        if (IsOn && outcome == null)
+        {
+            wheel.Release();
+        }
+
+        balance.Show(session.chipBalance, atOnce: !IsOn);
+    }
+
+    // ---- further turns
+
+    public void BuyPackage(int number) => BuySpin(packages[number].Count);
+
+    /// <summary>Asks first; whatever is pressed how often, it is bought once.</summary>
+    private void BuySpin(int count)
+    {
+        bool confirmed = false;
+        Host.Get<AppUtil>().ShowConfirm($"Bạn muốn mua thêm <color=red>{count}</color> lượt quay?", () =>
+        {
+            if (!confirmed && !buying)
+            {
+                confirmed = buying = true;
+
+                // Even if the window has been closed meanwhile: they have been paid.
+                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), lost: () => buying = false);
+            }
+        });
+    }
+
+    private void OnBought(int count)
+    {
+        buying = false;
+        remainSpins += count;
+        Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công, bạn có thêm {count} lượt quay may mắn");
+    }
+}

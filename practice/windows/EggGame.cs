@@ -1,0 +1,73 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// Egg breaking: each egg holds some part or some times of the stake. There is one jackpot for all stakes, and a higher
+/// stake finds it more often in the same measure.
+/// </summary>
+internal sealed class EggGame : WindowGame
+{
+    private const int PotBet = 10_000, ToJackpot = 50, StakesToJackpot = 100_000_000, Big = 20;
+
+    /// <summary>The egg lies open so many seconds after the answer.</summary>
+    private const double Shown = 1.2;
+
+    private static readonly int[] stakes = [100, 500, 1_000, 5_000, 10_000, 50_000, 100_000];
+
+    /// <summary>What an egg holds, in tenths of the stake, and in how many of 10,000 eggs it lies.</summary>
+    private static readonly (int Tenths, int Chance)[] prizes =
+        [(2, 3_307), (5, 2_700), (8, 1_500), (10, 1_300), (20, 900), (50, 250), (10 * Big, 40), (1_000, 3)];
+
+    public EggGame(PracticeServer server) : base(server, "daptrung", "Đập trứng")
+    {
+        On("EGGY.GET_INFO", (player, _) => player.Reply("EGGY.GET_INFO", reply => reply
+            .WriteList(stakes, static (row, stake) => row.WriteString(stake < 1_000 ? $"{stake}" : $"{stake / 1_000}K").WriteInt(stake))
+            .WriteInt((int)server.Jackpots["daptrung", PotBet]).WriteByte(0)));
+        On("EGGY.START", Break);
+    }
+
+    private void Break(Session player, IncomingMessage request)
+    {
+        int stake = request.ReadInt();
+        if (!stakes.Contains(stake))
+        {
+            throw new RefusedException("Mức cược không hợp lệ.");
+        }
+
+        Take(player.Player, stake);
+        FeedJackpot(PotBet, stake / ToJackpot);
+        long pot = Server.Jackpots["daptrung", PotBet], won;
+        bool jackpot = Random.Next(StakesToJackpot) < stake;
+        if (jackpot)
+        {
+            won = PayJackpot(PotBet, player.Player, Shown);
+        }
+        else
+        {
+            won = Draw() * (long)stake / 10;
+            Pay(player.Player, won, Shown);
+            if (won >= (long)Big * stake)
+            {
+                Praise(player.Player, stake, won);
+            }
+        }
+
+        Remember(player.Player, stake, won - stake);
+        (long Gold, bool IsJackpot)[] inside = [.. prizes.Select(prize => ((long)stake * prize.Tenths / 10, false)), (pot, true)];
+        player.Reply("EGGY.START", reply => reply.WriteInt((int)won).WriteBool(jackpot)
+            .WriteList(inside, static (row, prize) => row.WriteInt((int)prize.Gold).WriteBool(prize.IsJackpot))
+            .WriteLong(player.Player.Gold).WriteByte(0));
+    }
+
+    private int Draw()
+    {
+        int ticket = Random.Next(prizes.Sum(static prize => prize.Chance)), prize = 0;
+        while (ticket >= prizes[prize].Chance)
+        {
+            ticket -= prizes[prize++].Chance;
+        }
+
+        return prizes[prize].Tenths;
+    }
+}

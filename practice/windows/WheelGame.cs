@@ -1,0 +1,107 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// The lucky wheel: twelve prizes, three turns a day for nothing, further ones for Gold. What it pays on average stays below
+/// the price of the cheapest turn.
+/// </summary>
+internal sealed class WheelGame : WindowGame
+{
+    private const string Item = "WOODEN_WHEEL";
+    private const int FreeTurns = 3, PotBet = 10_000, ToJackpot = 100;
+
+    /// <summary>The wheel has stopped and shown its prize so many seconds after the answer.</summary>
+    private const double Shown = 4.5, JackpotShown = 6.5;
+
+    /// <summary>The prizes round the wheel, clockwise, and how many of 100,000 turns end on each. The first one is the jackpot.</summary>
+    private static readonly (int Gold, int Chance)[] prizes =
+    [
+        (0, 20), (2_000, 22_000), (50_000, 1_200), (5_000, 21_000), (200_000, 200), (10_000, 10_000),
+        (100_000, 400), (1_000, 23_000), (500_000, 50), (20_000, 3_000), (1_000_000, 20), (3_000, 19_110),
+    ];
+
+    private static readonly (int Turns, int Price)[] packages = [(1, 10_000), (5, 45_000), (10, 80_000)];
+
+    private sealed class Turns
+    {
+        public int Left { get; set; }
+        public DateOnly Day { get; set; }
+        public long Played { get; set; } = 204_815;
+    }
+
+    public WheelGame(PracticeServer server) : base(server, "vongquay", "Vòng quay")
+    {
+        On("MINIGAME.LUCKY_STATUS", (player, _) => player.Reply("MINIGAME.LUCKY_STATUS", reply => reply
+            .WriteByte(1).WriteInt(Of(player).Left).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
+        On("GET_REMAIN_SPIN", (player, _) => player.Reply("GET_REMAIN_SPIN", reply => reply
+            .WriteInt(Of(player).Left).WriteInt((int)server.Jackpots["vongquay", PotBet])));
+        On("ROULETTE.GET_DATA", static (player, _) => player.Reply("ROULETTE.GET_DATA", static reply => reply
+            .WriteList(packages, static (row, package) => row.WriteByte(package.Turns).WriteInt(package.Price))));
+        On("BUY_ITEM", Buy);
+        On("SPIN_LUCKY_WHEEL", Spin);
+    }
+
+    private Turns Of(Session player)
+    {
+        Turns turns = Server.Accounts.Keep<Turns>(player.Player);
+        DateOnly today = DateOnly.FromDateTime(Server.Options.Time.GetLocalNow().Date);
+        if (turns.Day != today)
+        {
+            (turns.Day, turns.Left) = (today, Math.Max(FreeTurns, turns.Left));
+        }
+
+        return turns;
+    }
+
+    private void Buy(Session player, IncomingMessage request)
+    {
+        (string item, int count) = (request.ReadAsciiString(), request.ReadByte() & 0xFF);
+        (_, int price) = Array.Find(packages, package => package.Turns == count);
+        if (item != Item || price == 0)
+        {
+            throw new RefusedException("Gói này không còn bán.");
+        }
+
+        Take(player.Player, price);
+        FeedJackpot(PotBet, price / ToJackpot);
+        Of(player).Left += count;
+        player.Reply("BUY_ITEM");
+    }
+
+    private void Spin(Session player, IncomingMessage request)
+    {
+        Turns turns = Of(player);
+        if (turns.Left <= 0)
+        {
+            throw new RefusedException("Bạn đã hết lượt quay hôm nay. Hãy mua thêm lượt.");
+        }
+
+        int prize = Draw();
+        long won = prizes[prize].Gold;
+        if (prize == 0)
+        {
+            won = PayJackpot(PotBet, player.Player, JackpotShown);
+        }
+        else
+        {
+            Pay(player.Player, won, Shown);
+        }
+
+        Remember(player.Player, 0, won);
+        (turns.Left, turns.Played) = (turns.Left - 1, turns.Played + 1);
+        player.Reply("SPIN_LUCKY_WHEEL", reply => reply
+            .WriteByte(prize).WriteString($"{won:N0} Gold").WriteInt((int)won).WriteByte(prize == 0 ? 1 : 0).WriteLong(turns.Played));
+    }
+
+    private int Draw()
+    {
+        int ticket = Random.Next(prizes.Sum(static prize => prize.Chance)), prize = 0;
+        while (ticket >= prizes[prize].Chance)
+        {
+            ticket -= prizes[prize++].Chance;
+        }
+
+        return prize;
+    }
+}

@@ -1,0 +1,124 @@
+using Korval.Common;
+using Korval.Games.Wheel;
+using Korval.Practice;
+
+namespace Korval.Tests.Wheel;
+
+/// <summary>The window of the lucky wheel; the server draws what a test wants.</summary>
+public sealed class WheelTests : IDisposable
+{
+    private const string Window = "Windows/vongquay/window/";
+
+    private readonly TestClient client = TestClient.Whole();
+    private readonly Account player;
+    private int prize, asked;
+    private bool refuses;
+
+    public WheelTests()
+    {
+        player = client.LogIn();
+        client.Server.OnPlayer("SPIN_LUCKY_WHEEL", (session, _) =>
+        {
+            asked++;
+            if (refuses)
+            {
+                throw new RefusedException("Hệ thống đang bận.");
+            }
+
+            client.Server.Pay(player, 50_000); // told at once: the window has to wait by itself
+            session.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prize).WriteString("").WriteInt(50_000).WriteBool(prize == 0).WriteLong(7));
+        });
+        client.Games.OpenLuckyWheel();
+        Host.Advance(0.5);
+    }
+
+    private TestHost Host => client.Host;
+    private WheelTurn Wheel => Host.Find(Window + "wheel").Get<WheelTurn>();
+    private bool IsOpen => Host.Find("Windows/vongquay").Active;
+    private bool MaySpin => Host.Find(Window + "spin").Get<Button>().IsUsable;
+
+    private string Text(string path) => Host.Find(Window + path).Get<Label>().Text;
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void It_rests_on_what_was_drawn_and_then_the_purse_grows()
+    {
+        for (prize = 1; prize < 12; prize++)
+        {
+            string before = Text("balance");
+            Host.Click(Window + "spin");
+            Host.Advance(4);
+            Assert.Equal((prize, before), (Wheel.Prize, Text("balance")));
+            Host.Until(() => MaySpin);
+            Host.Advance(1.6);
+            Assert.Equal($"{player.Gold:N0}", Text("balance"));
+        }
+    }
+
+    [Fact]
+    public void A_double_press_spends_one_turn_and_the_window_stays_until_the_prize_has_landed()
+    {
+        prize = 5;
+        Host.Click(Window + "spin");
+        Host.ClickAt(TestHost.MiddleOf(Host.Find(Window + "spin")));
+        Host.Click(Window + "close");
+        Host.Advance(1);
+        Assert.True(IsOpen);
+        Assert.Equal((1, "LƯỢT QUAY: 2"), (asked, Text("turns")));
+        Assert.Equal("QUAY : 2", Host.Find("floating/wheel").Get<Label>("plate/text").Text);
+    }
+
+    [Fact]
+    public void Refused_it_can_be_turned_again()
+    {
+        refuses = true;
+        Host.Click(Window + "spin");
+        Host.Advance(1);
+        Assert.True(MaySpin);
+        Assert.Equal("LƯỢT QUAY: 3", Text("turns"));
+    }
+
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(0, 4.5)]
+    [InlineData(5, 3.8)]
+    public void Hidden_in_mid_turn_it_opens_as_if_nothing_had_been(int drawn, double after)
+    {
+        prize = drawn;
+        Host.Click(Window + "spin");
+        Host.Advance(after);
+        Host.Find("Windows/vongquay").Active = false;
+        Host.Advance(1);
+        client.Games.OpenLuckyWheel();
+        Host.Advance(0.5);
+        Assert.True(MaySpin);
+        Assert.False(Host.Find(Window + "jackpot").Active);
+        Assert.Empty(Host.Find(Window + "prizes").Children);
+        Assert.Equal($"{player.Gold:N0}", Text("balance"));
+    }
+
+    [Fact]
+    public void The_jackpot_is_the_first_one_that_the_news_name_for_the_wheel()
+    {
+        client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(3)
+            .WriteString("war").WriteByte(1).WriteInt(100).WriteInt(5)
+            .WriteString("daptrung").WriteByte(0)
+            .WriteString("vongquay").WriteByte(2).WriteInt(500).WriteInt(98_206_844).WriteInt(10_000).WriteInt(7));
+        Host.Advance(1);
+        Assert.Equal("98,206,844", Text("pot/amount"));
+    }
+
+    [Fact]
+    public void Further_turns_are_bought_once_even_if_the_window_closes()
+    {
+        Host.Click(Window + "package1/buy");
+        Host.Advance(0.3);
+        Host.PressKey(Key.Enter); // yes
+        Host.PressKey(Key.Enter);
+        Host.Find("Windows/vongquay").Active = false;
+        Host.Advance(1);
+        Assert.Equal(Accounts.FirstGold - 45_000, player.Gold);
+        Assert.Equal(8, client.Session.luckySpins);
+    }
+}
