@@ -1,8 +1,8 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// A game that slots award. The player opens one find after the other, and each pays, until one of them ends it. Who goes
-/// away before that has the rest opened for him.
+/// A game that slots award. The player opens one find after the other, and each pays, until one of them ends it; the first
+/// never does. Who goes away before that has the rest opened for him.
 /// </summary>
 public abstract class BonusGame : WindowGame
 {
@@ -31,18 +31,21 @@ public abstract class BonusGame : WindowGame
         public int Bet { get; set; }
         public int Times { get; set; }
         public bool IsTrial { get; set; }
+        public int Opened { get; set; }
         public long Won { get; set; }
     }
 
     /// <summary>What a whole game pays on average, as a share of the stake of a line times what the spin has won.</summary>
-    public double Worth => finds.Sum(static find => find.Chance * find.Tenths / 10.0) / finds.Sum(static find => find.Ends ? find.Chance : 0);
+    public double Worth => Mean(finds.Where(static find => !find.Ends)) + Mean(finds) * finds.Sum(static find => find.Chance) / finds.Sum(static find => find.Ends ? find.Chance : 0);
+
+    private static double Mean(IEnumerable<Find> some) => some.Sum(static find => find.Chance * find.Tenths / 10.0) / some.Sum(static find => find.Chance);
 
     /// <summary>A spin has won it.</summary>
     public void Give(Session player, int bet, int times, bool trial)
     {
         Award award = player.Note<Award>();
         award.Game?.OpenRest(player);
-        (award.Game, award.Bet, award.Times, award.IsTrial, award.Won) = (this, bet, times, trial, 0);
+        (award.Game, award.Bet, award.Times, award.IsTrial, award.Opened, award.Won) = (this, bet, times, trial, 0, 0);
     }
 
     /// <summary>One find of the game that the player has won.</summary>
@@ -81,7 +84,7 @@ public abstract class BonusGame : WindowGame
 
     private (int Gold, bool Ends) Open(Account player, Award award)
     {
-        Find find = Draw();
+        Find find = Draw(award.Opened++ > 0 ? finds : [.. finds.Where(static find => !find.Ends)]);
         int gold = (int)((long)award.Bet * award.Times * find.Tenths / 10);
         if (!award.IsTrial && gold > 0)
         {
@@ -101,9 +104,9 @@ public abstract class BonusGame : WindowGame
         return (gold, find.Ends);
     }
 
-    private Find Draw()
+    private Find Draw(Find[] from)
     {
-        int drawn = Random.Next(finds.Sum(static find => find.Chance));
-        return finds.First(find => (drawn -= find.Chance) < 0);
+        int drawn = Random.Next(from.Sum(static find => find.Chance));
+        return from.First(find => (drawn -= find.Chance) < 0);
     }
 }
