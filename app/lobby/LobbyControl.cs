@@ -31,6 +31,7 @@ internal sealed class LobbyControl : Component, ILobby
         session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowWheel());
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Player.Get<Picture>("face/face").Override = picture);
         Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Key)!.Progress = share;
+        Host.Get<GameData>().Close();
         Host.Get<GameData>().StartDataVersionCheck();
         ShowPlayer(session.loggedIn);
         if (session.loggedIn)

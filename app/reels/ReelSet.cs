@@ -36,6 +36,9 @@ public sealed class ReelSet : Component
 
     public bool AtRest => Array.TrueForAll(reels, static reel => reel.Strip.IsAtRest);
 
+    /// <summary>So many different symbols there are.</summary>
+    public int Kinds => plan.Symbols;
+
     /// <summary>What rests in the cells.</summary>
     public IReadOnlyList<int> Symbols => [.. reels.SelectMany(static reel => reel.Strip.Shown)];
 
@@ -106,9 +109,14 @@ public sealed class ReelSet : Component
     /// <summary>The player does not want to wait: once the answer is there, all stop.</summary>
     public void Hurry()
     {
+        if (!answered || Hurried) // a second press must not put it off again
+        {
+            return;
+        }
+
+        Hurried = true;
         double at = Soonest;
-        Hurried |= answered;
-        for (int i = 0; answered && i < reels.Length; i++)
+        for (int i = 0; i < reels.Length; i++)
         {
             tempts[i] = false;
             if (!landed[i])

@@ -30,6 +30,7 @@ internal static class HeroesLook
         Symbols = Symbol.Pictures.Length,
         Face = static symbol => new Symbol(symbol, OnPaper: true),
         Winner = static symbol => new Symbol(symbol, OnPaper: false),
+        Tempts = static cells => PayLines.IsPromising(cells, Symbol.Pictures.Length - 1),
         Gold = new StarCell(),
         Line = Lightning.Make,
         LineRest = Lightning.MakeRest,

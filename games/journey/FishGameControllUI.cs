@@ -3,7 +3,8 @@ using Korval.Reels;
 namespace Korval.Games.Journey;
 
 /// <summary>The room of the monkey king, who looks on and rejoices; with free spins night falls in it.</summary>
-internal sealed class FishGameControllUI : SlotGame
+/// <param name="kept">Free spins that are left from earlier visits, for each player and stake: the server does not tell of them before the next spin.</param>
+internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), FreeSpins?> kept) : SlotGame
 {
     public MonkeyKing king = null!;
     public Night night = null!;
@@ -19,14 +20,28 @@ internal sealed class FishGameControllUI : SlotGame
         Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => IsOutdated |= code == "season");
     }
 
+    private long Player => Host.Get<SessionData>().userId;
+
+    protected override void OnBet() => Stake.Free = Stake.Trial ? null : kept.GetValueOrDefault((Player, Stake.Bet));
+
     protected override void OnSpin()
     {
+        if (Stake.Free is { } free)
+        {
+            kept[(Player, free.Bet)] = free.Left > 1 ? free with { Left = free.Left - 1 } : null; // it counts, even if he leaves now
+        }
+
         king.Look();
         night.Show(Stake.Free != null);
     }
 
     protected override void OnResult(SlotSpin spin)
     {
+        if (!spin.Trial)
+        {
+            kept[(Player, Stake.Bet)] = Stake.Free;
+        }
+
         if (spin.Won > 0)
         {
             king.Cheer();

@@ -9,7 +9,8 @@ public static class JourneyGame
 
     public static void Add(Host host)
     {
-        host.Scenes.Add(Scene, JourneyLook.Make);
+        Dictionary<(long Player, int Bet), FreeSpins?> kept = [];
+        host.Scenes.Add(Scene, () => JourneyLook.Make(kept));
         host.Get<Bonuses>().Add(SanBauVatTDK.Key, BallsLook.Make);
         FirstGuide.Add(host);
     }

@@ -34,13 +34,14 @@ internal static class JourneyLook
         Symbols = Symbols.Length,
         Face = static symbol => new ArtDrawing(Symbols[symbol]),
         Gold = new GoldCell(),
+        Tempts = static symbols => PayLines.IsPromising(symbols, Symbols.Length - 1),
         LinesBehind = true,
         Line = static (way, colour) => WinLineLook.Make(way, colour, 9),
     };
 
-    public static Node Make()
+    public static Node Make(Dictionary<(long Player, int Bet), FreeSpins?> kept)
     {
-        FishGameControllUI game = new();
+        FishGameControllUI game = new(kept);
         Night night = game.night = new();
         Node screen = SlotLook.Make(game, new()
         {

@@ -70,5 +70,5 @@ public static class GameLists
     public static string Grouped(string amount) =>
         long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value) ? value.ToString("N0", CultureInfo.InvariantCulture) : amount;
 
-    private static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) ? "+" + text : text;
+    private static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) && text != "0" ? "+" + text : text;
 }

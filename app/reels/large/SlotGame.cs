@@ -68,6 +68,9 @@ public abstract class SlotGame : MiniGame
     protected virtual double ControlsBack(SlotSpin spin) =>
         spin.BigWin || spin.Jackpot ? 0.5 : spin.Won == 0 || spin.Free > 0 ? 0 : WinSum.Seconds;
 
+    /// <summary>Another stake has been chosen, or trial play: how many free spins he has there goes into the stake.</summary>
+    protected virtual void OnBet() { }
+
     /// <summary>Whether he can play for this stake. If not, he has been told why.</summary>
     protected virtual bool CanPlay() => true;
 
@@ -86,6 +89,9 @@ public abstract class SlotGame : MiniGame
 
     /// <summary>The reels set out, and all that told of the last win has to go.</summary>
     protected virtual void OnSpin() { }
+
+    /// <summary>A reel has stopped, counted from 0.</summary>
+    protected virtual void OnStop(int reel) => Host.Sounds.Play("card_drop");
 
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
@@ -116,11 +122,25 @@ public abstract class SlotGame : MiniGame
         }
     }
 
-    protected override void OnCreated() => Stake.Changed.Listen(UntilDestroyed, stake => Pot.Bet = stake.Bet);
+    protected override void OnCreated()
+    {
+        (int Bet, bool Trial) before = default;
+        Stake.Changed.Listen(UntilDestroyed, stake =>
+        {
+            if (before != (stake.Bet, stake.Trial))
+            {
+                before = (stake.Bet, stake.Trial);
+                Pot.Bet = stake.Bet;
+                OnBet();
+            }
+        });
+    }
 
     protected override void OnStart()
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
+        Reels.Show([.. Enumerable.Range(0, PayLines.Reels * PayLines.Rows).Select(cell => 4 * (cell / PayLines.Rows) + cell % PayLines.Rows).Select(mixed => mixed % Reels.Kinds)]);
+        Reels.Stopped = OnStop;
         OpenBets(); // nobody plays for a sum that he has not seen
     }
 
