@@ -58,6 +58,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         OneLine.OneLineGame.Add(host);
         Bxb.BxbGame.Add(host);
         Journey.JourneyGame.Add(host);
+        Heroes.HeroesGame.Add(host);
+        RedBlack.RedBlackGame.Add(host);
+        GoldRush.GoldRushGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

@@ -63,6 +63,8 @@ public sealed class PracticeServer : IDisposable
         _ = new WarGame(this);
         _ = new AutoChessGame(this);
         _ = new JourneySlot(this, new DropBallGame(this));
+        _ = new HeroesSlot(this, new GoldRushBonus(this));
+        _ = new PearlsSlot(this, new RedBlackBonus(this));
     }
 
     public PracticeOptions Options { get; }

@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>The hunt for treasures: each ball that the journey slot has awarded falls into one of fourteen cells.</summary>
-internal sealed class DropBallGame : WindowGame
+public sealed class DropBallGame : WindowGame
 {
     /// <summary>In the order of the ring: a cell pays so many times the bet of a line, and so often a ball falls there.</summary>
     private static readonly (int Rate, int Chance)[] cells =

@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>Tây du ký: horses bring free spins, scrolls bring balls to drop, and five monkey kings the jackpot.</summary>
-internal sealed class JourneySlot(PracticeServer server, DropBallGame balls) : LargeSlot(server, "rozorez", "Tây du ký", "69C", Rules)
+public sealed class JourneySlot(PracticeServer server, DropBallGame balls) : LargeSlot(server, "rozorez", "Tây du ký", "69C", Rules)
 {
     /// <summary>Nine tenths of the stakes come back.</summary>
     public static readonly SlotRules Rules = new(
@@ -15,7 +15,7 @@ internal sealed class JourneySlot(PracticeServer server, DropBallGame balls) : L
         new(7, SlotGain.Gold, 120, 500, 4_000),
         new(6, SlotGain.Gold, 200, 1_200, SlotSymbol.Jackpot));
 
-    protected override string BonusName => "lượt săn";
+    protected override string Bonus(int plays) => $"{plays} lượt săn";
 
     protected override void Award(Session player, int bet, int plays, bool trial) => balls.Give(player, bet, plays, trial);
 }

@@ -3,14 +3,12 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>A large slot on a screen of its own, with free spins, a bonus game and a jackpot for each bet.</summary>
-internal abstract class LargeSlot : WindowGame
+public abstract class LargeSlot : WindowGame
 {
     private const int ToJackpot = 50, BigTimes = 10, MostPlays = 99;
 
     /// <summary>The reels rest so many seconds after the answer.</summary>
     private const double Shown = 2;
-
-    private static readonly int[] bets = [100, 500, 1_000, 10_000];
 
     /// <summary>Free spins are played with the lines that have won them.</summary>
     public sealed class FreeSpins
@@ -27,22 +25,27 @@ internal abstract class LargeSlot : WindowGame
 
     private readonly string code, command;
     private readonly SlotRules rules;
+    private readonly int[] bets;
 
     /// <param name="server">It runs there.</param>
     /// <param name="code">Its key.</param>
     /// <param name="title">As players know it.</param>
     /// <param name="command">Its commands begin with it.</param>
     /// <param name="rules">What the symbols bring.</param>
-    protected LargeSlot(PracticeServer server, string code, string title, string command, SlotRules rules) : base(server, code, title)
+    /// <param name="bets">On each line, in the order of the offer.</param>
+    protected LargeSlot(PracticeServer server, string code, string title, string command, SlotRules rules, params int[] bets) : base(server, code, title)
     {
-        (this.code, this.command, this.rules) = (code, command, rules);
+        (this.code, this.command, this.rules, this.bets) = (code, command, rules, bets.Length > 0 ? bets : [100, 500, 1_000, 10_000]);
         On(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", WriteInfo));
+        On(command + ".GET_INFO_DETAIL", TellFreeSpins);
         On(command + ".START", Spin);
         ShowGlory(command + ".GLORY_BOARD");
     }
 
-    /// <summary>The bonus game as the guide names its plays.</summary>
-    protected abstract string BonusName { get; }
+    /// <summary>So many plays of the bonus game, or so many times its prizes, as the guide says it.</summary>
+    protected abstract string Bonus(int plays);
+
+    protected virtual string Free(int spins) => $"{spins} lượt quay";
 
     /// <summary>A spin has won so many plays of the bonus game.</summary>
     protected abstract void Award(Session player, int bet, int plays, bool trial);
@@ -64,10 +67,18 @@ internal abstract class LargeSlot : WindowGame
 
     private string Prize(SlotSymbol symbol, int count) => symbol[count] == SlotSymbol.Jackpot ? "Nổ hũ" : symbol.Gain switch
     {
-        SlotGain.FreeSpins => $"{symbol[count]} lượt quay",
-        SlotGain.Bonus => $"{symbol[count]} {BonusName}",
+        SlotGain.FreeSpins => Free(symbol[count]),
+        SlotGain.Bonus => Bonus(symbol[count]),
         _ => $"x {symbol[count]:N0}",
     };
+
+    private void TellFreeSpins(Session player, IncomingMessage request)
+    {
+        int bet = request.ReadInt();
+        FreeSpins free = FreeSpinsOf(player.Player, bet);
+        player.Reply(command + ".GET_INFO_DETAIL", reply => reply
+            .WriteInt(free.Left).WriteInt((int)Server.Jackpots[code, bet]).WriteString(free.Left > 0 ? string.Join('-', free.Lines) : "").WriteInt(bet));
+    }
 
     private void Spin(Session player, IncomingMessage request)
     {

@@ -43,5 +43,8 @@ internal static class Gallery
         .. SmallSlotsGallery.Entries,
         .. AutoChessGallery.Entries,
         .. JourneyGallery.Entries,
+        .. HeroesGallery.Entries,
+        .. RedBlackGallery.Entries,
+        .. GoldRushGallery.Entries,
     ];
 }

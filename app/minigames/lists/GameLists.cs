@@ -12,9 +12,13 @@ public static class GameLists
     /// <param name="bets">False for a game without any.</param>
     public static GamePanel History(string key, bool bets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, bets).Make());
 
-    public static ListTable<HistoryLineData> HistoryTable(string key, bool bets = true) => new()
+    /// <param name="key">The game's.</param>
+    /// <param name="bets">False for a game without any.</param>
+    /// <param name="pages">The end of the list asks for older ones.</param>
+    public static ListTable<HistoryLineData> HistoryTable(string key, bool bets = true, bool pages = false) => new()
     {
-        Request = () => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(1).WriteString("").WriteString(""),
+        Request = () => Page(key, 1),
+        RequestPage = pages ? page => Page(key, page) : null,
         Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
         Columns =
         [
@@ -25,6 +29,8 @@ public static class GameLists
             new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
     };
+
+    private static OutgoingRequest Page(string key, int page) => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(page).WriteString("").WriteString("");
 
     /// <summary>Jackpots and big wins of all players.</summary>
     /// <param name="command">Asks for them.</param>

@@ -19,7 +19,8 @@ internal sealed class BetPicker : Component
 
     public static Node Make(SlotGame game)
     {
-        BetPicker picker = game.Bets = new(game);
+        BetPicker picker = new(game);
+        (game.OpenBets, game.CloseBets) = (() => picker.popup.Open(), () => picker.popup.Close());
         Node row = new("tiles") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) };
         return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
             new Node("shelf", In(0, 40, 1180, 440), new ScrollView { Sideways = true, Bar = false, WheelStep = Step }, row.As(out picker.tiles)),
@@ -28,9 +29,6 @@ internal sealed class BetPicker : Component
             .As(out picker.popup)
             .With(picker);
     }
-
-    public void Open() => popup.Open();
-    public void Close() => popup.Close();
 
     protected override void OnEnable()
     {
@@ -70,19 +68,17 @@ internal sealed class BetPicker : Component
 
     private void Choose(int bet)
     {
-        game.Stake.Trial = false;
         game.Stake.Bet = bet;
-        Close();
+        game.Stake.Trial = false;
+        popup.Close();
     }
 
     private void ChooseTrial()
     {
         if (game.Stake.Bets.Count > 0)
         {
-            game.Turns.Automatic = false;
-            game.Stake.Bet = game.Stake.Bets[^1];
-            game.Stake.Trial = true;
-            Close();
+            game.Try();
+            popup.Close();
         }
     }
 

@@ -13,12 +13,14 @@ public sealed class FirstGuide : Component
     private const string Done = "needGuide";
     private const float Round = 8;
 
+    private const string AllLines = "";
+
     private static readonly (string Button, string Text)[] steps =
     [
         ("strip/bet/open", "Đầu tiên, hãy xem các mức cược"),
         ("bets/window/tiles", "Chọn mức cược cho mỗi dòng. Mức nhỏ nhất hợp để làm quen"),
         ("strip/lines/open", "Bạn cược trên bao nhiêu dòng?"),
-        ("machine/lines/all", "Chọn tất cả: dòng nào có ba hình giống nhau từ trái sang là thắng"),
+        (AllLines, "Chọn tất cả: dòng nào có ba hình giống nhau từ trái sang là thắng"),
         ("strip/spin", "Ấn QUAY và chúc bạn may mắn!"),
     ];
 
@@ -48,11 +50,13 @@ public sealed class FirstGuide : Component
             Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, () => guide.Node.Destroy(), shortcut: Key.Escape));
     }
 
-    private Node? Target => game.Node.Find(steps[step].Button) is { Visibility: > 0.9f } found
-        ? steps[step].Button.EndsWith("tiles", StringComparison.Ordinal) ? found.Children.FirstOrDefault() : found
+    private string Button => steps[step].Button is { Length: > 0 } path ? path : game.Lines.All;
+
+    private Node? Target => game.Node.Find(Button) is { Visibility: > 0.9f } found
+        ? Button.EndsWith("tiles", StringComparison.Ordinal) ? found.Children.FirstOrDefault() : found
         : null;
 
-    protected override void OnStart() => step = game.Bets.Node.Active ? 1 : 0; // the stakes are open from the beginning
+    protected override void OnStart() => step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the stakes are open from the beginning
 
     // Buttons come with their windows, and the stakes with the server's answer.
     protected override void OnUpdate(double seconds)
@@ -80,7 +84,7 @@ public sealed class FirstGuide : Component
     private void Press()
     {
         Target?.Get<Button>().Click();
-        if (steps[step].Button.EndsWith("all", StringComparison.Ordinal))
+        if (Button == game.Lines.All)
         {
             game.Lines.Close();
         }

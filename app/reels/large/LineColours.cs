@@ -5,12 +5,15 @@ namespace Korval.Reels;
 /// <summary>The colours of a large slot's twenty lines and of their marks.</summary>
 public sealed record LineColours(params SKColor[] Lines)
 {
-    private static readonly TextStyle number = new(20, Weight.ExtraBold, SKColors.White);
-    private static readonly MarkLook off = new(new MarkFace("#3A2038 #1E0E26", SKColor.Parse("#5A3A52"), 2), number.In(SKColor.Parse("#A88A9C")));
+    private static readonly MarkFace off = new("#3A2038 #1E0E26", SKColor.Parse("#5A3A52"), 2);
 
     /// <summary>Of a mark whose line is played, and its rim.</summary>
     public string Face { get; init; } = "#5F74DC #24318A";
     public SKColor Rim { get; init; } = Palette.Soft;
+    public TextStyle Number { get; init; } = new(20, Weight.ExtraBold, SKColors.White);
+
+    /// <summary>Round the mark of a line that has won.</summary>
+    public SKColor WonRim { get; init; } = Palette.Gold2;
 
     /// <summary>A little lighter, as lines stand on dark boards.</summary>
     public SKColor Light(int line)
@@ -23,9 +26,9 @@ public sealed record LineColours(params SKColor[] Lines)
 
     internal MarkLook Mark(int line, MarkState state) => state switch
     {
-        MarkState.Off => off,
-        MarkState.On => new(new MarkFace(Face, Rim), number),
-        _ => new(new MarkFace($"{Lines[line]}", Palette.Gold2, 3) { Light = Palette.Gold2.Fade(0.8f) }, number),
+        MarkState.Off => new(off, Number.In(SKColor.Parse("#A88A9C"))),
+        MarkState.On => new(new MarkFace(Face, Rim), Number),
+        _ => new(new MarkFace($"{Lines[line]}", WonRim, 3) { Light = WonRim.Fade(0.8f) }, Number),
     };
 
     /// <summary>From its mark through all its cells.</summary>

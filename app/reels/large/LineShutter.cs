@@ -24,8 +24,9 @@ internal sealed class LineShutter : Component
     /// <param name="scrim">Stands beside the machine.</param>
     public static Node Make(SlotGame game, SlotRoom room, Node machine, Node over, Node scrim)
     {
-        LineShutter shutter = game.Lines = new(game) { machine = machine, over = over, scrim = scrim };
-        LineChooser chooser = new(game.Stake, PayLines.Cells);
+        LineShutter shutter = new(game) { machine = machine, over = over, scrim = scrim };
+        game.Lines = new(shutter.Open, shutter.Close, "machine/lines/all");
+        LineChooser chooser = new(game.Stake, PayLines.Cells) { AtOnce = !room.SavesLines };
         scrim.Get<Cover>().Clicked = shutter.Close;
         return new Node("lines", All, shutter,
             new Node("window", On(359, 179, 988, Height), new Clip(16), new Cover(),
@@ -42,8 +43,18 @@ internal sealed class LineShutter : Component
                     })).With(
                     Quick("all", "Tất cả", 9, LineChooser.All), Quick("odd", "Lẻ", 107, LineChooser.Odd), Quick("even", "Chẵn", 205, LineChooser.Even), Quick("none", "Bỏ hết", 303, LineChooser.None),
                     chooser.Total(In(401, 463, 382, 64)),
-                    Ui.Button("done", In(793, 463, 186, 60), "Xong", clicked: shutter.Close, shortcut: Key.Escape)).As(out shutter.blind)),
+                    Ui.Group("ends", All).With(Ends())).As(out shutter.blind)),
             Ui.Surface("plaque", On(708, 126, 290, 64), new Plaque(), new Node("title", All, new Label("Chọn dòng", Texts.WindowTitle)))).Hidden();
+
+        Node[] Ends() => room.SavesLines
+            ? [Ui.Button("cancel", In(793, 463, 88, 60), "Hủy", ButtonColour.Blue, shutter.Close, size: 20, shortcut: Key.Escape), Ui.Button("save", In(891, 463, 88, 60), "Lưu", clicked: Save, size: 20)]
+            : [Ui.Button("done", In(793, 463, 186, 60), "Xong", clicked: shutter.Close, shortcut: Key.Escape)];
+
+        void Save()
+        {
+            game.Stake.Choose(chooser.Chosen);
+            shutter.Close();
+        }
 
         Node Quick(string name, string text, float x, Func<int, bool> takes) =>
             Ui.Button(name, In(x, 463, 88, 60), text, ButtonColour.Blue, () => chooser.Choose(takes), size: 18);

@@ -8,7 +8,7 @@ namespace Korval.Reels;
 /// </summary>
 public abstract class SlotGame : MiniGame
 {
-    private const double Breath = 0.34, LinesTogether = 2, BonusOpens = 2.2;
+    private const double Breath = 0.34, LineShown = 2;
 
     private Routine? showing, asking;
     private bool impatient;
@@ -22,7 +22,7 @@ public abstract class SlotGame : MiniGame
         Begin = Begin,
         Show = Show,
         End = End,
-        Pause = spin => Math.Max(0.5, NextSpin(spin) - ControlsBack(spin)),
+        Pause = spin => Math.Max(0, NextSpin(spin) - ControlsBack(spin)),
         Stops = static spin => spin.Jackpot,
         AutomaticChanged = on => Strip.ShowAutomatic(on),
     };
@@ -40,8 +40,9 @@ public abstract class SlotGame : MiniGame
     internal SlotStrip Strip { get; set; } = null!;
     internal LineMarks Marks { get; set; } = null!;
     internal LineColours Colours { get; set; } = null!;
-    internal BetPicker Bets { get; set; } = null!;
-    internal LineShutter Lines { get; set; } = null!;
+    internal Action OpenBets { get; set; } = null!;
+    internal Action? CloseBets { get; set; }
+    internal LineChoice Lines { get; set; } = null!;
     internal WinSum Sum { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
 
@@ -52,8 +53,14 @@ public abstract class SlotGame : MiniGame
 
     protected abstract string Music { get; }
 
-    /// <summary>So long each winning line is shown alone.</summary>
+    protected virtual string WinSound => "win_3";
+
+    /// <summary>So long all winning lines are shown, and then each of them alone.</summary>
+    protected virtual double LinesTogether => 2;
     protected virtual double EachLine => 1.2;
+
+    /// <summary>Seconds from the result to the bonus that it has brought.</summary>
+    protected virtual double BonusOpens => 2.2;
 
     /// <summary>Seconds from the result to the next automatic spin.</summary>
     protected virtual double NextSpin(SlotSpin spin) => spin.BigWin || spin.Jackpot ? 5.4 : spin.Lines.Count > 0 ? 2.4 : 0.5;
@@ -64,6 +71,22 @@ public abstract class SlotGame : MiniGame
 
     /// <summary>Another stake has been chosen, or trial play: how many free spins he has there goes into the stake.</summary>
     protected virtual void OnBet() { }
+
+    /// <summary>Whether he can play for this stake. If not, he has been told why.</summary>
+    protected virtual bool CanPlay() => true;
+
+    /// <summary>Hides the symbols until the answer is there: the reels turn.</summary>
+    protected virtual void Turn() => Reels.Turn();
+
+    /// <summary>Shows the new symbols.</summary>
+    protected virtual IEnumerator<Wait> Rest(SlotSpin spin)
+    {
+        yield return Reels.Rest(spin.Symbols);
+        yield return Reels.Hurried ? 0 : Breath;
+    }
+
+    /// <summary>There was no answer: the old symbols come back. Nothing may be started here.</summary>
+    protected virtual void PutBack() => Reels.Rest();
 
     /// <summary>The reels set out, and all that told of the last win has to go.</summary>
     protected virtual void OnSpin() { }
@@ -76,6 +99,8 @@ public abstract class SlotGame : MiniGame
 
     /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
     protected abstract IEnumerator<Wait> Celebrate(SlotSpin spin);
+
+    protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
 
     /// <summary>Plays the bonus that a spin has brought.</summary>
     protected abstract IEnumerator<Wait> PlayBonus(SlotSpin spin);
@@ -94,7 +119,7 @@ public abstract class SlotGame : MiniGame
         }
         else
         {
-            Bets.Open();
+            OpenBets();
         }
     }
 
@@ -117,7 +142,7 @@ public abstract class SlotGame : MiniGame
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
         Reels.Show([.. Enumerable.Range(0, PayLines.Reels * PayLines.Rows).Select(cell => 4 * (cell / PayLines.Rows) + cell % PayLines.Rows).Select(mixed => mixed % Reels.Kinds)]);
         Reels.Stopped = OnStop;
-        Bets.Open(); // nobody plays for a sum that he has not seen
+        OpenBets(); // nobody plays for a sum that he has not seen
     }
 
     protected override void Join() => AskBets();
@@ -127,7 +152,7 @@ public abstract class SlotGame : MiniGame
     {
         if (Stake.Bets.Count == 0 && asking is not { Done: false })
         {
-            asking = AskInfo(refused: () => Bets.Close());
+            asking = AskInfo(refused: CloseBets);
         }
     }
 
@@ -136,9 +161,23 @@ public abstract class SlotGame : MiniGame
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
-        Stake.Bets = bets;
+        Offer(bets);
         told?.Invoke();
     }, refused);
+
+    /// <summary>The server has said for what one can play.</summary>
+    protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
+
+    /// <summary>Plays for nothing from now on.</summary>
+    protected internal virtual void Try()
+    {
+        Turns.Automatic = false;
+        Stake.Bet = Stake.Bets[^1];
+        Stake.Trial = true;
+    }
+
+    /// <summary>The player wants to go.</summary>
+    protected internal virtual void Back() => Close();
 
     // ---- a spin
 
@@ -162,13 +201,18 @@ public abstract class SlotGame : MiniGame
         {
             if (Stake.Bet == 0)
             {
-                Bets.Open();
+                OpenBets();
             }
             else
             {
                 Say("Chọn ít nhất một dòng", Toast.Hint);
             }
 
+            return null;
+        }
+
+        if (!CanPlay())
+        {
             return null;
         }
 
@@ -183,14 +227,13 @@ public abstract class SlotGame : MiniGame
         OnSpin();
         Strip.ShowWin(0);
         Host.Get<SoundManager>().PlayUISound("spin");
-        Reels.Turn();
+        Turn();
     }
 
     private IEnumerator<Wait> Show(SlotSpin spin)
     {
         impatient = false;
-        yield return Reels.Rest(spin.Symbols);
-        yield return Reels.Hurried ? 0 : Breath;
+        yield return UntilDisabled.Run(Rest(spin));
 
         double rested = Host.Now;
         if (!spin.Trial)
@@ -214,7 +257,7 @@ public abstract class SlotGame : MiniGame
             showing = UntilDisabled.Run(ShowWin(spin));
         }
 
-        bool plays = spin.Bonus > 0;
+        bool plays = BringsBonus(spin);
         yield return Wait.Until(() => impatient || Host.Now >= rested + (plays ? BonusOpens : ControlsBack(spin)));
         if (plays)
         {
@@ -228,14 +271,14 @@ public abstract class SlotGame : MiniGame
     {
         if (spin == null)
         {
-            Reels.Rest();
+            PutBack();
         }
     }
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
         SoundManager sounds = Host.Get<SoundManager>();
-        sounds.PlayEffectSound(spin.Lines.Count > 0 ? "win_3" : "missed");
+        sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
         if (spin.Won > 0)
         {
             Sum.Show(spin.Won, () => Strip.ShowWin(spin.Won));
@@ -270,12 +313,16 @@ public abstract class SlotGame : MiniGame
         {
             Reels.ShowLines([Colours.Way(line) with { Won = [] }]);
             Marks.Won = [line];
-            yield return LinesTogether;
+            yield return LineShown;
             Reels.Light(null);
             Marks.Won = [];
         }
     }
 }
+
+/// <summary>Where lines are chosen.</summary>
+/// <param name="All">The path of the button that takes all of them.</param>
+internal sealed record LineChoice(Action Open, Action Close, string All);
 
 /// <summary>What so many of a symbol bring; symbols count from 0.</summary>
 /// <param name="Text">As the server says it.</param>

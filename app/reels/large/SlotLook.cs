@@ -23,11 +23,10 @@ public static class SlotLook
         screen.Add(machine
             .With(room.Cabinet)
             .With(
-                ReelSet.Make(All, room.Reels, out ReelSet reels),
+                ReelSet.Make(All, room.Reels, out ReelSet reels, room.Between),
                 over,
                 new Node("marks", All, game.Marks = new(game.Stake, [.. Enumerable.Range(0, PayLines.Count).Select(PayLines.Mark)], 22, room.Lines.Mark, game.ShowLine)),
-                (room.Sum ?? Sum()).With(game.Sum = new() { Into = () => game.Strip.WonPlace }).Hidden(),
-                LineShutter.Make(game, room, machine, over, scrim)));
+                (room.Sum ?? Sum()).With(game.Sum = new() { Into = () => game.Strip.WonPlace }).Hidden()));
         screen.Add(top
             .With(room.Pot)
             .With(Pot(game), Corner(game))
@@ -35,9 +34,28 @@ public static class SlotLook
             .With([.. room.Panels.Select((panel, i) => Round(panel.Name + " button", i - room.Panels.Length, panel.Icon, panel.Open))])
             .With(Round("settings", 0, "gear", () => game.Host.Get<Doors>().Open(Door.Settings))));
         screen.Add(room.Moments);
-        screen.Add(SlotStrip.Make(game).As(out Node strip), scrim);
+        screen.Add(SlotStrip.Make(game, room).As(out Node strip), scrim);
+        if (room.LineWindow is { } window)
+        {
+            screen.Add(Ui.Dialog("lines", window, close: true, pressBeside: true, from: new(0, 100)).As(out Popup lines));
+            (lines.SlideSeconds, game.Lines) = (0.1, new(lines.Open, lines.Close, "lines/window/quick/tab2"));
+        }
+        else
+        {
+            machine.Add(LineShutter.Make(game, room, machine, over, scrim));
+        }
+
         screen.Add([.. room.Panels.Select(static panel => panel.Make())]);
-        screen.Add(BetPicker.Make(game), new SlidesAway((top, new(0, 300)), (strip, new(0, -300)), (machine, new(-1800, 0))) { Seconds = 0.35 });
+        screen.Add(new SlidesAway((top, new(0, 300)), (strip, new(0, -300)), (machine, new(-1800, 0))) { Seconds = 0.35 });
+        if (room.OpenBets is { } open)
+        {
+            game.OpenBets = open;
+        }
+        else
+        {
+            screen.Add(BetPicker.Make(game));
+        }
+
         (game.Reels, game.Colours) = (reels, room.Lines);
         return screen;
     }
@@ -52,7 +70,7 @@ public static class SlotLook
         Node gold = Ui.Balance("gold", On(92, 20, 250, 52));
         gold.Find("amount")!.Add(new BalanceText());
         return Ui.Group("corner", All,
-            Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: game.Close, shortcut: Key.Escape),
+            Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: game.Back, shortcut: Key.Escape),
             gold,
             Ui.RoundButton("recharge", OnDisc(376, 46, 24), "plus", ButtonColour.Jade, () => game.Host.Get<Doors>().Open(Door.Recharge)));
     }

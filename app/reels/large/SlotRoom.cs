@@ -15,6 +15,9 @@ public sealed record SlotRoom
     /// <summary>Behind the symbols: the cabinet with its paper. It slides away with the machine.</summary>
     public required Node[] Cabinet { get; init; }
 
+    /// <summary>Over the symbols at rest, under those that have won and their lines.</summary>
+    public Node[] Between { get; init; } = [];
+
     /// <summary>Over the symbols: ornaments, lights.</summary>
     public Node[] Over { get; init; } = [];
 
@@ -29,6 +32,18 @@ public sealed record SlotRoom
 
     /// <summary>What falls in front of the reels while lines are chosen, 988 x 548.</summary>
     public Drawing Shutter { get; init; } = new Surface(Palette.Panel, 0);
+
+    /// <summary>Lines are chosen in this window, and no shutter falls.</summary>
+    public Node? LineWindow { get; init; }
+
+    /// <summary>Lines count when the player saves them; otherwise each choice counts at once.</summary>
+    public bool SavesLines { get; init; }
+
+    /// <summary>Opens a choice of stakes that stands among the <see cref="Moments"/>; without it there are plain tiles.</summary>
+    public Action? OpenBets { get; init; }
+
+    /// <summary>Of the only buttons beside stake and lines, which open the choice; without them one goes up and down.</summary>
+    public (string Bet, string Lines)? ChoiceIcons { get; init; }
 
     /// <summary>Tell of jackpots and big wins, over the machine and behind the strip.</summary>
     public Node[] Moments { get; init; } = [];

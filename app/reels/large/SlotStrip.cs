@@ -19,12 +19,12 @@ internal sealed class SlotStrip : Component
 
     // ---- the look
 
-    public static Node Make(SlotGame game)
+    public static Node Make(SlotGame game, SlotRoom room)
     {
         SlotStrip strip = game.Strip = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Engine.Look.Strip(AtBottom: true), strip,
-            strip.Chooser("bet", 60, 290, "Mức cược", strip.ChangeBet, game.ChooseBet, out strip.bet),
-            strip.Chooser("lines", 382, 230, "Số dòng", strip.ChangeLines, () => game.Lines.Open(), out strip.lines),
+            strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, game.ChooseBet, out strip.bet),
+            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, () => game.Lines.Open(), out strip.lines),
             Ui.Text("label", Mid(842, 862), "Thắng", Texts.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).As(out strip.won)),
@@ -34,14 +34,18 @@ internal sealed class SlotStrip : Component
             Ui.Text("total", Mid(1612, 907, 150), "", new(26, Weight.ExtraBold, Palette.Gold2)).As(out strip.total));
     }
 
-    private Node Chooser(string name, float x, float width, string label, Action<int> change, Action open, out Label shown)
+    private Node Chooser(string name, float x, float width, string label, string? only, Action<int> change, Action open, out Label shown)
     {
         Node well = Ui.Well(name, On(x, 870, width, 56), 99, 0.62f,
             Ui.Text("label", Mid(width / 2, -8).Inside, label, Texts.Label),
             Ui.Pressable("open", In(56, 0, width - 112, 56), open, new PressLook { OffAlpha = 1 },
                 Ui.Text("number", Mid((width - 112) / 2, 38, width - 124).Inside, "", number).As(out shown)),
-            Ui.RoundButton("less", InDisc(28, 27, 24), "minus", clicked: () => change(-1)),
-            Ui.RoundButton("more", InDisc(width - 28, 27, 24), "plus", clicked: () => change(1)));
+            Ui.RoundButton(only == null ? "more" : "choose", InDisc(width - 28, 27, 24), only ?? "plus", clicked: only == null ? () => change(1) : open));
+        if (only == null)
+        {
+            well.Add(Ui.RoundButton("less", InDisc(28, 27, 24), "minus", clicked: () => change(-1)));
+        }
+
         choices.AddRange(well.All<Button>());
         return well;
     }
@@ -81,9 +85,10 @@ internal sealed class SlotStrip : Component
     protected override void OnUpdate(double seconds)
     {
         bool chooses = !game.Turns.Busy && !game.Turns.Automatic && Stake.Free == null;
-        for (int i = 0; i < choices.Count; i++)
+        foreach (Button choice in choices)
         {
-            choices[i].Usable = i == 0 ? chooses || game.IsOutdated : chooses && !Stake.Trial; // the first leads out of trial play
+            bool stakes = choice.Clicked == game.ChooseBet;
+            choice.Usable = stakes && game.IsOutdated || chooses && (!Stake.Trial || stakes); // which leads out of trial play
         }
 
         automatic.Usable = !Stake.Trial;

@@ -16,6 +16,13 @@ public sealed class WinBoard : Component
     /// <summary>The board's picture for each of the two.</summary>
     public required (string BigWin, string Jackpot) Pictures { get; init; }
 
+    /// <summary>Brings the board to its place.</summary>
+    public Func<Node, Tween> Comes { get; init; } = static board =>
+    {
+        board.Zoom = From;
+        return board.ZoomTo(1, Drops).With(Ease.BounceOut);
+    };
+
     /// <summary>Moves what belongs to it alone: true for a jackpot.</summary>
     public Action<bool>? Shown { get; init; }
 
@@ -43,9 +50,9 @@ public sealed class WinBoard : Component
             title.Text = spin.Jackpot ? "NỔ HŨ" : "THẮNG LỚN";
             sum.Show(0, atOnce: true);
             Shown?.Invoke(spin.Jackpot);
-            (Node.Veil, board.Zoom) = (1, From);
+            Node.Veil = 1;
             Node.VeilTo(0, Motion.Scrim);
-            yield return board.ZoomTo(1, Drops).With(Ease.BounceOut);
+            yield return Comes(board);
             sum.Show(spin.Won);
             yield return Wait.Until(static () => false);
         }
