@@ -52,6 +52,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         MiniPoker.MiniPokerGame.Add(host);
         Fruits.FruitsGame.Add(host);
         OneLine.OneLineGame.Add(host);
+        Pearls.PearlsGame.Add(host);
         RedBlack.RedBlackGame.Add(host);
         GoldRush.GoldRushGame.Add(host);
 

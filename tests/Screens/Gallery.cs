@@ -37,6 +37,7 @@ internal static class Gallery
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
         .. SmallSlotsGallery.Entries,
+        .. PearlsGallery.Entries,
         .. RedBlackGallery.Entries,
         .. GoldRushGallery.Entries,
     ];

@@ -46,7 +46,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
 
     // ---- trial play
 
-    protected internal override void Try() => Try(TrialBet);
+    public override void Try() => Try(TrialBet);
 
     /// <summary>Switches trial play on at the present stake, or off.</summary>
     public void Try(bool on)
