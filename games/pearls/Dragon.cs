@@ -11,6 +11,7 @@ internal sealed class Dragon : Component
     private const double Dives = 0.3, Rises = 0.4, Nods = 0.3;
 
     private Node hand = null!, tail = null!, head = null!;
+    private bool dived;
 
     private Dragon() { }
 
@@ -18,7 +19,7 @@ internal sealed class Dragon : Component
     {
         Dragon made = dragon = new();
         Node body = Ui.Group("dragon", All, made,
-            Ui.Picture("hand", On(1424, 436, 240, 200), "pearls/dragon-hand").As(out made.hand),
+            Ui.Picture("hand", On(1410, 416, 254, 220), "pearls/dragon-hand").As(out made.hand),
             Ui.Picture("neck", On(1270, 290, 436, 520), "pearls/dragon-neck"),
             Ui.Picture("tail", On(0, 330, 346, 470), "pearls/dragon-tail").As(out made.tail),
             Ui.Picture("head", OnDisc(1566, 262, 130), Calm).As(out made.head));
@@ -41,8 +42,11 @@ internal sealed class Dragon : Component
         }
     }
 
-    /// <param name="side">From 1, to the machine and up, to -1.</param>
+    /// <param name="side">From 1, the far end of the machine, to -1.</param>
     public void LookAt(float side) => head.RotateTo(side * Leans, 0.2);
+
+    /// <summary>The same at once, for what he follows with his eyes.</summary>
+    public float Leaning { set => head.Rotation = value * Leans; }
 
     public void Cheer()
     {
@@ -51,14 +55,19 @@ internal sealed class Dragon : Component
     }
 
     /// <summary>He lets go of the machine, to come up elsewhere.</summary>
-    public Tween Dive() => Node.LiftTo(new(0, Deep), Dives).With(Ease.CubicIn);
+    public Tween Dive()
+    {
+        dived = true;
+        return Node.LiftTo(new(0, Deep), Dives).With(Ease.CubicIn);
+    }
 
     public void ComeBack()
     {
         head.Get<Picture>().Name = Calm;
         LookAt(0);
-        if (Node.Lift != default)
+        if (dived)
         {
+            dived = false;
             Node.LiftTo(Vector2.Zero, Rises).With(Ease.BackOut);
         }
     }

@@ -38,7 +38,6 @@ internal static class PearlsLook
         Node news = NewsBand.Make(On(395, 758, 916, 44), new Surface("#CC04142C", 99) { Line = "#E8D8FF #9FE8E0@40 #FFD8F0@70 #8FD0FF" }, new(20, Weight.SemiBold, Palette.Soft));
         Node screen = Make(game, static _ => "Quay miễn phí", room => room with
         {
-            Between = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "pearls/cabinet")],
             Pot = [.. room.Pot, TrialSwitch.Make(game), Player.Make()],
             Cabinet = [.. room.Cabinet, news],
             Moments = [.. room.Moments, picker],
@@ -61,6 +60,7 @@ internal static class PearlsLook
             Name = "bird",
             Behind = [lake.Sky(), Dragon.Make(out game.dragon), lake.Rings()],
             Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new ReelPaper())],
+            Between = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "pearls/cabinet")],
             Over = [lake.Bubbles()],
             Reels = new()
             {

@@ -13,12 +13,14 @@ internal sealed class Shells(TrialSlot game, Action<int> choose) : Component
     private const float Step = 294;
 
     private int under = -1;
+    private bool closed;
 
     /// <summary>Told which one the mouse is over, from 0; -1 is none.</summary>
     public Action<int>? Over { get; init; }
 
     protected override void OnEnable()
     {
+        closed = false;
         game.Stake.Changed.Listen(UntilDisabled, _ => Show());
         Show();
     }
@@ -43,11 +45,18 @@ internal sealed class Shells(TrialSlot game, Action<int> choose) : Component
         Over?.Invoke(under);
     }
 
+    /// <summary>All shells, until they are shown again.</summary>
+    public void Close()
+    {
+        closed = true;
+        Open();
+    }
+
     private void Open()
     {
         foreach (Node shell in Node.Children)
         {
-            shell.Get<Shell>().IsOpen = under < 0 ? shell.Get<Shell>().Bet == game.Stake.Bet : shell.Index == under;
+            shell.Get<Shell>().IsOpen = !closed && (under < 0 ? shell.Get<Shell>().Bet == game.Stake.Bet : shell.Index == under);
         }
     }
 }

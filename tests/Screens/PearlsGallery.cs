@@ -1,3 +1,4 @@
+using Korval.Games.Pearls;
 using static Korval.Engine.Box;
 
 namespace Korval.Screens;
@@ -36,9 +37,16 @@ internal static class PearlsGallery
         Open("film-pearls-string", line, 2.5) with { Film = new(1, On(276, 156, 1154, 594)) },
         Open("film-pearls-jackpot", new(turtles, 35_208_400, Jackpot: true, Lines: (12, 4, 5)), 2.4) with { Film = new(1.5) },
         Open("film-pearls-water", new(turtles, 750_000, Free: 5, Lines: (12, 4, 5)), 2.3) with { Film = new(1) },
+        Open("pearls-blind-rooms", null, 0, blind: true),
+        Open("pearls-blind", line, 2.3, blind: true),
+        Open("pearls-blind-falls", line, 0.55, blind: true),
+        Open("pearls-blind-lines", null, 0.5, press: "strip/lines/open", blind: true),
+        Open("pearls-blind-free", line, 2.3, waiting: 7, blind: true),
+        Open("film-pearls-blind", line, 0, blind: true) with { Film = new(1.8, On(276, 136, 1430, 680)) },
+        Open("film-pearls-enter", null, -1, press: "", blind: true) with { Film = new(1) },
     ];
 
-    private static Entry Open(string name, Play? play, double seconds, string press = "spin", int waiting = 0) => new(name, client =>
+    private static Entry Open(string name, Play? play, double seconds, string press = "spin", int waiting = 0, bool blind = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
@@ -52,11 +60,17 @@ internal static class PearlsGallery
             .WriteString("").WriteString("")));
         client.Server.OnPlayer("EGYPT.GLORY_BOARD", (player, _) => player.Reply("EGYPT.GLORY_BOARD", reply => reply
             .WriteList(wins, static (row, win) => row.WriteString(win))));
+        PearlsGame.Add(client.Host.Host, blind);
         client.Host.Host.Scenes.Load("Bird");
         client.Host.Advance(4);
-        if (name != "pearls-bets")
+        if (name is "pearls-bets" or "pearls-blind-rooms")
         {
-            client.Host.Click("bets/window/bet 1000");
+            return;
+        }
+
+        client.Host.Click("shells/bet 1000");
+        if (press.Length > 0)
+        {
             client.Host.Advance(1);
             client.Host.Click("bird/" + press);
             client.Host.Advance(seconds);

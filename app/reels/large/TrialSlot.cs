@@ -72,9 +72,19 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
 
     // ---- free spins
 
-    private void FollowStake()
+    /// <summary>Only then his free spins are asked for.</summary>
+    protected virtual bool HasChosenStake => Stake.Bet > 0;
+
+    protected void FollowStake()
     {
-        if (playedFor == (Stake.Bet, Stake.Trial) || Stake.Bet == 0)
+        if (!HasChosenStake)
+        {
+            playedFor = default;
+            Stake.Free = null;
+            return;
+        }
+
+        if (playedFor == (Stake.Bet, Stake.Trial))
         {
             return;
         }
