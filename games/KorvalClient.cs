@@ -53,9 +53,11 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
+        Journey.JourneyGame.Add(host);
         Fruits.FruitsGame.Add(host);
         OneLine.OneLineGame.Add(host);
         Pearls.PearlsGame.Add(host, PearlsBehindBlind);
+        Heroes.HeroesGame.Add(host);
         RedBlack.RedBlackGame.Add(host);
         GoldRush.GoldRushGame.Add(host);
 

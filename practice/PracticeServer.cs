@@ -57,8 +57,9 @@ public sealed class PracticeServer : IDisposable
         _ = new MiniPokerGame(this);
         _ = new FruitGame(this);
         _ = new WarGame(this);
-        _ = new LargeSlot(this, "EGYPT", "vazazaro", "Ngọc rồng", [100, 500, 1_000, 10_000], new RedBlackBonus(this).Give);
-        _ = new LargeSlot(this, "RIDERIR", "dazederevuz", "Siêu anh hùng", [100, 1_000, 10_000, 500], new GoldRushBonus(this).Give); // the last is for trial play
+        _ = new JourneySlot(this, new DropBallGame(this));
+        _ = new HeroesSlot(this, new GoldRushBonus(this));
+        _ = new PearlsSlot(this, new RedBlackBonus(this));
     }
 
     public PracticeOptions Options { get; }

@@ -74,4 +74,7 @@ public sealed record ReelPlan
 
     /// <summary>Draws a winning line through its points, in its colour. The node moves by itself from the moment it is there.</summary>
     public Func<Vector2[], SKColor, Node> Line { get; init; } = WinLineLook.Make;
+
+    /// <summary>The line ends in its last winning cell, and this leads on behind the symbols.</summary>
+    public Func<Vector2[], Node>? LineRest { get; init; }
 }

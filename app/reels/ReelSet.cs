@@ -16,7 +16,7 @@ public sealed class ReelSet : Component
     private readonly ReelView[] reels;
     private readonly (int Reel, int Row)[] cells;
     private readonly bool[] landed, tempts;
-    private Node gold = null!, lines = null!, winners = null!, light = null!;
+    private Node rests = null!, gold = null!, lines = null!, winners = null!, light = null!;
     private bool answered;
 
     private ReelSet(ReelPlan plan)
@@ -48,7 +48,7 @@ public sealed class ReelSet : Component
         ReelSet set = reels = new(plan);
         Node[] strips = [.. set.reels.Select(view => new Node("reel", view.Reel.Window, new Clip(plan.Radius), new Cover { Clicked = set.Hurry }, new Node("strip", All, view)))];
         Node[] lights = [new Node("gold", All).As(out set.gold), .. between, new Node("lines", All).As(out set.lines)];
-        Node node = new("reels", box, set);
+        Node node = new("reels", box, set, new Node("rests of lines", All).As(out set.rests));
         node.Add(plan.LinesBehind ? lights : strips);
         node.Add(plan.LinesBehind ? strips : lights);
         node.Add(
@@ -187,6 +187,7 @@ public sealed class ReelSet : Component
     {
         gold.DestroyChildren();
         lines.DestroyChildren();
+        rests.DestroyChildren();
         winners.DestroyChildren();
         foreach (ReelView reel in reels)
         {
@@ -218,8 +219,16 @@ public sealed class ReelSet : Component
         Light([.. won.SelectMany(static line => line.Won)]);
         foreach (WinLine line in won)
         {
-            IEnumerable<Vector2> way = line.Cells.Select(Middle);
-            lines.Add(plan.Line([.. line.From is { } mark ? way.Prepend(mark) : way], line.Colour));
+            IEnumerable<Vector2> cellsOnWay = line.Cells.Select(Middle);
+            Vector2[] way = [.. line.From is { } mark ? cellsOnWay.Prepend(mark) : cellsOnWay];
+            int rest = plan.LineRest == null ? 0 : line.Cells.Reverse().TakeWhile(cell => !line.Won.Contains(cell)).Count();
+            int end = rest == line.Cells.Count ? way.Length : way.Length - rest; // it shows where it runs, and has not won
+            lines.Add(plan.Line(way[..end], line.Colour));
+            if (end < way.Length)
+            {
+                rests.Add(plan.LineRest!(way[(end - 1)..]));
+            }
+
             foreach (int cell in plan.LinesBehind ? line.Cells : []) // else it would shine through them
             {
                 reels[cells[cell].Reel].Crossed.Add(cells[cell].Row);

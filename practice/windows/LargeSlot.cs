@@ -1,59 +1,83 @@
-using System.Globalization;
 using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>
-/// One of the large slots: a bet on each of up to twenty lines, free spins that wait for the player at the bet that has won
-/// them, and a bonus game.
-/// </summary>
-internal sealed class LargeSlot : WindowGame
+/// <summary>A large slot on a screen of its own, with free spins, a bonus game and a jackpot for each bet.</summary>
+public abstract class LargeSlot : WindowGame
 {
-    private const int ToJackpot = 100, BigTimes = 10;
+    private const int ToJackpot = 50, BigTimes = 10, MostPlays = 99;
 
-    /// <summary>The symbols rest on the player's reels so many seconds after the answer.</summary>
+    /// <summary>The reels rest so many seconds after the answer.</summary>
     private const double Shown = 2;
 
-    /// <summary>Free spins by the key of the game and the bet.</summary>
-    private sealed class Waiting
+    /// <summary>Free spins are played with the lines that have won them.</summary>
+    public sealed class FreeSpins
     {
-        public Dictionary<string, FreeSpins> All { get; init; } = [];
+        public int Left { get; set; }
+        public int[] Lines { get; set; } = [];
     }
 
-    private sealed record FreeSpins(int Left, int[] Lines);
+    private sealed class AllFreeSpins
+    {
+        /// <summary>By the key of the game and the bet.</summary>
+        public Dictionary<string, FreeSpins> Games { get; init; } = [];
+    }
 
-    private readonly string command, code;
+    private readonly string code, command;
+    private readonly SlotRules rules;
     private readonly int[] bets;
-    private readonly Action<Session, int, int, bool> giveBonus;
 
     /// <param name="server">It runs there.</param>
-    /// <param name="command">Its commands begin with it.</param>
     /// <param name="code">Its key.</param>
     /// <param name="title">As players know it.</param>
-    /// <param name="bets">In the order of the offer.</param>
-    /// <param name="giveBonus">Gets the player, his bet, what the spin has won, and whether it was a trial.</param>
-    public LargeSlot(PracticeServer server, string command, string code, string title, int[] bets, Action<Session, int, int, bool> giveBonus) : base(server, code, title)
+    /// <param name="command">Its commands begin with it.</param>
+    /// <param name="rules">What the symbols bring.</param>
+    /// <param name="bets">On each line, in the order of the offer.</param>
+    protected LargeSlot(PracticeServer server, string code, string title, string command, SlotRules rules, params int[] bets) : base(server, code, title)
     {
-        (this.command, this.code, this.bets, this.giveBonus) = (command, code, bets, giveBonus);
-        On(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", reply => reply
-            .WriteList(bets, static (row, bet) => row.WriteInt(bet))
-            .WriteList([.. LargeWin.All], static (row, win) => row.WriteByte(win.Symbol + 1).WriteByte(win.Count)
-                .WriteString(win.IsJackpot ? "Nổ hũ" : string.Create(CultureInfo.InvariantCulture, $"x{win.Times:N0}")))));
+        (this.code, this.command, this.rules, this.bets) = (code, command, rules, bets.Length > 0 ? bets : [100, 500, 1_000, 10_000]);
+        On(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", WriteInfo));
         On(command + ".GET_INFO_DETAIL", TellFreeSpins);
         On(command + ".START", Spin);
         ShowGlory(command + ".GLORY_BOARD");
     }
 
-    private Dictionary<string, FreeSpins> FreeOf(Session player) => Server.Accounts.Keep<Waiting>(player.Player).All;
+    /// <summary>So many plays of the bonus game, or so many times its prizes, as the guide says it.</summary>
+    protected abstract string Bonus(int plays);
 
-    private string At(int bet) => $"{code} {bet}";
+    protected virtual string Free(int spins) => $"{spins} lượt quay";
+
+    /// <summary>A spin has won so many plays of the bonus game.</summary>
+    protected abstract void Award(Session player, int bet, int plays, bool trial);
+
+    protected FreeSpins FreeSpinsOf(Account player, int bet)
+    {
+        Dictionary<string, FreeSpins> all = Server.Accounts.Keep<AllFreeSpins>(player).Games;
+        string key = $"{code} {bet}";
+        return all.TryGetValue(key, out FreeSpins? free) ? free : all[key] = new();
+    }
+
+    // The most precious symbols first, and of each the greatest prize.
+    private void WriteInfo(OutgoingRequest reply)
+    {
+        reply.WriteList(bets, static (row, bet) => row.WriteInt(bet));
+        (int Symbol, int Count)[] prizes = [.. from symbol in Enumerable.Range(0, rules.Symbols.Count).Reverse() from count in new[] { 5, 4, 3 } select (symbol, count)];
+        reply.WriteList(prizes, (row, prize) => row.WriteByte(prize.Symbol + 1).WriteByte(prize.Count).WriteString(Prize(rules.Symbols[prize.Symbol], prize.Count)));
+    }
+
+    private string Prize(SlotSymbol symbol, int count) => symbol[count] == SlotSymbol.Jackpot ? "Nổ hũ" : symbol.Gain switch
+    {
+        SlotGain.FreeSpins => Free(symbol[count]),
+        SlotGain.Bonus => Bonus(symbol[count]),
+        _ => $"x {symbol[count]:N0}",
+    };
 
     private void TellFreeSpins(Session player, IncomingMessage request)
     {
         int bet = request.ReadInt();
-        FreeSpins free = FreeOf(player).GetValueOrDefault(At(bet), new(0, []));
+        FreeSpins free = FreeSpinsOf(player.Player, bet);
         player.Reply(command + ".GET_INFO_DETAIL", reply => reply
-            .WriteInt(free.Left).WriteInt((int)Server.Jackpots[code, bet]).WriteString(string.Join('-', free.Lines)).WriteInt(bet));
+            .WriteInt(free.Left).WriteInt((int)Server.Jackpots[code, bet]).WriteString(free.Left > 0 ? string.Join('-', free.Lines) : "").WriteInt(bet));
     }
 
     private void Spin(Session player, IncomingMessage request)
@@ -61,59 +85,63 @@ internal sealed class LargeSlot : WindowGame
         int bet = request.ReadInt();
         int[] lines = [.. request.ReadList(request.ReadByte(), static line => line.ReadByte()).Distinct()];
         bool trial = request.ReadBool();
-        if (!bets.Contains(bet) || lines.Length == 0 || lines.Any(static line => line < 0 || line >= LargeSpin.Lines.Length))
+        if (!bets.Contains(bet) || lines.Length == 0 || lines.Any(static line => line is < 0 or >= 20))
         {
             throw new RefusedException("Mức cược không hợp lệ.");
         }
 
-        Dictionary<string, FreeSpins> waiting = FreeOf(player);
-        FreeSpins? free = trial ? null : waiting.GetValueOrDefault(At(bet));
-        lines = free?.Lines ?? lines;
-        long stake = trial || free != null ? 0 : (long)bet * lines.Length;
+        FreeSpins free = trial ? new() : FreeSpinsOf(player.Player, bet);
+        bool isFree = free.Left > 0;
+        lines = isFree ? free.Lines : lines;
+        int stake = trial || isFree ? 0 : bet * lines.Length;
         if (stake > 0)
         {
             Take(player.Player, stake);
             FeedJackpot(bet, stake / ToJackpot);
         }
 
-        LargeSpin spin = LargeSpin.Draw(Random);
-        LargeWin[] wins = spin.On(lines);
-        bool jackpot = wins.Any(static win => win.IsJackpot);
-        long won = wins.Sum(win => (long)win.Times * bet);
-        if (!trial && won > 0)
+        int[] cells = rules.Draw(Random);
+        SlotLine[] won = rules.Won(cells, lines);
+        bool jackpot = rules.HasJackpot(won);
+        int times = rules.Sum(SlotGain.Gold, won);
+        int spins = Math.Min(MostPlays, rules.Sum(SlotGain.FreeSpins, won)), plays = Math.Min(MostPlays, rules.Sum(SlotGain.Bonus, won));
+        long gold = (long)times * bet;
+        bool big = !jackpot && times >= BigTimes * lines.Length;
+        if (trial)
         {
-            Pay(player.Player, won, Shown);
+            gold += jackpot ? Server.Jackpots[code, bet] : 0;
+        }
+        else
+        {
+            gold = PayOut(player.Player, bet, gold, jackpot, big);
+            Remember(player.Player, stake, gold - stake);
+            free.Left += spins - (isFree ? 1 : 0);
+            free.Lines = lines;
         }
 
-        won += jackpot ? trial ? Server.Jackpots[code, bet] : PayJackpot(bet, player.Player, Shown) : 0;
-        bool big = won >= (long)BigTimes * bet * lines.Length;
-        int brings = trial ? 0 : wins.Sum(static win => win.Free), left = Math.Max(0, (free?.Left ?? 0) - 1) + brings;
-        int bonus = Math.Min(wins.Sum(static win => win.Bonus), sbyte.MaxValue);
-        if (!trial)
+        if (plays > 0)
         {
-            Remember(player.Player, stake, won - stake);
-            if (big && !jackpot)
-            {
-                Praise(player.Player, bet, won);
-            }
+            Award(player, bet, plays, trial);
         }
 
         player.Reply(command + ".START", reply => reply
-            .WriteList(spin.Cells, static (row, symbol) => row.WriteByte(symbol + 1))
-            .WriteList(wins, static (row, win) => row.WriteByte(win.Line).WriteByte(win.Symbol + 1).WriteByte(win.Count))
-            .WriteInt((int)Math.Min(won, int.MaxValue)).WriteByte(Math.Min(brings, sbyte.MaxValue)).WriteByte(bonus).WriteBool(big).WriteBool(jackpot).WriteInt(left).WriteBool(trial));
-        if (!trial)
+            .WriteList(cells, static (row, symbol) => row.WriteByte(symbol + 1))
+            .WriteList(won, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.Count))
+            .WriteInt((int)Math.Min(gold, int.MaxValue)).WriteByte(spins).WriteByte(plays).WriteBool(big).WriteBool(jackpot).WriteInt(free.Left).WriteBool(trial));
+    }
+
+    private long PayOut(Account player, int bet, long gold, bool jackpot, bool big)
+    {
+        if (gold > 0)
         {
-            waiting.Remove(At(bet));
-            if (left > 0)
-            {
-                waiting[At(bet)] = new(left, lines);
-            }
+            Pay(player, gold, Shown);
         }
 
-        if (bonus > 0)
+        if (big)
         {
-            giveBonus(player, bet, bonus, trial);
+            Praise(player, bet, gold);
         }
+
+        return gold + (jackpot ? PayJackpot(bet, player, Shown) : 0);
     }
 }

@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>Red or black: eggs with fire pay, one with smoke ends it.</summary>
-internal sealed class RedBlackBonus : BonusGame
+public sealed class RedBlackBonus : BonusGame
 {
     public RedBlackBonus(PracticeServer server) : base(server, "redblack", "Đỏ Đen", shownAfter: 1.5,
         [new(34, 0, Ends: true), new(26, 5), new(22, 8), new(12, 12), new(6, 20)])

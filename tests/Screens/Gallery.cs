@@ -36,8 +36,10 @@ internal static class Gallery
         .. TaiXiuGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
+        .. JourneyGallery.Entries,
         .. SmallSlotsGallery.Entries,
         .. PearlsGallery.Entries,
+        .. HeroesGallery.Entries,
         .. RedBlackGallery.Entries,
         .. GoldRushGallery.Entries,
     ];

@@ -43,7 +43,7 @@ public static class GameLists
         Empty = "Chưa có ai thắng lớn.",
         Columns =
         [
-            .. namesFirst ? [NameAt(54), TimeAt(280)] : (Column<GloryLineData>[])[TimeAt(54), NameAt(216)],
+            .. namesFirst ? [NameAt(54), TimeAt(256)] : (Column<GloryLineData>[])[TimeAt(54), NameAt(216)],
             new("Cược", 540, Align.Right, static win => Grouped(win.BetLevel)) { Weight = Weight.Bold },
             new("Thắng", 734, Align.Right, static win => Grouped(win.WinAmount)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],

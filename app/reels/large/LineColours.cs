@@ -12,6 +12,9 @@ public sealed record LineColours(params SKColor[] Lines)
     public SKColor Rim { get; init; } = Palette.Soft;
     public TextStyle Number { get; init; } = new(20, Weight.ExtraBold, SKColors.White);
 
+    /// <summary>Round the mark of a line that has won.</summary>
+    public SKColor WonRim { get; init; } = Palette.Gold2;
+
     /// <summary>A little lighter, as lines stand on dark boards.</summary>
     public SKColor Light(int line)
     {
@@ -25,7 +28,7 @@ public sealed record LineColours(params SKColor[] Lines)
     {
         MarkState.Off => new(off, Number.In(SKColor.Parse("#A88A9C"))),
         MarkState.On => new(new MarkFace(Face, Rim), Number),
-        _ => new(new MarkFace($"{Lines[line]}", Palette.Gold2, 3) { Light = Palette.Gold2.Fade(0.8f) }, Number),
+        _ => new(new MarkFace($"{Lines[line]}", WonRim, 3) { Light = WonRim.Fade(0.8f) }, Number),
     };
 
     /// <summary>From its mark through all its cells.</summary>

@@ -25,7 +25,7 @@ internal sealed class LineShutter : Component
     public static Node Make(SlotGame game, SlotRoom room, Node machine, Node over, Node scrim)
     {
         LineShutter shutter = new(game) { machine = machine, over = over, scrim = scrim };
-        game.OpenLines = shutter.Open;
+        game.Lines = new(shutter.Open, shutter.Close, "machine/lines/all");
         LineChooser chooser = new(game.Stake, PayLines.Cells) { AtOnce = !room.SavesLines };
         scrim.Get<Cover>().Clicked = shutter.Close;
         return new Node("lines", All, shutter,

@@ -41,7 +41,7 @@ public abstract class SlotGame : MiniGame
     internal LineMarks Marks { get; set; } = null!;
     internal LineColours Colours { get; set; } = null!;
     internal Action OpenBets { get; set; } = null!;
-    internal Action OpenLines { get; set; } = null!;
+    internal LineChoice Lines { get; set; } = null!;
     internal WinSum Sum { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
 
@@ -98,6 +98,22 @@ public abstract class SlotGame : MiniGame
 
     // ---- coming and going
 
+    /// <summary>The server has changed something: the next choice of a stake begins the game anew.</summary>
+    protected internal bool IsOutdated { get; protected set; }
+
+    /// <summary>Opens the choice of stakes.</summary>
+    internal void ChooseBet()
+    {
+        if (IsOutdated)
+        {
+            Host.Scenes.Load(Host.Scenes.Name);
+        }
+        else
+        {
+            OpenBets();
+        }
+    }
+
     protected override void OnCreated() => Stake.Changed.Listen(UntilDestroyed, stake => Pot.Bet = stake.Bet);
 
     protected override void OnStart()
@@ -109,11 +125,12 @@ public abstract class SlotGame : MiniGame
     protected override void Join() => AskInfo();
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
-    public void AskInfo() => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    public void AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
         Offer(bets);
+        told?.Invoke();
     });
 
     /// <summary>The server has said for what one can play.</summary>
@@ -270,6 +287,10 @@ public abstract class SlotGame : MiniGame
         }
     }
 }
+
+/// <summary>Where lines are chosen.</summary>
+/// <param name="All">The path of the button that takes all of them.</param>
+internal sealed record LineChoice(Action Open, Action Close, string All);
 
 /// <summary>What so many of a symbol bring; symbols count from 0.</summary>
 /// <param name="Text">As the server says it.</param>

@@ -38,7 +38,7 @@ public static class SlotLook
         if (room.LineWindow is { } window)
         {
             screen.Add(Ui.Dialog("lines", window, close: true, pressBeside: true, from: new(0, 100)).As(out Popup lines));
-            (lines.SlideSeconds, game.OpenLines) = (0.1, lines.Open);
+            (lines.SlideSeconds, game.Lines) = (0.1, new(lines.Open, lines.Close, "lines/window/quick/tab2"));
         }
         else
         {

@@ -11,8 +11,7 @@ internal sealed class SlotStrip : Component
     private static readonly SKColor free = Palette.Jade1;
 
     private readonly SlotGame game;
-    private Label bet = null!, lines = null!, total = null!;
-    private CountUp won = null!;
+    private Label bet = null!, lines = null!, total = null!, won = null!;
     private Button automatic = null!, spin = null!;
     private readonly List<Button> choices = [];
 
@@ -26,11 +25,11 @@ internal sealed class SlotStrip : Component
     {
         SlotStrip strip = game.Strip = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Engine.Look.Strip(AtBottom: true), strip,
-            strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, strip.OpenBets, out strip.bet),
-            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, () => game.OpenLines(), out strip.lines),
+            strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, game.ChooseBet, out strip.bet),
+            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, () => game.Lines.Open(), out strip.lines),
             Ui.Text("label", Mid(842, 862), "Thắng", Texts.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
-                Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out strip.won))),
+                Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).As(out strip.won)),
             Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, () => game.Turns.Automatic = !game.Turns.Automatic, "auto", 25).As(out strip.automatic),
             SpinButton.Make("spin", OnDisc(1440, 866, 78), "QUAY", game.Spin).As(out strip.spin),
             Ui.Text("label", Mid(1612, 874), "Tổng cược", Texts.Label),
@@ -71,8 +70,6 @@ internal sealed class SlotStrip : Component
             : ($"{Stake.Total:N0}", Palette.Gold2);
     }
 
-    private void OpenBets() => game.OpenBets();
-
     private void ChangeBet(int by)
     {
         int at = Stake.Bets.ToList().IndexOf(Stake.Bet) + by;
@@ -92,7 +89,8 @@ internal sealed class SlotStrip : Component
         bool chooses = !game.Turns.Busy && !game.Turns.Automatic && Stake.Free == null;
         foreach (Button choice in choices)
         {
-            choice.Usable = chooses && (!Stake.Trial || choice.Clicked == OpenBets); // from trial play it leads back
+            bool stakes = choice.Clicked == game.ChooseBet;
+            choice.Usable = stakes && game.IsOutdated || chooses && (!Stake.Trial || stakes); // which leads out of trial play
         }
 
         automatic.Usable = !Stake.Trial;
@@ -101,7 +99,7 @@ internal sealed class SlotStrip : Component
 
     // ---- what was won
 
-    public void ShowWin(long amount) => won.Show(amount, atOnce: amount == 0);
+    public void ShowWin(long amount) => won.Text = $"{amount:N0}";
 
     public void ShowAutomatic(bool on) => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue);
 

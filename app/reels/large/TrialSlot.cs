@@ -35,8 +35,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
         base.Join();
     }
 
-    // He can play again, perhaps for other stakes than before.
-    protected override void Released() => Join();
+    protected override void Released() => IsOutdated = true;
 
     protected override void Offer(IReadOnlyList<int> bets)
     {

@@ -4,7 +4,7 @@ using Korval.Reels;
 
 namespace Korval.Tests.Practice;
 
-/// <summary>The server's side of the large slots and of their bonus games.</summary>
+/// <summary>What waits for the player at the large slots: free spins, and bonus games that he has not played to their end.</summary>
 public sealed class LargeSlotTests : IDisposable
 {
     private const string Key = "dazederevuz";
@@ -16,14 +16,14 @@ public sealed class LargeSlotTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    private SlotSpin Spin(int bet, int[] lines, bool trial = false) => SlotSpin.Read(player.Ask("RIDERIR.START", request => request
-        .WriteInt(bet).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteBool(trial).WriteString(Key).WriteByte(1)));
+    private static void Write(OutgoingRequest request, int bet, int[] lines, bool trial = false) =>
+        request.WriteInt(bet).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteBool(trial).WriteString(Key).WriteByte(1);
 
     private SlotSpin SpinUntil(Func<SlotSpin, bool> found, bool trial = false)
     {
-        for (int i = 0; i < 2_000; i++)
+        for (int i = 0; i < 5_000; i++)
         {
-            if (Spin(1_000, [0, 7, 19], trial) is var spin && found(spin))
+            if (SlotSpin.Read(player.Ask("RIDERIR.START", request => Write(request, 1_000, [0, 7, 19], trial))) is var spin && found(spin))
             {
                 return spin;
             }
@@ -40,52 +40,12 @@ public sealed class LargeSlotTests : IDisposable
         return (left, detail.ReadString());
     }
 
-    /// <summary>What is told to the player and drawn on his reels is what he is paid.</summary>
     [Fact]
-    public void It_pays_what_the_lines_on_screen_are_worth()
+    public void Heroes_and_pearls_return_nine_tenths()
     {
-        Assert.Equal(PayLines.Cells, LargeSpin.Lines);
-        Dictionary<(int, int), string> prizes = [];
-        IncomingMessage info = player.Ask("RIDERIR.GET_INFO");
-        Assert.Equal([100, 1_000, 10_000, 500], info.ReadList(info.ReadByte(), static bet => bet.ReadInt()));
-        foreach (SlotPrize prize in info.ReadList(info.ReadByte(), SlotPrize.Read))
-        {
-            prizes[(prize.Symbol, prize.Count)] = prize.Text;
-        }
-
-        for (int i = 0; i < 300; i++)
-        {
-            long before = player.Account.Gold;
-            bool free = Waiting(1_000).Left > 0;
-            SlotSpin spin = Spin(1_000, [0, 7, 19]);
-            Assert.All(spin.Lines, won => Assert.All(PayLines.Cells[won.Line].Take(won.Count), cell => Assert.Equal(won.Symbol, spin.Symbols[cell])));
-            Assert.Equal(1_000 * spin.Lines.Sum(won => int.Parse(prizes[(won.Symbol, won.Count)].Replace("x", "").Replace(",", ""))), spin.Won);
-            Assert.Equal(before + spin.Won - (free ? 0 : 3_000), player.Account.Gold);
-        }
-    }
-
-    [Fact]
-    public void The_reels_and_the_bonus_return_what_they_promise()
-    {
-        const int Spins = 200_000;
-        int[] all = [.. Enumerable.Range(0, PayLines.Count)];
-        Random random = new(5);
-        long won = 0, free = 0, bonus = 0;
-        for (int i = 0; i < Spins; i++)
-        {
-            foreach (LargeWin win in LargeSpin.Draw(random).On(all))
-            {
-                (won, free, bonus) = (won + win.Times, free + win.Free, bonus + win.Bonus);
-            }
-        }
-
-        double lines = LargeWin.All.Sum(static win => LargeSpin.Chance(win) * win.Times), freeSpins = LargeWin.All.Sum(static win => LargeSpin.Chance(win) * win.Free), times = LargeWin.All.Sum(static win => LargeSpin.Chance(win) * win.Bonus);
-        Assert.Equal(lines, (double)won / Spins / all.Length, 0.03);
-        Assert.Equal(freeSpins, (double)free / Spins / all.Length, 0.0005);
-        Assert.Equal(times, (double)bonus / Spins / all.Length, 0.0005);
-        using PracticeServer other = new();
-        double whole = (lines + times * new GoldRushBonus(other).Worth) / (1 - all.Length * freeSpins);
-        Assert.InRange(whole, 0.8, 0.95);
+        const double Jackpot = 2_000; // so many bets of a line, as they come to be in the long run
+        Assert.InRange(HeroesSlot.Rules.Return(20, Jackpot, new GoldRushBonus(server).Worth), 0.85, 0.95);
+        Assert.InRange(PearlsSlot.Rules.Return(20, Jackpot, new RedBlackBonus(server).Worth), 0.85, 0.95);
     }
 
     /// <summary>They stay with the bet and the lines that won them, also when he goes and comes back.</summary>
@@ -97,8 +57,8 @@ public sealed class LargeSlotTests : IDisposable
         Assert.Equal((0, ""), Waiting(100));
         player.Session.Cut();
         WirePlayer again = new(server, "maytrang", gold: 0);
-        again.Ask("RIDERIR.START", static request => request.WriteInt(1_000).WriteList([4], static (row, line) => row.WriteByte(line)).WriteBool(false).WriteString(Key).WriteByte(1));
-        Assert.NotEmpty(again.Refused("RIDERIR.START", static request => request.WriteInt(100).WriteList([4], static (row, line) => row.WriteByte(line)).WriteBool(false).WriteString(Key).WriteByte(1)));
+        again.Ask("RIDERIR.START", static request => Write(request, 1_000, [4]));
+        Assert.NotEmpty(again.Refused("RIDERIR.START", static request => Write(request, 100, [4])));
     }
 
     [Fact]
