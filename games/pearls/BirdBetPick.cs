@@ -10,7 +10,7 @@ internal static class BirdBetPick
     public static Node Make(TrialSlot game, out Action open)
     {
         Popup popup = null!;
-        Node shells = new("shells", In(0, 40, 1154, 566), new Shells(game, bet => Choose(() => (game.Stake.Bet, game.Stake.Trial) = (bet, false))));
+        Node shells = new("tiles", In(0, 40, 1154, 566), new Shells(game, bet => Choose(() => (game.Stake.Bet, game.Stake.Trial) = (bet, false))));
         open = () => popup.Open();
         return Ui.Dialog("bets", Ui.Group("window", On(276, 126, 1154, 780),
             shells,

@@ -24,6 +24,8 @@ internal static class PearlsGallery
     public static readonly Entry[] Entries =
     [
         Open("pearls-bets", null, 0),
+        Open("pearls-first-bets", null, 0),
+        Open("pearls-blind-first-bets", null, 0, blind: true),
         Open("pearls", line, 3.7),
         Open("pearls-runs", line, 1.5),
         Open("pearls-lost", lost, 3),
@@ -61,14 +63,15 @@ internal static class PearlsGallery
         client.Server.OnPlayer("EGYPT.GLORY_BOARD", (player, _) => player.Reply("EGYPT.GLORY_BOARD", reply => reply
             .WriteList(wins, static (row, win) => row.WriteString(win))));
         PearlsGame.Add(client.Host.Host, blind);
+        client.Host.Host.Preferences.Set("needGuide", name.Contains("first") ? 0 : 2);
         client.Host.Host.Scenes.Load("Bird");
         client.Host.Advance(4);
-        if (name is "pearls-bets" or "pearls-blind-rooms")
+        if (name.EndsWith("bets", StringComparison.Ordinal) || name == "pearls-blind-rooms")
         {
             return;
         }
 
-        client.Host.Click("shells/bet 1000");
+        client.Host.Click("tiles/bet 1000");
         if (press.Length > 0)
         {
             client.Host.Advance(1);

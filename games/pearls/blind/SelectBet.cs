@@ -24,11 +24,11 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         {
             Over = room => game.dragon.LookAt(room < 0 ? 0 : 1 - room / 1.5f),
         };
-        return new Node("rooms", All, rooms,
+        return new Node("bets", All, rooms,
             Ui.Picture("sign", On(520, 0, 666, 146), "pearls/sign", null, false,
                 Ui.Text("name", Mid(333, 58).Inside, string.Join('\u200A', "NGỌC RỒNG".ToCharArray()), new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(9, "#08305A")),
                 Ui.Text("what", Mid(333, 98).Inside, "Chọn phòng cược", new(22, Weight.Bold, Palette.Cream))),
-            new Node("shells", On(276, 166, 1154, 566), row).As(out rooms.shells),
+            Ui.Group("window", All, new Node("tiles", On(276, 166, 1154, 566), row).As(out rooms.shells)),
             Ui.Group("foot", All,
                 Ui.Button("trial", On(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => rooms.Choose(game.Try)),
                 Ui.Text("free", Mid(853, 904), "Cược thử 10,000, không mất Gold", Texts.Secondary)).As(out rooms.foot));
