@@ -1,4 +1,5 @@
 using Korval.Games.Pearls;
+using Korval.Kit;
 using static Korval.Engine.Box;
 
 namespace Korval.Screens;
@@ -7,11 +8,7 @@ namespace Korval.Screens;
 internal static class PearlsGallery
 {
     // Cells run down the first reel, then down the second; symbols count from 1.
-    private static readonly int[] turtles = [4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6], nothing = [5, 9, 3, 2, 9, 6, 7, 4, 1, 3, 8, 5, 6, 2, 5];
-
-    private sealed record Play(int[] Symbols, int Won = 0, int Free = 0, int Bonus = 0, bool Big = false, bool Jackpot = false, params (int Line, int Symbol, int Count)[] Lines);
-
-    private static readonly Play line = new(turtles, 750_000, Lines: (12, 4, 5)), lost = new(nothing);
+    private static readonly SlotPlay line = new(4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6) { Won = 750_000, Lines = [(12, 4, 5)] }, lost = new(5, 9, 3, 2, 9, 6, 7, 4, 1, 3, 8, 5, 6, 2, 5);
 
     private static readonly (long Id, string Time, string Bet, string Change, string Balance)[] played =
     [
@@ -30,15 +27,15 @@ internal static class PearlsGallery
         Open("pearls-runs", line, 1.5),
         Open("pearls-lost", lost, 3),
         Open("pearls-free", lost, 1.25, waiting: 7),
-        Open("pearls-bigwin", new(turtles, 12_000_000, Big: true, Lines: (12, 4, 5)), 5),
-        Open("pearls-jackpot", new(turtles, 35_208_400, Jackpot: true, Lines: (12, 4, 5)), 5.2),
+        Open("pearls-bigwin", line with { Won = 12_000_000, Big = true }, 5),
+        Open("pearls-jackpot", line with { Won = 35_208_400, Jackpot = true }, 5.2),
         Open("pearls-lines", null, 0.5, press: "strip/lines/open"),
         Open("pearls-guide", null, 0.5, press: "guide button"),
         Open("pearls-history", null, 0.5, press: "history button"),
         Open("pearls-wins", null, 0.5, press: "best wins button"),
         Open("film-pearls-string", line, 2.5) with { Film = new(1, On(276, 156, 1154, 594)) },
-        Open("film-pearls-jackpot", new(turtles, 35_208_400, Jackpot: true, Lines: (12, 4, 5)), 2.4) with { Film = new(1.5) },
-        Open("film-pearls-water", new(turtles, 750_000, Free: 5, Lines: (12, 4, 5)), 2.3) with { Film = new(1) },
+        Open("film-pearls-jackpot", line with { Won = 35_208_400, Jackpot = true }, 2.4) with { Film = new(1.5) },
+        Open("film-pearls-water", line with { Free = 5 }, 2.3) with { Film = new(1) },
         Open("pearls-blind-rooms", null, 0, blind: true),
         Open("pearls-blind", line, 2.3, blind: true),
         Open("pearls-blind-falls", line, 0.55, blind: true),
@@ -48,15 +45,12 @@ internal static class PearlsGallery
         Open("film-pearls-enter", null, -1, press: "", blind: true) with { Film = new(1) },
     ];
 
-    private static Entry Open(string name, Play? play, double seconds, string press = "spin", int waiting = 0, bool blind = false) => new(name, client =>
+    private static Entry Open(string name, SlotPlay? play, double seconds, string press = "spin", int waiting = 0, bool blind = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
             .WriteInt(waiting).WriteInt(0).WriteString("0-1-2-3-4-5-6-7-8-9-10-11-12-13-14-15-16-17-18-19").WriteInt(1_000)));
-        client.Server.OnPlayer("EGYPT.START", (player, _) => player.Reply("EGYPT.START", reply => reply
-            .WriteList(play!.Symbols, static (cell, symbol) => cell.WriteByte(symbol))
-            .WriteList(play.Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
-            .WriteInt(play.Won).WriteByte(0).WriteByte(play.Bonus).WriteBool(play.Big).WriteBool(play.Jackpot).WriteInt(waiting > 0 ? waiting - 1 : play.Free).WriteBool(false)));
+        client.Server.OnPlayer("EGYPT.START", (player, _) => (play! with { Free = waiting > 0 ? waiting - 1 : play.Free }).Answer(player, "EGYPT.START"));
         client.Server.OnPlayer("MATCH.HISTORY", (player, request) => player.Reply("MATCH.HISTORY", reply => reply
             .WriteList(played, static (row, play) => row.WriteLong(play.Id).WriteString(play.Time).WriteString("Ngọc rồng").WriteString(play.Bet).WriteString(play.Change).WriteString(play.Balance))
             .WriteString("").WriteString("")));
