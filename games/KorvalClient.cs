@@ -18,6 +18,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     /// <summary>Tiến Lên is played at its second board: cards lie as they were thrown, and a button sorts the hand.</summary>
     public bool SecondTienLenBoard { get; init; }
 
+    /// <summary>Ngọc rồng shows its symbols behind a painted blind, and no reel turns.</summary>
+    public bool PearlsBehindBlind { get; init; }
+
     /// <summary>While the window opens.</summary>
     public void Prepare() => BootScreens.Prepare(host);
 
@@ -58,6 +61,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         OneLine.OneLineGame.Add(host);
         Bxb.BxbGame.Add(host);
         Journey.JourneyGame.Add(host);
+        Pearls.PearlsGame.Add(host, PearlsBehindBlind);
         Heroes.HeroesGame.Add(host);
         RedBlack.RedBlackGame.Add(host);
         GoldRush.GoldRushGame.Add(host);

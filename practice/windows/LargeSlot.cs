@@ -50,6 +50,9 @@ public abstract class LargeSlot : WindowGame
     /// <summary>A spin has won so many plays of the bonus game.</summary>
     protected abstract void Award(Session player, int bet, int plays, bool trial);
 
+    /// <summary>What the history calls the stake: what the spin has cost, or the bet of a line.</summary>
+    protected virtual int InHistory(int bet, int stake) => stake;
+
     protected FreeSpins FreeSpinsOf(Account player, int bet)
     {
         Dictionary<string, FreeSpins> all = Server.Accounts.Keep<AllFreeSpins>(player).Games;
@@ -114,7 +117,7 @@ public abstract class LargeSlot : WindowGame
         else
         {
             gold = PayOut(player.Player, bet, gold, jackpot, big);
-            Remember(player.Player, stake, gold - stake);
+            Remember(player.Player, InHistory(bet, stake), gold - stake);
             free.Left += spins - (isFree ? 1 : 0);
             free.Lines = lines;
         }

@@ -15,6 +15,9 @@ public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs) : Larg
         new(7, SlotGain.Gold, 120, 500, 4_000),
         new(6, SlotGain.Gold, 200, 1_200, SlotSymbol.Jackpot));
 
+    // Its list shows the pearl of the room.
+    protected override int InHistory(int bet, int stake) => bet;
+
     protected override string Bonus(int plays) => $"Đỏ Đen x{plays}";
 
     protected override void Award(Session player, int bet, int plays, bool trial) => eggs.Give(player, bet, plays, trial);

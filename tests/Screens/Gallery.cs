@@ -43,6 +43,7 @@ internal static class Gallery
         .. SmallSlotsGallery.Entries,
         .. AutoChessGallery.Entries,
         .. JourneyGallery.Entries,
+        .. PearlsGallery.Entries,
         .. HeroesGallery.Entries,
         .. RedBlackGallery.Entries,
         .. GoldRushGallery.Entries,

@@ -46,7 +46,7 @@ public sealed class ListTable<T> : Component where T : class
     public float TextSize { get; set; } = 20;
 
     /// <summary>A picture at the left of each row.</summary>
-    public Func<T, string>? Picture { get; init; }
+    public Func<T, string>? Picture { get; set; }
 
     /// <summary>Each record belongs to one tab.</summary>
     public (string[] Titles, Func<T, int> TabOf)? Tabs { get; init; }

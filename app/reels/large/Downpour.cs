@@ -27,8 +27,9 @@ public sealed class Downpour(params string[] pictures) : Component
         for (int i = 0; i < Count; i++)
         {
             // Every piece has its own place, moment and size, the same each time round.
-            float place = Share(i, 1), size = Size.Least + (Size.Most - Size.Least) * Share(i, 2);
-            double way = (Host.Now - began) / Seconds / (0.8 + 0.5 * Share(i, 3)) - Share(i, 4);
+            int piece = i + 100 * Count; // two of them over each other differ
+            float place = Share(piece, 1), size = Size.Least + (Size.Most - Size.Least) * Share(piece, 2);
+            double way = (Host.Now - began) / Seconds / (0.8 + 0.5 * Share(piece, 3)) - Share(piece, 4);
             if (way < 0)
             {
                 continue;
@@ -40,7 +41,7 @@ public sealed class Downpour(params string[] pictures) : Component
             raster = painter.Pictures.Get(raster, drawings[i % drawings.Length], Size.Most, Size.Most, painter.Scale);
             int saved = painter.Canvas.Save();
             painter.Canvas.Translate(x, y);
-            painter.Canvas.RotateDegrees((float)(way * 360 * (Share(i, 5) - 0.5f) * 3));
+            painter.Canvas.RotateDegrees((float)(way * 360 * (Share(piece, 5) - 0.5f) * 3));
             painter.Draw(raster, new(-size / 2, -size / 2, size / 2, size / 2), alpha);
             painter.Canvas.RestoreToCount(saved);
         }

@@ -169,7 +169,7 @@ public abstract class SlotGame : MiniGame
     protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
 
     /// <summary>Plays for nothing from now on.</summary>
-    protected internal virtual void Try()
+    public virtual void Try()
     {
         Turns.Automatic = false;
         Stake.Bet = Stake.Bets[^1];

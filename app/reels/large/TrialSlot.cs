@@ -45,7 +45,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
 
     // ---- trial play
 
-    protected internal override void Try() => Try(TrialBet);
+    public override void Try() => Try(TrialBet);
 
     /// <summary>Switches trial play on at the present stake, or off.</summary>
     public void Try(bool on)
@@ -71,9 +71,19 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
 
     // ---- free spins
 
-    private void FollowStake()
+    /// <summary>Only then his free spins are asked for.</summary>
+    protected virtual bool HasChosenStake => Stake.Bet > 0;
+
+    protected void FollowStake()
     {
-        if (playedFor == (Stake.Bet, Stake.Trial) || Stake.Bet == 0)
+        if (!HasChosenStake)
+        {
+            playedFor = default;
+            Stake.Free = null;
+            return;
+        }
+
+        if (playedFor == (Stake.Bet, Stake.Trial))
         {
             return;
         }
