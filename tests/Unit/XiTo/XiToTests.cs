@@ -184,6 +184,9 @@ public sealed class XiToTests : IDisposable
         Assert.Equal([Closed, 5], Cards(1));
         Host.Advance(8);
         Assert.Equal([3, 4], Cards(0));
+        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, Closed, 5)]);
+        Host.Advance(1);
+        Assert.NotNull(Host.Find("cards0").Get<CardRow>().Cards[0].Find("closed mark"));
     }
 
     private void ShowHand(int slot, string name, params int[] cards) => script.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards).WriteString(name));
