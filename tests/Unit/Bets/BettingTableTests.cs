@@ -77,4 +77,16 @@ public sealed class BettingTableTests : IDisposable
 
         Assert.True(shown > 5, $"Only {shown} of {matches} matches were shown down.");
     }
+
+    [Fact]
+    public void People_are_told_that_they_can_raise_as_far_as_the_bots()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("poker");
+        IncomingMessage table = player.Heard("GET_TABLE_DATA").Single();
+        table.ReadByte();
+        table.ReadAsciiString();
+        table.ReadList(table.ReadByte(), static row => (row.ReadLong(), row.ReadAsciiString(), row.ReadAsciiString(), row.ReadShort(), row.ReadLong(), row.ReadLong(), row.ReadLong(), row.ReadByte()));
+        Assert.Equal([("maxBet", "1000")], table.ReadList(table.ReadByte(), static row => (row.ReadAsciiString(), row.ReadString())));
+    }
 }
