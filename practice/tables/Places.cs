@@ -8,7 +8,6 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Places
 {
-    private static readonly Dictionary<string, string> noRule = [];
     private readonly PracticeServer server;
     private readonly Dictionary<int, CardTable> tables = [];
     private int lastTable;
@@ -258,7 +257,7 @@ public sealed class Places
         }
         while (tables.ContainsKey(lastTable));
 
-        return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? noRule));
+        return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? game.HouseRule));
     }
 
     private static void CheckPurse(Session session, CardGame game, int bet)
