@@ -5,7 +5,7 @@ namespace Korval.Practice;
 
 /// <summary>
 /// Ways to get Gold for money that is not real. A card is good when its code begins with 9 and all is digits; a gift code
-/// is good when it is KORVAL and four digits. Each works once.
+/// is good when it is KORVAL and four digits. A card works once, a gift code once for each player.
 /// </summary>
 internal sealed class Payments
 {
@@ -50,6 +50,9 @@ internal sealed class Payments
 
     private Used Of(Account player) => server.Accounts.Keep<Used>(player);
 
+    /// <summary>Cards that anybody has used.</summary>
+    private HashSet<string> Cards => server.Accounts.Keep<Used>().Codes;
+
     private static void ListCards(Session session, IncomingMessage request) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
         .WriteList(cards, static (row, card) => row.WriteInt(card.Value).WriteInt(card.Gold))
         .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
@@ -76,7 +79,7 @@ internal sealed class Payments
             {
                 server.HouseMail.Write(player, $"{name}: mã thẻ không đúng.");
             }
-            else if (!Of(player).Codes.Add(network + code))
+            else if (!Cards.Add(network + code))
             {
                 server.HouseMail.Write(player, $"{name}: thẻ đã được sử dụng.");
             }
