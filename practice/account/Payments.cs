@@ -70,26 +70,21 @@ internal sealed class Payments
             throw new RefusedException("Thông tin thẻ không hợp lệ.");
         }
 
-        Account player = session.Player;
         session.Reply("RECHARGE_BY_SC_EX");
-        server.Clock.After(CheckSeconds, () =>
+        Account player = session.Player;
+        string result = "mã thẻ không đúng.";
+        if (code.StartsWith('9') && (code + serial).All(char.IsAsciiDigit))
         {
-            string name = $"Thẻ {network} {card.Value:N0} Đ, seri {serial}";
-            if (!code.StartsWith('9') || !(code + serial).All(char.IsAsciiDigit))
-            {
-                server.HouseMail.Write(player, $"{name}: mã thẻ không đúng.");
-            }
-            else if (!Cards.Add(network + code))
-            {
-                server.HouseMail.Write(player, $"{name}: thẻ đã được sử dụng.");
-            }
-            else
+            result = "thẻ đã được sử dụng.";
+            if (Cards.Add(network + code))
             {
                 Of(player).Paid += card.Value;
-                server.Pay(player, card.Gold);
-                server.HouseMail.Write(player, $"{name}: nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.");
+                server.Pay(player, card.Gold, tellAfter: CheckSeconds); // he has it even if the server ends before
+                result = $"nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.";
             }
-        });
+        }
+
+        server.Clock.After(CheckSeconds, () => server.HouseMail.Write(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}"));
     }
 
     private static string Body(Session session, int price) => $"KVL {price / 1_000} {session.Player.Name}";

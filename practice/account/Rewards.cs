@@ -15,13 +15,11 @@ internal sealed class Rewards
         (10_000, 12_500), (20_000, 25_000), (30_000, 37_500), (50_000, 62_000), (100_000, 124_000), (200_000, 246_000), (300_000, 368_000), (500_000, 610_000),
     ];
 
-    /// <summary>Kind of player, points, most for one request, most in a day, fee in per cent.</summary>
+    /// <summary>Kind of reward, values, until when it can be called off, when it comes, fee in per cent.</summary>
     private static readonly string[][] rules =
     [
-        ["Khách", "0 điểm", "Không thể đổi thưởng", "Không thể đổi thưởng", "-1"],
-        ["VIP 0", "0 điểm", "100,000 Đ một lần", "200,000 Đ một ngày", "5"],
-        ["VIP 1", "100 điểm", "200,000 Đ một lần", "500,000 Đ một ngày", "3"],
-        ["VIP 2", "1,000 điểm", "500,000 Đ một lần", "2,000,000 Đ một ngày", "0"],
+        .. networks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {waits.Minutes} phút", $"Sau {waits.Minutes} phút", "0" }),
+        ["Quà tặng", "Chưa có", "Không thể đổi thưởng", "Không thể đổi thưởng", "-1"],
     ];
 
     private enum State { Waits, IsDone, IsCancelled }
@@ -55,7 +53,7 @@ internal sealed class Rewards
         server.OnPlayer("CASH_OUT.CANCEL", Cancel);
         server.OnPlayer("CASH_OUT.GET_HISTORY_ALL", ListAll);
         server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply
-            .WriteString("Quy định đổi thưởng theo hạng VIP")
+            .WriteString("Phần thưởng, mệnh giá, thời gian hủy, thời gian trả thẻ và phí")
             .WriteList(rules, static (row, rule) => Array.ForEach(rule, cell => row.WriteString(cell)))));
     }
 
@@ -87,6 +85,7 @@ internal sealed class Rewards
         }
 
         Account player = session.Player;
+        server.Places.CheckPurseIsFree(player);
         server.Take(player, item.Gold);
         Order order = new()
         {
