@@ -32,7 +32,7 @@ internal sealed class AccountFrame : Component
     public static void Open(Host host, string name, Func<Node> make)
     {
         Node windows = host.Get<Layers>()[Layer.Windows];
-        if (windows.Children.FirstOrDefault(screen => screen.Name == name) is { } open)
+        if (windows.Children.FirstOrDefault(screen => screen.Name == name && !screen.Get<AccountFrame>().closing) is { } open)
         {
             open.ToFront();
         }
