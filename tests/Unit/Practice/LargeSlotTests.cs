@@ -58,6 +58,7 @@ public sealed class LargeSlotTests : IDisposable
         player.Session.Cut();
         WirePlayer again = new(server, "maytrang", gold: 0);
         again.Ask("RIDERIR.START", static request => Write(request, 1_000, [4]));
+        again.Account.Gold = 0; // whatever it has won
         Assert.NotEmpty(again.Refused("RIDERIR.START", static request => Write(request, 100, [4])));
     }
 
