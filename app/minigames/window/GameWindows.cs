@@ -34,8 +34,8 @@ internal sealed class GameWindows : Component
 
     protected override void OnUpdate(double seconds)
     {
-        open.RemoveAll(static window => !window.IsOn || !window.IsOpen);
-        Dim(open.Count > 0 && !IsTableThere);
+        open.RemoveAll(static window => !window.IsOn); // one that is closing can be opened again
+        Dim(!IsTableThere && open.Exists(static window => window.IsOpen));
         if (atTable != IsTableThere)
         {
             atTable = IsTableThere;
@@ -56,8 +56,8 @@ internal sealed class GameWindows : Component
     public void Place(GameWindow window)
     {
         atTable = IsTableThere;
-        open.RemoveAll(other => other == window || !other.IsOn || !other.IsOpen);
-        window.Number = Enumerable.Range(0, open.Count + 1).First(number => open.TrueForAll(other => other.Number != number));
+        open.RemoveAll(other => other == window || !other.IsOn);
+        window.Number = Enumerable.Range(0, open.Count + 1).First(number => open.TrueForAll(other => other.Number != number || !other.IsOpen));
         open.Add(window);
         window.Put(PlaceOf(window), atTable, 0);
     }
