@@ -8,7 +8,7 @@ namespace Korval.MiniGames;
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float TableLine = Host.CanvasHeight - 557, Left = 12, Right = 1509;
+    private const float TableLine = Host.CanvasHeight - 557, Left = 12, Right = 1509, BelowBack = Host.CanvasHeight - 112;
     private static readonly Vector2 Next = new(24, -24);
 
     private readonly List<GameWindow> open = [];
@@ -71,6 +71,7 @@ internal sealed class GameWindows : Component
         }
 
         Vector2 half = window.SizeAt(small: true) / 2;
-        return new Vector2(window.Number == 1 ? Right - half.X : Left + half.X, TableLine + half.Y) + Math.Max(0, window.Number - 1) * Next;
+        Vector2 place = window.Number == 1 ? new(Right - half.X, TableLine + half.Y) : new(Left + half.X, Math.Min(TableLine + half.Y, BelowBack - half.Y));
+        return place + Math.Max(0, window.Number - 1) * Next;
     }
 }
