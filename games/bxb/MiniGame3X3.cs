@@ -44,6 +44,7 @@ internal sealed class MiniGame3X3 : MiniGame
             Show = ShowResult,
             End = End,
             Linger = ShowLinesInTurn,
+            AskAfter = Asks,
             Stops = static spin => spin.Jackpot,
             AutomaticChanged = on => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue),
         };

@@ -143,6 +143,10 @@ internal sealed partial class TXControl : MiniGame
         HideResult();
         HideNotice();
         ShowStakes(true);
+        if (balance.Amount != session.chipBalance)
+        {
+            balance.Show(session.chipBalance); // a round that was called off tells no end
+        }
     }
 
     private void ShowPots(bool atOnce)
