@@ -62,6 +62,9 @@ public sealed class PracticeServer : IDisposable
         _ = new FruitGame(this);
         _ = new WarGame(this);
         _ = new AutoChessGame(this);
+        _ = new JourneySlot(this, new DropBallGame(this));
+        _ = new HeroesSlot(this, new GoldRushBonus(this));
+        _ = new PearlsSlot(this, new RedBlackBonus(this));
     }
 
     public PracticeOptions Options { get; }

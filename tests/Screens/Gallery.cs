@@ -42,5 +42,10 @@ internal static class Gallery
         .. EggGallery.Entries,
         .. SmallSlotsGallery.Entries,
         .. AutoChessGallery.Entries,
+        .. JourneyGallery.Entries,
+        .. PearlsGallery.Entries,
+        .. HeroesGallery.Entries,
+        .. RedBlackGallery.Entries,
+        .. GoldRushGallery.Entries,
     ];
 }

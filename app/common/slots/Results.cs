@@ -10,5 +10,8 @@ public sealed record OneLineResult(string Item, int TotalMoney, string PositionW
 /// <summary>A turn of the red-and-black game.</summary>
 public sealed record RedBlackResult(int GoldBonus, string XBonus, bool IsTrial)
 {
+    /// <summary>The last one of a round.</summary>
+    public bool IsBlack => XBonus == "BLACK";
+
     public static RedBlackResult Read(IncomingMessage message) => new(message.ReadInt(), message.ReadString(), message.ReadBool());
 }

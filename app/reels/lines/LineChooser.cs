@@ -103,6 +103,9 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         chosen.UnionWith(stake.Lines);
     }
 
+    /// <summary>What he has chosen up to now, whether or not it counts already.</summary>
+    public IReadOnlyCollection<int> Chosen => chosen;
+
     /// <param name="takes">Gets the number that the player sees: lines count from 1 there.</param>
     public void Choose(Func<int, bool> takes)
     {

@@ -1,9 +1,9 @@
 using Korval.Common;
 using Korval.Engine.Look;
-using Korval.Games.CaoThap;
 using Korval.MiniGames;
 using Korval.Net;
 using Korval.Practice;
+using CaoThapGame = Korval.Games.CaoThap.CaoThapGame;
 
 namespace Korval.Tests.CaoThap;
 
