@@ -27,7 +27,9 @@ public sealed class BxbTests : IDisposable
     public void A_won_line_lights_its_pieces_and_its_mark_and_names_them()
     {
         slot.Click("bets/tab1");
-        slot.Click("spin", 2.5);
+        slot.Click("spin", 0.3);
+        Assert.Empty(slot.Bets); // the columns run first
+        slot.Host.Advance(2.2);
         Assert.Equal((1_000, 20), (slot.Bets[0], slot.Lines.Count));
         Assert.Equal(queens, slot.Reels.Symbols.Select(static piece => piece + 1));
         Assert.Equal([0, 4, 6], slot.Lit);

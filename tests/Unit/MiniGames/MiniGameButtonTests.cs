@@ -79,6 +79,15 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
+    public void The_open_wheel_tells_who_has_won()
+    {
+        Host.Click("mini games/button");
+        Host.Host.Get<HouseRound>().End(1);
+        Host.Frame();
+        Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().Text);
+    }
+
+    [Fact]
     public void Opened_again_at_once_the_wheel_stays()
     {
         Host.Click("mini games/button");

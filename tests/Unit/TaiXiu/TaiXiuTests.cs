@@ -235,6 +235,20 @@ public sealed class TaiXiuTests : IDisposable
     }
 
     [Fact]
+    public void A_round_that_is_called_off_gives_the_stakes_back_and_shows_it()
+    {
+        own = (50_000, 0);
+        Open();
+        ShowResult(1, 1, 2, 3);
+        client.Session.UpdateBalance("chip", 3_000_000); // nothing may tell it before the dice
+        Host.Advance(1);
+        Assert.NotEqual("3,000,000", Text("balance/amount"));
+        Push("PREPARE", static note => note.WriteByte(5));
+        Host.Advance(1);
+        Assert.Equal("3,000,000", Text("balance/amount"));
+    }
+
+    [Fact]
     public void Odd_news_cost_only_themselves()
     {
         Open();
