@@ -73,7 +73,7 @@ internal sealed class HousePulse : Component
         if (shown.Winner is { } winner && OnWheel != null)
         {
             OnWheel.Active = true;
-            OnWheel.SetText(NameOf(winner));
+            OnWheel.SetText($"<size=22>{NameOf(winner)}</size>");
             OnWheel.Get<Skin>().Drawing = Plate(ColourOf(winner));
         }
         last.Active = ends && !quiet;

@@ -84,7 +84,7 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.Click("mini games/button");
         Host.Host.Get<HouseRound>().End(1);
         Host.Frame();
-        Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().Text);
+        Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
     }
 
     [Fact]
