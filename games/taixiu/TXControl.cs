@@ -224,5 +224,5 @@ internal sealed partial class TXControl : MiniGame
 
     // ---- the rest of the window
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled, window.Window);
 }

@@ -100,6 +100,21 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.Click("mini games/minipoker");
     }
 
+    [Theory]
+    [InlineData("taixiu", "chatTX")]
+    [InlineData("baucua", "chatFeast")]
+    public void A_chat_opens_beside_its_game_and_hides_nothing_of_it(string key, string name)
+    {
+        client.Games.Open(key);
+        Host.Advance(0.5);
+        Host.Click($"Windows/{key}/window/chat");
+        Host.Advance(0.5);
+        Node chat = Host.Find("Windows/" + name), window = Host.Find($"Windows/{key}/window");
+        Assert.Equal(window.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, 30f);
+        Assert.InRange(chat.ToCanvasPoint(default).X, 0, 20);
+        Assert.InRange(window.ToCanvasPoint(window.Size).X, 0, Korval.Engine.Host.CanvasWidth);
+    }
+
     [Fact]
     public void Every_small_game_opens_over_any_screen()
     {
