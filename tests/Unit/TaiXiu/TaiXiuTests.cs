@@ -104,7 +104,11 @@ public sealed class TaiXiuTests : IDisposable
         Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
         Host.Advance(1);
         Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
-        Assert.Equal("30,000", Text("tai/own/gold"));
+        Assert.Equal(("30,000", "2,020,000"), (Text("tai/own/gold"), Text("balance/amount")));
+        client.Session.UpdateBalance("chip", 2_020_000); // told later, it is the same money
+        Push("REFUND", static note => note.WriteLong(25_000).WriteByte(0));
+        Host.Advance(1);
+        Assert.Equal("2,020,000", Text("balance/amount"));
     }
 
     [Fact]
