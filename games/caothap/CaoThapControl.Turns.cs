@@ -132,7 +132,6 @@ internal sealed partial class CaoThapControl
     {
         Dealt[] way = [.. dealt];
         Node.Get<Label>("number").Text = $"#{outcome.Round}";
-        paid = Host.Now;
         ResetRound();
         if (outcome.Won > 0 || outcome.IsBig || outcome.IsJackpot)
         {

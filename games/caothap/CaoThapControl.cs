@@ -14,7 +14,6 @@ internal sealed partial class CaoThapControl : MiniGame
     public const int Higher = 0, Lower = 1, NewRound = 2;
 
     private const int FirstBet = 1_000;
-    private const double DoublePress = 0.5;
     private static readonly SKColor little = Palette.Red1;
 
     private readonly List<Dealt> dealt = [];
@@ -39,9 +38,6 @@ internal sealed partial class CaoThapControl : MiniGame
 
     /// <summary>The jackpot of this bet has been asked for.</summary>
     private int asked;
-
-    /// <summary>When a round was paid out: the button that starts the next one came under the finger that was collecting.</summary>
-    private double paid = double.NegativeInfinity;
 
     public override string Key => MiniGameKeys.UpDown;
     public override string StaysFor => roundActive ? "Không thể đóng khi chưa kết thúc phiên" : "";
@@ -131,7 +127,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
     public void Spin(int choice)
     {
-        if (busy || choice == NewRound && Host.Now < paid + DoublePress)
+        if (busy)
         {
             return;
         }

@@ -64,6 +64,17 @@ public sealed class BxbTests : IDisposable
         Assert.False(slot.IsAutomatic);
     }
 
+    [Fact]
+    public void A_double_press_on_the_lines_stakes_nothing_while_the_board_makes_room()
+    {
+        System.Numerics.Vector2 button = TestHost.MiddleOf(slot["lines button"]);
+        slot.Host.ClickAt(button);
+        slot.Host.Advance(0.3); // the spin button lies there now
+        slot.Host.ClickAt(button);
+        slot.Host.Advance(2);
+        Assert.Equal((0, true), (slot.Bets.Count, slot["lines"].Active));
+    }
+
     [Theory]
     [InlineData(true, false, "THẮNG LỚN", true)]
     [InlineData(true, true, "NỔ HŨ", false)]

@@ -201,8 +201,7 @@ public sealed class CaoThapTests : IDisposable
         Press("higher/arrow");
         System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
         Host.ClickAt(button);
-        Host.Until(() => CanPress("start"), what: "the prize");
-        Host.Advance(0.1);
+        Host.Until(() => CanPress("start"), what: "the prize"); // which comes with the button for the next round
         Host.ClickAt(button);
         Host.Advance(1);
         Assert.Equal("collect", asked[^1]);
