@@ -36,8 +36,8 @@ internal static class TaiXiuLook
             [
                 new Node("halves", All, new Halves()),
                 Ui.Picture("wins", All, "taixiu/big-wins").Hidden(),
-                Side(game, Round.Tai, "tai", "TÀI", "11 - 17", ButtonColour.Red),
-                Side(game, Round.Xiu, "xiu", "XỈU", "4 - 10", ButtonColour.Blue),
+                Side(game, Round.Tai, "tai", "TÀI", "11 - 18", ButtonColour.Red),
+                Side(game, Round.Xiu, "xiu", "XỈU", "3 - 10", ButtonColour.Blue),
                 Ui.Text("session", TextPlace.Left(152, 45).Inside, "", new(18, Weight.SemiBold, rose)).With(new WideOnly()),
                 Ui.Balance("balance", In(726, 18, 214, 38), coinRadius: 19, style: Texts.Money),
                 Clock(),

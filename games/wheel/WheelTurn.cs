@@ -11,6 +11,7 @@ internal sealed class WheelTurn : Component
     private Node disc = null!, tip = null!, light = null!;
     private RimLights lights = null!;
     private double ticked;
+    private float rested;
     private int peg;
 
     public static Node Make() => new("wheel", All, new WheelTurn(),
@@ -40,6 +41,7 @@ internal sealed class WheelTurn : Component
     {
         light.Active = false;
         lights.Quick = true;
+        rested = disc.Rotation;
         disc.RotateBy(Windup, WindsUp);
     }
 
@@ -47,7 +49,7 @@ internal sealed class WheelTurn : Component
     public void Release()
     {
         lights.Quick = false;
-        disc.RotateBy(-Windup, WindsUp);
+        disc.RotateTo(rested, WindsUp);
     }
 
     /// <summary>Several times round, and to some place in the prize's sector.</summary>

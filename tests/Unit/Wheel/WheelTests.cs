@@ -73,9 +73,11 @@ public sealed class WheelTests : IDisposable
     public void Refused_it_can_be_turned_again()
     {
         refuses = true;
+        float stood = Wheel.Angle;
         Host.Click(Window + "spin");
         Host.Advance(1);
         Assert.True(MaySpin);
+        Assert.Equal(stood, Wheel.Angle, 0.1f);
         Assert.Equal("LƯỢT QUAY: 3", Text("turns"));
     }
 
