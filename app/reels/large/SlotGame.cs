@@ -41,7 +41,6 @@ public abstract class SlotGame : MiniGame
     internal LineMarks Marks { get; set; } = null!;
     internal LineColours Colours { get; set; } = null!;
     internal Action OpenBets { get; set; } = null!;
-    internal Action? CloseBets { get; set; }
     internal LineChoice Lines { get; set; } = null!;
     internal WinSum Sum { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
@@ -119,6 +118,11 @@ public abstract class SlotGame : MiniGame
         }
         else
         {
+            if (Stake.Bets.Count == 0)
+            {
+                AskBets();
+            }
+
             OpenBets();
         }
     }
@@ -147,23 +151,26 @@ public abstract class SlotGame : MiniGame
 
     protected override void Join() => AskBets();
 
-    /// <summary>Unless they are known or on their way. A refusal closes the choice; the next press asks again.</summary>
-    internal void AskBets()
+    /// <summary>The stakes are on their way.</summary>
+    internal bool IsAsking => asking is { Done: false };
+
+    /// <summary>Asks for the stakes, unless they are on their way.</summary>
+    public void AskBets()
     {
-        if (Stake.Bets.Count == 0 && asking is not { Done: false })
+        if (!IsAsking)
         {
-            asking = AskInfo(refused: CloseBets);
+            asking = AskInfo();
         }
     }
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
-    public Routine AskInfo(Action? told = null, Action? refused = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    public Routine AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
         Offer(bets);
         told?.Invoke();
-    }, refused);
+    });
 
     /// <summary>The server has said for what one can play.</summary>
     protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
@@ -201,7 +208,7 @@ public abstract class SlotGame : MiniGame
         {
             if (Stake.Bet == 0)
             {
-                OpenBets();
+                ChooseBet();
             }
             else
             {

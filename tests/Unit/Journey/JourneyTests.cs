@@ -104,12 +104,14 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
-    public void Refused_stakes_are_asked_for_again_before_anything_is_played()
+    public void Refused_stakes_can_be_asked_for_again_and_nothing_is_played_without_them()
     {
         client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
         Host.Host.Scenes.Load("Fish");
         Host.Advance(1);
         Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.5);
+        Host.ClickAt(new(10, 10)); // beside the stakes
         Host.Advance(0.5);
         client.Server.Options.Refuses = null;
         Host.Click("fish/strip/spin");
