@@ -12,6 +12,7 @@ public abstract class SlotGame : MiniGame
 
     private Routine? showing, asking;
     private bool impatient;
+    private int played;
 
     /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
     protected SlotGame(double askAfter = 0) => Turns = new()
@@ -99,10 +100,13 @@ public abstract class SlotGame : MiniGame
     /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
     protected abstract IEnumerator<Wait> Celebrate(SlotSpin spin);
 
+    /// <summary>The key of the game that a spin can bring.</summary>
+    protected abstract string Bonus { get; }
+
     protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
 
     /// <summary>Plays the bonus that a spin has brought.</summary>
-    protected abstract IEnumerator<Wait> PlayBonus(SlotSpin spin);
+    protected virtual IEnumerator<Wait> PlayBonus(SlotSpin spin) => Host.Get<Bonuses>().Play(Node, Bonus, new(played, spin.Bonus, spin.Trial));
 
     // ---- coming and going
 
@@ -186,6 +190,19 @@ public abstract class SlotGame : MiniGame
     /// <summary>The player wants to go.</summary>
     protected internal virtual void Back() => Close();
 
+    /// <summary>He wants more Gold, on a screen that comes over this one: only when he could go as well.</summary>
+    internal void Recharge()
+    {
+        if (StaysFor is { Length: > 0 } reason)
+        {
+            Say(reason);
+        }
+        else
+        {
+            Host.Get<Doors>().Open(Door.Recharge);
+        }
+    }
+
     // ---- a spin
 
     /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
@@ -223,6 +240,7 @@ public abstract class SlotGame : MiniGame
             return null;
         }
 
+        played = Stake.Free?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
         return Stake.Write(new OutgoingRequest(Command + ".START")).WriteBool(Stake.Trial).WriteString(Key).WriteByte(1);
     }
 

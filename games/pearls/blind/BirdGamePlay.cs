@@ -19,6 +19,7 @@ internal sealed class BirdGamePlay : BirdControl
     protected override double BonusOpens => 3;
     protected override double NextSpin(SlotSpin spin) => pause;
     protected override double ControlsBack(SlotSpin spin) => pause;
+    protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
     protected override bool HasChosenStake => !rooms.IsOpen && base.HasChosenStake;
 
     protected override void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;

@@ -249,6 +249,19 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal(3, asked.Count);
     }
 
+    /// <summary>In the rooms the eggs come without a line too.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_a_line_leads_to_the_eggs(bool behindBlind)
+    {
+        Enter(behindBlind);
+        play = loss with { Bonus = 5 };
+        Host.Click("strip/spin");
+        Host.Advance(7);
+        Assert.Equal(behindBlind, Host.Root.Find("egg1/egg") != null);
+    }
+
     [Fact]
     public void After_a_jackpot_the_dragon_comes_back_with_the_next_spin()
     {
