@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Korval.MiniGames;
 
 /// <summary>
-/// Where the windows of small games stand: alone in the middle over the dimmed screen, or several and small beside what is
-/// played at a card table, which stays as it is.
+/// Where the windows of small games stand: one in the middle over the dimmed screen, two at its sides, so that none lies
+/// hidden while it plays for money; and small beside what is played at a card table, which stays as it is.
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float TableLine = Host.CanvasHeight - 557, Left = 12, Right = 1509;
+    private const float TableLine = Host.CanvasHeight - 557, Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
     private static readonly Vector2 Next = new(24, -24);
 
     private readonly List<GameWindow> open = [];
@@ -60,17 +60,29 @@ internal sealed class GameWindows : Component
         window.Number = Enumerable.Range(0, open.Count + 1).First(number => open.TrueForAll(other => other.Number != number));
         open.Add(window);
         window.Put(PlaceOf(window), atTable, 0);
+        foreach (GameWindow other in open)
+        {
+            if (other != window && !atTable && other.IsWherePut)
+            {
+                other.Put(PlaceOf(other), small: false, Motion.ScreenChange);
+            }
+        }
     }
 
-    // The first at the left, the second at the right, further ones a little beside the first.
+    // The first at the left, the second at the right, further ones a little beside the first or the middle.
     private Vector2 PlaceOf(GameWindow window)
     {
-        if (!atTable)
+        Vector2 half = window.SizeAt(atTable) / 2, aside = Math.Max(0, window.Number - 1) * Next;
+        if (atTable)
         {
-            return window.Home + window.Number * Next;
+            return new Vector2(window.Number == 1 ? TableRight - half.X : Left + half.X, TableLine + half.Y) + aside;
         }
 
-        Vector2 half = window.SizeAt(small: true) / 2;
-        return new Vector2(window.Number == 1 ? Right - half.X : Left + half.X, TableLine + half.Y) + Math.Max(0, window.Number - 1) * Next;
+        return open.Count == 1 ? window.Home : window.Number switch
+        {
+            0 => window.Home with { X = Left + half.X },
+            1 => window.Home with { X = ScreenRight - half.X },
+            _ => window.Home + aside,
+        };
     }
 }
