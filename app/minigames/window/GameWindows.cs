@@ -58,18 +58,23 @@ internal sealed class GameWindows : Component
         atTable = IsTableThere;
         open.RemoveAll(other => other == window || !other.IsOn || !other.IsOpen);
         window.Number = Enumerable.Range(0, open.Count + 1).First(number => open.TrueForAll(other => other.Number != number));
+        if (window.Number == 1 && open.Find(static other => other.Number == 0) is { } first && first.Window.Width < window.Window.Width)
+        {
+            (first.Number, window.Number) = (1, 0); // at the right a wide one would hide the cards in the middle of a table
+        }
+
         open.Add(window);
         window.Put(PlaceOf(window), atTable, 0);
         foreach (GameWindow other in open)
         {
-            if (other != window && !atTable && other.IsWherePut)
+            if (other != window && other.IsWherePut)
             {
-                other.Put(PlaceOf(other), small: false, Motion.ScreenChange);
+                other.Put(PlaceOf(other), atTable, Motion.ScreenChange);
             }
         }
     }
 
-    // The first at the left, the second at the right, further ones a little beside the first or the middle.
+    // The wider one of two at the left, the other at the right, further ones a little beside the first or the middle.
     private Vector2 PlaceOf(GameWindow window)
     {
         Vector2 half = window.SizeAt(atTable) / 2, aside = Math.Max(0, window.Number - 1) * Next;
