@@ -32,5 +32,7 @@ internal sealed class ChestControl : TrialSlot
     // Only a line leads down there.
     protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0 && spin.Lines.Count > 0;
 
+    protected override string BonusName => "Đào vàng";
+
     protected override IEnumerator<Wait> PlayBonus(SlotSpin spin) => Host.Get<Bonuses>().Play(Node, "xbox", new(Stake.Bet, spin.Bonus, spin.Trial));
 }

@@ -47,6 +47,8 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         yield return board;
     }
 
+    protected override string BonusName => "Đỏ Đen";
+
     protected override IEnumerator<Wait> PlayBonus(SlotSpin spin) =>
         Host.Get<Bonuses>().Play(Node, RedBlack, new(Stake.Free?.Bet ?? Stake.Bet, spin.Bonus, spin.Trial));
 }

@@ -100,6 +100,9 @@ public abstract class SlotGame : MiniGame
     /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
     protected abstract IEnumerator<Wait> Celebrate(SlotSpin spin);
 
+    /// <summary>What its bonus is called.</summary>
+    protected abstract string BonusName { get; }
+
     protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
 
     /// <summary>Plays the bonus that a spin has brought.</summary>
@@ -279,10 +282,7 @@ public abstract class SlotGame : MiniGame
     {
         SoundManager sounds = Host.Get<SoundManager>();
         sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
-        if (spin.Won > 0)
-        {
-            Sum.Show(spin.Won, () => Strip.ShowWin(spin.Won));
-        }
+        Sum.Show(spin.Won, Besides(spin), () => Strip.ShowWin(spin.Won));
 
         yield return LinesTogether;
         foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
@@ -292,6 +292,10 @@ public abstract class SlotGame : MiniGame
             yield return EachLine;
         }
     }
+
+    // What makes the next minutes different has to be said.
+    private string? Besides(SlotSpin spin) =>
+        BringsBonus(spin) ? BonusName + "!" : spin is { FreeWon: > 0, Trial: false } ? $"+{spin.FreeWon} lượt miễn phí" : null;
 
     private void ShowLines(IReadOnlyList<WonLine> lines)
     {

@@ -45,6 +45,7 @@ public sealed class PearlsTests : IDisposable
         Host.Host.Scenes.Load("Bird");
         Host.Until(() => Host.Root.Find($"tiles/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
+        Host.Click("enter game");
         Host.Click($"tiles/bet {bet}");
         Host.Advance(0.6);
     }
