@@ -21,7 +21,7 @@ internal sealed class BirdGamePlay() : BirdControl(ChangerBird.Falls)
     protected override double ControlsBack(SlotSpin spin) => pause;
     protected override bool HasChosenStake => !rooms.IsOpen && base.HasChosenStake;
 
-    protected override void Offer(IReadOnlyList<int> bets) => (TrialBet, Stake.Bets) = (Trial, bets);
+    protected override void Offer(IReadOnlyList<int> bets) => (TrialBet, Stake.Bets) = (Trial, [.. bets.Order()]);
 
     protected override bool CanPlay()
     {
