@@ -145,6 +145,11 @@ public abstract class SlotGame : MiniGame
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
         Reels.Show([.. Enumerable.Range(0, PayLines.Reels * PayLines.Rows).Select(cell => 4 * (cell / PayLines.Rows) + cell % PayLines.Rows).Select(mixed => mixed % Reels.Kinds)]);
         Reels.Stopped = OnStop;
+        foreach (WinBoard board in Node.All<WinBoard>(hiddenToo: true))
+        {
+            board.Prepare();
+        }
+
         OpenBets(); // nobody plays for a sum that he has not seen
     }
 
