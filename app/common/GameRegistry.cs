@@ -36,6 +36,7 @@ public sealed class GameRegistry(Host host)
     public void AddWindow(string key, Action open) => windows[key] = open;
 
     public string? TableScene(string key) => tables.GetValueOrDefault(key);
+    public bool IsTable(string scene) => tables.ContainsValue(scene);
     public Action? Window(string key) => windows.GetValueOrDefault(key);
 
     /// <summary>Opens a game's window, or says that it is still to come.</summary>
