@@ -28,6 +28,7 @@ try
     {
         CompactLauncher = settings.GetValue("CompactLauncher", false),
         SecondTienLenBoard = settings.GetValue("SecondTienLenBoard", false),
+        PearlsBehindBlind = settings.GetValue("PearlsBehindBlind", false),
     };
     client?.Prepare();
     using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });

@@ -5,6 +5,7 @@ using Korval.Boot.Overlays;
 using Korval.CardTable.List;
 using Korval.Lobby;
 using Korval.MiniGames;
+using Korval.Reels;
 
 namespace Korval.Games;
 
@@ -16,6 +17,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 
     /// <summary>Tiến Lên is played at its second board: cards lie as they were thrown, and a button sorts the hand.</summary>
     public bool SecondTienLenBoard { get; init; }
+
+    /// <summary>Ngọc rồng shows its symbols behind a painted blind, and no reel turns.</summary>
+    public bool PearlsBehindBlind { get; init; }
 
     /// <summary>While the window opens.</summary>
     public void Prepare() => BootScreens.Prepare(host);
@@ -29,6 +33,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         host.Add(new AppUtil(host, settings)).InitRequestSender();
         host.Add(new GameRegistry(host));
         host.Add(new Doors(host));
+        host.Add(new Bonuses());
 
         // One line for each part of the portal and each game.
         BootScreens.Add(host);
@@ -47,11 +52,19 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         Chan.ChanGame.Add(host);
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
+        CaoThap.CaoThapGame.Add(host);
+        Feast.FeastGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
         Wheel.WheelGame.Add(host);
         Eggs.EggGame.Add(host);
         Fruits.FruitsGame.Add(host);
         OneLine.OneLineGame.Add(host);
+        Bxb.BxbGame.Add(host);
+        Journey.JourneyGame.Add(host);
+        Pearls.PearlsGame.Add(host, PearlsBehindBlind);
+        Heroes.HeroesGame.Add(host);
+        RedBlack.RedBlackGame.Add(host);
+        GoldRush.GoldRushGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
     }

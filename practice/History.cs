@@ -9,6 +9,9 @@ public sealed class History
     private const int MostKept = 500, PageRows = 20;
     private const string Day = "dd-MM-yyyy", EveryGame = "all";
 
+    /// <summary>Clients offer these from the start, and take a longer list only: what the player has played comes on top.</summary>
+    private static readonly (string Code, string Title)[] offered = [(EveryGame, "Tất cả"), ("minipoker", "Mini Poker"), ("baucua", "Bầu Cua"), ("taixiu", "Tài Xỉu")];
+
     /// <param name="Number">Counts the plays of all players.</param>
     /// <param name="Balance">His Gold after it.</param>
     private sealed record Play(long Number, DateTimeOffset Time, string Code, string Title, long Bet, long Change, long Balance);
@@ -36,7 +39,8 @@ public sealed class History
     /// <param name="code">The game's key.</param>
     /// <param name="title">The game as players know it.</param>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
-    public void Add(Account player, string code, string title, long bet, long change)
+    /// <returns>Its number.</returns>
+    public long Add(Account player, string code, string title, long bet, long change)
     {
         List<Play> plays = server.Accounts.Keep<Plays>(player).All;
         Play play = new(++server.Accounts.Keep<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, change, player.Gold);
@@ -46,6 +50,8 @@ public sealed class History
         {
             plays.RemoveAt(0);
         }
+
+        return play.Number;
     }
 
     // The numbers are plain digits: some windows count with them, and all write them in their own way.
@@ -61,7 +67,7 @@ public sealed class History
                 .Where(play => !(play.Time.Date < from) && !(play.Time.Date > to))
                 .Reverse().Skip((Math.Max(1, page) - 1) * PageRows).Take(PageRows),
         ];
-        (string Code, string Title)[] games = [(EveryGame, "Tất cả"), .. plays.Select(play => (play.Code, play.Title)).Distinct()];
+        (string Code, string Title)[] games = [.. offered.Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Code)];
         session.Reply("MATCH.HISTORY", reply => reply
             .WriteList(found, static (row, play) => row
                 .WriteLong(play.Number).WriteString(play.Time.ToString("HH:mm dd/MM", CultureInfo.InvariantCulture)).WriteString(play.Title)

@@ -54,11 +54,17 @@ public sealed class PracticeServer : IDisposable
 
         // The games in windows.
         _ = new TaiXiuGame(this);
+        _ = new CaoThapGame(this);
+        _ = new BauCuaGame(this);
         _ = new MiniPokerGame(this);
         _ = new WheelGame(this);
         _ = new EggGame(this);
         _ = new FruitGame(this);
         _ = new WarGame(this);
+        _ = new AutoChessGame(this);
+        _ = new JourneySlot(this, new DropBallGame(this));
+        _ = new HeroesSlot(this, new GoldRushBonus(this));
+        _ = new PearlsSlot(this, new RedBlackBonus(this));
     }
 
     public PracticeOptions Options { get; }

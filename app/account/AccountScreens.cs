@@ -29,7 +29,7 @@ public static class AccountScreens
         {
             host.Get<SessionData>().openGiftTab = true;
             doors.Open(Door.Recharge);
-            host.Get<Layers>()[Layer.Windows].Find(ReChargeControl.Screen)?.Get<ReChargeControl>().ShowGift();
+            host.Get<Layers>()[Layer.Windows].Children.LastOrDefault(static screen => screen.Name == ReChargeControl.Screen)?.Get<ReChargeControl>().ShowGift();
         });
     }
 

@@ -3,15 +3,6 @@ namespace Korval.Common;
 /// <summary>The lobby, as those see it who open something over it.</summary>
 public interface ILobby
 {
-    /// <summary>
-    /// Slides strips and tiles away for a screen that fills the canvas, then calls. From there one can lead on to the next,
-    /// which is called at once.
-    /// </summary>
-    void MakeWay(Action then);
-
-    /// <summary>Each of these screens calls it when it has closed; with the last one all comes back.</summary>
-    void ComeBack();
-
     /// <summary>Hides the round buttons of the chat and the events while something lies over them.</summary>
     void HideButtons(Lifetime until);
 

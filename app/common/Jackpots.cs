@@ -32,4 +32,11 @@ public sealed class Jackpots
 
         Changed.Raise(this);
     }
+
+    /// <summary>A game has asked for its own.</summary>
+    public void Tell(string game, int bet, long amount)
+    {
+        amounts[(game, bet)] = amount;
+        Changed.Raise(this);
+    }
 }

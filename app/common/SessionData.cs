@@ -151,6 +151,7 @@ public sealed class SessionData
         profile.ReadAsciiString();
         profile.ReadString();
         (long chips, long man, string phone) = (profile.ReadLong(), profile.ReadLong(), profile.ReadAsciiString());
+        previousChipBalance = chipBalance;
         (nickname, displayName, phoneNumber, chipBalance, manBalance) = (name, shown, phone, chips, man);
     }
 

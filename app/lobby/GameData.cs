@@ -17,6 +17,9 @@ public sealed class GameData : Component
     /// <summary>The data of the game on screen.</summary>
     public DataBundle? Open { get; private set; }
 
+    /// <summary>Its player has left that game.</summary>
+    public void Close() => Open = null;
+
     public string PathOf(string key) => Path.Combine(Host.Preferences.DataFolder, "DLC", AppUtil.BundleFileName(key));
 
     /// <summary>Reads the server's version file and drops data that is older.</summary>

@@ -7,11 +7,18 @@ internal sealed class LobbyControl : Component, ILobby
     private SessionData session = null!;
     private Jackpots jackpots = null!;
     private TileShelf shelf = null!;
+    private SlidesAway way = null!;
     private Routine? guestTicker;
 
     public required LobbyParts Parts { get; init; }
 
-    public Node? BannerPlace => away ? null : Parts.BannerPlace;
+    public Node? BannerPlace => way.IsAway ? null : Parts.BannerPlace;
+
+    protected override void OnCreated()
+    {
+        way = Node.Get<SlidesAway>();
+        way.Changed = MakeWay;
+    }
 
     protected override void OnEnable()
     {
@@ -24,6 +31,7 @@ internal sealed class LobbyControl : Component, ILobby
         session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowWheel());
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Player.Get<Picture>("face/face").Override = picture);
         Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Key)!.Progress = share;
+        Host.Get<GameData>().Close();
         Host.Get<GameData>().StartDataVersionCheck();
         ShowPlayer(session.loggedIn);
         if (session.loggedIn)
@@ -192,47 +200,17 @@ internal sealed class LobbyControl : Component, ILobby
     {
         if (open)
         {
-            MakeWay(() => Parts.Chart.Active = true);
+            way.MakeWay(() => Parts.Chart.Active = true);
         }
         else
         {
-            ComeBack();
+            way.ComeBack();
         }
     }
 
-    // ---- making way for screens that fill the canvas
+    // ---- while something else lies over it
 
-    private const double SlideSeconds = 0.5, OutOfSight = 0.2; // the last of the way lies outside the canvas
-    private bool away;
-    private int screensOver, coveringButtons;
-
-    public void MakeWay(Action then)
-    {
-        if (screensOver > 0)
-        {
-            Open();
-        }
-        else if (!away) // else something is on its way already
-        {
-            Slide(true);
-            Node.Animate("away", 0, 1, OutOfSight, static _ => { }).Then(Open);
-        }
-
-        void Open()
-        {
-            screensOver++;
-            then();
-        }
-    }
-
-    public void ComeBack()
-    {
-        screensOver = Math.Max(0, screensOver - 1);
-        if (screensOver == 0)
-        {
-            Slide(false);
-        }
-    }
+    private int coveringButtons;
 
     public void HideButtons(Lifetime until)
     {
@@ -240,15 +218,9 @@ internal sealed class LobbyControl : Component, ILobby
         until.AtEnd(() => coveringButtons--);
     }
 
-    private void Slide(bool leave)
+    private void MakeWay(bool leave)
     {
-        away = leave;
         Parts.Drawer.Get<TopJackpots>().Close();
         Parts.Floating.Active = !leave;
-        foreach ((Node part, System.Numerics.Vector2 home, System.Numerics.Vector2 way) in Parts.Sliding)
-        {
-            part.Locked = leave;
-            part.MoveTo(leave ? home + way : home, SlideSeconds);
-        }
     }
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;
@@ -15,13 +14,6 @@ internal sealed class LobbyParts
     public Node BannerPlace = null!, Drawer = null!, Chart = null!;
     public Node Floating = null!, Wheel = null!, Chat = null!, JackpotButton = null!;
     public List<Node> Entries { get; } = [];
-
-    /// <summary>What slides away for a screen that fills the canvas, and in which direction.</summary>
-    public (Node Part, Vector2 Home, Vector2 Way)[] Sliding => field ??=
-    [
-        (Top, Top.Position, new(0, 170)), (Notices, Notices.Position, new(0, 220)),
-        (Bottom, Bottom.Position, new(0, -160)), (Tiles, Tiles.Position, new(-2700, 0)),
-    ];
 
     /// <summary>While a store reviews the app, nothing offers to change Gold for goods or to hand it on.</summary>
     public void ShowEntries(bool review)
@@ -69,7 +61,9 @@ internal static class LobbyLook
             FloatingButtons.Make(parts, lobby).As(out parts.Floating),
             ChartLook.Make(lobby).Hidden().As(out parts.Chart));
         parts.ShowEntries(review: false);
-        return screen.With(lobby);
+        return screen.With(
+            new SlidesAway((parts.Top, new(0, 170)), (parts.Notices, new(0, 220)), (parts.Bottom, new(0, -160)), (parts.Tiles, new(-2700, 0))),
+            lobby);
     }
 
     private static Node Top(LobbyParts parts, LobbyControl lobby) => Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),

@@ -69,6 +69,12 @@ public sealed record ReelPlan
     /// <summary>What is still seen of the others.</summary>
     public float Others { get; init; } = 0.82f;
 
+    /// <summary>Lines and gold lie under all symbols, not only under those that have won: where no paper runs along with them.</summary>
+    public bool LinesBehind { get; init; }
+
     /// <summary>Draws a winning line through its points, in its colour. The node moves by itself from the moment it is there.</summary>
     public Func<Vector2[], SKColor, Node> Line { get; init; } = WinLineLook.Make;
+
+    /// <summary>The line ends in its last winning cell, and this leads on behind the symbols.</summary>
+    public Func<Vector2[], Node>? LineRest { get; init; }
 }

@@ -16,7 +16,7 @@ public sealed class ReelSet : Component
     private readonly ReelView[] reels;
     private readonly (int Reel, int Row)[] cells;
     private readonly bool[] landed, tempts;
-    private Node gold = null!, lines = null!, winners = null!, light = null!;
+    private Node rests = null!, gold = null!, lines = null!, winners = null!, light = null!;
     private bool answered;
 
     private ReelSet(ReelPlan plan)
@@ -31,7 +31,13 @@ public sealed class ReelSet : Component
     /// <summary>Told of each reel that stops, from 0, for its sound and whatever else follows it.</summary>
     public Action<int>? Stopped { get; set; }
 
+    /// <summary>The player has made short work of this turn.</summary>
+    public bool Hurried { get; private set; }
+
     public bool AtRest => Array.TrueForAll(reels, static reel => reel.Strip.IsAtRest);
+
+    /// <summary>So many different symbols there are.</summary>
+    public int Kinds => plan.Symbols;
 
     /// <summary>What rests in the cells.</summary>
     public IReadOnlyList<int> Symbols => [.. reels.SelectMany(static reel => reel.Strip.Shown)];
@@ -43,16 +49,12 @@ public sealed class ReelSet : Component
     public static Node Make(Box box, ReelPlan plan, out ReelSet reels, params ReadOnlySpan<Node> between)
     {
         ReelSet set = reels = new(plan);
-        Node node = new("reels", box, set);
-        foreach (ReelView view in set.reels)
-        {
-            node.Add(new Node("reel", view.Reel.Window, new Clip(plan.Radius), new Cover { Clicked = set.Hurry }, new Node("strip", All, view)));
-        }
-
-        node.Add(new Node("gold", All).As(out set.gold));
-        node.Add(between);
+        Node[] strips = [.. set.reels.Select(view => new Node("reel", view.Reel.Window, new Clip(plan.Radius), new Cover { Clicked = set.Hurry }, new Node("strip", All, view)))];
+        Node[] lights = [new Node("gold", All).As(out set.gold), .. between, new Node("lines", All).As(out set.lines)];
+        Node node = new("reels", box, set, new Node("rests of lines", All).As(out set.rests));
+        node.Add(plan.LinesBehind ? lights : strips);
+        node.Add(plan.LinesBehind ? strips : lights);
         node.Add(
-            new Node("lines", All).As(out set.lines),
             new Node("light", In(0, 0, 0, 0), new Skin(new ReelLight(plan.Radius))).Hidden().As(out set.light),
             new Node("winners", All).As(out set.winners));
         return node;
@@ -64,7 +66,7 @@ public sealed class ReelSet : Component
     public void Turn()
     {
         Light(null);
-        answered = false;
+        answered = Hurried = false;
         for (int i = 0; i < reels.Length; i++)
         {
             reels[i].Strip.Run(Host.Now + i * NextStarts);
@@ -107,8 +109,14 @@ public sealed class ReelSet : Component
     /// <summary>The player does not want to wait: once the answer is there, all stop.</summary>
     public void Hurry()
     {
+        if (!answered || Hurried) // a second press must not put it off again
+        {
+            return;
+        }
+
+        Hurried = true;
         double at = Soonest;
-        for (int i = 0; answered && i < reels.Length; i++)
+        for (int i = 0; i < reels.Length; i++)
         {
             tempts[i] = false;
             if (!landed[i])
@@ -187,10 +195,12 @@ public sealed class ReelSet : Component
     {
         gold.DestroyChildren();
         lines.DestroyChildren();
+        rests.DestroyChildren();
         winners.DestroyChildren();
         foreach (ReelView reel in reels)
         {
             reel.Won.Clear();
+            reel.Crossed.Clear();
             reel.Node.StopTweens("back");
             if (won == null)
             {
@@ -217,8 +227,20 @@ public sealed class ReelSet : Component
         Light([.. won.SelectMany(static line => line.Won)]);
         foreach (WinLine line in won)
         {
-            IEnumerable<Vector2> way = line.Cells.Select(Middle);
-            lines.Add(plan.Line([.. line.From is { } mark ? way.Prepend(mark) : way], line.Colour));
+            IEnumerable<Vector2> cellsOnWay = line.Cells.Select(Middle);
+            Vector2[] way = [.. line.From is { } mark ? cellsOnWay.Prepend(mark) : cellsOnWay];
+            int rest = plan.LineRest == null ? 0 : line.Cells.Reverse().TakeWhile(cell => !line.Won.Contains(cell)).Count();
+            int end = rest == line.Cells.Count ? way.Length : way.Length - rest; // it shows where it runs, and has not won
+            lines.Add(plan.Line(way[..end], line.Colour));
+            if (end < way.Length)
+            {
+                rests.Add(plan.LineRest!(way[(end - 1)..]));
+            }
+
+            foreach (int cell in plan.LinesBehind ? line.Cells : []) // else it would shine through them
+            {
+                reels[cells[cell].Reel].Crossed.Add(cells[cell].Row);
+            }
         }
     }
 

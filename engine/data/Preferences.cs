@@ -7,14 +7,15 @@ namespace Korval.Engine;
 
 /// <summary>
 /// What the program remembers on this computer: texts and whole numbers, and secrets that only this user's account can
-/// read. Without a data folder all stays in memory.
+/// read. Without a data folder all stays in memory. Several windows can share a folder: each writes only what has changed
+/// in it, and a secret is always the latest of them all.
 /// </summary>
 public sealed class Preferences : IDisposable
 {
     private readonly string? folder;
     private readonly Log log;
-    private readonly Dictionary<string, string> values = [];
-    private readonly Dictionary<string, string> secrets = [];
+    private readonly Dictionary<string, string> values;
+    private Dictionary<string, string> secrets;
 
     // In memory nothing needs protection.
     private readonly Lazy<IDataProtector>? protector;
@@ -25,8 +26,8 @@ public sealed class Preferences : IDisposable
         this.folder = folder;
         this.log = log;
         protector = folder == null ? null : new(() => MakeProtector(folder));
-        Read("preferences.json", values);
-        Read("secrets.json", secrets);
+        values = Read("preferences.json", otherwise: []);
+        secrets = Read("secrets.json", otherwise: []);
     }
 
     /// <summary>Where downloads and other files of the game lie.</summary>
@@ -41,7 +42,7 @@ public sealed class Preferences : IDisposable
         if (values.GetValueOrDefault(key) != value)
         {
             values[key] = value;
-            Write("preferences.json", values);
+            Write("preferences.json", values, key);
         }
     }
 
@@ -51,13 +52,14 @@ public sealed class Preferences : IDisposable
     {
         if (values.Remove(key))
         {
-            Write("preferences.json", values);
+            Write("preferences.json", values, key);
         }
     }
 
     /// <summary>A secret, or none when it was never kept or cannot be read any more.</summary>
     public string? Secret(string key)
     {
+        secrets = Read("secrets.json", otherwise: secrets);
         if (!secrets.TryGetValue(key, out string? kept))
         {
             return null;
@@ -90,7 +92,7 @@ public sealed class Preferences : IDisposable
             }
         }
 
-        Write("secrets.json", secrets);
+        Write("secrets.json", secrets, key);
     }
 
     // The key is gone, or there is no place for one.
@@ -112,28 +114,26 @@ public sealed class Preferences : IDisposable
         return made;
     }
 
-    private void Read(string file, Dictionary<string, string> into)
+    private Dictionary<string, string> Read(string file, Dictionary<string, string> otherwise)
     {
         if (folder == null || !File.Exists(Path.Combine(folder, file)))
         {
-            return;
+            return otherwise;
         }
 
         try
         {
             using FileStream stream = File.OpenRead(Path.Combine(folder, file));
-            foreach ((string key, string value) in JsonSerializer.Deserialize<Dictionary<string, string>>(stream) ?? [])
-            {
-                into[key] = value;
-            }
+            return JsonSerializer.Deserialize<Dictionary<string, string>>(stream) ?? otherwise;
         }
         catch (Exception fault) when (fault is IOException or JsonException or UnauthorizedAccessException)
         {
-            log.Warning($"{file} cannot be read; it starts anew: {fault.Message}");
+            log.Warning($"{file} cannot be read: {fault.Message}");
+            return otherwise;
         }
     }
 
-    private void Write(string file, Dictionary<string, string> from)
+    private void Write(string file, Dictionary<string, string> from, string changed)
     {
         if (folder == null)
         {
@@ -142,7 +142,14 @@ public sealed class Preferences : IDisposable
 
         try
         {
-            Files.WriteWhole(Path.Combine(folder, file), JsonSerializer.SerializeToUtf8Bytes(from), ownerOnly: file == "secrets.json");
+            Dictionary<string, string> whole = new(Read(file, otherwise: from));
+            whole.Remove(changed);
+            if (from.TryGetValue(changed, out string? value))
+            {
+                whole[changed] = value;
+            }
+
+            Files.WriteWhole(Path.Combine(folder, file), JsonSerializer.SerializeToUtf8Bytes(whole), ownerOnly: file == "secrets.json");
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {

@@ -232,8 +232,7 @@ public sealed class Canvas
         else if (target == null)
         {
             print.Add(image.UniqueId);
-            bool exact = upright && Math.Abs(at.Width - image.Width) < 0.01f && Math.Abs(at.Height - image.Height) < 0.01f;
-            curved |= !exact && (float)image.Width * image.Height < Ground;
+            curved |= at.Width * at.Height < Ground; // what lies between pixels is rounded from its left edge on
             Notes(12, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
         }
         else

@@ -17,6 +17,9 @@ public sealed class Polyline : Component
     public SKColor? EdgeColour { get; set; }
     public float EdgeThickness { get; set; } = 3;
 
+    /// <summary>With pointed corners and plain ends.</summary>
+    public bool Sharp { get; set; }
+
     /// <summary>How much of it is drawn, from 0 to 1: lines can grow.</summary>
     public float Share { get; set; } = 1;
 
@@ -43,8 +46,7 @@ public sealed class Polyline : Component
 
         Paint paint = painter.Paint;
         paint.Style = SKPaintStyle.Stroke;
-        paint.StrokeCap = SKStrokeCap.Round;
-        paint.StrokeJoin = SKStrokeJoin.Round;
+        (paint.StrokeCap, paint.StrokeJoin) = Sharp ? (SKStrokeCap.Butt, SKStrokeJoin.Miter) : (SKStrokeCap.Round, SKStrokeJoin.Round);
         if (EdgeColour is { } edge)
         {
             paint.StrokeWidth = Thickness + 2 * EdgeThickness;

@@ -17,8 +17,8 @@ internal struct Note
     /// <summary>For so many frames it has not moved.</summary>
     public int Still;
 
-    /// <summary>Curves come out a little different when they are cut, so it is drawn whole or not at all.</summary>
-    public bool Curved;
+    /// <summary>Curves come out a little different when they are cut: this is drawn whole or not at all.</summary>
+    public SKRectI Uncut;
 }
 
 /// <summary>A clip inside another one.</summary>
@@ -30,6 +30,9 @@ internal struct NotedClip
     public Matrix3x2 Matrix;
     public SKRect Bounds;
     public ulong Print;
+
+    /// <summary>The outermost one with round corners, if there is any.</summary>
+    public SKRectI Round;
 }
 
 /// <summary>All that is seen in a frame, from back to front.</summary>
@@ -59,7 +62,8 @@ internal sealed class Notes
         print.Add(matrix.M31, matrix.M32);
         print.Add(clip.Radius);
         SKRect bounds = Canvas.Overlap(Clips[outer].Bounds, Canvas.Place(box, matrix));
-        Clips.Add(new() { Outer = outer, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, Print = print.Value });
+        SKRectI round = Clips[outer].Round.IsEmpty && clip.Radius > 0 && !bounds.IsEmpty ? SKRectI.Ceiling(bounds, outwards: true) : Clips[outer].Round;
+        Clips.Add(new() { Outer = outer, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, Print = print.Value, Round = round });
         return Clips.Count - 1;
     }
 

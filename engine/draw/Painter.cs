@@ -83,7 +83,7 @@ public sealed class Painter(Host host)
             more = false;
             foreach (ref readonly Note note in CollectionsMarshal.AsSpan(next.Drawn))
             {
-                more |= note.Curved && changed.Spare(note.Bounds);
+                more |= !note.Uncut.IsEmpty && changed.Spare(note.Uncut);
             }
         }
     }
@@ -202,13 +202,14 @@ public sealed class Painter(Host host)
             return;
         }
 
+        SKRectI round = notes.Clips[clip].Round, uncut = !round.IsEmpty ? round : curved ? bounds : SKRectI.Empty;
         if (notes == next)
         {
             Compare(component, bounds, print);
             component.Noted = notes.Drawn.Count;
         }
 
-        notes.Drawn.Add(new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Curved = curved });
+        notes.Drawn.Add(new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Uncut = uncut });
     }
 
     private void Compare(Component component, SKRectI bounds, ulong print)

@@ -31,7 +31,7 @@ public sealed class Pictures : IDisposable
     private const long MaximumBytes = 288L << 20;
 
     // So many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
-    private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 16;
+    private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 14;
 
     // In units of the canvas.
     private const float LargeArt = 600;
@@ -123,7 +123,8 @@ public sealed class Pictures : IDisposable
 
         if (!beside)
         {
-            float coarse = scale * Math.Min(1, MathF.Sqrt(CoarsePixels / pixels));
+            float some = Math.Max(CoarsePixels, pixelsLeft / 2), coarse = scale * Math.Min(1, MathF.Sqrt(some / pixels));
+            pixelsLeft -= some;
             Take(raster, Render(raster, drawing, coarse), coarse, madeFor);
             if (raster.Pending)
             {
@@ -184,11 +185,13 @@ public sealed class Pictures : IDisposable
 
     private static long SizeOf(SKImage image) => 4L * image.Width * image.Height;
 
+    // A whole number stays one, also when it was worked out a little too large.
+    private static int Pixels(float length) => Math.Clamp((int)MathF.Ceiling(length - 0.02f), 1, 8192);
+
     private SKImage Render(Raster raster, Drawing drawing, float scale)
     {
         float margin = raster.Margin;
-        int width = Math.Clamp((int)MathF.Ceiling((raster.Width + 2 * margin) * scale), 1, 8192);
-        int height = Math.Clamp((int)MathF.Ceiling((raster.Height + 2 * margin) * scale), 1, 8192);
+        int width = Pixels((raster.Width + 2 * margin) * scale), height = Pixels((raster.Height + 2 * margin) * scale);
         using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         SKCanvas canvas = surface.Canvas;
         canvas.Scale(width / (raster.Width + 2 * margin), height / (raster.Height + 2 * margin));

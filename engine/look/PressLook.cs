@@ -11,6 +11,12 @@ public sealed class PressLook : ControlLook
     public float Rise { get; set; }
     public float PressedScale { get; set; } = 0.97f;
 
+    /// <summary>It is so many times as large under the mouse.</summary>
+    public float HoverScale { get; set; } = 1;
+
+    /// <summary>Shines under the mouse: a picture behind it.</summary>
+    public Node? Glow { get; init; }
+
     /// <summary>How much of it is seen while it cannot be used.</summary>
     public float OffAlpha { get; set; } = 0.5f;
 
@@ -33,13 +39,14 @@ public sealed class PressLook : ControlLook
         }
 
         Node.Animate("over", () => over, to, 0.12, SetOver);
-        Node.ZoomTo(pressed ? PressedScale : 1, pressed ? Motion.ButtonDown : Motion.ButtonUp);
+        Node.ZoomTo(pressed ? PressedScale : to > 0 ? HoverScale : 1, pressed ? Motion.ButtonDown : Motion.ButtonUp);
     }
 
     private void SetOver(float value)
     {
         over = value;
         Node.Lift = new(0, value * Rise);
+        Glow?.Veil = 1 - value;
     }
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Engine.Look;
 
-/// <summary>Entries in a well, one of which is open.</summary>
+/// <summary>Entries in a well, one of which is open; by code, with -1, also none.</summary>
 public sealed class Tabs : Component
 {
     private static readonly ButtonFace face = new(ButtonColour.Gold, 12);
@@ -14,6 +14,9 @@ public sealed class Tabs : Component
     /// <summary>Told of a choice by the player or by code.</summary>
     public Action<int>? Changed { get; set; }
 
+    /// <summary>While it is set, a press chooses nothing: the player is told why.</summary>
+    public Action? Refused { get; set; }
+
     public int Count => buttons.Count;
 
     public int Chosen
@@ -21,13 +24,14 @@ public sealed class Tabs : Component
         get => chosen;
         set
         {
-            if (chosen != value && value >= 0 && value < buttons.Count)
+            if (chosen != value && value >= -1 && value < buttons.Count)
             {
+                float from = chosen < 0 ? value : shown;
                 chosen = value;
                 if (IsLive)
                 {
                     Colour();
-                    Node.Animate("tab", () => shown, value, 0.16, at => shown = at).With(Ease.CubicOut);
+                    Node.Animate("tab", from, value, 0.16, at => shown = at).With(Ease.CubicOut);
                 }
 
                 Changed?.Invoke(value);
@@ -41,7 +45,17 @@ public sealed class Tabs : Component
     {
         int index = buttons.Count;
         buttons.Add(button);
-        button.LayoutClicked = () => Chosen = index;
+        button.LayoutClicked = () =>
+        {
+            if (Refused != null)
+            {
+                Refused();
+            }
+            else
+            {
+                Chosen = index;
+            }
+        };
     }
 
     protected override void OnCreated()
@@ -64,7 +78,7 @@ public sealed class Tabs : Component
 
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
-        if (buttons.Count == 0)
+        if (chosen < 0 || chosen >= buttons.Count)
         {
             return;
         }

@@ -277,7 +277,7 @@ public static partial class Ui
         node.Add(parts);
         if (title.Length > 0)
         {
-            node.Add(PlaqueOf(title, box.Width));
+            node.Add(Plaque(title, box.Width));
         }
 
         if (close != null)
@@ -291,10 +291,11 @@ public static partial class Ui
     private static Node CloseButton(float width, Action close) =>
         RoundButton("close", Box.InDisc(width - 18, 18, 27), "x", ButtonColour.Red, close, Key.Escape);
 
-    private static Node PlaqueOf(string title, float width)
+    /// <summary>The sign with a window's title, over the middle of its upper edge.</summary>
+    public static Node Plaque(string title, float width, float size = 30, float top = -30)
     {
-        Node plaque = new("plaque", Box.In(width / 2 - 130, -30, 260, 64), new Skin(new Plaque()), new PlaqueWidth());
-        plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle) { Maximum = width - 212 }));
+        Node plaque = new("plaque", Box.In(width / 2 - 130, top, 260, 64), new Skin(new Plaque()), new PlaqueWidth());
+        plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle.Sized(size)) { Maximum = width - 212 }));
         return plaque;
     }
 

@@ -51,10 +51,10 @@ public sealed partial class XiToController() : BettingTable(new("XiTo", "XÃŒ Tá»
         }
 
         CardRow hand = RowOf(slot);
-        if (hand.Node.Find("closed mark") == null)
+        if (hand.Cards[0].Find("closed mark") == null)
         {
             Node mark = XiToLook.ClosedMark().Faded(0);
-            hand.Node.Children[0].Add(mark);
+            hand.Cards[0].Add(mark);
             mark.FadeTo(1, 0.2).With(delay: 0.3);
         }
 

@@ -42,7 +42,7 @@ internal sealed class StatusLine : Component
         StopClock();
         if (seconds > 0)
         {
-            clock.Active = true;
+            Node.Active = clock.Active = true;
             Arrange();
             counting = UntilDestroyed.Run(Count(seconds));
         }

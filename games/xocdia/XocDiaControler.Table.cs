@@ -112,6 +112,7 @@ public sealed partial class XocDiaControler
         long others = gates[gate].Total - gates[gate].Own;
         Node.Get<Label>("price").Text = $"Giữ cửa <color=gold>{NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(others)} Gold</color>";
         ShowSale();
+        ShowActs(); // who comes back hears of the sale after he has found the table
     }
 
     private static string NameOf(int gate) => gate == Gate.Even ? "CHẴN" : "LẺ";

@@ -95,7 +95,7 @@ public sealed partial class XocDiaControler : TableController
             if (!atOnce)
             {
                 Host.Sounds.Play("start_match", SoundChannel.Interface);
-                EnterState(0); // until the server tells the first one
+                EnterState(Seating.Watching ? 1 : FirstState); // the server tells only those that follow
             }
             else if (Seating.Players.Count < 2)
             {
@@ -135,11 +135,24 @@ public sealed partial class XocDiaControler : TableController
 
     protected override void SeatLeft(int slot)
     {
-        HideResult(Seating.SeatOfSlot(slot)); // it was his, not that of the next one
+        ClearSeat(Seating.SeatOfSlot(slot)); // it was his, not that of the next one
         if (Seating.Players.Count < 2)
         {
             WaitForPlayers();
         }
+    }
+
+    private void ClearSeat(int seat)
+    {
+        HideResult(seat);
+        Node.Find("buyer" + seat)!.Active = false;
+        Node.Get<Tag>("bought" + seat).Hide();
+        if (seat > 0)
+        {
+            Node.Find("note" + seat)!.Active = false;
+        }
+
+        ShowSideBets();
     }
 
     private void WaitForPlayers()

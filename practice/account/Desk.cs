@@ -63,6 +63,7 @@ internal static class Desk
             throw new RefusedException("Bạn không thể chuyển Gold cho chính mình.");
         }
 
+        server.Places.CheckPurseIsFree(sender);
         server.Take(sender, gold);
         session.Reply("TRANSFER");
         server.History.Add(sender, TransferCode, TransferTitle, gold, -gold);

@@ -5,7 +5,7 @@ namespace Korval.Practice;
 
 /// <summary>
 /// Ways to get Gold for money that is not real. A card is good when its code begins with 9 and all is digits; a gift code
-/// is good when it is KORVAL and four digits. Each works once.
+/// is good when it is KORVAL and four digits. A card works once, a gift code once for each player.
 /// </summary>
 internal sealed class Payments
 {
@@ -50,6 +50,9 @@ internal sealed class Payments
 
     private Used Of(Account player) => server.Accounts.Keep<Used>(player);
 
+    /// <summary>Cards that anybody has used.</summary>
+    private HashSet<string> Cards => server.Accounts.Keep<Used>().Codes;
+
     private static void ListCards(Session session, IncomingMessage request) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
         .WriteList(cards, static (row, card) => row.WriteInt(card.Value).WriteInt(card.Gold))
         .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
@@ -67,26 +70,21 @@ internal sealed class Payments
             throw new RefusedException("Thông tin thẻ không hợp lệ.");
         }
 
-        Account player = session.Player;
         session.Reply("RECHARGE_BY_SC_EX");
-        server.Clock.After(CheckSeconds, () =>
+        Account player = session.Player;
+        string result = "mã thẻ không đúng.";
+        if (code.StartsWith('9') && (code + serial).All(char.IsAsciiDigit))
         {
-            string name = $"Thẻ {network} {card.Value:N0} Đ, seri {serial}";
-            if (!code.StartsWith('9') || !(code + serial).All(char.IsAsciiDigit))
-            {
-                server.HouseMail.Write(player, $"{name}: mã thẻ không đúng.");
-            }
-            else if (!Of(player).Codes.Add(network + code))
-            {
-                server.HouseMail.Write(player, $"{name}: thẻ đã được sử dụng.");
-            }
-            else
+            result = "thẻ đã được sử dụng.";
+            if (Cards.Add(network + code))
             {
                 Of(player).Paid += card.Value;
-                server.Pay(player, card.Gold);
-                server.HouseMail.Write(player, $"{name}: nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.");
+                server.Pay(player, card.Gold, tellAfter: CheckSeconds); // he has it even if the server ends before
+                result = $"nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.";
             }
-        });
+        }
+
+        server.Clock.After(CheckSeconds, () => server.HouseMail.Write(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}"));
     }
 
     private static string Body(Session session, int price) => $"KVL {price / 1_000} {session.Player.Name}";

@@ -15,13 +15,11 @@ internal sealed class Rewards
         (10_000, 12_500), (20_000, 25_000), (30_000, 37_500), (50_000, 62_000), (100_000, 124_000), (200_000, 246_000), (300_000, 368_000), (500_000, 610_000),
     ];
 
-    /// <summary>Kind of player, points, most for one request, most in a day, fee in per cent.</summary>
+    /// <summary>Kind of reward, values, until when it can be called off, when it comes, fee in per cent.</summary>
     private static readonly string[][] rules =
     [
-        ["Khách", "0 điểm", "Không thể đổi thưởng", "Không thể đổi thưởng", "-1"],
-        ["VIP 0", "0 điểm", "100,000 Đ một lần", "200,000 Đ một ngày", "5"],
-        ["VIP 1", "100 điểm", "200,000 Đ một lần", "500,000 Đ một ngày", "3"],
-        ["VIP 2", "1,000 điểm", "500,000 Đ một lần", "2,000,000 Đ một ngày", "0"],
+        .. networks.Select(static network => new[] { "Thẻ " + network, "10K đến 500K", $"Trong {waits.Minutes} phút", $"Sau {waits.Minutes} phút", "0" }),
+        ["Quà tặng", "Chưa có", "Không thể đổi thưởng", "Không thể đổi thưởng", "-1"],
     ];
 
     private enum State { Waits, IsDone, IsCancelled }
@@ -30,7 +28,6 @@ internal sealed class Rewards
     {
         public int Number { get; init; }
         public string Reward { get; init; } = "";
-        public string Player { get; init; } = "";
         public int Gold { get; init; }
         public DateTimeOffset Time { get; init; }
         public State State { get; set; }
@@ -56,7 +53,7 @@ internal sealed class Rewards
         server.OnPlayer("CASH_OUT.CANCEL", Cancel);
         server.OnPlayer("CASH_OUT.GET_HISTORY_ALL", ListAll);
         server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply
-            .WriteString("Quy định đổi thưởng theo hạng VIP")
+            .WriteString("Phần thưởng, mệnh giá, thời gian hủy, thời gian trả thẻ và phí")
             .WriteList(rules, static (row, rule) => Array.ForEach(rule, cell => row.WriteString(cell)))));
     }
 
@@ -75,6 +72,8 @@ internal sealed class Rewards
         return orders;
     }
 
+    private IEnumerable<(Account Player, Order Order)> Everyones => server.Accounts.All.SelectMany(player => Of(player).Select(order => (player, order)));
+
     private void Exchange(Session session, IncomingMessage request)
     {
         string network = request.ReadAsciiString();
@@ -86,23 +85,20 @@ internal sealed class Rewards
         }
 
         Account player = session.Player;
+        server.Places.CheckPurseIsFree(player);
         server.Take(player, item.Gold);
-        List<Order> own = Of(player), all = server.Accounts.Keep<Orders>().All;
         Order order = new()
         {
-            Number = all.Count == 0 ? 5_001 : all[^1].Number + 1,
+            Number = 1 + Everyones.Select(static entry => entry.Order.Number).DefaultIfEmpty(5_000).Max(),
             Reward = $"{network} {item.Value.ToString("N0", CultureInfo.InvariantCulture)} Đ",
-            Player = player.Name,
             Gold = item.Gold,
             Time = Now,
         };
-        foreach (List<Order> orders in (ReadOnlySpan<List<Order>>)[own, all])
+        List<Order> own = Of(player);
+        own.Add(order);
+        if (own.Count > MostKept)
         {
-            orders.Add(order);
-            if (orders.Count > MostKept)
-            {
-                orders.RemoveAt(0);
-            }
+            own.RemoveAt(0);
         }
 
         session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. Xem trong Lịch sử đổi."));
@@ -134,12 +130,13 @@ internal sealed class Rewards
     // The regulars have got something, too.
     private void ListAll(Session session, IncomingMessage request)
     {
-        IEnumerable<(string Time, string Player, string Reward)> players = Enumerable.Reverse(server.Accounts.Keep<Orders>().All)
-            .Select(static order => (Written(order.Time), order.Player, order.Reward));
-        IEnumerable<(string Time, string Player, string Reward)> regulars = Regulars.All.Take(12)
-            .Select((player, i) => (Written(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{networks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ"));
+        IEnumerable<(string Time, string Player, string Reward, State State)> players = Everyones
+            .Where(static entry => entry.Order.State != State.IsCancelled).OrderByDescending(static entry => entry.Order.Number)
+            .Select(static entry => (Written(entry.Order.Time), entry.Player.Name, entry.Order.Reward, entry.Order.State));
+        IEnumerable<(string Time, string Player, string Reward, State State)> regulars = Regulars.All.Take(12)
+            .Select((player, i) => (Written(Now.Date.AddHours(-3 - 5 * i)), player.Name, $"{networks[i % 3]} {catalogue[i * 5 % 8].Value:N0} Đ", State.IsDone));
         session.Reply("CASH_OUT.GET_HISTORY_ALL", reply => reply.WriteList(
             [.. players.Concat(regulars).Take(40)],
-            static (row, order) => row.WriteString(order.Player[..3] + "***").WriteString(order.Reward).WriteString(order.Time).WriteString("Đã trả thẻ")));
+            static (row, order) => row.WriteString(order.Player[..3] + "***").WriteString(order.Reward).WriteString(order.Time).WriteString(Name(order.State))));
     }
 }

@@ -17,6 +17,9 @@ namespace Korval.Practice;
 /// <param name="Open">Opens a table; none while the game has yet to come.</param>
 public sealed record CardGame(string Code, string Name, int Seats, int LeastBets, Func<TableOrder, CardTable>? Open = null)
 {
+    /// <summary>What holds at the tables that the house opens, as <see cref="TableOrder.Rule"/>.</summary>
+    public IReadOnlyDictionary<string, string> HouseRule { get; private init; } = new Dictionary<string, string>();
+
     /// <summary>Levels of one room.</summary>
     public const int BetsPerRoom = 4;
 
@@ -32,7 +35,7 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
         new("xito", "Xì Tố", 5, 1, order => new XiToTable(order)),
         new("blackjack", "Xì Dách", 6, 3, order => new XiDachTable(order)),
         new("chan", "Chắn", 4, 5, order => new ChanTable(order)),
-        new("poker", "Poker", 9, 1, order => new PokerTable(order)),
+        new("poker", "Poker", 9, 1, order => new PokerTable(order)) { HouseRule = new Dictionary<string, string> { ["maxBet"] = "1000" } }, // without it clients raise by ten bets at most
     ];
 
     public bool Admits(Account player, int bet) => player.Gold >= (long)bet * LeastBets;

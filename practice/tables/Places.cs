@@ -8,7 +8,6 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Places
 {
-    private static readonly Dictionary<string, string> noRule = [];
     private readonly PracticeServer server;
     private readonly Dictionary<int, CardTable> tables = [];
     private int lastTable;
@@ -58,6 +57,15 @@ public sealed class Places
 
     /// <summary>The table at which a player is, if he is at one.</summary>
     public CardTable? TableOf(Session session) => Find(session.Path);
+
+    /// <summary>As long as a match is played with a player's Gold, with or without him, he can give none of it away.</summary>
+    internal void CheckPurseIsFree(Account player)
+    {
+        if (tables.Values.Any(table => table.SeatOf(player) is { Plays: true }))
+        {
+            throw new RefusedException("Ván bài của bạn chưa kết thúc, vui lòng chờ một chút.");
+        }
+    }
 
     private CardTable? Find(string path) =>
         int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Order.Path == path ? table : null;
@@ -258,7 +266,7 @@ public sealed class Places
         }
         while (tables.ContainsKey(lastTable));
 
-        return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? noRule));
+        return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? game.HouseRule));
     }
 
     private static void CheckPurse(Session session, CardGame game, int bet)

@@ -18,7 +18,9 @@ public abstract class WindowGame(PracticeServer server, string code, string titl
 
     protected PracticeServer Server => server;
     protected Clock Clock => server.Clock;
-    protected Random Random => server.Random;
+
+    /// <summary>Of its own: a further game changes nothing in the others when the server is seeded.</summary>
+    protected Random Random { get; } = server.Options.Seed is { } seed ? new(seed * 997 + code.Sum(static letter => letter)) : new();
 
     /// <summary>What a command of the game does, for players who are logged in.</summary>
     protected void On(string command, PracticeServer.Handler act) => server.OnPlayer(command, act);
@@ -87,7 +89,8 @@ public abstract class WindowGame(PracticeServer server, string code, string titl
 
     /// <summary>Writes a finished play into the player's history.</summary>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
-    protected void Remember(Account player, long bet, long change) => server.History.Add(player, code, title, bet, change);
+    /// <returns>Its number there.</returns>
+    protected long Remember(Account player, long bet, long change) => server.History.Add(player, code, title, bet, change);
 
     // ---- rounds
 

@@ -36,6 +36,9 @@ public sealed class TableScript
     public (int Slot, int Seconds, int Elapsed) Turn { get; set; } = (-1, 0, 0);
     public string State { get; set; } = "waitStart";
 
+    /// <summary>In which each match begins.</summary>
+    public string FirstState { get; set; } = "waitStart";
+
     /// <summary>Cards that lie there when the client comes; none while no match runs.</summary>
     public Held[]? Board { get; set; }
 
@@ -53,7 +56,7 @@ public sealed class TableScript
     private void WriteTable(OutgoingRequest reply)
     {
         reply.WriteList(States, (row, state) => row.WriteByte(StateId(state.Name)).WriteAsciiString(state.Name).WriteByte(state.Flag).WriteByte(0));
-        reply.WriteByte(0).WriteByte(MySlot).WriteBool((Board, OwnBoard) != (null, null));
+        reply.WriteByte(StateId(FirstState)).WriteByte(MySlot).WriteBool((Board, OwnBoard) != (null, null));
         reply.WriteList(Guests, (row, guest) => row.WriteByte(guest.Slot).WriteLong(guest.Id).WriteAsciiString(guest.Name).WriteShort(0).WriteAsciiString("")
             .WriteByte(0).WriteLong(guest.Gold).WriteLong(0).WriteLong(0).WriteByte(0).WriteBool(guest.Owner));
         reply.WriteByte(Turn.Slot).WriteShort(Turn.Seconds).WriteShort(Turn.Elapsed).WriteByte(StateId(State));

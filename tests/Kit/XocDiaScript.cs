@@ -14,7 +14,7 @@ public sealed class XocDiaScript
 
     private static readonly int[] history = [2, 3, 1, 4, 2, 0, 3, 2, 1, 1, 2, 3, 4, 2, 1, 3, 2, 2, 3];
 
-    public XocDiaScript(TestClient client, int mySlot = 0, int bet = 10_000, string state = "waitStart", string[]? board = null, params Guest[] guests)
+    public XocDiaScript(TestClient client, int mySlot = 0, int bet = 10_000, string state = "waitStart", string firstState = "start", string[]? board = null, params Guest[] guests)
     {
         client.LogIn();
         XocDiaGame.Add(client.Host.Host);
@@ -22,6 +22,7 @@ public sealed class XocDiaScript
         {
             States = [("start", 0), ("shake", 0), ("bet", 0), ("sellGate", 0), ("buyGate", 0)],
             State = state,
+            FirstState = firstState,
             OwnBoard = message => WriteBoard(message, board ?? []),
         };
         client.Session.tableBet = $"{bet}";

@@ -34,10 +34,18 @@ internal static class Gallery
         .. ChanGallery.Entries,
         .. XocDiaGallery.Entries,
         .. TaiXiuGallery.Entries,
+        .. CaoThapGallery.Entries,
+        .. FeastGallery.Entries,
         .. ReelsGallery.Entries,
         .. MiniPokerGallery.Entries,
         .. WheelGallery.Entries,
         .. EggGallery.Entries,
         .. SmallSlotsGallery.Entries,
+        .. AutoChessGallery.Entries,
+        .. JourneyGallery.Entries,
+        .. PearlsGallery.Entries,
+        .. HeroesGallery.Entries,
+        .. RedBlackGallery.Entries,
+        .. GoldRushGallery.Entries,
     ];
 }

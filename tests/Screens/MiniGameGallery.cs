@@ -18,6 +18,15 @@ internal static class MiniGameGallery
             SitDown(host);
             host.Drag(TestHost.MiddleOf(host.Find("mini games/floating")), new(500, 500), release: false);
         }),
+        OverLobby("minis-over-table", static host =>
+        {
+            SitDown(host);
+            host.Host.Get<GameRegistry>().OpenFeast();
+            host.Host.Get<GameRegistry>().OpenUpDown();
+            host.Advance(0.5);
+            host.Click("Windows/caothap/start");
+            host.Advance(2);
+        }),
         Sample("mini-sample", static host => host.Click("Windows/war/spin"), 3),
         Sample("mini-win", static host => host.Click("Windows/war/spin"), 2.6, draws: 777),
         Sample("mini-waits", static host => host.Click("Windows/war/spin"), 0.5),

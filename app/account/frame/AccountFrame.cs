@@ -10,7 +10,7 @@ internal sealed class AccountFrame : Component
 {
     public const double ComesIn = 0.35, GoesOut = 0.3;
 
-    private ILobby? lobby;
+    private SlidesAway? behind;
     private bool closing;
 
     public required Node Sky { get; init; }
@@ -32,26 +32,29 @@ internal sealed class AccountFrame : Component
     public static void Open(Host host, string name, Func<Node> make)
     {
         Node windows = host.Get<Layers>()[Layer.Windows];
-        if (windows.Children.FirstOrDefault(screen => screen.Name == name) is { } open)
+        if (windows.Children.FirstOrDefault(screen => screen.Name == name && !screen.Get<AccountFrame>().closing) is { } open)
         {
             open.ToFront();
         }
-        else if (host.Lobby() is { } lobby)
+        else if (ScreenOf(host) is { } behind)
         {
-            lobby.MakeWay(() => Show(lobby));
+            behind.MakeWay(() => Show(behind));
         }
         else
         {
             Show(null);
         }
 
-        void Show(ILobby? from)
+        void Show(SlidesAway? from)
         {
             Node screen = make();
-            screen.Get<AccountFrame>().lobby = from;
+            screen.Get<AccountFrame>().behind = from;
             windows.Add(screen);
         }
     }
+
+    /// <summary>The lobby and the large slots make way.</summary>
+    private static SlidesAway? ScreenOf(Host host) => host.Scenes.Current is { IsLive: true } screen ? screen.TryGet<SlidesAway>() : null;
 
     protected override void OnCreated()
     {
@@ -115,9 +118,9 @@ internal sealed class AccountFrame : Component
 
     private void End()
     {
-        if (lobby != null && Host.Lobby() == lobby) // else the player has been taken elsewhere meanwhile
+        if (behind is { IsLive: true }) // else the player has been taken elsewhere meanwhile
         {
-            lobby.ComeBack();
+            behind.ComeBack();
         }
 
         Node.Destroy();

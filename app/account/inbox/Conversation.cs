@@ -66,6 +66,7 @@ internal sealed class Conversation : Component
         rows.Clear();
         Load(page =>
         {
+            messages.Clear(); // what came while the page was on its way is in it
             messages.AddRange(page);
             Show(atOnce: true);
         });

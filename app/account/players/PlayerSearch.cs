@@ -62,6 +62,7 @@ internal sealed class PlayerSearch : Component
     {
         field.Text = wanted = "";
         rows.Clear();
+        waiting.Show(false);
         pager.Node.Active = false;
         Host.Input.SetFocus(field);
     }

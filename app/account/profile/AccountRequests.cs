@@ -4,7 +4,7 @@ namespace Korval.AccountUi.Profile;
 internal static class AccountRequests
 {
     /// <summary>Reads the player's own profile anew; his Gold runs to the amount that the server knows.</summary>
-    public static void AskProfile(this Component screen, Action answered) => screen.Send(
+    public static void AskProfile(this Component screen, Action answered) => screen.Ask(
         new OutgoingRequest("PLAYER_PROFILE").WriteLong(screen.Host.Get<SessionData>().userId).WriteByte(15).WriteAsciiString(""),
         profile =>
         {
@@ -14,7 +14,7 @@ internal static class AccountRequests
             answered();
         });
 
-    public static void AskVipPoints(this Component screen, Action<int> answered) => screen.Send(
+    public static void AskVipPoints(this Component screen, Action<int> answered) => screen.Ask(
         new OutgoingRequest("CASH_OUT.GET_PLAYER_VIP_POINT").WriteString(screen.Host.Get<SessionData>().nickname.ToLowerInvariant()),
         reply =>
         {
@@ -26,16 +26,12 @@ internal static class AccountRequests
     /// <summary>When the change is accepted, this computer remembers the new password in place of the old one.</summary>
     public static void ChangePassword(this Component screen, string old, string next, Action changed, Action refused)
     {
-        Preferences kept = screen.Host.Preferences;
+        (Credentials kept, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().nickname);
         screen.Host.Get<RequestSender>().Send(
             new OutgoingRequest("CHANGE_PASSWORD").WriteString(old).WriteString(next),
             _ =>
             {
-                if (kept.Text("rememberPass") == "true")
-                {
-                    kept.SetSecret("pass", next); // also when the player has gone on to another screen
-                }
-
+                kept.Change(player, next); // also when the player has gone on to another screen
                 Tell(changed);
             },
             lost: () => Tell(refused));

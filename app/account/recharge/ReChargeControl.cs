@@ -32,13 +32,19 @@ internal sealed class ReChargeControl : Component
             .WriteAsciiString(AppUtil.PlatformTag)
             .WriteString(Host.Get<SessionData>().countryCode),
         OnTabList,
-        lost: () => nothing.Active = true);
+        lost: () =>
+        {
+            Host.Get<SessionData>().openGiftTab = false;
+            nothing.Active = true;
+        });
 
     private void OnTabList(IncomingMessage reply)
     {
         List<(string Key, string Title)> read = reply.ReadList(reply.ReadByte(), static tab => (tab.ReadAsciiString(), tab.ReadString()));
         (string Key, string Title)[] known = [.. read.Where(tab => PageOf(tab.Key) != null).DistinctBy(static tab => tab.Key)];
         nothing.Active = known.Length == 0;
+        SessionData session = Host.Get<SessionData>();
+        (bool wantsGift, session.openGiftTab) = (session.openGiftTab, false);
         if (known.Length == 0)
         {
             return;
@@ -46,7 +52,7 @@ internal sealed class ReChargeControl : Component
 
         keys.AddRange(known.Select(static tab => tab.Key));
         tabPlace.Add(Ui.Tabs("ways", In(0, 0, 1352, 52), chosen => changeContent(keys[chosen]), [.. known.Select(static tab => tab.Title)]).As(out tabs));
-        changeContent(Host.Get<SessionData>().openGiftTab && keys.Contains(Gift) ? Gift : keys[0]);
+        changeContent(wantsGift && keys.Contains(Gift) ? Gift : keys[0]);
     }
 
     private Node? PageOf(string key) => pages.Node.Children.FirstOrDefault(page => page.Name == key);
@@ -60,7 +66,6 @@ internal sealed class ReChargeControl : Component
             return;
         }
 
-        Host.Get<SessionData>().openGiftTab = false;
         currentTab = tab;
         tabs.Chosen = place;
         Node page = PageOf(tab)!;
@@ -69,6 +74,13 @@ internal sealed class ReChargeControl : Component
         content.Enter();
     }
 
-    /// <summary>For a screen that is open already.</summary>
-    public void ShowGift() => changeContent(Gift);
+    /// <summary>For a screen that is open already; one that still waits for its tabs begins with it.</summary>
+    public void ShowGift()
+    {
+        if (keys.Count > 0)
+        {
+            Host.Get<SessionData>().openGiftTab = false;
+            changeContent(Gift);
+        }
+    }
 }

@@ -66,7 +66,8 @@ internal sealed class MoneyTransferControl : Component
 
     private void Transfer()
     {
-        if (SendButton.Waiting || Recipient.Text.Length == 0 || Amount.Node.Get<TextField>().Text.Length == 0)
+        string recipient = Recipient.Text.Trim();
+        if (SendButton.Waiting || recipient.Length == 0 || Amount.Node.Get<TextField>().Text.Length == 0)
         {
             return;
         }
@@ -77,7 +78,6 @@ internal sealed class MoneyTransferControl : Component
             return;
         }
 
-        string recipient = Recipient.Text.Trim();
         Host.Get<IAppPanels>().showConfirmDialog(
             $"Chuyển {Written(amount)} Gold cho {Markup.Literal(recipient)}?\nGold đã chuyển không lấy lại được.", "Chuyển",
             () => Send(recipient, amount), "Chuyển Gold", back: "Hủy");
@@ -87,7 +87,7 @@ internal sealed class MoneyTransferControl : Component
 
     private void Send(string recipient, long amount)
     {
-        if (SendButton.Waiting)
+        if (!IsOn || SendButton.Waiting)
         {
             return;
         }
@@ -96,7 +96,11 @@ internal sealed class MoneyTransferControl : Component
             new OutgoingRequest("TRANSFER").WriteAsciiString(recipient).WriteLong(amount),
             _ =>
             {
-                Amount.Node.Get<TextField>().Text = "";
+                if (Amount.Amount == amount) // else the player has gone on to the next one
+                {
+                    Amount.Node.Get<TextField>().Text = "";
+                }
+
                 Host.Get<AppUtil>().ShowMessage($"Bạn đã chuyển thành công {Written(amount)} Gold cho tài khoản {Markup.Literal(recipient)}");
             },
             pressed: SendButton);

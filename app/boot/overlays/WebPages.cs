@@ -37,9 +37,7 @@ internal sealed class WebPages : Component, IWebPages
     private void OnPlayerProfile(IncomingMessage profile)
     {
         SessionData session = Host.Get<SessionData>();
-        long before = session.chipBalance;
         session.ReadProfile(profile);
-        session.previousChipBalance = before;
         session.BalanceChanged.Raise("chip");
         session.BalanceChanged.Raise("man");
     }

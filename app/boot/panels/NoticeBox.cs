@@ -29,7 +29,12 @@ internal sealed record Notice(string Title, string Text)
 internal sealed class NoticeBox : Component
 {
     private const float Width = 470, Side = 34, Top = 46, ButtonHeight = 60, LongestText = 480, BelowClose = 12;
+
+    /// <summary>A double press that opened the box must not answer it unread.</summary>
+    private const double Unread = 0.35;
+
     private Notice? shown;
+    private Routine? reading;
     private Control? typing;
     private Popup popup = null!;
     private Label text = null!;
@@ -72,6 +77,9 @@ internal sealed class NoticeBox : Component
         typing = Host.Input.Focus ?? typing;
         Host.Input.SetFocus(null); // keys belong to the box now
         popup.Open();
+        window.Locked = true;
+        reading?.Stop();
+        reading = UntilDisabled.After(Unread, () => window.Locked = false);
         before?.Declined?.Invoke();
     }
 

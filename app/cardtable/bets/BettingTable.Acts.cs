@@ -118,7 +118,7 @@ public abstract partial class BettingTable
             return;
         }
 
-        if (type is "call" or "raise" && total > baseBet)
+        if (HasAnte ? total > baseBet : type is "call" or "raise")
         {
             seat.Word.Show(total > HighestBet ? "TỐ" : "THEO", total > HighestBet ? TagColour.Gold : TagColour.Jade);
         }

@@ -114,6 +114,7 @@ public abstract partial class TableController
         isLeaving = true;
         Host.Get<ICoins>().delCoins();
         Session.previousScene = comesFrom;
+        Session.tableMaxBet = 0; // this table's rule: the next one may have none
         Host.Scenes.Load("TableList");
     }
 }

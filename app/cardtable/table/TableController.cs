@@ -38,6 +38,9 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
     public TableState? CurrentState { get; private set; }
 
+    /// <summary>The state with which the server lets a match begin.</summary>
+    protected int FirstState { get; private set; }
+
     /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;
 
@@ -102,7 +105,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         TableSnapshot table = TableSnapshot.Read(message);
         Action showBoard = ReadBoard(message, table.Playing, atOnce: true);
 
-        states = table.States;
+        (states, FirstState) = (table.States, table.FirstState);
         isPlaying = table.Playing;
         StopTurn();
         ClearTable();

@@ -14,7 +14,7 @@ public sealed record TableSnapshot
 {
     public required Dictionary<int, TableState> States { get; init; }
 
-    /// <summary>The state in which a seated player finds himself.</summary>
+    /// <summary>The state in which each match begins.</summary>
     public required int FirstState { get; init; }
 
     /// <summary>The own place; below 0 the player only watches.</summary>

@@ -10,8 +10,8 @@ public sealed record OneLineResult(string Item, int TotalMoney, string PositionW
 /// <summary>A turn of the red-and-black game.</summary>
 public sealed record RedBlackResult(int GoldBonus, string XBonus, bool IsTrial)
 {
+    /// <summary>The last one of a round.</summary>
+    public bool IsBlack => XBonus == "BLACK";
+
     public static RedBlackResult Read(IncomingMessage message) => new(message.ReadInt(), message.ReadString(), message.ReadBool());
 }
-
-/// <summary>A turn of the 3x3 slot: its symbols and the lines that won as row, item and quality.</summary>
-public sealed record BxbResult(bool BigWin, bool Jackpot, int[] Symbols, IReadOnlyList<(int Row, int Item, int Quality)> Lines);

@@ -10,9 +10,15 @@ public static class GameLists
     /// <summary>What the player has played of this game.</summary>
     /// <param name="key">The game's.</param>
     /// <param name="bets">False for a game without any.</param>
-    public static GamePanel History(string key, bool bets = true) => new("history", "clock", "Lịch sử", new ListTable<HistoryLineData>
+    public static GamePanel History(string key, bool bets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, bets).Make());
+
+    /// <param name="key">The game's.</param>
+    /// <param name="bets">False for a game without any.</param>
+    /// <param name="pages">The end of the list asks for older ones.</param>
+    public static ListTable<HistoryLineData> HistoryTable(string key, bool bets = true, bool pages = false) => new()
     {
-        Request = () => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(1).WriteString("").WriteString(""),
+        Request = () => Page(key, 1),
+        RequestPage = pages ? page => Page(key, page) : null,
         Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
         Columns =
         [
@@ -22,12 +28,17 @@ public static class GameLists
             new("Thay đổi", 590, Align.Right, static play => Change(play.AmountChange)) { Weight = Weight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
             new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
-    }.Make());
+    };
+
+    private static OutgoingRequest Page(string key, int page) => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(page).WriteString("").WriteString("");
 
     /// <summary>Jackpots and big wins of all players.</summary>
     /// <param name="command">Asks for them.</param>
     /// <param name="read">Takes a row's text apart, where a game writes its own.</param>
-    public static GamePanel BestWins(string command, Func<string, GloryLineData?>? read = null) => new("best wins", "trophy", "Vinh danh", new ListTable<GloryLineData>
+    public static GamePanel BestWins(string command, Func<string, GloryLineData?>? read = null) => new("best wins", "trophy", "Vinh danh", BestWinsTable(command, read).Make());
+
+    /// <param name="namesFirst">The players stand before the times.</param>
+    public static ListTable<GloryLineData> BestWinsTable(string command, Func<string, GloryLineData?>? read = null, bool namesFirst = false) => new()
     {
         Request = () => new(command),
         Read = answer => [.. answer.ReadList(answer.ReadByte(), static row => row.ReadString()).Select(read ?? GloryLineData.Read).OfType<GloryLineData>()],
@@ -35,21 +46,25 @@ public static class GameLists
         Empty = "Chưa có ai thắng lớn.",
         Columns =
         [
-            new("Thời gian", 54, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.Soft },
-            new("Tài khoản", 216, Align.Left, static win => win.Account) { Weight = Weight.Bold },
+            .. namesFirst ? [NameAt(54), TimeAt(256)] : (Column<GloryLineData>[])[TimeAt(54), NameAt(216)],
             new("Cược", 540, Align.Right, static win => Grouped(win.BetLevel)) { Weight = Weight.Bold },
             new("Thắng", 734, Align.Right, static win => Grouped(win.WinAmount)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
-    }.Make());
+    };
+
+    private static Column<GloryLineData> TimeAt(float x) => new("Thời gian", x, Align.Left, static win => win.TimeStamp) { Colour = static _ => Palette.Soft };
+    private static Column<GloryLineData> NameAt(float x) => new("Tài khoản", x, Align.Left, static win => win.Account) { Weight = Weight.Bold };
 
     /// <summary>How the game is played; a heading begins with "# ".</summary>
-    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(GuideLine)]);
+    public static GamePanel Guide(params string[] lines) => Guide([.. lines.Select(static line => GuideLine(line))]);
 
     /// <summary>The same with whatever else explains the game: rows of 690 units in width.</summary>
     public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn",
         Ui.Scroll("text", In(40, 54, 708, 530), 10, [.. lines]));
 
-    public static Node GuideLine(string line) => new("line", In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
+    /// <param name="line">As in the plain form.</param>
+    /// <param name="name">For a line that the game changes later.</param>
+    public static Node GuideLine(string line, string name = "line") => new(name, In(0, 0, 690, 0), line.StartsWith("# ", StringComparison.Ordinal)
         ? new Label(line[2..], new(24, Weight.ExtraBold, Palette.Gold2), Align.Left) { Fit = true }
         : new Label(line, new(21, Weight.SemiBold, Palette.Cream), Align.Left) { Fit = true, Wrap = true, Maximum = 690 });
 
@@ -57,5 +72,6 @@ public static class GameLists
     public static string Grouped(string amount) =>
         long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value) ? value.ToString("N0", CultureInfo.InvariantCulture) : amount;
 
-    private static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) ? "+" + text : text;
+    /// <summary>The same with a sign.</summary>
+    public static string Change(string amount) => Grouped(amount) is var text && text.Length > 0 && char.IsDigit(text[0]) && text != "0" ? "+" + text : text;
 }

@@ -12,25 +12,55 @@ public sealed record Column<T>(string Head, float X, Align Align, Func<T, string
 {
     public Weight Weight { get; init; } = Weight.SemiBold;
     public Func<T, SKColor> Colour { get; init; } = static _ => Palette.Cream;
+
+    /// <summary>Longer texts shrink. Without it they can go on to the next column that begins at the left.</summary>
+    public float Most { get; init; }
+
+    /// <summary>Two can share a row's height: its size, and so far it stands below the middle.</summary>
+    public (float Size, float Down)? Line { get; init; }
 }
 
 /// <summary>Asks the server for records whenever it is shown, and lists them.</summary>
 public sealed class ListTable<T> : Component where T : class
 {
-    private const float Side = 30, RowHeight = 52, Gap = 8;
+    private const float Side = 30, Gap = 8;
 
-    private IReadOnlyList<T> records = [];
+    private readonly List<T> records = [];
     private RowList<T> rows = null!;
-    private Node waiting = null!;
+    private ScrollView scroll = null!;
+    private Node waiting = null!, more = null!;
     private Tabs tabs = null!;
+    private int page;
+    private bool isWhole;
 
     public required Column<T>[] Columns { get; init; }
     public required Func<OutgoingRequest> Request { get; init; }
     public required Func<IncomingMessage, IReadOnlyList<T>> Read { get; init; }
+
+    /// <summary>Asks for a further page, from 2 on, when the end of the list comes into sight.</summary>
+    public Func<int, OutgoingRequest>? RequestPage { get; init; }
+
     public string Empty { get; init; } = "Bạn chưa chơi ván nào.";
+
+    public float RowHeight { get; set; } = 52;
+    public float TextSize { get; set; } = 20;
+
+    /// <summary>A picture at the left of each row.</summary>
+    public Func<T, string>? Picture { get; set; }
 
     /// <summary>Each record belongs to one tab.</summary>
     public (string[] Titles, Func<T, int> TabOf)? Tabs { get; init; }
+
+    /// <summary>The same with its columns at other places.</summary>
+    public ListTable<T> At(params ReadOnlySpan<float> places)
+    {
+        for (int i = 0; i < places.Length; i++)
+        {
+            Columns[i] = Columns[i] with { X = places[i] };
+        }
+
+        return this;
+    }
 
     /// <summary>Its node, for a panel of some size.</summary>
     public Node Make(float width = 788, float height = 620)
@@ -50,7 +80,9 @@ public sealed class ListTable<T> : Component where T : class
         (float wide, float high) = (width - 2 * Side, height - top - 48);
         node.Add(
             Ui.Rows("rows", In(Side, top + 14, wide, high), Gap, () => Row(wide), out rows, Ui.Empty(wide, high, Empty, "menu/history")),
-            new Node("waiting", InDisc(width / 2, height / 2, 26), new Ring { Turning = true }).Hidden().As(out waiting));
+            new Node("waiting", InDisc(width / 2, height / 2, 26), new Ring { Turning = true }).Hidden().As(out waiting),
+            new Node("more", InDisc(width / 2, height - 56, 16), new Ring { Turning = true }).Hidden().As(out more));
+        scroll = node.Get<ScrollView>("rows");
         return node;
     }
 
@@ -60,44 +92,63 @@ public sealed class ListTable<T> : Component where T : class
         for (int i = 0; i < Columns.Length; i++)
         {
             Column<T> column = Columns[i];
-            float most = column.Align == Align.Left && i + 1 < Columns.Length && Columns[i + 1].Align == Align.Left ? Columns[i + 1].X - column.X - 12 : 0;
-            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + 7, column.Align, most, OnCanvas: false), "", new(20, column.Weight, Palette.Cream)));
+            (float size, float down) = column.Line ?? (TextSize, 0);
+            float most = column.Most > 0 ? column.Most : column.Align == Align.Left && i + 1 < Columns.Length && Columns[i + 1].Align == Align.Left ? Columns[i + 1].X - column.X - 12 : 0;
+            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + down + 0.36f * size, column.Align, most, OnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
         }
 
-        return row;
+        return Picture == null ? row : row.With(new Node("picture", InDisc(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
     }
 
     protected override void OnEnable()
     {
         rows.Clear();
-        waiting.Active = true;
-        this.Ask(Request(), answer => Show(Read(answer)), () => Show([]));
+        records.Clear();
+        (page, isWhole, waiting.Active, more.Active) = (1, RequestPage == null, true, false);
+        this.Ask(Request(), answer => Add(Read(answer)), () => Add([]));
     }
 
-    private void Show(IReadOnlyList<T> now)
+    protected override void OnUpdate(double seconds)
     {
-        records = now;
-        waiting.Active = false;
-        ShowPage();
+        if (!isWhole && !waiting.Active && !more.Active && scroll.Range > 0 && scroll.IsAtEnd)
+        {
+            more.Active = true;
+            this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => Add([]));
+        }
+    }
+
+    private void Add(IReadOnlyList<T> read)
+    {
+        isWhole |= read.Count == 0;
+        records.AddRange(read);
+        waiting.Active = more.Active = false;
+        Show();
     }
 
     private void ShowPage()
     {
-        if (waiting.Active)
+        scroll.Offset = 0;
+        if (!waiting.Active)
         {
-            return;
+            Show();
         }
+    }
 
-        T[] page = [.. records.Where(record => Tabs == null || Tabs.Value.TabOf(record) == tabs.Chosen)];
+    private void Show()
+    {
         int place = 0, number = 0;
-        Node.Get<ScrollView>("rows").Offset = 0;
-        rows.Show(page, _ => place++, (row, record) =>
+        rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.TabOf(record) == tabs.Chosen)], _ => place++, (row, record) =>
         {
             row.Get<Skin>().Drawing = new Surface(number++ % 2 == 0 ? "#13FFFFFF" : "#08FFFFFF", 12);
             for (int i = 0; i < Columns.Length; i++)
             {
                 Label label = row.Children[i].Get<Label>();
                 (label.Tags, label.Text, label.Colour) = (false, Columns[i].Text(record), Columns[i].Colour(record));
+            }
+
+            if (Picture != null)
+            {
+                row.Get<Picture>("picture").Name = Picture(record);
             }
 
             Node.Above<GameWindow>()?.FitTexts(row);

@@ -20,6 +20,9 @@ public sealed class BetTabs : Component
         }
     }
 
+    /// <summary>Tells the player at a press why they are locked. Without it they cannot be pressed then.</summary>
+    public Action? Refused { get; set; }
+
     /// <param name="box">Where it stands.</param>
     /// <param name="most">So many bets have room; further ones are left out.</param>
     /// <param name="changed">Told of the bet, also of the first one.</param>
@@ -60,11 +63,23 @@ public sealed class BetTabs : Component
         Refresh();
     }
 
+    /// <summary>Chooses a bet for the player, as his running round has it, or the first one. What is not offered changes nothing.</summary>
+    public void Choose(int? bet = null)
+    {
+        int at = bet == null ? 0 : bets.ToList().IndexOf(bet.Value);
+        if (at >= 0 && at < bets.Count)
+        {
+            tabs.Chosen = at;
+        }
+    }
+
     private void Refresh()
     {
+        tabs.Refused = Locked ? Refused : null;
         for (int i = 0; i < tabs.Count; i++)
         {
-            tabs.SetUsable(i, i < bets.Count && !Locked);
+            tabs.SetUsable(i, i < bets.Count && (!Locked || Refused != null));
+            tabs[i].LooksOff = Locked && i != tabs.Chosen;
         }
     }
 }

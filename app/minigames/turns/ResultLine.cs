@@ -34,13 +34,13 @@ public sealed class ResultLine : Component
     /// <param name="text">What it was won with.</param>
     /// <param name="from">Where the sum sets out.</param>
     /// <param name="seconds">So long it runs up; 0 shows it at once.</param>
-    public void Show(long won, int bet, string text = "Thắng", long from = 0, double seconds = Motion.CountUp)
+    public void Show(long won, long bet, string text = "Thắng", long from = 0, double seconds = Motion.CountUp)
     {
         word.Text = text;
         sum.Node.Active = true;
         sum.Seconds = seconds;
         sum.Show(Math.Min(from, won), atOnce: true);
         sum.Show(won);
-        Host.Sounds.Play(won >= 10L * bet ? "win_3" : won >= 4L * bet ? "win_2" : "win_1");
+        Host.Sounds.Play(won >= 10 * bet ? "win_3" : won >= 4 * bet ? "win_2" : "win_1");
     }
 }

@@ -133,13 +133,16 @@ public sealed class Betting
 
     public bool MayRaise => stakes[Turn].Left > ToCall && Raises < MostRaises && OthersCanAnswer(Turn);
 
+    /// <summary>By so much he would raise with all that he may lose.</summary>
+    public long MostPossible => stakes[Turn].Left - ToCall;
+
     /// <summary>Once he has matched the bet he has nothing more to decide in this match.</summary>
     public bool IsLastWord => stakes[Turn].Left <= ToCall || !OthersCanAnswer(Turn) || (isLastRound && !MayRaise);
 
     /// <summary>Why a raise by so much is not possible; none if it is.</summary>
     public string? Objection(long raise)
     {
-        long most = stakes[Turn].Left - ToCall;
+        long most = MostPossible;
         return !MayRaise ? "Bạn không thể tố thêm trong vòng này."
             : raise > most ? "Bạn không đủ Gold để tố như vậy."
             : raise < Math.Min(Unit, most) ? "Mức tố quá thấp."

@@ -21,6 +21,11 @@ public abstract class BettingTable : CardTable
         {
             CheckTurn(seat);
             long amount = request.ReadInt();
+            if (Betting.ToCall + amount <= seat.Player.Gold)
+            {
+                amount = Math.Min(amount, Betting.MostPossible); // who is rich may lose only a part of it here
+            }
+
             RefuseIf(Betting.Objection(amount));
             Take(seat, Betting.CostOf(amount));
             seat.Session!.Reply("RAISE");

@@ -14,6 +14,7 @@ public sealed partial class XocDiaTable : CardTable
     private Match match = new(-1);
     private Clock.Alarm? next;
     private int dealt;
+    private string state = "start";
 
     public XocDiaTable(TableOrder order) : base(order, order.Game.Seats)
     {
@@ -154,15 +155,18 @@ public sealed partial class XocDiaTable : CardTable
 
     // ---- what is told
 
-    private void Enter(string state, int seconds = 0)
+    private void Enter(string next, int seconds = 0)
     {
-        SetTurn(-1, seconds, _ => state);
-        int id = States.Single(known => known.Name == state).Id;
+        state = next;
+        SetTurn(-1, seconds, _ => next);
         foreach (Session watcher in Sessions.Except(Seats.Select(seat => seat.Session)).OfType<Session>().ToArray())
         {
-            watcher.Push("ENTER_STATE", note => note.WriteByte(id)); // the bowl is shaken for him, too
+            TellState(watcher);
         }
     }
+
+    // The bowl is shaken for who only watches, too.
+    private void TellState(Session watcher) => watcher.Push("ENTER_STATE", note => note.WriteByte(States.Single(known => known.Name == state).Id));
 
     private void Tell(Seat seat, string what, string content) => Everyone("SET_PLAYER_ATTR", note => Write(note, seat, what, content));
 
@@ -171,6 +175,11 @@ public sealed partial class XocDiaTable : CardTable
 
     protected override void Explain(Session session)
     {
+        if (Playing.Any() && SeatOf(session.Account!) == null)
+        {
+            TellState(session);
+        }
+
         if (match.Sold is { } sold && Playing.Any())
         {
             session.Push("SET_PLAYER_ATTR", note => Write(note, Dealer, "sell_gate", $"{sold}"));

@@ -57,6 +57,25 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
+    public void A_letter_that_arrives_while_the_conversation_loads_is_shown_once()
+    {
+        Join();
+        Account friend = Regulars.Find("havy")!;
+        Server.PrivateMessages.Write(friend, Client.Account!, "một");
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        List<(Session Session, IncomingMessage)> asked = Hold("PM.LIST");
+        Host.Click("letters/letter");
+        Wait(0.1);
+        Server.PrivateMessages.Write(friend, Client.Account!, "hai");
+        Wait(0.1);
+        asked[0].Session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
+        Wait(0.3);
+        Assert.Equal(["một", "hai"], Rows(Screen, "conversation/messages"));
+    }
+
+    [Fact]
     public void A_refused_message_stays_to_be_sent_again()
     {
         Join();

@@ -33,11 +33,13 @@ public sealed class ProfileTests : AccountFixture
         Assert.Equal("4,001,000,000", TextOf(Screen, "money/value"));
     }
 
-    [Fact]
-    public void A_changed_password_is_remembered_as_it_was_sent()
+    [Theory]
+    [InlineData("MayTrang", "matkhaumoi")]
+    [InlineData("hainguoi", "matkhau1")] // who has logged in since, in another window
+    public void A_changed_password_is_remembered_as_it_was_sent(string remembered, string password)
     {
         Join();
-        Host.Host.Preferences.Set("rememberPass", "true");
+        new Credentials(Host.Host.Preferences).Keep(remembered, "matkhau1", remember: true);
         Open(Door.Profile);
         Host.Click("menu/password");
         Change("matkhau1", "matkhaumoi", "matkhaukhac");
@@ -49,7 +51,7 @@ public sealed class ProfileTests : AccountFixture
         Host.Type("password form/new", "dang go do");
         held.Single().Session.Reply("CHANGE_PASSWORD");
         Wait(0.2);
-        Assert.Equal("matkhaumoi", Host.Host.Preferences.Secret("pass"));
+        Assert.Equal((remembered, password), (new Credentials(Host.Host.Preferences).Name, new Credentials(Host.Host.Preferences).Password));
         Assert.True(Screen.Find("profile page")!.Active);
 
         void Change(string old, string next, string again)

@@ -31,6 +31,18 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
+    public void The_way_to_the_gift_codes_is_taken_once()
+    {
+        Join();
+        Open(Door.GiftCode);
+        Open(Door.GiftCode); // it shows already
+        Host.PressKey(Key.Escape);
+        Wait(1);
+        Open(Door.Recharge);
+        Assert.Equal(["CARD"], Shown);
+    }
+
+    [Fact]
     public void A_refused_list_of_tabs_leaves_a_way_out()
     {
         Join();

@@ -77,4 +77,32 @@ public sealed class BettingTableTests : IDisposable
 
         Assert.True(shown > 5, $"Only {shown} of {matches} matches were shown down.");
     }
+
+    [Fact]
+    public void Who_is_rich_can_raise_by_all_that_his_client_offers()
+    {
+        WirePlayer player = new(server, "maytrang", gold: 2_000_000_000);
+        player.Join("poker", bet: 11);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        for (double waited = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (2 or 3); waited += 0.25)
+        {
+            Assert.True(waited < 200, "He never has the turn.");
+            server.Advance(0.25);
+        }
+
+        player.Ask("RAISE", static request => request.WriteInt(1_500_000_000));
+        Assert.InRange(player.Account.Gold, 1_700_000_000, 1_800_000_000); // more does not fit into the amounts of a match
+    }
+
+    [Fact]
+    public void People_are_told_that_they_can_raise_as_far_as_the_bots()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("poker");
+        IncomingMessage table = player.Heard("GET_TABLE_DATA").Single();
+        table.ReadByte();
+        table.ReadAsciiString();
+        table.ReadList(table.ReadByte(), static row => (row.ReadLong(), row.ReadAsciiString(), row.ReadAsciiString(), row.ReadShort(), row.ReadLong(), row.ReadLong(), row.ReadLong(), row.ReadByte()));
+        Assert.Equal([("maxBet", "1000")], table.ReadList(table.ReadByte(), static row => (row.ReadAsciiString(), row.ReadString())));
+    }
 }

@@ -36,6 +36,21 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
+    public void Two_windows_keep_each_their_own_in_the_same_files()
+    {
+        using Preferences one = new(folder, host.Log), other = new(folder, host.Log);
+        one.SetSecret("device", "A");
+        Assert.Equal("A", other.Secret("device")); // else it would make a new one, and the guest of the first were lost
+        other.SetSecret("pass", "matkhau1");
+        other.Set("user", "maytrang");
+        one.Set("mute", 1);
+        one.Remove("mute");
+        one.Set("invite", 1);
+        using Preferences next = new(folder, host.Log);
+        Assert.Equal(("A", "matkhau1", "maytrang", false, 1), (next.Secret("device"), next.Secret("pass"), next.Text("user"), next.Has("mute"), next.Number("invite")));
+    }
+
+    [Fact]
     public void Without_a_place_for_its_key_a_secret_is_forgotten_and_the_game_goes_on()
     {
         File.WriteAllText(Path.Combine(folder, "keys"), "a file where the folder should be");

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Korval.Lobby;
 
@@ -73,6 +75,37 @@ public sealed class GameDataTests : LobbyFixture
             MostBytes = mostBytes;
             return new((byte[]?)null);
         }
+    }
+
+    [Fact]
+    public async Task A_download_that_is_cut_leaves_nothing_behind()
+    {
+        AddGames();
+        LogIn();
+        using TcpListener server = new(IPAddress.Loopback, 0);
+        server.Start();
+        using Download cut = new($"http://{server.LocalEndpoint}/data");
+        using (TcpClient link = server.AcceptTcpClient())
+        {
+            link.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nthe first half"u8);
+        }
+
+        Web whole = Host.Host.Get<Web>();
+        Host.Host.Add<Web>(new OneAnswer(cut));
+        Host.Click("shelf/fish");
+        await cut.Task;
+        Host.Advance(1);
+        Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
+        Assert.False(File.Exists(Data.PathOf("fish")));
+
+        Host.Host.Add(whole);
+        Host.Click("shelf/fish");
+        Host.Until(() => Host.Host.Scenes.Name == "Fish");
+    }
+
+    private sealed class OneAnswer(Download answer) : Web
+    {
+        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20) => answer;
     }
 
     [Fact]

@@ -136,7 +136,7 @@ public sealed class LobbyTests : LobbyFixture
     public void It_makes_way_for_a_screen_and_comes_back()
     {
         LogIn();
-        ILobby lobby = Host.Host.Lobby()!;
+        SlidesAway lobby = Host.Host.Scenes.Current!.Get<SlidesAway>();
         bool shown = false;
         lobby.MakeWay(() => shown = true);
         lobby.MakeWay(() => Assert.Fail("Something else is on its way already."));

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Korval.Common;
+using Korval.MiniGames;
 
 namespace Korval.Tests.MiniGames;
 
@@ -92,21 +92,20 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_small_game_opens_over_any_screen_once_it_is_there()
+    public void Every_small_game_opens_over_any_screen()
     {
-        int opened = 0;
-        client.Games.AddWindow(MiniGameKeys.MiniPoker, () => opened++);
         GoTo("Elsewhere");
-        foreach (string key in (string[])[MiniGameKeys.MiniPoker, MiniGameKeys.UpDown])
+        foreach ((string key, _, _) in LauncherLook.All)
         {
             Host.Click("mini games/button");
             Host.Advance(0.6);
             Host.Click("mini games/" + key);
-            Host.Advance(0.3);
+            Host.Advance(0.5);
             Assert.False(Host.Find("mini games/panel").Active);
+            GameWindow window = Assert.Single(Host.Root.All<GameWindow>());
+            Assert.Equal(key, window.Game.Key);
+            window.Close();
+            Host.Advance(0.5);
         }
-
-        Assert.Equal(1, opened);
-        Assert.True(Host.Find("Panels/message").Active); // the other one is still to come
     }
 }

@@ -131,11 +131,12 @@ public sealed class PokerTests : IDisposable
     {
         Open();
         Start();
+        client.Session.tableMaxBet = 5;
         script.Leave(3);
         Assert.False(table.regQuit);
         script.Leave(6);
         script.GameOver((0, 1, 500));
         Host.Advance(3);
-        Assert.Equal("TableList", Host.Host.Scenes.Name);
+        Assert.Equal(("TableList", 0), (Host.Host.Scenes.Name, client.Session.tableMaxBet)); // the next table may have no such rule
     }
 }

@@ -50,6 +50,19 @@ public sealed class CardTableTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_gives_away_from_another_window_what_is_still_played_for()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("1", 4);
+        Until(() => player.Look().IsPlaying);
+        WirePlayer again = new(server, "maytrang", gold: null);
+        Assert.StartsWith("Ván bài của bạn chưa kết thúc", again.Refused("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_000_000)));
+        Assert.StartsWith("Ván bài của bạn chưa kết thúc", again.Refused("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)));
+        Until(() => server.Places.Tables.All(table => table.SeatOf(again.Account) == null));
+        again.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_000));
+    }
+
+    [Fact]
     public void Two_people_and_their_bots_play_ten_matches_and_every_coin_is_accounted_for()
     {
         WirePlayer one = new(server, "maytrang"), two = new(server, "haiau");

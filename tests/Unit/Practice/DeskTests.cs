@@ -49,6 +49,41 @@ public sealed class DeskTests : IDisposable
     }
 
     [Fact]
+    public void A_card_pays_once_whoever_types_it()
+    {
+        using PracticeServer server = Start();
+        WirePlayer one = new(server, "motnguoi"), two = new(server, "hainguoi");
+        foreach (WirePlayer player in (WirePlayer[])[one, two, one])
+        {
+            player.Ask("RECHARGE_BY_SC_EX", request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
+            server.Advance(4);
+        }
+
+        Assert.Equal((Accounts.FirstGold + 102_000, Accounts.FirstGold), (one.Account.Gold, two.Account.Gold));
+    }
+
+    [Fact]
+    public void All_see_how_far_a_reward_is_also_after_a_restart()
+    {
+        using (PracticeServer server = Start())
+        {
+            WirePlayer one = new(server, "motnguoi");
+            one.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VTT").WriteInt(10_000));
+            one.Ask("CASH_OUT.EXCHANGE_ITEM", request => request.WriteAsciiString("VNP").WriteInt(20_000));
+        }
+
+        using PracticeServer again = Start();
+        WirePlayer player = new(again, "motnguoi", gold: null);
+        player.Ask("CASH_OUT.CANCEL", request => request.WriteInt(5_002));
+        IncomingMessage all = player.Ask("CASH_OUT.GET_HISTORY_ALL", request => request.WriteByte(1));
+        all.ReadByte();
+        Assert.Equal(("mot***", "VTT 10,000 Đ"), (all.ReadString(), all.ReadString()));
+        all.ReadString();
+        Assert.Equal("Đang chờ duyệt", all.ReadString());
+        Assert.Equal(Accounts.FirstGold - 12_500, player.Account.Gold);
+    }
+
+    [Fact]
     public void Nobody_can_take_a_name_like_that_of_the_portal()
     {
         using PracticeServer server = Start();

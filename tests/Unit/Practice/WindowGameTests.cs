@@ -137,7 +137,7 @@ public sealed class WindowGameTests : IDisposable
         var rows = reply.ReadList(reply.ReadByte(), static row => (Number: row.ReadLong(), row.ReadString(), row.ReadString(), Bet: row.ReadString(), Change: row.ReadString(), row.ReadString()));
         Assert.All(rows, row => Assert.Equal("100", row.Bet));
         Assert.Equal(rows.OrderByDescending(row => row.Number), rows);
-        Assert.Equal(("Tất cả,Mini Poker", "all,minipoker"), (reply.ReadString(), reply.ReadString()));
+        Assert.Equal(("Tất cả,Mini Poker,Bầu Cua,Tài Xỉu", "all,minipoker,baucua,taixiu"), (reply.ReadString(), reply.ReadString()));
         return rows.Count;
     }
 

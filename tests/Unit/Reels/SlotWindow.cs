@@ -13,13 +13,15 @@ internal sealed class SlotWindow : IDisposable
     /// <param name="key">Of the game.</param>
     /// <param name="start">The command that plays a turn; its request begins with the bet.</param>
     /// <param name="answer">Writes an answer.</param>
-    public SlotWindow(string key, string start, Action<OutgoingRequest> answer)
+    /// <param name="withLines">The lines on which he bets come before the key.</param>
+    public SlotWindow(string key, string start, Action<OutgoingRequest> answer, bool withLines = false)
     {
         (this.key, Answer) = (key, answer);
         Account = Client.LogIn();
         Client.Server.OnPlayer(start, (player, request) =>
         {
             Bets.Add(request.ReadInt());
+            Lines = withLines ? request.ReadList(request.ReadByte(), static line => line.ReadByte()) : [];
             Assert.Equal(key, request.ReadString());
             if (Refuses)
             {
@@ -40,6 +42,9 @@ internal sealed class SlotWindow : IDisposable
 
     /// <summary>What has been staked, turn by turn.</summary>
     public List<int> Bets { get; } = [];
+
+    /// <summary>On which the last turn was played, from 0.</summary>
+    public IReadOnlyList<int> Lines { get; private set; } = [];
 
     public Action<OutgoingRequest> Answer { get; set; }
     public bool Refuses { get; set; }

@@ -113,7 +113,7 @@ public sealed class WheelTests : IDisposable
     public void Further_turns_are_bought_once_even_if_the_window_closes()
     {
         Host.Click(Window + "package1/buy");
-        Host.Advance(0.3);
+        Host.Advance(0.5);
         Host.PressKey(Key.Enter); // yes
         Host.PressKey(Key.Enter);
         Host.Find("Windows/vongquay").Active = false;

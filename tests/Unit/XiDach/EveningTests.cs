@@ -58,7 +58,7 @@ public sealed class EveningTests : IDisposable
     // What is seen at a quiet moment is what the server would tell somebody who comes in now.
     private void CompareWithServer(TableVisitor visitor)
     {
-        if (visitor.Table is not { isPlaying: true } table)
+        if (visitor.Table is not { isPlaying: true } table || table.Node.Get<CardQueue>().IsBusy)
         {
             return;
         }

@@ -96,7 +96,7 @@ public sealed class XiToTests : IDisposable
         Start(8, 21);
         Assert.Equal((4_000, "0 0 0 0 0", "Đôi"), (Pot.Amount, Bets, HandName));
         script.Raise(1, 2_000, 1_000);
-        script.Call(2, 2_000, 1_000);
+        script.Raise(2, 2_000, 1_000, "open"); // whatever it is called, the sum tells what he does
         script.Raise(3, 4_000, 1_000);
         script.Fold(0);
         script.Call(1, 4_000, 1_000);
@@ -154,6 +154,9 @@ public sealed class XiToTests : IDisposable
         Assert.Equal(8_000, panel.Amount);
         script.Check(2);
         Assert.False(panel.IsOpen);
+        client.Session.tableBet = "-2"; // its sum has yet to come
+        table.showToPanel(true);
+        Assert.Equal(0, panel.Amount);
     }
 
     [Fact]
@@ -181,6 +184,9 @@ public sealed class XiToTests : IDisposable
         Assert.Equal([Closed, 5], Cards(1));
         Host.Advance(8);
         Assert.Equal([3, 4], Cards(0));
+        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21), new(1, 1_000, 1_000, Closed, 5)]);
+        Host.Advance(1);
+        Assert.NotNull(Host.Find("cards0").Get<CardRow>().Cards[0].Find("closed mark"));
     }
 
     private void ShowHand(int slot, string name, params int[] cards) => script.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards).WriteString(name));

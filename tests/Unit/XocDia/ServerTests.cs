@@ -109,4 +109,13 @@ public sealed class ServerTests : IDisposable
         two.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         Assert.Equal(2, two.Heard("SET_PLAYER_ATTR").Length);
     }
+
+    [Fact]
+    public void Who_comes_to_watch_hears_what_the_table_waits_for()
+    {
+        WirePlayer watcher = new(server, "nangmai");
+        watcher.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
+        watcher.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Assert.Equal(4, watcher.Heard("ENTER_STATE").Single().ReadByte()); // "bet"
+    }
 }

@@ -121,6 +121,26 @@ public sealed class TableTests : IDisposable
         Assert.Equal("BET 6 1", Sent());
     }
 
+    [Fact]
+    public void Who_comes_back_while_a_gate_is_for_sale_can_buy_it()
+    {
+        XocDiaScript table = new(client, state: "buyGate", board: ["5 200000-1"]);
+        table.Tell(4, "sell_gate", "1"); // told after the table itself
+        Assert.True(Shown("buyGate"));
+        table.Tell(5, "buy_gate");
+        Assert.Equal((false, "MUA LẺ"), (Shown("buyGate"), Host.Find("bought5").Get<Tag>().Text));
+        table.Script.Leave(5);
+        Assert.Equal((false, ""), (Shown("buyer5"), Host.Find("bought5").Get<Tag>().Text));
+    }
+
+    [Fact]
+    public void A_match_begins_in_the_state_that_the_server_has_named_for_it()
+    {
+        XocDiaScript table = new(client, firstState: "shake");
+        table.Start();
+        Assert.Equal("Nhà cái xóc đĩa", Text("status/text"));
+    }
+
     // ---- bets
 
     [Fact]
@@ -287,7 +307,7 @@ public sealed class TableTests : IDisposable
         Assert.All(flights.Values, static count => Assert.InRange(count, 1, 2)); // a prize comes and goes
         Assert.All(Enumerable.Range(0, 6), gate => Assert.Empty(Host.Find($"gate{gate}/chips").Children));
         Assert.Equal(("+160,000", "-10,000", ""), (Earned(0), Earned(3), Earned(1)));
-        Assert.Equal("Tổng kết", Text("status/text"));
+        Assert.Equal(("Tổng kết", true), (Text("status/text"), Shown("bowl")));
         table.Script.Leave(4);
         Assert.Equal("", Earned(3));
     }

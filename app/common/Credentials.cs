@@ -1,9 +1,12 @@
-namespace Korval.Boot.Login;
+namespace Korval.Common;
 
-/// <summary>What this computer remembers of its player. Password and device number are kept where only he can read them.</summary>
-internal sealed class Credentials(Preferences preferences)
+/// <summary>
+/// What this computer remembers of its player, the last one to log in from any window. Password and device number are kept
+/// where only he can read them; the name lies beside its password, so that no window pairs one with another's.
+/// </summary>
+public sealed class Credentials(Preferences preferences)
 {
-    public string Name => preferences.Text("user");
+    public string Name => preferences.Secret("user") ?? preferences.Text("user");
 
     /// <summary>On until the player has switched it off.</summary>
     public bool Remembers => preferences.Text("rememberPass") != "false";
@@ -41,7 +44,17 @@ internal sealed class Credentials(Preferences preferences)
     public void Keep(string name, string password, bool remember)
     {
         preferences.Set("user", name);
+        preferences.SetSecret("user", name);
         preferences.Set("rememberPass", remember ? "true" : "false");
         preferences.SetSecret("pass", remember ? password : null);
+    }
+
+    /// <summary>A player has a new password. It takes the place of the old one where that is remembered.</summary>
+    public void Change(string name, string password)
+    {
+        if (Password.Length > 0 && Name.Trim().Equals(name, StringComparison.OrdinalIgnoreCase))
+        {
+            preferences.SetSecret("pass", password);
+        }
     }
 }

@@ -1,14 +1,17 @@
 using System.Globalization;
 
-namespace Korval.AccountUi.Transfer;
+namespace Korval.Engine.Look;
 
-/// <summary>Writes a sum of Gold in groups of three while it is typed.</summary>
-internal sealed class AmountField : Component
+/// <summary>Writes a sum in groups of three while it is typed. What is no sum stays as typed, so that nobody gives what he did not mean.</summary>
+public sealed class AmountField : Component
 {
     private const int MostDigits = 18;
     private bool writing;
 
     public Action? Changed { get; set; }
+
+    /// <summary>Nothing but digits can be typed, and no larger sum.</summary>
+    public long? Most { get; init; }
 
     private TextField Field => Node.Get<TextField>();
 
@@ -17,15 +20,14 @@ internal sealed class AmountField : Component
 
     protected override void OnCreated() => Field.Changed = Group;
 
-    // What is no sum stays as typed, so that nobody sends what he did not mean.
     private void Group(string typed)
     {
-        string digits = typed.Replace(",", "");
-        if (!writing && digits.Length is > 0 and <= MostDigits && digits.All(char.IsAsciiDigit))
+        string digits = Most == null ? typed.Replace(",", "") : new([.. typed.Where(char.IsAsciiDigit)]);
+        if (!writing && digits.Length <= MostDigits && digits.All(char.IsAsciiDigit))
         {
-            int after = typed.Length - Field.Selection.Start - typed[Field.Selection.Start..].Count(static letter => letter == ',');
+            int after = typed[Field.Selection.Start..].Count(char.IsAsciiDigit);
             writing = true;
-            Field.Text = long.Parse(digits, CultureInfo.InvariantCulture).ToString("N0", CultureInfo.InvariantCulture);
+            Field.Text = digits.Length == 0 ? "" : Math.Min(long.Parse(digits, CultureInfo.InvariantCulture), Most ?? long.MaxValue).ToString("N0", CultureInfo.InvariantCulture);
             writing = false;
             Field.Select(PlaceBefore(Field.Text, after), 0); // the same digits stand behind the caret
         }

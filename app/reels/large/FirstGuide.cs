@@ -1,0 +1,133 @@
+using System.Numerics;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Reels;
+
+/// <summary>
+/// Leads a newcomer through his first spin, in five steps: all but the next button is dark. Each step presses the real
+/// button. Who has not gone to the end finds it again the next time.
+/// </summary>
+public sealed class FirstGuide : Component
+{
+    private const string Done = "needGuide";
+    private const float Round = 8;
+
+    private const string AllLines = "";
+
+    private static readonly (string Button, string Text)[] steps =
+    [
+        ("strip/bet/open", "Đầu tiên, hãy xem các mức cược"),
+        ("bets/window/tiles", "Chọn mức cược cho mỗi dòng. Mức nhỏ nhất hợp để làm quen"),
+        ("strip/lines/open", "Bạn cược trên bao nhiêu dòng?"),
+        (AllLines, "Chọn tất cả: dòng nào có ba hình giống nhau từ trái sang là thắng"),
+        ("strip/spin", "Ấn QUAY và chúc bạn may mắn!"),
+    ];
+
+    private readonly SlotGame game;
+    private Node spot = null!, note = null!;
+    private Label text = null!;
+    private int step;
+
+    private FirstGuide(SlotGame game) => this.game = game;
+
+    /// <summary>It belongs to whichever large slot is on the screen.</summary>
+    public static void Add(Host host) => host.Get<Doors>().Add(Door.FirstGuide, () =>
+    {
+        if (host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
+        {
+            screen.Add(Make(game));
+        }
+    });
+
+    private static Node Make(SlotGame game)
+    {
+        FirstGuide guide = new(game);
+        return new("first guide", All, new Cover(), new Spotlight(() => guide.spot.Box), guide,
+            new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }).As(out guide.spot),
+            Ui.Surface("note", In(0, 0, 0, 62), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
+                new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name) { Fit = true }.Out(out guide.text))).As(out guide.note),
+            Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, () => guide.Node.Destroy(), shortcut: Key.Escape));
+    }
+
+    private string Button => steps[step].Button is { Length: > 0 } path ? path : game.Lines.All;
+
+    private Node? Target => game.Node.Find(Button) is { Visibility: > 0.9f } found
+        ? Button.EndsWith("tiles", StringComparison.Ordinal) ? found.Children.FirstOrDefault() : found
+        : null;
+
+    protected override void OnStart() => step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the stakes are open from the beginning
+
+    // Buttons come with their windows, and the stakes with the server's answer.
+    protected override void OnUpdate(double seconds)
+    {
+        if (Node.Index < Node.Parent!.Children.Count - 1)
+        {
+            Node.ToFront();
+        }
+
+        Node? target = Target;
+        spot.Active = note.Active = target != null;
+        if (target == null)
+        {
+            return;
+        }
+
+        Vector2 corner = target.ToCanvasPoint(default), size = target.Size;
+        (float x, float y) = (corner.X, Host.CanvasHeight - corner.Y);
+        spot.Box = In(x - Round, y - Round, size.X + 2 * Round, size.Y + 2 * Round);
+        text.Text = steps[step].Text;
+        float left = Math.Clamp(x + size.X / 2 - note.Width / 2, 20, Host.CanvasWidth - note.Width - 20), away = 2 * Round + 14;
+        note.Box = In(left, y > Host.CanvasHeight / 2 ? y - away - note.Height : y + size.Y + away, note.Width, note.Height);
+    }
+
+    private void Press()
+    {
+        Target?.Get<Button>().Click();
+        if (Button == game.Lines.All)
+        {
+            game.Lines.Close();
+        }
+
+        if (++step == steps.Length)
+        {
+            Host.Preferences.Set(Done, 2);
+            Node.Destroy();
+        }
+    }
+
+    /// <summary>Dark all over but for one place.</summary>
+    private sealed class Spotlight(Func<Box> place) : Component
+    {
+        private SKPath? path;
+        private Box drawn;
+
+        protected override void Draw(Painter painter, SKRect box, float alpha)
+        {
+            Box now = place();
+            if (path == null || drawn != now)
+            {
+                OnDestroyed();
+                drawn = now;
+                using SKPathBuilder shape = new() { FillType = SKPathFillType.EvenOdd };
+                shape.AddRect(box);
+                shape.AddRoundRect(new SKRoundRect(SKRect.Create(now.X, now.Y, now.Width, now.Height), Round + 8));
+                path = shape.Detach();
+            }
+
+            Paint paint = painter.Paint;
+            paint.Color = Palette.Ink.Fade(0.62f * alpha);
+            painter.Canvas.DrawPath(path, paint);
+
+            float beat = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3)), radius = Round + 8 + beat;
+            Paint ring = painter.Paint;
+            (ring.Style, ring.StrokeWidth, ring.Color) = (SKPaintStyle.Stroke, 12, Palette.Gold2.Fade(0.35f * alpha));
+            SKRect edge = SKRect.Create(now.X, now.Y, now.Width, now.Height).Inset(-beat);
+            painter.Canvas.DrawRoundRect(edge, radius, radius, ring);
+            (ring.StrokeWidth, ring.Color) = (4, Palette.Gold2.Fade(alpha));
+            painter.Canvas.DrawRoundRect(edge, radius, radius, ring);
+        }
+
+        protected override void OnDestroyed() => path?.Dispose();
+    }
+}

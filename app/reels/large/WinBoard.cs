@@ -1,0 +1,110 @@
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Reels;
+
+/// <summary>Tells of a jackpot or a big win over the machine, until the next spin.</summary>
+public sealed class WinBoard : Component
+{
+    private const double Drops = 0.5, Counts = 1.5;
+    private const float From = 5;
+
+    private Node board = null!;
+    private Label title = null!;
+    private CountUp sum = null!;
+
+    /// <summary>The board's picture for each of the two.</summary>
+    public required (string BigWin, string Jackpot) Pictures { get; init; }
+
+    /// <summary>Brings the board to its place.</summary>
+    public Func<Node, Tween> Comes { get; init; } = static board =>
+    {
+        board.Zoom = From;
+        return board.ZoomTo(1, Drops).With(Ease.BounceOut);
+    };
+
+    /// <summary>Moves what belongs to it alone: true for a jackpot.</summary>
+    public Action<bool>? Shown { get; init; }
+
+    /// <summary>Its node, hidden: light behind, then the board, then what falls in front.</summary>
+    /// <param name="place">Of the board's picture.</param>
+    /// <param name="title">Its first line; it counts from the board's corner.</param>
+    /// <param name="amount">The sum.</param>
+    /// <param name="behind">From back to front.</param>
+    /// <param name="front">From back to front.</param>
+    public Node Make(Box place, (TextPlace Place, TextStyle Style) title, (TextPlace Place, TextStyle Style) amount, Node[] behind, Node[] front)
+    {
+        board = Ui.Picture("board", place, Pictures.BigWin, null, false,
+            Ui.Text("title", title.Place.Inside, "", title.Style).As(out this.title),
+            Ui.Text("sum", amount.Place.Inside, "", amount.Style).With(new CountUp { Seconds = Counts, Growth = 1.2f }.Out(out sum)));
+        return new Node("big win", On(0, 0, 1706, 812), this, new Clip()).With(behind).With(board).With(front).Hidden();
+    }
+
+    public IEnumerator<Wait> Show(SlotSpin spin)
+    {
+        Node.Active = true;
+        try
+        {
+            Host.Sounds.Play($"big_win_{Host.Random.Next(1, 4)}", SoundChannel.Interface);
+            board.Get<Picture>().Name = spin.Jackpot ? Pictures.Jackpot : Pictures.BigWin;
+            title.Text = spin.Jackpot ? "NỔ HŨ" : "THẮNG LỚN";
+            sum.Show(0, atOnce: true);
+            Shown?.Invoke(spin.Jackpot);
+            Node.Veil = 1;
+            Node.VeilTo(0, Motion.Scrim);
+            yield return Comes(board);
+            sum.Show(spin.Won);
+            yield return Wait.Until(static () => false);
+        }
+        finally
+        {
+            Node.StopTweensBelow();
+            Node.Active = false;
+        }
+    }
+}
+
+/// <summary>Coins heaped up across the canvas, more of them at the sides.</summary>
+public sealed record Hoard(float Middle = 26, float Sides = 110) : Drawing
+{
+    private const int Layers = 4;
+    private const float Coin = 84, Across = Host.CanvasWidth;
+
+    public override bool IsSlow => true;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        if (tools.Art.Load("effects/coin-1") is not { } flat || tools.Art.Load("effects/coin-2") is not { } turned)
+        {
+            return;
+        }
+
+        canvas.Scale(width / Across);
+        height *= Across / width;
+        Random places = new(7); // always the same heap
+        for (int layer = 0; layer < Layers; layer++)
+        {
+            for (float x = -20; x < Across + 40; x += Coin * 0.42f)
+            {
+                float side = MathF.Abs(x / Across * 2 - 1), high = Middle + (Sides - Middle) * side * side;
+                float y = height - high * (1 - layer / (Layers - 1f)) + Coin * 0.42f + places.NextSingle() * 12;
+                Put(places.Next(4) == 0 ? turned : flat, x + places.NextSingle() * 20, y, places.NextSingle() * 60 - 30);
+            }
+        }
+
+        void Put(Art.Entry coin, float x, float y, float angle)
+        {
+            int saved = canvas.Save();
+            canvas.Translate(x, y);
+            canvas.RotateDegrees(angle);
+            canvas.Scale(Coin / coin.Bounds.Width);
+            canvas.Translate(-coin.Bounds.MidX, -coin.Bounds.MidY);
+            lock (coin.Picture)
+            {
+                canvas.DrawPicture(coin.Picture);
+            }
+
+            canvas.RestoreToCount(saved);
+        }
+    }
+}

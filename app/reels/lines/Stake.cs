@@ -1,0 +1,73 @@
+namespace Korval.Reels;
+
+/// <summary>Spins that cost nothing, with the bet and the lines of the spin that has won them.</summary>
+public sealed record FreeSpins(int Left, int Bet, IReadOnlyList<int> Lines);
+
+/// <summary>What the player plays for: a bet on each of his lines, which count from 0.</summary>
+/// <param name="lines">So many there are; at first all are chosen.</param>
+public sealed class Stake(int lines = 20)
+{
+    /// <summary>Told of every change, whoever makes it.</summary>
+    public Signal<Stake> Changed { get; } = new();
+
+    /// <summary>What the server offers. The bet stays what it was, as far as that is among them.</summary>
+    public IReadOnlyList<int> Bets
+    {
+        get;
+        set
+        {
+            field = [.. value.Where(static bet => bet > 0)];
+            Bet = field.Contains(Bet) ? Bet : field.FirstOrDefault();
+            Changed.Raise(this);
+        }
+    }
+    = [];
+
+    /// <summary>On each line; 0 until the server has told of any.</summary>
+    public int Bet { get; set => Set(ref field, value); }
+
+    /// <summary>In rising order.</summary>
+    public IReadOnlyList<int> Lines { get; private set; } = [.. Enumerable.Range(0, lines)];
+
+    /// <summary>Nothing is paid, and nothing is won.</summary>
+    public bool Trial { get; set => Set(ref field, value); }
+
+    /// <summary>As long as there are any, they are what is played.</summary>
+    public FreeSpins? Free { get; set => Set(ref field, value); }
+
+    /// <summary>What the next spin costs.</summary>
+    public long Total => Trial || Free != null ? 0 : (long)Bet * Lines.Count;
+
+    /// <summary>There is nothing to be played for.</summary>
+    public bool IsEmpty => Free == null && (Bet == 0 || Lines.Count == 0);
+
+    /// <summary>Those that do not exist are left out.</summary>
+    public void Choose(IEnumerable<int> chosen)
+    {
+        int[] now = [.. chosen.Where(line => line >= 0 && line < lines).Distinct().Order()];
+        if (!now.SequenceEqual(Lines))
+        {
+            Lines = now;
+            Changed.Raise(this);
+        }
+    }
+
+    /// <summary>So many free spins are left, as the server counts them.</summary>
+    public void CountFree(int left) => Free = left > 0 ? (Free ?? new(left, Bet, Lines)) with { Left = left } : null;
+
+    /// <summary>The bet and the lines, as every game with lines sends them.</summary>
+    public OutgoingRequest Write(OutgoingRequest request)
+    {
+        (int bet, IReadOnlyList<int> on) = Free is { } free ? (free.Bet, free.Lines) : (Bet, Lines);
+        return request.WriteInt(bet).WriteList(on, static (row, line) => row.WriteByte(line));
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        if (!EqualityComparer<T>.Default.Equals(field, value))
+        {
+            field = value;
+            Changed.Raise(this);
+        }
+    }
+}

@@ -1,0 +1,225 @@
+using Korval.Common.Slots;
+using Korval.MiniGames;
+using Korval.Reels;
+
+namespace Korval.Games.Bxb;
+
+/// <summary>The window of Auto Chess: the player bets on lines over a board of nine pieces. Closing it keeps his stake.</summary>
+internal sealed class MiniGame3X3 : MiniGame
+{
+    private const double Asks = 0.5, AsksFast = 0.1, LinesAfter = 0.1, BigWinStays = 3, MarkShows = 2, LooksFirst = 1.6, EachLine = 1.1;
+    private const int GoldLoops = 10;
+    private static readonly int[] betLevelList = [100, 1_000, 10_000];
+
+    public readonly Stake stake = new(BxbBoard.Lines.Length);
+    public readonly Turns<BxbSpin> turns;
+    public readonly LineChooser chooser;
+    public ReelSet reels = null!;
+    public LineMarks marks = null!;
+    public BetTabs bets = null!;
+    public PotLabel pot = null!;
+    public ResultLine result = null!;
+    public WinBanner banner = null!;
+    public Node lines = null!;
+    public Button spin = null!, automatic = null!, speed = null!;
+    public Label count = null!;
+    public RowList<BxbGuideLineData> prizes = null!;
+    public readonly ScrollingBackground[] gold = new ScrollingBackground[2];
+
+    private IReadOnlyList<WonLine> won = [];
+    private Routine? pointing;
+    private bool fast;
+
+    /// <summary>The server lets the player go, even in the middle of a turn, and plays no more by itself.</summary>
+    private bool released;
+
+    public MiniGame3X3()
+    {
+        chooser = new(stake, BxbBoard.Lines);
+        turns = new()
+        {
+            Request = FillBetData,
+            Read = BxbSpin.Read,
+            Begin = Begin,
+            Show = ShowResult,
+            End = End,
+            Linger = ShowLinesInTurn,
+            Stops = static spin => spin.Jackpot,
+            AutomaticChanged = on => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue),
+        };
+    }
+
+    public override string Key => MiniGameKeys.Game3X3;
+
+    public override string StaysFor => released ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? "Chờ bàn cờ dừng lại đã." : "";
+
+    // ---- opening
+
+    protected override void OnStart()
+    {
+        reels.Stopped = _ => Host.Sounds.Play("card_drop");
+        stake.Changed.Listen(_ => OnStakeChanged());
+        bets.Show(betLevelList);
+        reels.Show([0, 1, 0, 3, 5, 4, 2, 6, 2]);
+    }
+
+    protected override void Join()
+    {
+        released = false;
+        automatic.Usable = true;
+        ShowLines(won = []);
+        ShowCost();
+        this.Ask(new("PIGS.GET_INFO"), ReadInfo);
+    }
+
+    private void ReadInfo(IncomingMessage answer)
+    {
+        answer.ReadByte();
+        answer.ReadInt();
+        answer.ReadInt();
+        answer.ReadInt();
+        List<BxbGuideLineData> table = answer.ReadList(answer.ReadByte(), static row => new BxbGuideLineData(row.ReadByte(), row.ReadByte(), row.ReadString()));
+        prizes.Show([.. table.Where(static prize => BxbBoard.Has(prize.SymbolId - 1))], static prize => prize, BxbLook.FillPrize);
+    }
+
+    protected override void Released()
+    {
+        released = true;
+        turns.Automatic = automatic.Usable = false;
+    }
+
+    // ---- the stake
+
+    public void OnBetLevelChange(int bet) => stake.Bet = pot.Bet = bet;
+
+    private void OnStakeChanged()
+    {
+        turns.Automatic = false; // he has said yes to another stake
+        count.Text = $"{stake.Lines.Count} dòng";
+        ShowCost();
+    }
+
+    // The bet on the tabs is for one line alone.
+    private void ShowCost() => result.Say(stake.IsEmpty ? "Chưa chọn dòng nào" : $"Tổng cược {stake.Total:N0}");
+
+    public void ShowChooseLinePanel()
+    {
+        if (!lines.Active)
+        {
+            Node.Get<GameWindow>().ShowBeside(lines);
+        }
+        else if (chooser.Take())
+        {
+            Node.Get<GameWindow>().HideBeside();
+        }
+    }
+
+    // ---- a turn
+
+    public void ChangeSpeed()
+    {
+        fast = !fast;
+        turns.AskAfter = fast ? AsksFast : Asks;
+        Ui.Recolour(speed.Node, fast ? ButtonColour.Jade : ButtonColour.Blue);
+    }
+
+    public void ChangeAutoRun() => turns.Automatic = !turns.Automatic;
+
+    private OutgoingRequest? FillBetData()
+    {
+        if (stake.Lines.Count == 0)
+        {
+            Say("Chọn ít nhất một dòng");
+        }
+
+        return stake.IsEmpty ? null : stake.Write(new("PIGS.START")).WriteString(Key);
+    }
+
+    private void Begin()
+    {
+        spin.Waiting = bets.Locked = true;
+        pointing?.Stop();
+        (won, marks.Won) = ([], []);
+        ShowCost();
+        Array.ForEach(gold, static column => column.Stop());
+        Host.Sounds.Play("spin");
+        reels.Turn();
+    }
+
+    private IEnumerator<Wait> ShowResult(BxbSpin spin)
+    {
+        yield return reels.Rest(spin.Pieces, fast);
+        yield return LinesAfter;
+        ShowLines(won = spin.Lines);
+        if (spin.Won <= 0)
+        {
+            Host.Sounds.Play("sl7_miss");
+            yield break;
+        }
+
+        result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {BxbBoard.NameOf(won[0].Piece)}", _ => $"{won.Count} dòng thắng" });
+        if (spin.Jackpot)
+        {
+            Array.ForEach(gold, column => column.Spin(fast));
+            yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, spin.Won));
+            Array.ForEach(gold, static column => column.StopAfter(GoldLoops));
+        }
+        else if (spin.Big)
+        {
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, spin.Won, stays: BigWinStays));
+        }
+    }
+
+    private void End(BxbSpin? result)
+    {
+        spin.Waiting = bets.Locked = false;
+        if (result == null)
+        {
+            reels.Rest();
+        }
+    }
+
+    // ---- the lines
+
+    private void ShowLines(IReadOnlyList<WonLine> shown)
+    {
+        marks.Won = [.. shown.Select(static line => line.Line)];
+        if (shown.Count > 0)
+        {
+            reels.ShowLines([.. shown.Select(static line => BxbBoard.Draw(line.Line, line.Piece))]);
+        }
+        else
+        {
+            reels.Light(null);
+        }
+    }
+
+    // Several lines hide each other: who has the time sees each of them alone.
+    private IEnumerator<Wait> ShowLinesInTurn(BxbSpin spin)
+    {
+        if (won.Count < 2)
+        {
+            yield break;
+        }
+
+        yield return LooksFirst;
+        foreach (WonLine line in won)
+        {
+            ShowLines([line]);
+            yield return EachLine;
+        }
+
+        ShowLines(won);
+    }
+
+    /// <summary>Shows where a line runs, for a while.</summary>
+    public void Point(int line)
+    {
+        if (!turns.Busy)
+        {
+            pointing?.Stop();
+            reels.ShowLines([BxbBoard.Draw(line, BxbBoard.King) with { Won = [] }]);
+            pointing = UntilDisabled.After(MarkShows, () => ShowLines(won));
+        }
+    }
+}

@@ -1,0 +1,256 @@
+using Korval.CardTable;
+using Korval.MiniGames;
+using SkiaSharp;
+
+namespace Korval.Games.CaoThap;
+
+/// <summary>
+/// The window of Cao Thấp. Every card and every prize comes from the server; after an answer that has failed it is asked
+/// how the round stands, so that no guess can begin a round that nobody wanted.
+/// </summary>
+internal sealed partial class CaoThapControl : MiniGame
+{
+    /// <summary>What a press sends: a guess, or the wish for a new round.</summary>
+    public const int Higher = 0, Lower = 1, NewRound = 2;
+
+    private const int FirstBet = 1_000;
+    private static readonly SKColor little = Palette.Red1;
+
+    private readonly List<Dealt> dealt = [];
+    private BetTabs bets = null!;
+    private PotLabel pot = null!;
+    private CountUp prize = null!;
+    private CardView card = null!;
+    private CardRow row = null!, aces = null!;
+    private WonShow won = null!;
+    private Button start = null!, collect = null!;
+    private Node[] guesses = [];
+    private Routine? turn, countdown, celebration;
+
+    /// <summary>A round of the player's runs, at this bet.</summary>
+    private bool roundActive;
+    private int bet;
+
+    /// <summary>An answer is awaited, or is being shown.</summary>
+    private bool busy;
+    private bool mayGuess, mayCollect;
+    private int automaticGuesses;
+
+    /// <summary>The jackpot of this bet has been asked for.</summary>
+    private int asked;
+
+    public override string Key => MiniGameKeys.UpDown;
+    public override string StaysFor => roundActive ? "Không thể đóng khi chưa kết thúc phiên" : "";
+
+    public static string Money(long gold) => gold <= 0 ? "0" : AppUtil.FormatGrouped(gold, plainBelowTen: false);
+
+    protected override void OnCreated()
+    {
+        (bets, pot, prize) = (Node.Get<BetTabs>("bets"), Node.Get<PotLabel>("pot"), Node.Get<CountUp>("prize/gold"));
+        (card, row, aces) = (Node.Get<CardView>("card/card"), Node.Get<CardRow>("row"), Node.Get<CardRow>("aces/cards"));
+        (start, collect, won) = (Node.Get<Button>("start"), Node.Get<Button>("collect"), Node.Get<WonShow>("won"));
+        guesses = [Node.Find("higher")!, Node.Find("lower")!];
+        bets.Refused = () => Say("Không thể đổi mức cược khi phiên chưa kết thúc");
+        CardDeck.Playing.Prepare(Host, 160, 52);
+    }
+
+    // ---- how things stand
+
+    protected override void Join()
+    {
+        this.ListenWhileOn("CAOTHAP.END_GAME", OnEndGamePush);
+        ResetRound();
+        asked = FirstBet;
+        bets.Choose();
+        GetInfo();
+    }
+
+    private void GetInfo()
+    {
+        busy = true;
+        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(asked), answer => OnInfo(GameInfo.Read(answer)), () =>
+        {
+            // As it was seen last; the next press will find out.
+            roundActive = mayGuess = mayCollect = dealt.Count > 0;
+            Free();
+        });
+    }
+
+    private void OnInfo(GameInfo info)
+    {
+        ShowBets(info, asked);
+        if (info.Round is { } round)
+        {
+            Resume(round);
+        }
+        else
+        {
+            ResetRound();
+        }
+
+        Free();
+    }
+
+    private void ShowBets(GameInfo info, int of)
+    {
+        Host.Get<Jackpots>().Tell(Key, of, info.Pot);
+        bets.Show(info.Bets);
+        Node.Get<Label>("guide/levels").Text = $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatShortMoney(level)))}.";
+    }
+
+    private void Resume(RunningRound round)
+    {
+        (roundActive, mayGuess, mayCollect, bet) = (true, true, true, round.Bet);
+        bets.Choose(bet);
+        if (dealt.Count == 0 || dealt[^1].Card != round.Card)
+        {
+            Lay(round.Card, null);
+        }
+
+        Show(round.Prizes);
+        prize.Show(round.Prizes.Now, atOnce: true);
+        StartCountdown(round.Seconds);
+    }
+
+    /// <summary>The player has chosen another bet, or the server offers others.</summary>
+    public void ChangeBet(int level)
+    {
+        pot.Bet = level;
+        if (level > 0 && level != asked)
+        {
+            asked = level;
+            this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), answer => ShowBets(GameInfo.Read(answer), level));
+        }
+    }
+
+    // ---- what the player does
+
+    public void Spin(int choice)
+    {
+        if (busy)
+        {
+            return;
+        }
+
+        if (choice == NewRound && bets.Bet == 0)
+        {
+            GetInfo(); // the first answer has failed
+            return;
+        }
+
+        if (choice == NewRound)
+        {
+            celebration?.Stop();
+            (roundActive, bet) = (true, bets.Bet);
+        }
+
+        busy = true;
+        ShowControls();
+        this.Ask(
+            new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
+            answer => OnStart(Turn.Read(answer), choice),
+            GetInfo,
+            choice == NewRound ? start : guesses[choice].Get<Button>("arrow"));
+    }
+
+    public void EndGame()
+    {
+        if (!busy)
+        {
+            busy = true;
+            ShowControls();
+            this.Ask(new("CAOTHAP.END_GAME"), answer => OnEndGame(Outcome.Read(answer)), GetInfo, collect);
+        }
+    }
+
+    // ---- the time for a guess
+
+    private void StartCountdown(int seconds)
+    {
+        countdown?.Stop();
+        countdown = seconds > 0 ? UntilDisabled.Run(TurnCountdown(seconds)) : null;
+    }
+
+    /// <summary>When it is over, the first time a guess is made for the player; the next time he gets his prize.</summary>
+    private IEnumerator<Wait> TurnCountdown(int seconds)
+    {
+        for (int left = seconds; left > 0; left--)
+        {
+            ShowTime($"{left / 60:00}:{left % 60:00}", left <= seconds / 4);
+            yield return 1;
+        }
+
+        if (busy)
+        {
+            yield break;
+        }
+
+        if (mayGuess && automaticGuesses++ == 0)
+        {
+            int[] open = [.. new[] { Higher, Lower }.Where(guess => guesses[guess].Get<Button>("arrow").Usable)];
+            Spin(open[Host.Random.Next(open.Length)]);
+        }
+        else
+        {
+            EndGame();
+        }
+    }
+
+    private void ShowTime(string text, bool isLittle)
+    {
+        Label time = Node.Get<Label>("time/left");
+        (time.Text, time.Colour) = (text, isLittle ? little : SKColors.White);
+    }
+
+    // ---- the controls
+
+    private void Free()
+    {
+        busy = false;
+        ShowControls();
+    }
+
+    private void ShowControls()
+    {
+        start.Node.Active = !roundActive || dealt.Count == 0;
+        collect.Node.Active = !start.Node.Active;
+        start.Usable = !busy;
+        collect.Usable = !busy && mayCollect;
+        bets.Locked = roundActive;
+        foreach (Node guess in guesses)
+        {
+            guess.Get<Button>("arrow").Usable = roundActive && !busy && mayGuess && guess != hopeless;
+        }
+    }
+
+    /// <summary>The guess that no card can make right, as a higher one than an ace.</summary>
+    private Node? hopeless;
+
+    private void Show(Prizes prizes)
+    {
+        guesses[Higher].Get<Label>("pays/gold").Text = AppUtil.FormatGrouped(prizes.Higher, plainBelowTen: false);
+        guesses[Lower].Get<Label>("pays/gold").Text = AppUtil.FormatGrouped(prizes.Lower, plainBelowTen: false);
+        hopeless = prizes switch { { Higher: <= 0, Lower: > 0 } => guesses[Higher], { Higher: > 0, Lower: <= 0 } => guesses[Lower], _ => null };
+    }
+
+    /// <summary>Nothing is left of a round.</summary>
+    private void ResetRound()
+    {
+        turn?.Stop();
+        countdown?.Stop();
+        (roundActive, busy, mayGuess, mayCollect, automaticGuesses) = (false, false, false, false, 0);
+        dealt.Clear();
+        row.Clear();
+        aces.Clear();
+        card.Code = Cards.Hidden;
+        card.ShadeTo(0, 0);
+        prize.Show(0, atOnce: true);
+        foreach (Node guess in guesses)
+        {
+            guess.Get<Label>("pays/gold").Text = "0";
+        }
+
+        ShowTime("0:00", isLittle: false);
+        ShowControls();
+    }
+}

@@ -1,0 +1,132 @@
+using Korval.MiniGames;
+
+namespace Korval.Games.Feast;
+
+/// <summary>The window of Bầu Cua: it shows the round that all players share, and sends the player's bets.</summary>
+internal sealed partial class FeastControl : MiniGame
+{
+    private const double RestoresAfter = 0.2;
+
+    private FeastRound round = null!;
+    private Node[] fields = [];
+    private Node clock = null!, bowl = null!, wait = null!;
+    private ResultStrip strip = null!;
+    private int secondsShown = -1;
+
+    /// <summary>What is being shown of the present stage; the next one takes its place.</summary>
+    private Routine? scene;
+
+    public override string Key => MiniGameKeys.Feast;
+
+    /// <summary>Amounts on the table are short: 2,500K.</summary>
+    public static string Money(long gold) => gold < 1_000_000_000 ? AppUtil.FormatShortThousands(gold) : AppUtil.FormatShortMoney(gold);
+
+    protected override void OnCreated()
+    {
+        round = Host.Get<FeastRound>();
+        fields = [.. Face.All.Select(face => Node.Find(face.Picture)!)];
+        (clock, bowl, wait) = (Node.Find("clock")!, Node.Find("bowl")!, Node.Find("wait")!);
+        strip = Node.Get<ResultStrip>("results");
+        PrepareBets();
+    }
+
+    protected override void Join()
+    {
+        round.News.Listen(UntilDisabled, Hear);
+        round.Enter();
+        ShowStage(atOnce: true);
+    }
+
+    private void Hear(Step step)
+    {
+        switch (step)
+        {
+            case Step.Entered:
+                ShowStage(atOnce: true);
+                break;
+            case Step.Began:
+                ShowStage(atOnce: false);
+                break;
+            case Step.PotsChanged:
+                ShowPots();
+                ShowBets();
+                break;
+            case Step.BetTaken:
+                ShowBets();
+                Say("Đặt cửa thành công", Toast.Good);
+                break;
+            case Step.Paid:
+                ShowPrizes();
+                break;
+        }
+    }
+
+    // ---- the stages
+
+    /// <param name="atOnce">The player has just come: nothing is on its way.</param>
+    private void ShowStage(bool atOnce)
+    {
+        scene?.Stop();
+        secondsShown = -1;
+        Node.Get<Label>("number").Text = round.Number > 0 ? $"#{round.Number}" : "";
+        ShowPots();
+        strip.Show(round.Results);
+        strip.IsOverLid = round.Dice != null;
+        bool bowlIsThere = round.Dice != null || round.Stage == Stage.Shake;
+        (clock.Active, bowl.Active, wait.Active) = (!bowlIsThere, bowlIsThere, bowlIsThere);
+        if (!bowlIsThere)
+        {
+            clock.Get<Ring>("ring").Start(round.Ends - Host.Now, round.Length);
+            clock.Get<Label>("caption").Text = round.Stage switch { Stage.Bet => "Đặt cược", Stage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
+        }
+
+        if (round.Stage != Stage.Result)
+        {
+            ClearResult();
+        }
+
+        switch (round.Stage)
+        {
+            case Stage.Shake:
+                report.Close();
+                ShowActions();
+                scene = UntilDisabled.Run(Shake(atOnce));
+                break;
+            case Stage.Result:
+                ShowBets();
+                scene = UntilDisabled.Run(Uncover(atOnce));
+                break;
+            default:
+                ShowBets();
+                ShowDice();
+                break;
+        }
+    }
+
+    private void ShowPots()
+    {
+        for (int face = 0; face < fields.Length; face++)
+        {
+            fields[face].Get<CountUp>("pot").Show(round.Pots[face]);
+        }
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        int left = round.SecondsLeft;
+        if (left == secondsShown)
+        {
+            return;
+        }
+
+        secondsShown = left;
+        clock.Get<Label>("seconds").Text = $"00:{AppUtil.FormatGrouped(left, plainBelowTen: false)}";
+        wait.Get<Label>("seconds").Text = $"{left}";
+        wait.Veil = left == 0 ? 1 : 0;
+        if (round.Stage == Stage.Bet && left is > 0 and <= 5)
+        {
+            Host.Sounds.Play("sl7_click", SoundChannel.Interface);
+            clock.Find("seconds")!.ZoomTo(1.12f, 0.12).Then(() => clock.Find("seconds")!.ZoomTo(1, 0.12));
+        }
+    }
+}

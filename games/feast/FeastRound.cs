@@ -1,0 +1,203 @@
+using System.Globalization;
+
+namespace Korval.Games.Feast;
+
+public enum Stage { Waiting, Prepare, Bet, Shake, Result }
+
+/// <summary>What has just happened in the round.</summary>
+public enum Step { Entered, PotsChanged, BetTaken, Began, Paid }
+
+/// <summary>
+/// The round that all players share. Once the window has been opened it is followed to the end of the evening, whether the
+/// window is open or not; so the player comes back to what he has left.
+/// </summary>
+public sealed class FeastRound : Component
+{
+    private const int MostResults = 21;
+    private bool entered;
+
+    public Stage Stage { get; private set; }
+
+    /// <summary>When the stage ends, on the host's clock, and how long it was when the client heard of it.</summary>
+    public double Ends { get; private set; }
+    public int Length { get; private set; }
+    public int Number { get; private set; }
+
+    /// <summary>What the whole house has bet on each face.</summary>
+    public IReadOnlyList<long> Pots { get; private set; } = new long[Face.Count];
+
+    /// <summary>The dice of the latest rounds, newest last; below 0 for a face that nobody knows.</summary>
+    public IReadOnlyList<int[]> Results { get; private set; } = [];
+
+    /// <summary>The dice that are out, until the next bets.</summary>
+    public int[]? Dice { get; private set; }
+
+    /// <summary>What the round has brought the player, by face; none before the server has told.</summary>
+    public IReadOnlyList<(int Face, long Gold)>? Prizes { get; private set; }
+
+    internal FeastBets Bets { get; } = new();
+
+    public Signal<Step> News { get; } = new();
+
+    public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(Ends - Host.Now - 1e-6));
+
+    protected override void OnCreated()
+    {
+        this.Listen("BAUCUA.PREPARE", OnPrepare);
+        this.Listen("BAUCUA.UPDATE_POT", OnUpdatePot);
+        this.Listen("BAUCUA.START", OnStart);
+        this.Listen("BAUCUA.COMPLETED", OnCompleted);
+        this.Listen("BAUCUA.SHOW_RESULT", OnShowResult);
+        this.Listen("BAUCUA.DIVIDE_CHIP", OnDivideChip);
+        this.Listen("BAUCUA.GAMEOVER", OnGameOver);
+    }
+
+    // ---- what the player does
+
+    /// <summary>Asks how the round stands, once: from then on the server tells of it.</summary>
+    public void Enter()
+    {
+        if (!entered)
+        {
+            entered = true;
+            this.Ask(new("BAUCUA.ENTER"), OnEnterReply, () => entered = false);
+        }
+    }
+
+    /// <summary>Sends what has been laid since the last answer. It is answered for even if the window closes meanwhile.</summary>
+    /// <param name="stakes">One for each face.</param>
+    /// <param name="pressed">Waits for the answer.</param>
+    public void SendBets(int[] stakes, Control pressed)
+    {
+        int round = Number;
+        Bets.Send(stakes);
+        this.Ask(
+            new OutgoingRequest("BAUCUA.BET").WriteInt(stakes.Sum()).WriteString(string.Join('-', stakes)),
+            _ => Settle(Bets.Accept, Step.BetTaken),
+            () => Settle(Bets.Refuse, Step.PotsChanged),
+            pressed);
+
+        void Settle(Action settle, Step step)
+        {
+            if (round == Number && Bets.IsUnderWay) // else it tells of chips that are gone
+            {
+                settle();
+                News.Raise(step);
+            }
+        }
+    }
+
+    // ---- what the server tells; each event begins with a byte that says nothing
+
+    private void OnEnterReply(IncomingMessage reply)
+    {
+        (string stage, int seconds) = (reply.ReadString(), reply.ReadByte());
+        ReadPlayers(reply);
+        (long[] pots, long[] own) = (ReadGold(reply), ReadGold(reply));
+        List<string> results = reply.ReadList(reply.ReadByte(), static result => result.ReadString());
+        Number = reply.ReadInt();
+        Pots = pots;
+        Bets.Resume(own);
+        Results = [.. results.Select(static result => result.Split('-').Take(3).Select(Face.Named).ToArray())];
+        SetStage(stage.Contains("bet", StringComparison.Ordinal) ? Stage.Bet : stage == "prepare" ? Stage.Prepare : Stage.Waiting, seconds);
+        News.Raise(Step.Entered);
+    }
+
+    private static void ReadPlayers(IncomingMessage message)
+    {
+        for (int face = 0; face < Face.Count; face++)
+        {
+            message.ReadInt(); // how many have bet on it
+        }
+    }
+
+    private static long[] ReadGold(IncomingMessage message) => [.. message.ReadList(Face.Count, static gold => gold.ReadLong())];
+
+    private void OnPrepare(IncomingMessage note)
+    {
+        note.ReadByte();
+        int seconds = note.ReadByte();
+        ClearRound();
+        Begin(Stage.Prepare, seconds);
+    }
+
+    private void OnStart(IncomingMessage note)
+    {
+        note.ReadByte();
+        (int seconds, int number) = (note.ReadByte(), note.ReadInt());
+        Number = number;
+        Dice = null;
+        ClearRound();
+        Begin(Stage.Bet, seconds);
+    }
+
+    private void ClearRound()
+    {
+        Bets.Clear();
+        Prizes = null;
+        Pots = new long[Face.Count];
+    }
+
+    private void OnUpdatePot(IncomingMessage note)
+    {
+        note.ReadByte();
+        ReadPlayers(note);
+        Pots = ReadGold(note);
+        News.Raise(Step.PotsChanged);
+    }
+
+    private void OnCompleted(IncomingMessage note)
+    {
+        note.ReadByte();
+        Begin(Stage.Shake, note.ReadByte());
+    }
+
+    private void OnShowResult(IncomingMessage note)
+    {
+        note.ReadByte();
+        ReadDice(note);
+        Dice = [.. note.ReadString().Split('-').Take(3).Select(Face.Numbered)];
+        Results = [.. Results.Skip(Results.Count >= MostResults ? 1 : 0), Dice];
+        Begin(Stage.Result, 0);
+    }
+
+    private static void ReadDice(IncomingMessage note) => note.ReadList(3, static die => die.ReadByte());
+
+    /// <summary>"1-500;5-800;": what is no prize is passed over.</summary>
+    private void OnDivideChip(IncomingMessage note)
+    {
+        note.ReadByte();
+        List<(int, long)> prizes = [];
+        foreach (string piece in note.ReadString().Split(';')[..^1])
+        {
+            if (piece.Split('-') is [var number, var gold] && Face.Numbered(number) is >= 0 and var face && long.TryParse(gold, NumberStyles.None, CultureInfo.InvariantCulture, out long won))
+            {
+                prizes.Add((face, won));
+            }
+        }
+
+        Prizes = prizes;
+        News.Raise(Step.Paid);
+    }
+
+    // The dice stay until the next bets. A round without dice has been called off.
+    private void OnGameOver(IncomingMessage note)
+    {
+        if (Stage != Stage.Result)
+        {
+            Begin(Stage.Waiting, 0);
+        }
+    }
+
+    private void Begin(Stage stage, int seconds)
+    {
+        SetStage(stage, seconds);
+        News.Raise(Step.Began);
+    }
+
+    private void SetStage(Stage stage, int seconds)
+    {
+        Length = Math.Max(0, seconds);
+        (Stage, Ends) = (stage, Host.Now + Length);
+    }
+}

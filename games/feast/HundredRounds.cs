@@ -1,0 +1,46 @@
+using Korval.MiniGames;
+using SkiaSharp;
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Feast;
+
+/// <summary>How often each face has come in the last hundred rounds.</summary>
+internal sealed class HundredRounds : Component
+{
+    private const float Tall = 250, Foot = 400;
+
+    public static GamePanel Panel()
+    {
+        Node board = new("board", In(0, 0, 788, 560), new HundredRounds());
+        for (int i = 0; i < Face.Count; i++)
+        {
+            float x = 94 + i * 120;
+            board.Add(Ui.Surface("bar" + i, In(x - 30, Foot - Tall, 60, Tall), new Surface(Palette.GoldFace, 12),
+                Ui.Text("times", TextPlace.Mid(30, -12).Inside, "", new(28, Weight.ExtraBold, Palette.GoldText))));
+            board.Add(Ui.Picture("face", InDisc(x, Foot + 56, 44), "feast/icon-" + Face.All[i].Picture));
+            board.Add(Ui.Text("name", TextPlace.Mid(x, Foot + 130).Inside, Face.All[i].Name, new(21, Weight.Bold, SKColors.White)));
+        }
+
+        return new("hundred rounds", "chart", "100 phiên gần đây", board) { Height = 580 };
+    }
+
+    protected override void OnEnable()
+    {
+        Show([]);
+        this.Ask(new("BAUCUA.REPORT"), answer => Show(answer.ReadList(answer.ReadInt(), static times => times.ReadInt())));
+    }
+
+    // Further figures than faces have no place here.
+    private void Show(IReadOnlyList<int> times)
+    {
+        int most = Math.Max(1, times.Take(Face.Count).DefaultIfEmpty().Max());
+        for (int i = 0; i < Face.Count; i++)
+        {
+            int number = i < times.Count ? Math.Max(0, times[i]) : 0;
+            float height = 12 + (Tall - 12) * number / most;
+            Node bar = Node.Find("bar" + i)!;
+            bar.Box = In(bar.Box.X, Foot - height, 60, height);
+            bar.Get<Label>("times").Text = i < times.Count ? $"{times[i]}" : "";
+        }
+    }
+}

@@ -1,0 +1,292 @@
+using System.Numerics;
+using Korval.Common.Slots;
+using Korval.Reels;
+
+namespace Korval.Games.GoldRush;
+
+/// <summary>
+/// The player turns over stones, and each pays. He goes on as long as a stone holds more than his stake times what the
+/// spin has won. Who does not choose in time has them turned for him, one after the other.
+/// </summary>
+internal sealed class GoldRush(BonusRound round) : Component
+{
+    private const int AutoPickDelay = 15, ClosesAfter = 7, MostRefusals = 2;
+    private const double CountsAfter = 3, NextPick = 6, AutoStays = 2, TotalSeen = 2;
+    private const double Flies = 0.4, Turns = 0.6, Returns = 0.18;
+
+    public Node stones = null!, glint = null!, clock = null!, find = null!, end = null!;
+    public Miner miner = null!;
+    public CountUp won = null!;
+    public Button showUp = null!;
+
+    private Routine picking = null!;
+    private Node? found;
+    private bool isPicking;
+    private int refusals, finds;
+    private long totalWin;
+    private double totalShown;
+
+    protected override void OnEnable()
+    {
+        this.Ask(new("XBOX.GET_INFO"));
+        picking = UntilDisabled.Run(PickCountdown());
+        UntilDisabled.Every(0.9, Glint);
+    }
+
+    private Node? AnyClosed
+    {
+        get
+        {
+            Node[] closed = [.. stones.Children.Where(static stone => stone.Find("closed")!.Active)];
+            return closed.Length > 0 ? closed[Host.Random.Next(closed.Length)] : null;
+        }
+    }
+
+    private void Glint()
+    {
+        if (AnyClosed is not { } stone)
+        {
+            return;
+        }
+
+        glint.CanvasPosition = stone.CanvasPosition + new Vector2(-30, 30);
+        glint.Animate("glint", 0, 1, 0.6, t => (glint.Alpha, glint.Zoom) = (MathF.Sin(t * MathF.PI), 0.4f + t)).With(Ease.Linear);
+    }
+
+    // ---- choosing for who does not
+
+    private IEnumerator<Wait> PickCountdown()
+    {
+        yield return CountsAfter;
+        clock.Active = true;
+        clock.Zoom = 0;
+        clock.ZoomTo(1, 0.3).With(Ease.BackOut);
+        clock.Get<Ring>("ring").Start(AutoPickDelay, AutoPickDelay);
+        for (int left = AutoPickDelay; left > 0; left--)
+        {
+            Tell(clock, $"{GoldRushTexts.GetText(1)}{left} s", left);
+            yield return 1;
+        }
+
+        while (true)
+        {
+            Pick(AnyClosed, byHand: false);
+            clock.Get<Ring>("ring").Start(NextPick, NextPick);
+            for (int left = (int)NextPick; left > 0; left--)
+            {
+                Tell(clock, GoldRushTexts.GetText(2), left);
+                yield return 1;
+            }
+        }
+    }
+
+    private static void Tell(Node clock, string text, int left)
+    {
+        clock.Get<Label>("text").Text = text;
+        clock.Get<Label>("ring/seconds").Text = $"{left}";
+    }
+
+    private void StopPicking()
+    {
+        picking.Stop();
+        clock.Active = false;
+    }
+
+    // ---- what the player does
+
+    public void OnCardTapped(Node stone)
+    {
+        if (!isPicking)
+        {
+            StopPicking(); // from now on he chooses himself
+            Pick(stone, byHand: true);
+        }
+    }
+
+    public void Button_ShowUp()
+    {
+        if (isPicking)
+        {
+            return;
+        }
+
+        isPicking = true;
+        StopPicking();
+        this.Ask(
+            new OutgoingRequest("XBOX.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial),
+            answer =>
+            {
+                totalWin = answer.ReadInt();
+                Finish();
+            },
+            refused: () =>
+            {
+                picking = UntilDisabled.Run(PickCountdown());
+                Refused();
+            },
+            pressed: showUp);
+    }
+
+    private void Pick(Node? stone, bool byHand)
+    {
+        if (!isPicking && stone != null)
+        {
+            CloseReveal();
+            isPicking = true;
+            showUp.Usable = false;
+            UntilDisabled.Run(Open(stone, byHand));
+        }
+    }
+
+    // Another stone can be tried; but who is refused again has no way on and none out.
+    private void Refused()
+    {
+        isPicking = false;
+        if (++refusals >= MostRefusals)
+        {
+            Close();
+        }
+    }
+
+    // ---- what he finds
+
+    private IEnumerator<Wait> Open(Node stone, bool byHand)
+    {
+        int? answered = null;
+        yield return this.Ask(
+            new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.Times).WriteBool(round.Trial),
+            answer => answered = answer.ReadInt());
+        if (answered is not { } gold)
+        {
+            Refused();
+            yield break;
+        }
+
+        refusals = 0;
+        totalWin += gold;
+        bool isOver = gold <= (long)round.Bet * round.Times;
+        if (isOver)
+        {
+            StopPicking();
+            UntilDisabled.Run(CloseCountdown());
+        }
+
+        yield return UntilDisabled.Run(TurnOver(stone, gold, isOver));
+        if (isOver)
+        {
+            ShowTotal(gold);
+            yield break;
+        }
+
+        won.Show(totalWin);
+        miner.Load();
+        isPicking = false;
+        if (!byHand || AnyClosed == null)
+        {
+            yield return AutoStays - Turns;
+            if (found == stone)
+            {
+                CloseReveal();
+            }
+        }
+
+        if (AnyClosed == null)
+        {
+            Finish();
+        }
+    }
+
+    private IEnumerator<Wait> TurnOver(Node stone, int gold, bool isOver)
+    {
+        found = stone;
+        stone.Find("closed")!.Active = stone.Find("light")!.Active = false;
+        stone.Get<Label>("open/gold").Text = $"{gold:N0}";
+        Host.Sounds.Play("card_start");
+
+        Node face = find.Find("face")!, rays = find.Find("rays")!;
+        face.Get<Picture>().Name = "gold-rush/card-closed";
+        (face.Get<Label>("times").Text, face.Get<Label>("gold").Text) = ("", "");
+        (find.Active, find.CanvasPosition, find.Scale, find.Rotation, rays.Active, face.Turn) = (true, stone.CanvasPosition, new(GoldRushLook.Small), 0, false, 0);
+        find.MoveOnCanvasTo(isOver ? GoldRushLook.LastPlace : GoldRushLook.FindPlace, Flies).With(Ease.CubicOut);
+        find.ScaleTo(isOver ? GoldRushLook.Last : 1, Turns).With(Ease.BackOut);
+        find.RotateTo(isOver ? 5 : 0, Turns);
+        yield return face.TurnTo(90, Turns / 2).With(Ease.QuadIn);
+
+        Host.Sounds.Play(isOver ? "missed" : $"win_line_{Math.Min(++finds, 5)}");
+        face.Get<Picture>().Name = isOver ? "gold-rush/card-end" : "gold-rush/card-open";
+        if (!isOver)
+        {
+            (face.Get<Label>("times").Text, face.Get<Label>("gold").Text) = ($"x {round.Times}", $"{gold:N0}");
+            (rays.Active, rays.Veil) = (true, 1);
+            rays.VeilTo(0, Turns / 2);
+        }
+
+        face.Turn = -90;
+        yield return face.TurnTo(0, Turns / 2).With(Ease.QuadOut);
+    }
+
+    /// <summary>The stone that he has looked at goes back to its place.</summary>
+    public void CloseReveal()
+    {
+        if (isPicking || found is not { } stone)
+        {
+            return;
+        }
+
+        found = null;
+        stone.Find("open")!.Active = true;
+        find.Find("rays")!.Active = false;
+        find.ScaleTo(GoldRushLook.Small, Returns);
+        find.MoveOnCanvasTo(stone.CanvasPosition, Returns).Then(() => find.Active = false);
+    }
+
+    // ---- the end
+
+    // Nothing more can be found: all stones are open, or he has had them opened.
+    private void Finish()
+    {
+        isPicking = true;
+        StopPicking();
+        UntilDisabled.Run(CloseCountdown());
+        ShowTotal(null);
+    }
+
+    private IEnumerator<Wait> CloseCountdown()
+    {
+        Node clock = end.Find("clock")!;
+        clock.Get<Ring>("ring").Start(ClosesAfter, ClosesAfter);
+        for (int left = ClosesAfter; left > 0; left--)
+        {
+            Tell(clock, $"{GoldRushTexts.GetText(3)}{left} s", left);
+            yield return 1;
+        }
+
+        Close();
+    }
+
+    private void ShowTotal(int? last)
+    {
+        const double Drops = 0.5, Rolls = 0.7;
+        totalShown = Host.Now;
+        (end.Active, end.Veil, end.Find("last")!.Active) = (true, 1, last != null);
+        end.VeilTo(0, Motion.Scrim);
+        end.Get<Label>("last/gold").Text = $"+{last:N0}";
+        Node board = end.Find("board")!, cart = end.Find("cart")!;
+        (board.Lift, cart.Lift) = (new(0, 600), new(-900, 0));
+        board.LiftTo(default, Drops).With(Ease.BackOut);
+        cart.LiftTo(default, Rolls).With(Ease.CubicOut);
+        board.Get<CountUp>("gold").Show(totalWin, delay: Drops);
+        Host.Sounds.Play(totalWin > 0 ? "win_3" : "");
+    }
+
+    /// <summary>Who has seen what he has won need not wait.</summary>
+    public void Leave()
+    {
+        if (Host.Now >= totalShown + TotalSeen)
+        {
+            Close();
+        }
+    }
+
+    private void Close() => Node.Get<Popup>().Close();
+}

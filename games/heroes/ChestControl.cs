@@ -1,0 +1,36 @@
+using Korval.Reels;
+
+namespace Korval.Games.Heroes;
+
+/// <summary>The billboard over the city: whatever wins is struck by lightning, and buffaloes lead down into the gold mine.</summary>
+internal sealed class ChestControl : TrialSlot
+{
+    public Figure lightning = null!, lotus = null!;
+    public WinBoard board = null!;
+
+    public override string Key => "dazederevuz";
+    protected override string Command => "RIDERIR";
+    protected override string Music => "background_1";
+
+    protected override void OnSpin()
+    {
+        lightning.Stand();
+        lotus.Stand();
+    }
+
+    protected override void OnResult(SlotSpin spin)
+    {
+        if (spin.Won > 0)
+        {
+            lightning.GreetWin();
+            lotus.GreetWin();
+        }
+    }
+
+    protected override IEnumerator<Wait> Celebrate(SlotSpin spin) => board.Show(spin);
+
+    // Only a line leads down there.
+    protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0 && spin.Lines.Count > 0;
+
+    protected override IEnumerator<Wait> PlayBonus(SlotSpin spin) => Host.Get<Bonuses>().Play(Node, "xbox", new(Stake.Bet, spin.Bonus, spin.Trial));
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+using Korval.Reels;
+
+namespace Korval.Games.Journey;
+
+/// <summary>The screen of the hunt: the king throws, the ball rolls, and what it has brought stands at the side.</summary>
+internal sealed class SanBauVatGamePlay(BonusRound round) : Component
+{
+    private const double Comes = 0.35, Rises = 0.5, Flies = 0.4, Pops = 0.22;
+    private const int Good = 30;
+
+    public TreasureRing ring = null!;
+    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, rows = null!;
+    public Button drop = null!, openAll = null!;
+    public Ring patience = null!, clockRing = null!;
+    public Label status = null!, patienceLeft = null!, clockLeft = null!, balls = null!;
+    public CountUp won = null!, gold = null!;
+
+    private long goldBefore;
+
+    protected override void OnEnable()
+    {
+        Host.Get<IBanners>().KeepAway(UntilDisabled);
+        goldBefore = Host.Get<SessionData>().chipBalance;
+        gold.Show(goldBefore, atOnce: true);
+        Node.Veil = 1;
+        Node.VeilTo(0, Comes);
+        ring.Node.Lift = new(0, -400);
+        ring.Node.LiftTo(default, Rises).With(Ease.BackOut);
+    }
+
+    /// <summary>The machine is seen again.</summary>
+    public Tween Leave() => Node.VeilTo(1, Comes);
+
+    // ---- what the player can do
+
+    public void DisableButton()
+    {
+        (drop.LooksOff, openAll.Usable) = (true, false); // pressed while a ball rolls, it lets it fall
+        patienceLeft.Text = "";
+        patience.Stop();
+    }
+
+    public void AllowSpin(bool all)
+    {
+        (drop.Node.Active, clock.Active) = (true, false);
+        (drop.LooksOff, openAll.Usable) = (false, all);
+        status.Text = "Mời bạn thả bóng tiếp theo";
+    }
+
+    /// <summary>So long the balls wait for him.</summary>
+    public void ShowPatience(int left, int whole)
+    {
+        status.Text = $"Hệ thống tự động mở sau: {left} giây";
+        patienceLeft.Text = $"{left}";
+        patience.Start(left, whole);
+        if (left < 5)
+        {
+            patienceLeft.Node.Zoom = 1.25f;
+            patienceLeft.Node.ZoomTo(1, 0.3);
+        }
+    }
+
+    /// <summary>In the place of the button, while things happen by themselves.</summary>
+    public void ShowClock(string text, int left, int whole)
+    {
+        (drop.Node.Active, clock.Active) = (false, true);
+        (status.Text, clockLeft.Text) = (text, $"{left}");
+        clockRing.Start(left, whole);
+    }
+
+    public void ShowBalls(int left) => balls.Text = $"{left} bóng";
+
+    /// <summary>What a ball can bring, cell by cell.</summary>
+    public void HandleJoinGame(IReadOnlyList<long> values) => ring.Show(values);
+
+    // ---- a ball
+
+    /// <summary>The king swings his arm, and the ball flies into the bowl.</summary>
+    public void Throw()
+    {
+        DisableButton();
+        ring.Clear();
+        (drop.Node.Active, clock.Active, plate.Active) = (true, false, false);
+        Host.Sounds.Play("raise");
+        king.StopTweens();
+        (king.Get<Picture>().Name, king.Lift, king.Rotation) = ("journey/king-looks", default, 7);
+        king.RotateTo(0, Flies).With(Ease.BackOut);
+        Vector2 from = king.ToCanvasPoint(BallsLook.Hand), to = ring.Mouth;
+        thrown.Active = true;
+        thrown.Animate("flies", 0, 1, Flies, share => thrown.CanvasPosition = Vector2.Lerp(from, to, share) + new Vector2(0, 480 * share * (1 - share)))
+            .With(Ease.Linear).Then(() => thrown.Active = false);
+    }
+
+    public bool Has(long prize) => ring.Has(prize);
+
+    /// <summary>Ends when the ball lies in its cell.</summary>
+    public IEnumerator<Wait> ShowResultEffect(long prize)
+    {
+        yield return Wait.Until(() => !thrown.Active);
+        yield return UntilDisabled.Run(ring.Run(prize));
+    }
+
+    /// <param name="prize">Of this ball.</param>
+    /// <param name="ball">Which one it was, from 0.</param>
+    /// <param name="sum">Of all up to now.</param>
+    public void ShowPrize(long prize, int ball, long sum)
+    {
+        Cheer();
+        plate.Active = true;
+        plate.SetText($"+{prize:N0}");
+        Pop(plate);
+        Host.Sounds.Play(prize >= (long)Good * round.Bet ? "win_3" : "win_1");
+        for (int i = 0; i < rows.Children.Count; i++)
+        {
+            BallsLook.Mark(rows.Children[i], i == ball);
+        }
+
+        BallsLook.Fill(rows.Children[ball], prize);
+        rows.Parent!.Get<ScrollView>().Offset = Math.Max(0, ball - 7) * BallsLook.RowStep;
+        ShowWon(sum);
+    }
+
+    public void ShowWon(long sum)
+    {
+        won.Show(sum);
+        if (!round.Trial)
+        {
+            gold.Show(goldBefore + sum);
+        }
+    }
+
+    private void Cheer()
+    {
+        king.Get<Picture>().Name = "journey/king-cheers";
+        king.LiftTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
+    }
+
+    private static void Pop(Node node)
+    {
+        node.Zoom = 0.3f;
+        node.ZoomTo(1, Pops).With(Ease.BackOut);
+    }
+
+    // ---- the end
+
+    /// <summary>All balls are gone.</summary>
+    public void ShowTotal(long sum)
+    {
+        DisableButton();
+        ring.Clear();
+        Cheer();
+        foreach (Node ball in rows.Children)
+        {
+            BallsLook.Use(ball);
+        }
+
+        (plate.Active, total.Active) = (false, true);
+        Pop(total.Find("treasure")!);
+        total.Get<CountUp>("gold").Show(sum);
+        Host.Sounds.Play("big_win_1");
+        Vector2 from = Middle(total.Find("treasure")!), to = Middle(gold.Node);
+        Host.Get<ICoins>().flyCoins("line", 7, from, to);
+    }
+
+    private static Vector2 Middle(Node node) => node.ToCanvasPoint(node.Size / 2);
+}

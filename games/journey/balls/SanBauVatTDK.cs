@@ -1,0 +1,179 @@
+using Korval.Reels;
+
+namespace Korval.Games.Journey;
+
+/// <summary>
+/// The hunt for treasures, which a spin has won: so many balls to drop, one by one or all at once. Who does nothing has
+/// them dropped for him.
+/// </summary>
+internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) : Component
+{
+    public const string Key = "dropball";
+    private const double Seen = 0.8;
+    private const int Patience = 15, Delay = 2, Ends = 5, MostRefusals = 3;
+
+    private Routine? next;
+    private int balls = round.Times, refusals;
+    private long totalMoney;
+    private bool isSpin, isAuto;
+
+    protected override void OnEnable()
+    {
+        screen.ShowBalls(balls);
+        AskValues();
+        WaitForHim();
+    }
+
+    private void AskValues() => this.Ask(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.Times),
+        answer => screen.HandleJoinGame(answer.ReadList(answer.ReadByte(), rate => (long)rate.ReadInt() * round.Bet)),
+        refused: () => TryAgain(AskValues));
+
+    // ---- what the player does
+
+    /// <summary>He drops a ball himself, and from then on all of them.</summary>
+    public void Spin()
+    {
+        if (isSpin)
+        {
+            screen.ring.Hurry();
+            return;
+        }
+
+        isAuto = false;
+        next?.Stop();
+        SendAndGetStartSpin();
+    }
+
+    public void ShowUp()
+    {
+        next?.Stop();
+        screen.DisableButton();
+        this.Ask(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial), answer =>
+        {
+            totalMoney = answer.ReadInt();
+            screen.ShowBalls(balls = 0);
+            screen.ShowWon(totalMoney);
+            HandleFreeTurnEqualZero();
+        }, refused: () => TryAgain(WaitForHim));
+    }
+
+    // ---- without him
+
+    private void WaitForHim() => next = UntilDisabled.Run(AutoCountdown());
+
+    private IEnumerator<Wait> AutoCountdown()
+    {
+        screen.AllowSpin(all: balls == round.Times);
+        for (int left = Patience; left > 0; left--)
+        {
+            screen.ShowPatience(left, Patience);
+            yield return 1;
+        }
+
+        isAuto = true;
+        yield return UntilDisabled.Run(AutoSpin());
+    }
+
+    private IEnumerator<Wait> AutoSpin()
+    {
+        screen.DisableButton();
+        for (int left = Delay; left > 0; left--)
+        {
+            screen.ShowClock("Đang tự động mở....", left, Delay);
+            yield return 1;
+        }
+
+        SendAndGetStartSpin();
+    }
+
+    // ---- a ball
+
+    private void SendAndGetStartSpin()
+    {
+        if (balls == 0 || isSpin)
+        {
+            return;
+        }
+
+        isSpin = true;
+        screen.ShowBalls(--balls);
+        screen.Throw();
+        this.Ask(new OutgoingRequest("DROPBALL.START").WriteInt(round.Bet).WriteString(Key).WriteBool(round.Trial), answer =>
+        {
+            int prize = answer.ReadInt();
+            answer.ReadInt();
+            answer.ReadByte();
+            UntilDisabled.Run(ShowResult(prize));
+        }, refused: () =>
+        {
+            isSpin = false;
+            screen.ShowBalls(++balls);
+            TryAgain(WaitForHim);
+        });
+    }
+
+    private IEnumerator<Wait> ShowResult(int prize)
+    {
+        refusals = 0;
+        yield return UntilDisabled.Run(screen.ShowResultEffect(prize));
+        if (screen.Has(prize)) // else it shows nothing
+        {
+            totalMoney += prize;
+            screen.ShowPrize(prize, round.Times - balls - 1, totalMoney);
+            yield return Seen;
+        }
+
+        isSpin = false;
+        if (balls == 0)
+        {
+            HandleFreeTurnEqualZero();
+        }
+        else if (isAuto)
+        {
+            next = UntilDisabled.Run(AutoSpin());
+        }
+        else
+        {
+            screen.AllowSpin(all: false);
+        }
+    }
+
+    // He has been told why; a server that goes on refusing does not keep him here.
+    private void TryAgain(Action again)
+    {
+        if (++refusals < MostRefusals)
+        {
+            again();
+        }
+        else
+        {
+            EndGame();
+        }
+    }
+
+    // ---- the end
+
+    private void HandleFreeTurnEqualZero()
+    {
+        screen.ShowTotal(totalMoney);
+        next = UntilDisabled.Run(EndGameCountdown());
+    }
+
+    private IEnumerator<Wait> EndGameCountdown()
+    {
+        for (int left = Ends; left >= 0; left--)
+        {
+            screen.ShowClock($"Game sẽ kết thúc sau: {left} giây", left, Ends);
+            yield return 1;
+        }
+
+        EndGame();
+    }
+
+    private void EndGame()
+    {
+        next?.Stop();
+        Node.Locked = true;
+        screen.Leave().Then(() => Node.Active = false);
+    }
+}

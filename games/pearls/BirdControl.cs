@@ -1,0 +1,52 @@
+using Korval.Reels;
+
+namespace Korval.Games.Pearls;
+
+/// <summary>A lake under the moon, and a dragon whose pearls count what is won.</summary>
+internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
+{
+    private const string RedBlack = "redblack";
+
+    public Dragon dragon = null!;
+    public Lake lake = null!;
+    public WinBoard bigWin = null!, potBreak = null!;
+
+    public override string Key => PearlsGame.Key;
+    protected override string Command => "EGYPT";
+    protected override string Music => "background_2";
+    protected override string WinSound => "win_1";
+
+    protected override void OnStart()
+    {
+        Reels.Stopped = reel =>
+        {
+            dragon.Follow(reel);
+            lake.Stir(reel);
+        };
+        base.OnStart();
+    }
+
+    protected override void OnSpin() => dragon.ComeBack();
+
+    protected override void OnResult(SlotSpin spin)
+    {
+        if (spin.Won > 0)
+        {
+            dragon.Cheer();
+        }
+    }
+
+    protected override IEnumerator<Wait> Celebrate(SlotSpin spin)
+    {
+        if (spin.Jackpot)
+        {
+            yield return dragon.Dive();
+        }
+
+        using Routine board = UntilDisabled.Run((spin.Jackpot ? potBreak : bigWin).Show(spin));
+        yield return board;
+    }
+
+    protected override IEnumerator<Wait> PlayBonus(SlotSpin spin) =>
+        Host.Get<Bonuses>().Play(Node, RedBlack, new(Stake.Free?.Bet ?? Stake.Bet, spin.Bonus, spin.Trial));
+}

@@ -1,0 +1,45 @@
+using Korval.Reels;
+using SkiaSharp;
+using static Korval.Engine.Box;
+using static Korval.Engine.Look.TextPlace;
+
+namespace Korval.Games.Pearls;
+
+/// <summary>What each symbol brings, as the server says it; the most precious first.</summary>
+internal sealed class PearlGuide(SlotGame game) : Component
+{
+    private static readonly TextStyle count = new(16, Weight.Bold, SKColor.Parse("#4A5A80")), prize = new(17, Weight.ExtraBold, Palette.Outline), jackpot = prize.In(Palette.Red3);
+
+    public static SlotPanel Make(SlotGame game) => new("guide", "help", Ui.Window("window", On(583, 120, 540, 770), "Hướng dẫn", null,
+        Ui.Text("rule", Mid(270, 66, 480).Inside, "Ba hình giống nhau từ trái sang trên một dòng là thắng.", Texts.Secondary.Sized(18)),
+        new Node("symbols", In(30, 84, 480, 498), new PearlGuide(game)),
+        Bonus(30, 250, "pearls/badge-free-spin", "Quay miễn phí", "Giữ mức cược và các dòng\ncủa lượt đã thắng."),
+        Bonus(292, 218, "eggs-red-black/mark-red", "Đỏ Đen", "Mở trứng rồng,\nnhận thêm thưởng.")));
+
+    private static Node Bonus(float x, float width, string picture, string title, string text) => Ui.Well("bonus", In(x, 600, width, 126), 16, 0.62f,
+        Ui.Picture("picture", InDisc(42, 35, 26), picture),
+        Ui.Text("title", Left(78, 42, width - 90).Inside, title, new(20, Weight.ExtraBold, Palette.GoldText)),
+        Ui.Paragraph("text", In(18, 62, width - 24, 52), text, new(16, Weight.SemiBold, Palette.Soft)));
+
+    protected override void OnEnable()
+    {
+        Node.DestroyChildren();
+        for (int i = 0; i < PearlsLook.Symbols.Length; i++)
+        {
+            int symbol = PearlsLook.Symbols.Length - 1 - i;
+            Node.Add(Tile(In(i % 3 * 164, i / 3 * 170, 152, 158), symbol, [.. game.Prizes.Where(one => one.Symbol == symbol).OrderByDescending(static one => one.Count).Take(3)]));
+        }
+    }
+
+    private static Node Tile(Box box, int symbol, SlotPrize[] prizes)
+    {
+        bool best = symbol == PearlsLook.Symbols.Length - 1;
+        return Ui.Surface("symbol", box, new Surface(best ? "#FFE48A #FFC63D" : "#FFFFFA #D3ECEA", 14) { Line = best ? Palette.Gold3 : SKColor.Parse("#7FC4CC"), LineWidth = 2.5f },
+            Ui.Picture("picture", InDisc(76, 48, 44), PearlsLook.Symbols[symbol]))
+            .With([.. prizes.SelectMany((one, line) => (Node[])
+            [
+                Ui.Text("count", Left(26, 108 + 19 * line).Inside, $"{one.Count}", count),
+                Ui.Text("prize", Right(126, 108 + 19 * line, 84).Inside, one.IsJackpot ? "HŨ" : one.Text, one.IsJackpot ? jackpot : prize),
+            ])]);
+    }
+}

@@ -1,0 +1,76 @@
+using Korval.Reels;
+
+namespace Korval.Games.Pearls.Blind;
+
+/// <summary>The other layout: the player sits down in the room of his stake, and a blind hides the symbols until they are drawn.</summary>
+internal sealed class BirdGamePlay() : BirdControl(ChangerBird.Falls)
+{
+    private const int Trial = 10_000;
+
+    public ChangerBird changer = null!;
+    public SelectBet rooms = null!;
+
+    private double pause = 1;
+
+    public override string StaysFor => Turns.Busy ? "Chờ lượt quay này xong đã." : "";
+    protected override string WinSound => "win_2";
+    protected override double LinesTogether => 0;
+    protected override double EachLine => 0.9;
+    protected override double BonusOpens => 3;
+    protected override double NextSpin(SlotSpin spin) => pause;
+    protected override double ControlsBack(SlotSpin spin) => pause;
+    protected override bool HasChosenStake => !rooms.IsOpen && base.HasChosenStake;
+
+    protected override void Offer(IReadOnlyList<int> bets) => (TrialBet, Stake.Bets) = (Trial, bets);
+
+    protected override bool CanPlay()
+    {
+        if (Stake.Trial || (long)Stake.Bet * Stake.Lines.Count <= Host.Get<SessionData>().chipBalance)
+        {
+            return true;
+        }
+
+        Host.Get<AppUtil>().ShowMessage("Không đủ tiền cược.");
+        return false;
+    }
+
+    protected override void Turn()
+    {
+        Reels.Light(null);
+        changer.Fall();
+    }
+
+    protected override IEnumerator<Wait> Rest(SlotSpin spin)
+    {
+        yield return 0.1;
+        Reels.Show(spin.Symbols);
+        changer.Open();
+        pause = spin.BigWin || spin.Jackpot ? 5 : spin.Won > 0 ? 2 : pause; // after a loss as long as after the last win
+        yield return spin.Lines.Count > 0 ? 0.3 : 0;
+    }
+
+    protected override void PutBack() => changer.Open();
+
+    protected override void Back()
+    {
+        if (rooms.IsOpen || Turns.Busy)
+        {
+            Close();
+            return;
+        }
+
+        Turns.Automatic = false;
+        rooms.Open();
+    }
+
+    /// <summary>He has left his room.</summary>
+    public void StandUp() => FollowStake();
+
+    /// <summary>He has sat down: other symbols lie there now.</summary>
+    public void Enter()
+    {
+        int before = 0;
+        Reels.Show([.. Reels.Symbols.Select(_ => before = (before + Host.Random.Next(1, 7)) % 7)]); // no two neighbours are alike
+        FollowStake();
+    }
+}

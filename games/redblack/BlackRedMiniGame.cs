@@ -1,0 +1,189 @@
+using Korval.Common.Slots;
+using Korval.Reels;
+
+namespace Korval.Games.RedBlack;
+
+/// <summary>
+/// The player opens one egg after the other. Fire pays and lets him go on, smoke ends the game. Who does not choose in
+/// time has all his eggs opened for him.
+/// </summary>
+internal sealed class BlackRedMiniGame(BonusRound round) : Component
+{
+    private const int Patience = 15;
+    private const float Dark = 0.62f;
+    private const double Darkens = 0.12, Shakes = 0.4, Breaks = 0.5, Seen = 1, IsWhole = 1.5, GoesOn = 2.5, TotalComes = 2, TotalStays = 5, Pops = 0.22, Flies = 0.25;
+
+    public Node eggs = null!, niches = null!, open = null!, sum = null!, first = null!, won = null!, total = null!, curtain = null!;
+    public Label seconds = null!, itself = null!;
+    public Marks marks = null!;
+
+    private Routine countdown = null!;
+    private bool isFirst = true, opensItself, hurried;
+    private int choice;
+    private double answered;
+    private long totalWin;
+
+    protected override void OnEnable()
+    {
+        countdown = UntilDisabled.Run(AutoCountdown());
+        UntilDisabled.Every(3, Wobble);
+    }
+
+    private IEnumerator<Wait> AutoCountdown()
+    {
+        for (int left = Patience; left > 0; left--)
+        {
+            seconds.Text = $"{left}";
+            itself.Text = $"Hệ thống sẽ tự động mở sau {left} giây";
+            yield return 1;
+        }
+
+        opensItself = true;
+    }
+
+    protected override void OnUpdate(double _)
+    {
+        if (opensItself)
+        {
+            Choose((choice + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
+        }
+    }
+
+    private void Wobble()
+    {
+        if (!curtain.Active)
+        {
+            Rock(Host.Random.Next(eggs.Children.Count), 7, 0, 0.6);
+        }
+    }
+
+    /// <summary>Something in an egg moves, by so many degrees at first and in the end.</summary>
+    private void Rock(int egg, float first, float last, double seconds)
+    {
+        const int TimesASecond = 5;
+        Node node = eggs.Children[egg].Find("egg")!;
+        node.Animate("rock", 0, 1, seconds, t => node.Rotation = (first + (last - first) * t) * MathF.Sin(t * (float)seconds * TimesASecond * MathF.Tau)).With(Ease.Linear);
+    }
+
+    // ---- what the player does
+
+    public void Choose(int egg)
+    {
+        if (!curtain.Active)
+        {
+            curtain.Active = true;
+            choice = egg;
+            UntilDisabled.Run(Open(egg));
+        }
+    }
+
+    public void Button_ShowUp()
+    {
+        if (curtain.Active)
+        {
+            return;
+        }
+
+        curtain.Active = true;
+        countdown.Stop();
+        this.Ask(
+            new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial),
+            answer => UntilDisabled.Run(ShowTotal(answer.ReadInt())),
+            refused: Close);
+    }
+
+    /// <summary>A press ends a show that he has seen long enough.</summary>
+    public void Hurry() => hurried |= Host.Now >= answered + Seen;
+
+    private Wait At(double time) => Wait.Until(() => hurried || Host.Now >= answered + time);
+
+    // ---- what comes of it
+
+    private IEnumerator<Wait> Open(int egg)
+    {
+        foreach (Node niche in niches.Children)
+        {
+            niche.FadeTo(niche.Index == egg ? 0 : Dark, Darkens);
+        }
+
+        RedBlackResult? result = null;
+        yield return this.Ask(
+            new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.Times).WriteBool(round.Trial).WriteBool(isFirst),
+            answer => result = RedBlackResult.Read(answer));
+        if (result == null)
+        {
+            Close(); // he has been told why
+            yield break;
+        }
+
+        countdown.Stop();
+        (answered, hurried, isFirst) = (Host.Now, false, false);
+        totalWin += result.GoldBonus;
+        Rock(egg, 4, 15, Shakes);
+        yield return At(Breaks);
+        Break(egg, result);
+        if (result.IsBlack)
+        {
+            yield return At(TotalComes);
+            yield return UntilDisabled.Run(ShowTotal(totalWin));
+            yield break;
+        }
+
+        yield return At(IsWhole);
+        MakeWhole(egg);
+        yield return At(GoesOn);
+        curtain.Active = false;
+    }
+
+    private void Break(int egg, RedBlackResult result)
+    {
+        marks.Add(result);
+        Host.Sounds.Play(result.IsBlack ? "missed" : $"win_line_{Math.Min(marks.Count, 5)}");
+        (first.Active, marks.Node.Active, eggs.Children[egg].Active, open.Active) = (false, true, false, true);
+        open.Box = RedBlackLook.Place(egg);
+        open.Get<Picture>("egg").Name = RedBlackLook.Picture(egg, result.IsBlack ? "black" : "red");
+        open.Find("rays")!.Active = !result.IsBlack;
+        open.Zoom = 0.9f;
+        open.ZoomTo(1, Pops).With(Ease.BackOut);
+
+        Label text = sum.Get<Label>();
+        (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.Over) : ($"+{result.GoldBonus:N0}", RedBlackLook.Paid);
+        (sum.Active, sum.Zoom) = (true, 0.5f);
+        sum.CanvasPosition = open.ToCanvasPoint(new(open.Width / 2, RedBlackLook.SumAt));
+        sum.ZoomTo(1, Pops).With(Ease.BackOut);
+    }
+
+    private void MakeWhole(int egg)
+    {
+        (open.Active, eggs.Children[egg].Active) = (false, true);
+        eggs.Children[egg].Zoom = 0.8f;
+        eggs.Children[egg].ZoomTo(1, Pops).With(Ease.BackOut);
+        foreach (Node niche in niches.Children)
+        {
+            niche.FadeTo(0, Darkens);
+        }
+
+        sum.ZoomTo(0.8f, Flies);
+        sum.MoveOnCanvasTo(won.CanvasPosition, Flies).With(Ease.QuadIn).Then(() =>
+        {
+            sum.Active = false;
+            Host.Sounds.Play("bet");
+            won.Get<CountUp>("gold").Show(totalWin);
+        });
+    }
+
+    private IEnumerator<Wait> ShowTotal(long gold)
+    {
+        (answered, hurried) = (Host.Now, false);
+        Host.Sounds.Play(gold > 0 ? "win_2" : "");
+        (first.Active, total.Active) = (false, true);
+        total.Find("light")!.VeilTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        total.Find("plate")!.Zoom = 0.3f;
+        total.Find("plate")!.ZoomTo(1, Pops).With(Ease.BackOut);
+        total.Get<CountUp>("plate/gold").Show(gold);
+        yield return At(TotalStays);
+        Close();
+    }
+
+    private void Close() => Node.Get<Popup>().Close();
+}

@@ -1,0 +1,91 @@
+using System.Globalization;
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>Auto Chess: a board of nine pieces, and a bet on each of up to twenty lines over it.</summary>
+internal sealed class AutoChessGame : WindowGame
+{
+    private const int ToJackpot = 100, MostKept = 50;
+
+    /// <summary>The pieces rest on the player's board so many seconds after the answer.</summary>
+    private const double Shown = 1;
+
+    private static readonly int[] bets = [100, 1_000, 10_000];
+
+    /// <summary>What a player sees in his history of this game.</summary>
+    public sealed record Played(int Number, string Time, string Stake, string Won, string Great);
+
+    private sealed class Plays
+    {
+        public List<Played> All { get; init; } = [];
+    }
+
+    private int number = 318_200;
+
+    public AutoChessGame(PracticeServer server) : base(server, "autochess", "Auto Chess")
+    {
+        On("PIGS.GET_INFO", static (player, _) => player.Reply("PIGS.GET_INFO", static reply => reply
+            .WriteByte(0).WriteInt(0).WriteInt(0).WriteInt(0)
+            .WriteList([.. Enumerable.Range(0, ChessSpin.Times.Length).Reverse()], static (row, piece) => row
+                .WriteByte(piece + 1).WriteByte(3).WriteString(piece == ChessSpin.King ? "Nổ hũ" : $"× {ChessSpin.Times[piece]}"))));
+        On("PIGS.START", Spin);
+        On("PIGS.GET_HISTORY", (player, _) => player.Reply("PIGS.GET_HISTORY", reply => reply
+            .WriteList(Server.Accounts.Keep<Plays>(player.Player).All, static (row, play) => row
+                .WriteInt(play.Number).WriteString(play.Time).WriteString(play.Stake).WriteString(play.Won).WriteString(play.Great))));
+        ShowGlory("PIGS.GLORY_BOARD");
+    }
+
+    private void Spin(Session player, IncomingMessage request)
+    {
+        int bet = request.ReadInt();
+        List<int> lines = request.ReadList(request.ReadByte(), static line => line.ReadByte());
+        if (!bets.Contains(bet))
+        {
+            throw new RefusedException("Mức cược không hợp lệ.");
+        }
+
+        if (lines.Count == 0 || lines.Distinct().Count() < lines.Count || lines.Exists(static line => line < 0 || line >= ChessSpin.Lines))
+        {
+            throw new RefusedException("Dòng cược không hợp lệ.");
+        }
+
+        int stake = bet * lines.Count;
+        Take(player.Player, stake);
+        FeedJackpot(bet, stake / ToJackpot);
+        ChessSpin spin = ChessSpin.Draw(Random);
+        (int Line, int Piece)[] won = [.. lines.Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
+        bool jackpot = won.Any(static line => line.Piece == ChessSpin.King), big = won.Any(static line => ChessSpin.IsBig(line.Piece));
+        long gold = won.Sum(line => (long)ChessSpin.Times[line.Piece] * bet);
+        if (gold > 0)
+        {
+            Pay(player.Player, gold, Shown);
+        }
+
+        if (big)
+        {
+            Praise(player.Player, bet, gold);
+        }
+
+        if (jackpot)
+        {
+            gold += PayJackpot(bet, player.Player, Shown);
+        }
+
+        Remember(player.Player, stake, gold - stake);
+        Keep(player.Player, $"{lines.Count} × {Grouped(bet)}", Grouped(gold), jackpot ? "Nổ hũ" : big ? "Thắng lớn" : "");
+        player.Reply("PIGS.START", reply => reply
+            .WriteList(spin.Cells, static (row, piece) => row.WriteByte(piece + 1))
+            .WriteList(won, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece + 1).WriteByte(3))
+            .WriteInt((int)Math.Min(int.MaxValue, gold)).WriteByte(0).WriteBool(big).WriteBool(jackpot));
+    }
+
+    private void Keep(Account player, string stake, string won, string great)
+    {
+        List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
+        plays.Insert(0, new(++number, Server.Options.Time.GetLocalNow().ToString("HH:mm dd/MM", CultureInfo.InvariantCulture), stake, won, great));
+        plays.RemoveRange(Math.Min(plays.Count, MostKept), Math.Max(0, plays.Count - MostKept));
+    }
+
+    private static string Grouped(long gold) => gold.ToString("N0", CultureInfo.InvariantCulture);
+}

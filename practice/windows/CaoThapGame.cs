@@ -1,0 +1,200 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>
+/// Cao Thấp: is the next card higher or lower? Each right guess raises the prize, a wrong one loses it, and three aces in
+/// one round win the jackpot. An ace is the highest card, and no card is followed by one of its own rank.
+/// </summary>
+internal sealed class CaoThapGame : WindowGame
+{
+    /// <summary>What a request asks for: a guess, or a new round.</summary>
+    private const int Higher = 0, Lower = 1, NewRound = 2;
+
+    private const int Ranks = 13, Deck = 52, AcesForJackpot = 3, SecondsToGuess = 120, ShuffledCards = 20, BigWin = 20;
+
+    /// <summary>So much of a fair price is paid for a guess.</summary>
+    private const double Paid = 0.95;
+
+    /// <summary>The last card has been seen when the server ends a round by itself.</summary>
+    private const double EndsAfter = 2.5;
+
+    private static readonly int[] bets = [1_000, 10_000, 50_000];
+
+    /// <summary>The player's round. It outlasts a cut link, and the program itself.</summary>
+    private sealed class Play
+    {
+        public int Bet { get; set; }
+        public long Prize { get; set; }
+        public List<int> Cards { get; init; } = [];
+
+        /// <summary>When the time for the present guess is over.</summary>
+        public double Ends { get; set; }
+    }
+
+    private sealed record Outcome(long Won, bool IsJackpot, long Number, bool IsBig);
+
+    public CaoThapGame(PracticeServer server) : base(server, "caothap", "Cao Thấp")
+    {
+        On("CAOTHAP.GET_INFO", TellInfo);
+        On("CAOTHAP.START", Start);
+        On("CAOTHAP.END_GAME", (player, _) =>
+        {
+            Play play = PlayOf(player.Player);
+            if (play.Cards.Count < 2)
+            {
+                throw new RefusedException(play.Cards.Count == 0 ? "Không có phiên nào đang chơi." : "Đoán ít nhất một lần rồi mới nhận thưởng.");
+            }
+
+            Outcome outcome = End(player.Player);
+            player.Reply("CAOTHAP.END_GAME", reply => Write(reply, outcome));
+        });
+    }
+
+    private Play PlayOf(Account player) => Server.Accounts.Keep<Play>(player);
+
+    // ---- the cards: thirteen for each suit, the ace first
+
+    private static int Height(int card) => card % Ranks == 0 ? Ranks : card % Ranks;
+
+    private static int[] Aces(Play play) => [.. play.Cards.Where(static card => card % Ranks == 0)];
+
+    /// <summary>What can follow, and lies on one side of the present card.</summary>
+    private static int[] Following(Play play, int guess) =>
+        [.. Enumerable.Range(0, Deck).Where(card => !play.Cards.Contains(card) && Math.Sign(Height(card) - Height(play.Cards[^1])) == (guess == Higher ? 1 : -1))];
+
+    /// <summary>The prize after a right guess: the rarer, the more. Nothing where no card can make it right.</summary>
+    private static long PrizeFor(Play play, int guess)
+    {
+        int right = Following(play, guess).Length, all = right + Following(play, 1 - guess).Length;
+        return right == 0 ? 0 : Math.Clamp((long)(play.Prize * Paid * all / right), play.Prize, int.MaxValue);
+    }
+
+    /// <summary>Nothing is left to guess: the round ends by itself.</summary>
+    private static bool IsOver(Play play) => Aces(play).Length == AcesForJackpot || Following(play, Higher).Length + Following(play, Lower).Length == 0;
+
+    // ---- what players ask
+
+    private void TellInfo(Session player, IncomingMessage request)
+    {
+        int bet = request.ReadInt();
+        Play play = PlayOf(player.Player);
+        player.Reply("CAOTHAP.GET_INFO", reply =>
+        {
+            reply.WriteList(bets, static (row, level) => row.WriteInt(level)).WriteInt((int)Server.Jackpots["caothap", bet]).WriteBool(play.Cards.Count > 0);
+            if (play.Cards.Count > 0)
+            {
+                reply.WriteByte(play.Cards[^1]);
+                WritePrizes(reply, play);
+                reply.WriteByte(0).WriteInt(play.Bet).WriteInt(SecondsLeft(play));
+            }
+        });
+    }
+
+    // Who comes back late has all the time again.
+    private int SecondsLeft(Play play) => IsOver(play) ? 0 : play.Ends - Clock.Now is > 1 and <= SecondsToGuess and var left ? (int)left : SecondsToGuess;
+
+    private void Start(Session player, IncomingMessage request)
+    {
+        (int bet, int choice) = (request.ReadInt(), request.ReadByte());
+        Play play = PlayOf(player.Player);
+        switch (choice)
+        {
+            case NewRound when play.Cards.Count > 0:
+                throw new RefusedException("Phiên trước chưa kết thúc.");
+            case NewRound:
+                Begin(player.Player, play, bet);
+                Deal(player, play, Random.Next(Deck));
+                break;
+            case Higher or Lower when play.Cards.Count > 0 && !IsOver(play):
+                Guess(player, play, choice);
+                break;
+            default:
+                throw new RefusedException("Không có phiên nào đang chơi."); // a guess never begins a round
+        }
+    }
+
+    private void Begin(Account player, Play play, int bet)
+    {
+        if (!bets.Contains(bet))
+        {
+            throw new RefusedException("Mức cược không hợp lệ.");
+        }
+
+        Take(player, bet);
+        FeedJackpot(bet, bet / 50);
+        (play.Bet, play.Prize) = (bet, bet);
+    }
+
+    private void Guess(Session player, Play play, int guess)
+    {
+        long prize = PrizeFor(play, guess);
+        int[] right = Following(play, guess), cards = [.. right, .. Following(play, 1 - guess)];
+        int card = cards[Random.Next(cards.Length)];
+        if (right.Contains(card))
+        {
+            play.Prize = prize;
+            Deal(player, play, card);
+            return;
+        }
+
+        int[] aces = Aces(play);
+        Remember(player.Player, play.Bet, -play.Bet);
+        play.Cards.Clear();
+        player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, static prizes => prizes.WriteInt(0).WriteInt(0).WriteInt(0), aces, lost: true, seconds: 0));
+    }
+
+    private void Deal(Session player, Play play, int card)
+    {
+        play.Cards.Add(card);
+        play.Ends = Clock.Now + SecondsToGuess;
+        player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), Aces(play), lost: false, SecondsLeft(play)));
+        if (IsOver(play))
+        {
+            Clock.After(EndsAfter, () => EndByItself(player.Player));
+        }
+    }
+
+    private void EndByItself(Account player)
+    {
+        if (PlayOf(player) is { Cards.Count: > 0 } play && IsOver(play))
+        {
+            Outcome outcome = End(player);
+            Server.SessionOf(player)?.Push("CAOTHAP.END_GAME", note => Write(note.WriteByte(0), outcome));
+        }
+    }
+
+    /// <summary>Pays out a round.</summary>
+    private Outcome End(Account player)
+    {
+        Play play = PlayOf(player);
+        bool jackpot = Aces(play).Length == AcesForJackpot, big = !jackpot && play.Prize >= BigWin * play.Bet;
+        Pay(player, play.Prize);
+        long won = play.Prize + (jackpot ? PayJackpot(play.Bet, player, tellAfter: 1.5) : 0);
+        if (big)
+        {
+            Praise(player, play.Bet, won);
+        }
+
+        long number = Remember(player, play.Bet, won - play.Bet);
+        play.Cards.Clear();
+        return new(won, jackpot, number, big);
+    }
+
+    // ---- writing
+
+    private static void WritePrizes(OutgoingRequest note, Play play) =>
+        note.WriteInt((int)play.Prize).WriteInt((int)PrizeFor(play, Higher)).WriteInt((int)PrizeFor(play, Lower));
+
+    private void WriteTurn(OutgoingRequest reply, int card, Action<OutgoingRequest> writePrizes, int[] aces, bool lost, int seconds)
+    {
+        reply.WriteByte(card);
+        writePrizes(reply);
+        reply.WriteList(aces, static (row, ace) => row.WriteInt(ace))
+            .WriteByteList([.. Enumerable.Range(0, ShuffledCards).Select(_ => Random.Next(Deck))])
+            .WriteBool(lost).WriteInt(seconds);
+    }
+
+    private static void Write(OutgoingRequest note, Outcome outcome) =>
+        note.WriteInt((int)Math.Min(outcome.Won, int.MaxValue)).WriteBool(outcome.IsJackpot).WriteLong(outcome.Number).WriteBool(outcome.IsBig);
+}

@@ -1,0 +1,150 @@
+using Korval.Net;
+
+namespace Korval.Practice;
+
+/// <summary>A large slot on a screen of its own, with free spins, a bonus game and a jackpot for each bet.</summary>
+public abstract class LargeSlot : WindowGame
+{
+    private const int ToJackpot = 50, BigTimes = 10, MostPlays = 99;
+
+    /// <summary>The reels rest so many seconds after the answer.</summary>
+    private const double Shown = 2;
+
+    /// <summary>Free spins are played with the lines that have won them.</summary>
+    public sealed class FreeSpins
+    {
+        public int Left { get; set; }
+        public int[] Lines { get; set; } = [];
+    }
+
+    private sealed class AllFreeSpins
+    {
+        /// <summary>By the key of the game and the bet.</summary>
+        public Dictionary<string, FreeSpins> Games { get; init; } = [];
+    }
+
+    private readonly string code, command;
+    private readonly SlotRules rules;
+    private readonly int[] bets;
+
+    /// <param name="server">It runs there.</param>
+    /// <param name="code">Its key.</param>
+    /// <param name="title">As players know it.</param>
+    /// <param name="command">Its commands begin with it.</param>
+    /// <param name="rules">What the symbols bring.</param>
+    /// <param name="bets">On each line, in the order of the offer.</param>
+    protected LargeSlot(PracticeServer server, string code, string title, string command, SlotRules rules, params int[] bets) : base(server, code, title)
+    {
+        (this.code, this.command, this.rules, this.bets) = (code, command, rules, bets.Length > 0 ? bets : [100, 500, 1_000, 10_000]);
+        On(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", WriteInfo));
+        On(command + ".GET_INFO_DETAIL", TellFreeSpins);
+        On(command + ".START", Spin);
+        ShowGlory(command + ".GLORY_BOARD");
+    }
+
+    /// <summary>So many plays of the bonus game, or so many times its prizes, as the guide says it.</summary>
+    protected abstract string Bonus(int plays);
+
+    protected virtual string Free(int spins) => $"{spins} lượt quay";
+
+    /// <summary>A spin has won so many plays of the bonus game.</summary>
+    protected abstract void Award(Session player, int bet, int plays, bool trial);
+
+    /// <summary>What the history calls the stake: what the spin has cost, or the bet of a line.</summary>
+    protected virtual int InHistory(int bet, int stake) => stake;
+
+    protected FreeSpins FreeSpinsOf(Account player, int bet)
+    {
+        Dictionary<string, FreeSpins> all = Server.Accounts.Keep<AllFreeSpins>(player).Games;
+        string key = $"{code} {bet}";
+        return all.TryGetValue(key, out FreeSpins? free) ? free : all[key] = new();
+    }
+
+    // The most precious symbols first, and of each the greatest prize.
+    private void WriteInfo(OutgoingRequest reply)
+    {
+        reply.WriteList(bets, static (row, bet) => row.WriteInt(bet));
+        (int Symbol, int Count)[] prizes = [.. from symbol in Enumerable.Range(0, rules.Symbols.Count).Reverse() from count in new[] { 5, 4, 3 } select (symbol, count)];
+        reply.WriteList(prizes, (row, prize) => row.WriteByte(prize.Symbol + 1).WriteByte(prize.Count).WriteString(Prize(rules.Symbols[prize.Symbol], prize.Count)));
+    }
+
+    private string Prize(SlotSymbol symbol, int count) => symbol[count] == SlotSymbol.Jackpot ? "Nổ hũ" : symbol.Gain switch
+    {
+        SlotGain.FreeSpins => Free(symbol[count]),
+        SlotGain.Bonus => Bonus(symbol[count]),
+        _ => $"x {symbol[count]:N0}",
+    };
+
+    private void TellFreeSpins(Session player, IncomingMessage request)
+    {
+        int bet = request.ReadInt();
+        FreeSpins free = FreeSpinsOf(player.Player, bet);
+        player.Reply(command + ".GET_INFO_DETAIL", reply => reply
+            .WriteInt(free.Left).WriteInt((int)Server.Jackpots[code, bet]).WriteString(free.Left > 0 ? string.Join('-', free.Lines) : "").WriteInt(bet));
+    }
+
+    private void Spin(Session player, IncomingMessage request)
+    {
+        int bet = request.ReadInt();
+        int[] lines = [.. request.ReadList(request.ReadByte(), static line => line.ReadByte()).Distinct()];
+        bool trial = request.ReadBool();
+        if (!bets.Contains(bet) || lines.Length == 0 || lines.Any(static line => line is < 0 or >= 20))
+        {
+            throw new RefusedException("Mức cược không hợp lệ.");
+        }
+
+        FreeSpins free = trial ? new() : FreeSpinsOf(player.Player, bet);
+        bool isFree = free.Left > 0;
+        lines = isFree ? free.Lines : lines;
+        int stake = trial || isFree ? 0 : bet * lines.Length;
+        if (stake > 0)
+        {
+            Take(player.Player, stake);
+            FeedJackpot(bet, stake / ToJackpot);
+        }
+
+        int[] cells = rules.Draw(Random);
+        SlotLine[] won = rules.Won(cells, lines);
+        bool jackpot = rules.HasJackpot(won);
+        int times = rules.Sum(SlotGain.Gold, won);
+        int spins = Math.Min(MostPlays, rules.Sum(SlotGain.FreeSpins, won)), plays = Math.Min(MostPlays, rules.Sum(SlotGain.Bonus, won));
+        long gold = (long)times * bet;
+        bool big = !jackpot && times >= BigTimes * lines.Length;
+        if (trial)
+        {
+            gold += jackpot ? Server.Jackpots[code, bet] : 0;
+        }
+        else
+        {
+            gold = PayOut(player.Player, bet, gold, jackpot, big);
+            Remember(player.Player, InHistory(bet, stake), gold - stake);
+            free.Left += spins - (isFree ? 1 : 0);
+            free.Lines = lines;
+        }
+
+        if (plays > 0)
+        {
+            Award(player, bet, plays, trial);
+        }
+
+        player.Reply(command + ".START", reply => reply
+            .WriteList(cells, static (row, symbol) => row.WriteByte(symbol + 1))
+            .WriteList(won, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.Count))
+            .WriteInt((int)Math.Min(gold, int.MaxValue)).WriteByte(spins).WriteByte(plays).WriteBool(big).WriteBool(jackpot).WriteInt(free.Left).WriteBool(trial));
+    }
+
+    private long PayOut(Account player, int bet, long gold, bool jackpot, bool big)
+    {
+        if (gold > 0)
+        {
+            Pay(player, gold, Shown);
+        }
+
+        if (big)
+        {
+            Praise(player, bet, gold);
+        }
+
+        return gold + (jackpot ? PayJackpot(bet, player, Shown) : 0);
+    }
+}

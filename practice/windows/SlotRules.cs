@@ -1,0 +1,79 @@
+namespace Korval.Practice;
+
+/// <summary>What a symbol of a large slot brings.</summary>
+public enum SlotGain { Gold, FreeSpins, Bonus }
+
+/// <param name="Weight">So often it comes among all symbols.</param>
+/// <param name="Gain">What it brings.</param>
+/// <param name="Three">For three of it on a line: so many times the bet, or so many spins or plays.</param>
+/// <param name="Four">For four.</param>
+/// <param name="Five">For five; <see cref="Jackpot"/> takes the jackpot.</param>
+public sealed record SlotSymbol(int Weight, SlotGain Gain, int Three, int Four, int Five)
+{
+    public const int Jackpot = -1;
+
+    /// <summary>For so many of it on a line.</summary>
+    public int this[int count] => count switch { 3 => Three, 4 => Four, 5 => Five, _ => 0 };
+}
+
+/// <summary>A line that has won; line and symbol count from 0.</summary>
+public readonly record struct SlotLine(int Line, int Symbol, int Count);
+
+/// <summary>
+/// The rules of a large slot: five reels with three rows, and up to twenty lines over them. A line wins with three equal
+/// symbols on its first three reels, and more of them on the last two make it worth more.
+/// </summary>
+/// <param name="symbols">From symbol 0 on.</param>
+public sealed class SlotRules(params SlotSymbol[] symbols)
+{
+    public const int Reels = 5, Rows = 3;
+
+    /// <summary>The row of each line on each reel, from the left; 1 is the upper one.</summary>
+    public static readonly string[] Lines =
+    [
+        "22222", "11111", "33333", "22122", "22322", "11211", "33233", "13131", "31313", "21312",
+        "32123", "12321", "23212", "21232", "32223", "12221", "23332", "21112", "33211", "11233",
+    ];
+
+    private readonly WeightedReel reel = new([.. symbols.Select(static symbol => symbol.Weight)]);
+
+    public IReadOnlyList<SlotSymbol> Symbols => symbols;
+
+    public int[] Draw(Random random) => [.. Enumerable.Range(0, Reels * Rows).Select(_ => reel.Draw(random))];
+
+    /// <param name="cells">Down the first reel, then down the second.</param>
+    /// <param name="lines">Those with a bet, from 0.</param>
+    public SlotLine[] Won(IReadOnlyList<int> cells, IEnumerable<int> lines) =>
+    [
+        .. from line in lines
+           let crossed = Lines[line].Select((row, reel) => cells[reel * Rows + row - '1']).ToArray()
+           where crossed[0] == crossed[1] && crossed[1] == crossed[2]
+           select new SlotLine(line, crossed[0], crossed.Count(symbol => symbol == crossed[0])),
+    ];
+
+    /// <summary>What lines bring of one kind: bets of a line, or a number. The jackpot is not among it.</summary>
+    public int Sum(SlotGain gain, IEnumerable<SlotLine> won) => won.Sum(line => symbols[line.Symbol].Gain == gain ? Math.Max(0, symbols[line.Symbol][line.Count]) : 0);
+
+    public bool HasJackpot(IEnumerable<SlotLine> won) => won.Any(line => symbols[line.Symbol][line.Count] == SlotSymbol.Jackpot);
+
+    /// <summary>What comes back in the long run, as a share of the stakes.</summary>
+    /// <param name="lines">So many are played.</param>
+    /// <param name="jackpot">It is so many times the bet of a line.</param>
+    /// <param name="bonus">A play of the bonus pays so many times that bet on average.</param>
+    public double Return(int lines, double jackpot, double bonus)
+    {
+        double gold = 0, free = 0;
+        for (int symbol = 0; symbol < symbols.Length; symbol++)
+        {
+            double chance = reel.Chance(symbol), three = Math.Pow(chance, 3), other = 1 - chance;
+            foreach ((int count, double share) in new[] { (3, three * other * other), (4, three * 2 * chance * other), (5, three * chance * chance) })
+            {
+                int brings = symbols[symbol][count];
+                gold += share * (brings == SlotSymbol.Jackpot ? jackpot : symbols[symbol].Gain switch { SlotGain.Gold => brings, SlotGain.Bonus => brings * bonus, _ => 0 });
+                free += symbols[symbol].Gain == SlotGain.FreeSpins ? share * brings : 0;
+            }
+        }
+
+        return gold / (1 - lines * free); // a free spin brings what a paid one does
+    }
+}

@@ -1,0 +1,22 @@
+using Korval.Practice;
+
+namespace Korval.Kit;
+
+/// <summary>A spin of a large slot as a test wants it. Symbols and lines count from 1, as players read them.</summary>
+public sealed record SlotPlay(params int[] Symbols)
+{
+    public (int Line, int Symbol, int Count)[] Lines { get; init; } = [];
+    public int Won { get; init; }
+    public int Bonus { get; init; }
+    public bool Big { get; init; }
+    public bool Jackpot { get; init; }
+    public int Free { get; init; }
+    public bool Trial { get; init; }
+
+    /// <param name="player">Gets it.</param>
+    /// <param name="command">The one that turns the reels.</param>
+    public void Answer(Session player, string command) => player.Reply(command, reply => reply
+        .WriteList(Symbols, static (cell, symbol) => cell.WriteByte(symbol))
+        .WriteList(Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
+        .WriteInt(Won).WriteByte(0).WriteByte(Bonus).WriteBool(Big).WriteBool(Jackpot).WriteInt(Free).WriteBool(Trial));
+}

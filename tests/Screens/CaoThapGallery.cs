@@ -1,0 +1,88 @@
+using Korval.Common;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+/// <summary>Cao Thấp from the first card to the prize. The cards of the practice server are the same each time.</summary>
+internal static class CaoThapGallery
+{
+    private static readonly Engine.Box window = Engine.Box.On(473, 140, 760, 640);
+
+    public static readonly Entry[] Entries =
+    [
+        Open("caothap-start", static _ => { }),
+        Open("caothap-shuffle", static host => Start(host, 0.4)),
+        Open("caothap", static host => Guess(host, 5)),
+        Open("caothap-won", static host => Collect(host, 6, 2)),
+        Open("caothap-jackpot", static host => Guess(host, 8), static client =>
+        {
+            client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(98_206_844).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
+            client.Host.Advance(2);
+        }),
+        Open("caothap-lost", static host =>
+        {
+            Start(host);
+            host.Until(() => !Guess(host), limit: 60);
+        }),
+        Open("caothap-guide", static host =>
+        {
+            host.Click("Windows/caothap/guide button");
+            host.Advance(0.5);
+        }),
+        Open("film-caothap-guess", static host =>
+        {
+            Start(host);
+            host.Click("higher/arrow");
+            host.Advance(0.95);
+        }) with { Film = new(0.75, window) },
+        Open("film-caothap-won", static host => Collect(host, 6, 0.05)) with { Film = new(1.15, window) },
+    ];
+
+    private static Entry Open(string name, Action<TestHost> then, Action<TestClient>? last = null) => new(name, client =>
+    {
+        client.LogIn();
+        client.Games.OpenUpDown();
+        client.Host.Advance(0.6);
+        then(client.Host);
+        last?.Invoke(client);
+    }, Whole: true);
+
+    private static void Start(TestHost host, double wait = 1.8)
+    {
+        host.Click("start");
+        host.Advance(wait);
+    }
+
+    /// <summary>The likelier guess; tells whether it was right.</summary>
+    private static bool Guess(TestHost host)
+    {
+        Engine.Button higher = host.Find("higher/arrow").Get<Engine.Button>(), lower = host.Find("lower/arrow").Get<Engine.Button>();
+        host.Click(!lower.Usable || higher.Usable && Pays(host, "higher") < Pays(host, "lower") ? higher.Node : lower.Node);
+        host.Advance(1.7);
+        return higher.Usable || lower.Usable;
+    }
+
+    private static long Pays(TestHost host, string guess) => AppUtil.ParseThousands(host.Find(guess + "/pays/gold").Get<Engine.Label>().Text);
+
+    /// <summary>So many right guesses; what is lost on the way begins anew.</summary>
+    private static void Guess(TestHost host, int right)
+    {
+        Start(host);
+        for (int i = 0; i < right; i++)
+        {
+            if (!Guess(host))
+            {
+                host.Advance(2);
+                Start(host);
+                i = -1;
+            }
+        }
+    }
+
+    private static void Collect(TestHost host, int right, double wait)
+    {
+        Guess(host, right);
+        host.Click("collect");
+        host.Advance(wait);
+    }
+}

@@ -1,0 +1,75 @@
+using Korval.Common;
+using Korval.Games.Feast;
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+/// <summary>Bầu Cua in each stage of its round. The dice of the practice server are the same each time.</summary>
+internal static class FeastGallery
+{
+    private static readonly Engine.Box window = Engine.Box.On(250, 90, 1230, 730);
+
+    public static readonly Entry[] Entries =
+    [
+        Open("feast-prepare", Stage.Prepare, 1, static _ => { }),
+        Open("feast", Stage.Bet, 3, static host =>
+        {
+            Bet(host);
+            Press(host, "own chip");
+            host.Host.Input.Type("250000");
+        }),
+        Open("feast-own-chip", Stage.Bet, 3, static host =>
+        {
+            Press(host, "own chip");
+            host.Host.Input.Type("250000");
+            host.PressKey(Engine.Key.Enter);
+            Press(host, "rooster");
+        }),
+        Open("feast-shake", Stage.Shake, 2, static _ => { }),
+        Open("feast-result", Stage.Result, 2.4, static _ => { }, bets: true),
+        Open("feast-hundred", Stage.Bet, 2, static host => Press(host, "hundred rounds button")),
+        Open("feast-guide", Stage.Bet, 2, static host => Press(host, "guide button")),
+        Open("feast-history", Stage.Prepare, 1, static host => Press(host, "history button"), bets: true),
+        Open("film-feast-shake", Stage.Shake, 0, static _ => { }, wait: 0) with { Film = new(0.95, window) },
+        Open("film-feast-result", Stage.Result, 0, static _ => { }, bets: true, wait: 0) with { Film = new(1.95, window) },
+    ];
+
+    private static void Press(TestHost host, string what) => host.Click("Windows/baucua/" + what);
+
+    private static void Bet(TestHost host)
+    {
+        Press(host, "chip3");
+        Press(host, "gourd");
+        Press(host, "chip4");
+        Press(host, "crab");
+        Press(host, "crab");
+        Press(host, "accept");
+        host.Advance(0.5);
+        Press(host, "deer");
+    }
+
+    private static Entry Open(string name, Stage stage, double seconds, Action<TestHost> then, bool bets = false, double wait = 0.5) => new(name, client =>
+    {
+        client.LogIn();
+        TestHost host = client.Host;
+        client.Games.OpenFeast();
+        host.Advance(0.6);
+        FeastRound round = host.Host.Get<FeastRound>();
+        if (bets)
+        {
+            host.Until(() => round.Stage == Stage.Bet, limit: 90);
+            Bet(host);
+            Press(host, "rebet");
+            Press(host, "shrimp");
+            Press(host, "fish");
+            Press(host, "rooster");
+            Press(host, "accept");
+            host.Until(() => round.Stage == Stage.Shake, limit: 90);
+        }
+
+        host.Until(() => round.Stage == stage, limit: 90);
+        host.Advance(seconds);
+        then(host);
+        host.Advance(wait);
+    }, Whole: true);
+}

@@ -1,0 +1,122 @@
+using Korval.Kit;
+
+namespace Korval.Screens;
+
+/// <summary>Tây du ký with spins that are drawn for it.</summary>
+internal static class JourneyGallery
+{
+    // Cells run down the first reel, then down the second; symbols count from 1.
+    private static readonly int[] monks = [5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5], two = [9, 1, 2, 3, 9, 2, 1, 2, 9, 5, 9, 8, 4, 7, 5], nothing = [5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5];
+
+    private sealed record Play(int[] Symbols, int Won = 0, int Free = 0, int Bonus = 0, bool Big = false, bool Jackpot = false, params (int Line, int Symbol, int Count)[] Lines);
+
+    private static readonly Play line = new(monks, 500_000, Lines: (17, 8, 4));
+
+    public static readonly Entry[] Entries =
+    [
+        Open("journey-bets", null, 0),
+        Open("journey-first", null, 0),
+        Open("journey-first-lines", null, 0),
+        Open("journey", line, 3),
+        Open("journey-runs", line, 0.9),
+        Open("journey-lost", new(nothing), 3),
+        Open("journey-free", new(two, 1_050_000, Free: 7, Lines: [(7, 2, 3), (12, 9, 4)]), 6.2),
+        Open("journey-bigwin", new(monks, 12_000_000, Big: true, Lines: (17, 8, 4)), 4.8),
+        Open("journey-jackpot", new(monks, 128_456_900, Jackpot: true, Lines: (17, 8, 4)), 4.8),
+        Balls("journey-balls-start", 4.5 + 3),
+        Balls("journey-balls-rolls", 4.5 + 15 + 2 + 9),
+        Balls("journey-balls-waits", 4.5 + 16),
+        Balls("journey-balls", 6, client =>
+        {
+            for (int i = 0; i < 3; i++)
+            {
+                client.Host.Click("balls/strip/drop");
+                client.Host.Advance(0.8);
+                client.Host.Click("balls/strip/drop");
+                client.Host.Advance(i < 2 ? 2 : 0.8);
+            }
+        }),
+        Balls("journey-balls-end", 6, static client =>
+        {
+            client.Host.Click("balls/strip/open all");
+            client.Host.Advance(1.6);
+        }),
+        Film("film-journey-starts", 0, 0.75),
+        Film("film-journey-stops", 1.5, 1.95),
+        Film("film-journey-wins", 2.1, 1.95),
+        Film("film-journey-night", 0, 0.95, free: true),
+        Balls("film-journey-balls-come", 4.3) with { Film = new(0.75) },
+        Balls("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
+        Balls("film-journey-ball-lands", 6, static client =>
+        {
+            client.Host.Click("balls/strip/drop");
+            client.Host.Advance(1.2);
+            client.Host.Click("balls/strip/drop");
+        }) with { Film = new(0.95) },
+        Open("journey-lines", null, 0.5, press: "strip/lines/open"),
+        Open("journey-guide", null, 0.5, press: "guide button"),
+        Open("journey-history", null, 0.5, press: "history button"),
+        Open("journey-wins", null, 0.5, press: "best wins button"),
+    ];
+
+    private static Entry Film(string name, double from, double seconds, bool free = false)
+    {
+        Entry entry = Open(name, line with { Free = free ? 5 : 0 }, from);
+        return entry with
+        {
+            Arrange = client =>
+            {
+                entry.Arrange(client);
+                if (free)
+                {
+                    client.Host.Advance(6);
+                    client.Host.Click("strip/spin");
+                }
+            },
+            Film = new(seconds),
+        };
+    }
+
+    private static Entry Balls(string name, double seconds, Action<TestClient>? then = null)
+    {
+        Entry entry = Open(name, new(nothing, Bonus: 8), seconds);
+        return entry with
+        {
+            Arrange = client =>
+            {
+                int[] prizes = [50_000, 20_000, 500_000];
+                int ball = 0;
+                client.Server.OnPlayer("DROPBALL.START", (player, _) => player.Reply("DROPBALL.START", reply => reply.WriteInt(prizes[ball++ % 3]).WriteInt(0).WriteByte(0)));
+                client.Server.OnPlayer("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(1_910_000)));
+                entry.Arrange(client);
+                then?.Invoke(client);
+            },
+        };
+    }
+
+    private static Entry Open(string name, Play? play, double seconds, string press = "spin") => new(name, client =>
+    {
+        client.LogIn();
+        client.Server.OnPlayer("69C.START", (player, _) => player.Reply("69C.START", reply => reply
+            .WriteList(play!.Symbols, static (cell, symbol) => cell.WriteByte(symbol))
+            .WriteList(play.Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
+            .WriteInt(play.Won).WriteByte(0).WriteByte(play.Bonus).WriteBool(play.Big).WriteBool(play.Jackpot).WriteInt(play.Free).WriteBool(false)));
+        client.Host.Host.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
+        client.Host.Host.Scenes.Load("Fish");
+        client.Host.Advance(4);
+        if (name == "journey-first-lines")
+        {
+            client.Host.Click("first guide/spot");
+            client.Host.Advance(0.4);
+            client.Host.Click("first guide/spot");
+            client.Host.Advance(0.4);
+        }
+        else if (name is not ("journey-bets" or "journey-first"))
+        {
+            client.Host.Click("bets/window/bet 10000");
+            client.Host.Advance(0.4);
+            client.Host.Click("fish/" + press);
+            client.Host.Advance(seconds);
+        }
+    }, Whole: true);
+}

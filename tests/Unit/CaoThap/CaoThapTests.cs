@@ -1,0 +1,230 @@
+using Korval.Common;
+using Korval.Engine.Look;
+using Korval.MiniGames;
+using Korval.Net;
+using Korval.Practice;
+using CaoThapGame = Korval.Games.CaoThap.CaoThapGame;
+
+namespace Korval.Tests.CaoThap;
+
+/// <summary>The window against a server that says what the test wants.</summary>
+public sealed class CaoThapTests : IDisposable
+{
+    private const int NineOfHearts = 8, KingOfDiamonds = 25, AceOfSpades = 39;
+
+    private readonly TestClient client = new();
+    private readonly List<string> asked = [];
+    private Action<OutgoingRequest> info = static reply => WriteBets(reply).WriteBool(false);
+    private Action<OutgoingRequest> turn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
+    private Func<string, bool> refuses = static _ => false;
+
+    public CaoThapTests()
+    {
+        client.LogIn();
+        Serve("GET_INFO", static request => $"info {request.ReadInt()}", reply => info(reply));
+        Serve("START", static request => $"start {request.ReadInt()} {request.ReadByte()}", reply => turn(reply));
+        Serve("END_GAME", static _ => "collect", static reply => reply.WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
+        Host.Host.Add(new SoundManager(Host.Host));
+        Host.Host.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(Host.Host);
+        CaoThapGame.Add(Host.Host);
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private Node Window => Host.Find("Windows/caothap/window");
+    private string Text(string path) => Window.Find(path)!.Get<Label>().PlainText;
+    private bool CanPress(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>().IsUsable;
+    private string Row => string.Join(' ', Window.Get<CardTable.CardRow>("row").Codes.Select(code => new Card(code)));
+
+    private void Serve(string command, Func<IncomingMessage, string> note, Action<OutgoingRequest> write) =>
+        client.Server.OnPlayer("CAOTHAP." + command, (session, request) =>
+        {
+            string question = note(request);
+            asked.Add(question);
+            if (refuses(question))
+            {
+                throw new RefusedException("Hệ thống đang bận.");
+            }
+
+            client.Server.Clock.After(0.3, () => session.Reply("CAOTHAP." + command, write));
+        });
+
+    private static OutgoingRequest WriteBets(OutgoingRequest reply) =>
+        reply.WriteList([1_000, 10_000, 50_000], static (row, bet) => row.WriteInt(bet)).WriteInt(98_206_844);
+
+    private static void WriteTurn(OutgoingRequest reply, int card, int prize, bool lost = false, int seconds = 120, int[]? aces = null, int[]? shuffled = null) => reply
+        .WriteByte(card).WriteInt(prize).WriteInt(prize * 2).WriteInt(prize * 3)
+        .WriteList(aces ?? [], static (row, ace) => row.WriteInt(ace)).WriteByteList(shuffled ?? [3, 4, 5]).WriteBool(lost).WriteInt(seconds);
+
+    private void Open()
+    {
+        client.Games.OpenUpDown();
+        Host.Advance(1);
+    }
+
+    private void Press(string button, double wait = 1.8)
+    {
+        Host.Click("Windows/caothap/window/" + button);
+        Host.Advance(wait);
+    }
+
+    private void PushEnd(int won, int jackpot = 0)
+    {
+        client.Link!.Session!.Push("CAOTHAP.END_GAME", note => note.WriteByte(0).WriteInt(won).WriteByte(jackpot).WriteLong(77).WriteByte(0));
+        Host.Advance(0.5);
+    }
+
+    [Fact]
+    public void A_round_from_the_first_card_to_the_prize()
+    {
+        Open();
+        Assert.Equal(("98,206,844", "0:00", true, false), (Text("pot/amount"), Text("time/left"), CanPress("start"), CanPress("higher/arrow")));
+        Press("bets/tab1", 0.5);
+        Press("start");
+        Assert.Equal(("9♥", "02:00", false), (Row, Text("time/left"), CanPress("collect")));
+        Assert.Equal(("2,000", "3,000", "Không thể đóng khi chưa kết thúc phiên"), (Text("higher/pays/gold"), Text("lower/pays/gold"), Window.Above<GameWindow>()!.Game.StaysFor));
+
+        turn = static reply => WriteTurn(reply, AceOfSpades, 24_300, aces: [AceOfSpades]);
+        Press("higher/arrow", 3.5);
+        Assert.Equal(("9♥ A♠", "24,300", 1), (Row, Text("prize/gold"), Window.Get<CardTable.CardRow>("aces/cards").Count));
+
+        Press("collect", 2.2);
+        Assert.Equal(("+36,450", "#128405", "0"), (Text("won/sum/gold"), Text("number"), Text("prize/gold")));
+        Assert.Equal(["info 1000", "info 10000", "start 10000 2", "start 10000 0", "collect"], asked);
+        Press("start", 0.2); // the next round ends the show
+        Assert.False(Window.Find("won")!.Active);
+    }
+
+    [Fact]
+    public void A_wrong_guess_ends_the_round()
+    {
+        Open();
+        Press("start");
+        turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
+        Press("lower/arrow", 1.8);
+        Assert.Equal(("Bạn đã thua. Chúc bạn may mắn lần sau.", "9♥ K♦"), (Text("toast/text"), Row));
+        Host.Advance(2);
+        Assert.Equal(("", true, "0:00"), (Row, CanPress("start"), Text("time/left")));
+        Press("close", 0.5);
+        Assert.False(Window.ActiveInTree);
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(5_000, true)]
+    public void A_round_that_the_server_ends_asks_for_nothing_more(int won, bool celebrated)
+    {
+        turn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
+        Open();
+        Press("start");
+        PushEnd(won);
+        Assert.Equal((celebrated, true, "#77"), (Window.Find("won")!.Active, CanPress("start"), Text("number")));
+        Host.Advance(10);
+        Assert.Equal(["info 1000", "start 1000 2"], asked);
+    }
+
+    [Fact]
+    public void An_end_that_comes_with_the_last_card_waits_until_that_has_been_seen()
+    {
+        Open();
+        turn = static reply => WriteTurn(reply, AceOfSpades, 1_000, seconds: 0);
+        Press("start", 0.5);
+        PushEnd(90_000, jackpot: 1);
+        Assert.False(Window.Find("won")!.Active);
+        Host.Advance(1);
+        Assert.Equal((true, "NỔ HŨ"), (Window.Find("won")!.Active, Text("won/ribbon/title")));
+    }
+
+    [Fact]
+    public void A_last_card_without_an_end_leaves_nobody_stuck()
+    {
+        Open();
+        turn = static reply => WriteTurn(reply, AceOfSpades, 1_000, seconds: 0);
+        Press("start");
+        Assert.False(CanPress("higher/arrow") || CanPress("collect") || CanPress("start"));
+        Host.Advance(6);
+        Assert.Equal(("", true, "info 1000"), (Row, CanPress("start"), asked[^1]));
+    }
+
+    [Fact]
+    public void Who_takes_too_long_is_helped_once_and_then_gets_his_prize()
+    {
+        turn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
+        Open();
+        Press("start", 4);
+        Press("bets/tab2", 0.1); // a word about the bet does not stop the time
+        Assert.Equal("Không thể đổi mức cược khi phiên chưa kết thúc", Text("toast/text"));
+        Host.Advance(6);
+        Assert.Equal(3, asked.Count);
+        Assert.Matches("^start 1000 [01]$", asked[2]);
+        Host.Advance(6);
+        Assert.Equal("collect", asked[3]);
+        Host.Advance(20);
+        Assert.Equal(4, asked.Count);
+    }
+
+    [Fact]
+    public void A_double_press_sends_once_and_a_refusal_gives_the_controls_back()
+    {
+        Open();
+        refuses = static question => question.StartsWith("start", StringComparison.Ordinal);
+        Press("start", 1);
+        Assert.Equal(["info 1000", "start 1000 2", "info 1000"], asked);
+        refuses = static _ => false;
+        Press("start", 0.02);
+        Host.ClickAt(TestHost.MiddleOf(Window.Find("start")!));
+        Host.Advance(1.6);
+        Host.ClickAt(TestHost.MiddleOf(Window.Find("higher/arrow")!));
+        Host.ClickAt(TestHost.MiddleOf(Window.Find("lower/arrow")!));
+        Host.Advance(2);
+        Assert.Equal(["info 1000", "start 1000 2", "info 1000", "start 1000 2", "start 1000 0"], asked);
+    }
+
+    [Fact]
+    public void Where_the_bets_could_not_be_told_the_next_press_asks_for_them()
+    {
+        refuses = static _ => true;
+        Open();
+        refuses = static _ => false;
+        Press("start");
+        Press("start");
+        Assert.Equal(["info 1000", "info 1000", "start 1000 2"], asked);
+    }
+
+    [Fact]
+    public void Who_comes_back_finds_his_round()
+    {
+        info = static reply => WriteBets(reply).WriteBool(true).WriteByte(KingOfDiamonds).WriteInt(24_300).WriteInt(36_450).WriteInt(61_200).WriteByte(0).WriteInt(50_000).WriteInt(25);
+        Open();
+        Assert.Equal(("K♦", "24,300", "61,200", 2), (Row, Text("prize/gold"), Text("lower/pays/gold"), Window.Get<Tabs>("bets").Chosen));
+        Assert.StartsWith("00:2", Text("time/left"));
+        Assert.True(CanPress("higher/arrow") && CanPress("lower/arrow") && CanPress("collect") && !CanPress("start"));
+    }
+
+    [Theory]
+    [InlineData("card")]
+    [InlineData("aces")]
+    [InlineData("shuffle")]
+    [InlineData("short")]
+    public void Odd_answers_cost_only_themselves(string fault)
+    {
+        turn = reply =>
+        {
+            if (fault == "short")
+            {
+                reply.WriteByte(3).WriteInt(5);
+                return;
+            }
+
+            WriteTurn(reply, fault == "card" ? 60 : NineOfHearts, 1_000, aces: fault == "aces" ? [0, 77, 13, 26, 39, -4] : null, shuffled: fault == "shuffle" ? [] : [90, 4]);
+        };
+        info = static reply => reply.WriteList([1_000, 10_000, 50_000, 100_000], static (row, bet) => row.WriteInt(bet)).WriteInt(5).WriteBool(false);
+        Open();
+        Press("start", 2.5);
+        Assert.Equal(fault == "short" ? "" : fault == "card" ? "" : "9♥", Row);
+        Assert.Equal(fault != "short", CanPress("higher/arrow"));
+        Assert.InRange(Window.Get<CardTable.CardRow>("aces/cards").Count, 0, 3);
+    }
+}

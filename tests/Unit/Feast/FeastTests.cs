@@ -1,0 +1,249 @@
+using Korval.Common;
+using Korval.Games.Feast;
+using Korval.MiniGames;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Feast;
+
+/// <summary>The window against a server that says what the test wants.</summary>
+public sealed class FeastTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private readonly List<string> bets = [];
+    private string stage = "bet";
+    private long[] own = new long[6];
+    private bool refuses;
+    private int entered;
+
+    public FeastTests()
+    {
+        client.LogIn();
+        client.Server.OnPlayer("BAUCUA.ENTER", (session, _) =>
+        {
+            entered++;
+            session.Reply("BAUCUA.ENTER", reply =>
+            {
+                reply.WriteString(stage).WriteByte(20);
+                WritePots(reply);
+                Array.ForEach(own, gold => reply.WriteLong(gold));
+                reply.WriteList(["Bầu-Cua-Gà", "Tôm-Rồng-Cá"], static (row, result) => row.WriteString(result)).WriteInt(48_213);
+            });
+        });
+        client.Server.OnPlayer("BAUCUA.BET", (session, request) =>
+        {
+            bets.Add($"{request.ReadInt()}: {request.ReadString()}");
+            if (refuses)
+            {
+                throw new RefusedException("Hệ thống đang bận.");
+            }
+
+            client.Server.Clock.After(0.3, () => session.Reply("BAUCUA.BET"));
+        });
+        Host.Host.Add(new SoundManager(Host.Host));
+        MiniGameScreens.Add(Host.Host);
+        FeastGame.Add(Host.Host);
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private Node Window => Host.Find("Windows/baucua/window");
+    private string Text(string path) => Window.Find(path)!.Get<Label>().PlainText;
+    private bool Shown(string path) => Window.Find(path)!.ActiveInTree;
+    private string Own(string face) => Shown(face + "/own") ? Text(face + "/own/gold") : "";
+
+    private static void WritePots(OutgoingRequest note)
+    {
+        for (int face = 1; face <= 6; face++)
+        {
+            note.WriteInt(3);
+        }
+
+        for (int face = 1; face <= 6; face++)
+        {
+            note.WriteLong(face * 10_000);
+        }
+    }
+
+    private void Open()
+    {
+        client.Games.OpenFeast();
+        Host.Advance(0.8);
+    }
+
+    private void Press(string path, double wait = 0)
+    {
+        Host.Click("Windows/baucua/window/" + path);
+        Host.Advance(wait);
+    }
+
+    private void Push(string command, Action<OutgoingRequest> write)
+    {
+        client.Link!.Session!.Push("BAUCUA." + command, note => write(note.WriteByte(0)));
+        Host.Frame();
+    }
+
+    private void Start(int number) => Push("START", note => note.WriteByte(30).WriteInt(number));
+
+    private void ShowResult(string result) => Push("SHOW_RESULT", note => note.WriteByte(1).WriteByte(1).WriteByte(1).WriteString(result));
+
+    [Fact]
+    public void Only_what_is_new_is_sent_and_only_what_was_sent_is_confirmed()
+    {
+        Open();
+        Press("chip1");
+        Press("shrimp");
+        Press("accept", 0.1);
+        Press("chip0");
+        Press("deer"); // while the answer is under way
+        Press("shrimp", 0.5);
+        Assert.Equal(("06K", "01K"), (Own("shrimp"), Own("deer")));
+        Press("accept", 0.5);
+        refuses = true;
+        Press("crab");
+        Press("accept", 0.5);
+        refuses = false;
+        Press("accept", 0.5);
+        Press("accept", 0.5);
+        Assert.Equal(["5000: 0-5000-0-0-0-0", "2000: 0-1000-0-0-0-1000", "1000: 0-0-1000-0-0-0", "1000: 0-0-1000-0-0-0"], bets);
+    }
+
+    [Fact]
+    public void Each_face_has_its_own_field_pot_and_die()
+    {
+        Open();
+        (string Field, string Pot, string Bet)[] faces =
+        [
+            ("gourd", "10K", "1-0-0-0-0-0"), ("shrimp", "20K", "0-1-0-0-0-0"), ("crab", "30K", "0-0-1-0-0-0"),
+            ("fish", "40K", "0-0-0-1-0-0"), ("rooster", "50K", "0-0-0-0-1-0"), ("deer", "60K", "0-0-0-0-0-1"),
+        ];
+        for (int i = 0; i < faces.Length; i++)
+        {
+            Start(i + 1);
+            Push("UPDATE_POT", WritePots);
+            Press(faces[i].Field);
+            Press("accept", 1);
+            Assert.Equal(faces[i].Pot, Text(faces[i].Field + "/pot"));
+            Assert.Equal(faces[i].Bet.Replace("1", "1000"), bets[^1].Split(": ")[1]);
+            Push("COMPLETED", static note => note.WriteByte(6));
+            ShowResult($"{i + 1}-{i + 1}-{i + 1}");
+            Push("DIVIDE_CHIP", note => note.WriteString($"{i + 1}-3000;"));
+            Host.Advance(2);
+            Assert.Equal("feast/die-" + faces[i].Field, Window.Get<Picture>("die2").Name);
+            Assert.Equal("+03K", Text(faces[i].Field + "/prize"));
+            Assert.Equal([faces[i].Field], faces.Select(face => face.Field).Where(face => Shown(face + "/lit")));
+            Assert.Equal("feast/icon-" + faces[i].Field, Window.Find("cells")!.Children[^1].All<Picture>().First().Name);
+        }
+    }
+
+    [Fact]
+    public void Chips_that_were_never_confirmed_vanish_when_the_bets_close()
+    {
+        own = [0, 0, 20_000, 0, 0, 0];
+        Open();
+        Press("crab");
+        Press("fish");
+        Assert.Equal(("21K", "01K"), (Own("crab"), Own("fish")));
+        Push("COMPLETED", static note => note.WriteByte(6));
+        Host.Advance(0.1);
+        Push("COMPLETED", static note => note.WriteByte(6));
+        Host.Advance(0.4);
+        Assert.Equal(("20K", ""), (Own("crab"), Own("fish")));
+        Press("gourd", 0.3);
+        Assert.Equal("", Own("gourd"));
+    }
+
+    [Fact]
+    public void The_last_bet_can_be_laid_again_doubled_and_taken_back()
+    {
+        Open();
+        Press("crab");
+        Press("crab");
+        Press("accept", 0.5);
+        Press("crab");
+        Press("delete");
+        Assert.Equal("02K", Own("crab"));
+        Press("doublerebet"); // one of this round has been taken already
+        Assert.Equal("02K", Own("crab"));
+
+        Start(2);
+        Assert.Equal("", Own("crab"));
+        Press("doublerebet");
+        Press("doublerebet");
+        Assert.Equal("04K", Own("crab"));
+        Press("delete");
+        Assert.Equal("", Own("crab"));
+        Press("rebet");
+        Press("accept", 0.5);
+        Assert.Equal(["2000: 0-0-2000-0-0-0", "2000: 0-0-2000-0-0-0"], bets);
+    }
+
+    [Theory]
+    [InlineData("250000", "250,000", 500_000)]
+    [InlineData("99999999999", "2,147,483,647", int.MaxValue)]
+    [InlineData("-12ab", "12", 24)]
+    [InlineData("abc", "", 2_000)]
+    public void A_chip_can_have_any_value(string typed, string shown, int laidTwice)
+    {
+        client.Session.chipBalance = 5_000_000_000;
+        Open();
+        Press("own chip", 0.1);
+        Host.Host.Input.Type(typed);
+        Host.Frame();
+        Assert.Equal(shown, Window.Get<TextField>("own value/value").Text);
+        Press("take", 0.1);
+        Assert.False(Shown("own value"));
+        Press("gourd");
+        Press("gourd");
+        Press("accept", 0.5);
+        Assert.Equal([$"{laidTwice}: {laidTwice}-0-0-0-0-0"], bets);
+    }
+
+    [Fact]
+    public void Nobody_bets_more_than_he_has_and_a_rich_player_all_he_wants()
+    {
+        client.Session.chipBalance = 25_000;
+        Open();
+        Press("chip2");
+        Press("gourd");
+        Press("gourd");
+        Press("gourd");
+        Press("accept", 0.5);
+        Assert.Equal("Không đủ tiền cược.", client.Panels.Said[^1]);
+        client.Session.chipBalance = 5_000_000_000;
+        Press("accept", 0.5);
+        Assert.Equal(["30000: 30000-0-0-0-0-0"], bets);
+    }
+
+    [Fact]
+    public void Closing_keeps_the_game_and_asks_for_nothing()
+    {
+        Open();
+        Press("crab");
+        Press("accept", 0.05);
+        Press("close", 1); // before the answer
+        Push("COMPLETED", static note => note.WriteByte(6));
+        ShowResult("3-3-6");
+        Push("DIVIDE_CHIP", static note => note.WriteString("3-2000;"));
+        Open();
+        Assert.Equal((1, "01K", "+02K", "feast/die-crab"), (entered, Own("crab"), Text("crab/prize"), Window.Get<Picture>("die1").Name));
+        Start(9);
+        Assert.False(Shown("bowl") || Shown("crab/prize") || Shown("crab/own"));
+    }
+
+    [Fact]
+    public void Odd_news_cost_only_themselves()
+    {
+        stage = "elsewhere";
+        Open();
+        Press("gourd", 0.2);
+        Assert.Equal(("", 5), (Own("gourd"), Window.Find("cells")!.All<Picture>().Count()));
+        ShowResult("2-7-");
+        Push("DIVIDE_CHIP", static note => note.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800;3-1"));
+        Push("START", static note => note.WriteByte(30)); // ends before its number
+        Host.Advance(2);
+        Assert.Equal(("+500", "+800"), (Text("gourd/prize"), Text("rooster/prize")));
+        Assert.False(Shown("crab/prize") || Shown("shrimp/prize") || Shown("die1") || !Shown("die0"));
+    }
+}

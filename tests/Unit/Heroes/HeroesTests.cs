@@ -1,0 +1,161 @@
+using Korval.Practice;
+using Korval.Reels;
+
+namespace Korval.Tests.Heroes;
+
+/// <summary>The screen of the heroes' slot; the server draws what a test wants.</summary>
+public sealed class HeroesTests : IDisposable
+{
+    private static readonly SlotPlay buffaloes = new(7, 1, 2, 7, 3, 4, 7, 5, 6, 1, 2, 3, 4, 5, 6) { Won = 700, Lines = [(2, 7, 3)] };
+
+    private readonly TestClient client = TestClient.Whole();
+    private readonly List<string> asked = [];
+    private SlotPlay? play = buffaloes;
+
+    public HeroesTests()
+    {
+        client.LogIn();
+        Host.Host.Preferences.Set("needGuide", 2);
+        client.Server.OnPlayer("RIDERIR.START", (player, request) =>
+        {
+            asked.Add(string.Concat(Enumerable.Range(0, request.Left).Select(_ => $"{(byte)request.ReadByte():X2}")));
+            (play ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "RIDERIR.START");
+        });
+        client.Server.OnPlayer("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(50)));
+    }
+
+    private TestHost Host => client.Host;
+    private SlotGame Game => Host.Find("chest").Get<SlotGame>();
+
+    public void Dispose() => client.Dispose();
+
+    private void Enter(int bet = 100)
+    {
+        Host.Host.Scenes.Load("Chest");
+        Host.Until(() => Host.Root.Find($"chest/bets/bet {bet}") != null, what: "the stakes");
+        Host.Advance(0.3);
+        Host.Click($"chest/bets/bet {bet}");
+        Host.Advance(0.3);
+    }
+
+    private static string Request(string bet, string lines, string trial) => bet + lines + trial + "000B" + string.Concat("dazederevuz".Select(static letter => $"00{(int)letter:X2}")) + "01";
+
+    [Fact]
+    public void A_spin_is_sent_half_a_second_after_the_press_and_trial_play_has_a_stake_of_its_own()
+    {
+        string all = "14" + string.Concat(Enumerable.Range(0, 20).Select(static line => $"{line:X2}"));
+        Enter();
+        Host.Click("strip/spin");
+        Host.Advance(0.4);
+        Assert.Empty(asked);
+        Host.Advance(6);
+        Assert.Equal(Request("00000064", all, "00"), Assert.Single(asked));
+
+        Host.Click("strip/bet/open");
+        Host.Advance(0.3);
+        Assert.Equal(["bet 100", "bet 1000", "bet 10000"], Host.Find("bets/tiles").Children.Select(static tile => tile.Name));
+        Host.Click("bets/trial");
+        Host.Advance(0.3);
+        play = buffaloes with { Big = true, Trial = true };
+        for (int i = 0; i < 2; i++)
+        {
+            Host.Click("strip/spin"); // also in the middle of a great win
+            Host.Advance(4);
+            Host.Click("strip/spin");
+            Host.Advance(0.1);
+        }
+
+        Assert.Equal([Request("000001F4", all, "01"), Request("000001F4", all, "01")], asked[1..]);
+        Host.Click("trial/switch");
+        Host.Advance(0.1);
+        Assert.Equal((100, false), (Game.Stake.Bet, Game.Stake.Trial));
+    }
+
+    [Fact]
+    public void Free_spins_that_have_waited_are_played_with_their_lines_in_a_storm()
+    {
+        client.Server.OnPlayer("RIDERIR.GET_INFO_DETAIL", static (player, request) =>
+        {
+            int bet = request.ReadInt();
+            player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(bet == 1_000 ? 3 : 0).WriteInt(0).WriteString(bet == 1_000 ? "2-5-x-99-7" : "").WriteInt(bet));
+        });
+        Enter(1_000);
+        Assert.Equal("3", Host.Find("chest/free spins/number").Get<Label>().Text);
+        Assert.True(Host.Find("chest/storm").Active);
+        Host.Click("strip/spin");
+        Host.Advance(6);
+        Assert.Equal(Request("000003E8", "03020507", "00"), Assert.Single(asked));
+        Host.Advance(1);
+        Assert.False(Host.Find("chest/storm").Active);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_gold_rush_opens_each_time_and_automatic_play_goes_on_after_it_only_if_it_was_on(bool automatic)
+    {
+        play = buffaloes with { Bonus = 5 };
+        Enter();
+        for (int round = 1; round <= 2; round++)
+        {
+            if (round == 1 || !automatic)
+            {
+                Host.Click(automatic ? "strip/automatic" : "strip/spin");
+            }
+
+            Host.Until(() => Host.Root.Find("chest/xbox") != null, limit: 12, what: "the mine");
+            Assert.Equal(round, asked.Count);
+            Host.Advance(0.5);
+            Host.Click("stone4/closed");
+            Host.Until(() => Host.Root.Find("chest/xbox") == null, limit: 9, what: "the machine");
+        }
+
+        Host.Advance(2);
+        Assert.Equal(automatic ? 3 : 2, asked.Count);
+    }
+
+    [Fact]
+    public void A_refused_spin_ends_and_only_then_can_he_leave()
+    {
+        Enter();
+        play = null;
+        Host.Click("strip/automatic");
+        Host.Advance(0.2);
+        Host.Click("chest/back");
+        Host.Advance(2);
+        Assert.Equal(("Chest", false, false), (Host.Host.Scenes.Name, Game.Turns.Busy, Game.Turns.Automatic));
+        Assert.True(Game.Reels.AtRest);
+        Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.5);
+        Host.Click("chest/back");
+        Host.Advance(1);
+        Assert.Equal("Lobby", Host.Host.Scenes.Name);
+    }
+
+    [Fact]
+    public void The_end_of_the_history_asks_for_older_spins()
+    {
+        List<int> pages = [];
+        client.Server.OnPlayer("MATCH.HISTORY", (player, request) =>
+        {
+            request.ReadString();
+            int page = request.ReadByte();
+            pages.Add(page);
+            player.Reply("MATCH.HISTORY", reply => reply.WriteList([.. Enumerable.Range(0, page < 3 ? 20 : 0)], (row, i) => row
+                .WriteLong(1_000 - 20 * page - i).WriteString("21:04 15/08").WriteString("").WriteString("100").WriteString("-100").WriteString("9900")));
+        });
+        Enter();
+        Host.Click("chest/history button");
+        Host.Advance(0.5);
+        ScrollView rows = Host.Find("chest/history/rows").Get<ScrollView>();
+        Assert.Equal([1], pages);
+        for (int i = 0; i < 4; i++)
+        {
+            rows.Offset = rows.Range;
+            Host.Advance(0.3);
+        }
+
+        Assert.Equal([1, 2, 3], pages);
+        Assert.Equal(40, Host.Find("chest/history/rows").All<Skin>().Count(static skin => skin.Node.Name == "row"));
+    }
+}

@@ -1,0 +1,291 @@
+using Korval.Practice;
+using Korval.Reels;
+
+namespace Korval.Tests.Journey;
+
+/// <summary>The screen of the journey slot; the server answers with what a test wants.</summary>
+public sealed class JourneyTests : IDisposable
+{
+    // Down the first reel, then down the second; symbols count from 1.
+    private static readonly int[] monks = [5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5];
+
+    private readonly TestClient client = TestClient.Whole();
+    private readonly List<byte[]> asked = [];
+    private Spin answer = new();
+
+    /// <summary>An answer; a line counts from 1, as it is seen.</summary>
+    private sealed record Spin(int Won = 0, int Free = 0, int Bonus = 0, bool Big = false, bool Jackpot = false, bool Trial = false)
+    {
+        public int[] Symbols { get; init; } = monks;
+        public (int Line, int Symbol, int Count)[] Lines { get; init; } = [];
+        public bool Refused { get; init; }
+    }
+
+    private static readonly Spin win = new(500_000) { Lines = [(17, 8, 4)] };
+
+    public JourneyTests()
+    {
+        client.LogIn();
+        Host.Host.Preferences.Set("needGuide", 2);
+        client.Server.OnPlayer("69C.START", (player, request) =>
+        {
+            asked.Add(Enumerable.Range(0, request.Left).Select(_ => (byte)request.ReadByte()).ToArray());
+            if (answer.Refused)
+            {
+                throw new RefusedException("Hệ thống đang bận.");
+            }
+
+            player.Reply("69C.START", reply => reply
+                .WriteList(answer.Symbols, static (cell, symbol) => cell.WriteByte(symbol))
+                .WriteList(answer.Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
+                .WriteInt(answer.Won).WriteByte(0).WriteByte(answer.Bonus).WriteBool(answer.Big).WriteBool(answer.Jackpot).WriteInt(answer.Free).WriteBool(answer.Trial));
+        });
+        Enter();
+    }
+
+    private void Enter(int bet = 100)
+    {
+        Host.Host.Scenes.Load("Fish");
+        Host.Until(() => Host.Root.Find($"fish/bets/bet {bet}") != null, what: "the stakes");
+        Host.Advance(0.3);
+        Host.Click($"fish/bets/bet {bet}");
+        Host.Advance(0.3);
+    }
+
+    private TestHost Host => client.Host;
+    private SlotGame Game => Host.Find("fish").Get<SlotGame>();
+    private Button Button(string path) => Host.Find("fish/strip/" + path).Get<Button>();
+    private string Text(string path) => Host.Find("fish/strip/" + path).Get<Label>().Text;
+    private bool CanSpin => !Game.Turns.Busy && !Button("spin").LooksOff;
+
+    public void Dispose() => client.Dispose();
+
+    // ---- what is asked
+
+    [Fact]
+    public void A_spin_sends_the_stake_and_the_lines_and_trial_play_says_so()
+    {
+        const string Key = "\0\x7\0r\0o\0z\0o\0r\0e\0z\x1";
+        Host.Click("fish/strip/spin");
+        Host.Click("fish/strip/spin"); // a second press sends nothing
+        Host.Advance(4);
+        Assert.Equal([.. new byte[] { 0, 0, 0, 100, 20 }, .. Enumerable.Range(0, 20).Select(static line => (byte)line), 0, .. Key.Select(static letter => (byte)letter)], Assert.Single(asked));
+
+        Host.Click("fish/strip/lines/open");
+        Host.Advance(0.3);
+        Host.Click("machine/lines/none");
+        Host.Click("machine/lines/line 3");
+        Host.Click("machine/lines/done");
+        Host.Advance(0.5);
+        Assert.Equal("100", Text("total"));
+        Host.Click("fish/strip/spin");
+        Host.Advance(4);
+        Assert.Equal([0, 0, 0, 100, 1, 2, 0], asked[^1][..7]);
+
+        Host.Click("fish/strip/bet/open");
+        Host.Advance(0.3);
+        Host.Click("fish/bets/trial");
+        Host.Advance(0.3);
+        Assert.Equal(("Chơi thử", false), (Text("total"), Button("automatic").Usable));
+        answer = new(Trial: true);
+        Host.Click("fish/strip/spin");
+        Host.Advance(4);
+        Assert.Equal([0, 0, 0x27, 0x10, 1, 2, 1], asked[^1][..7]);
+    }
+
+    [Fact]
+    public void Without_a_line_nothing_is_played()
+    {
+        Game.Stake.Choose([]);
+        Host.Click("fish/strip/spin");
+        Host.Click("fish/strip/automatic");
+        Host.Advance(3);
+        Assert.Equal((0, false), (asked.Count, Game.Turns.Automatic));
+    }
+
+    [Fact]
+    public void Refused_stakes_are_asked_for_again_before_anything_is_played()
+    {
+        client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
+        Host.Host.Scenes.Load("Fish");
+        Host.Advance(1);
+        Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.5);
+        client.Server.Options.Refuses = null;
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Host.Root.Find("fish/bets/bet 500") != null);
+        Assert.Empty(asked);
+    }
+
+    // ---- what is shown
+
+    [Theory]
+    [InlineData("loss", 0.0)]
+    [InlineData("win", 1.05)]
+    [InlineData("big win", 0.5)]
+    [InlineData("jackpot", 0.5)]
+    [InlineData("free spins", 0.0)]
+    public void The_controls_come_back_in_time(string what, double after)
+    {
+        answer = what switch
+        {
+            "loss" => new(),
+            "win" => win,
+            "big win" => win with { Big = true },
+            "jackpot" => win with { Big = true, Jackpot = true },
+            _ => win with { Free = 5 },
+        };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Game.Reels.AtRest);
+        double rested = Host.Now;
+        Host.Until(() => CanSpin);
+        Assert.InRange(Host.Now - rested, after + 0.3, after + 0.45); // with the breath before the result
+    }
+
+    [Fact]
+    public void A_press_stops_the_reels_and_another_one_ends_the_show()
+    {
+        answer = win;
+        Host.Click("fish/strip/spin");
+        Host.Advance(0.3);
+        for (int press = 0; press < 3; press++)
+        {
+            Host.Click("fish/strip/spin");
+        }
+
+        Host.Until(() => Host.Find("machine/sum").Active, limit: 0.7, what: "the sum");
+        Host.Click("fish/strip/spin");
+        Host.Frame();
+        Assert.True(CanSpin);
+        Assert.Single(asked);
+    }
+
+    [Fact]
+    public void A_line_lights_its_winning_symbols_and_odd_entries_cost_only_themselves()
+    {
+        answer = win with { Lines = [(17, 1, 3), (17, 8, 4), (90, 3, 3)], Symbols = [.. monks[..13], 77] };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => CanSpin);
+        Assert.Equal([1, 5, 8, 11], Enumerable.Range(0, 15).Where(cell => Game.Reels.Winner(cell) != null));
+        Host.Advance(0.5);
+        Assert.Equal("500,000", Text("won/amount"));
+        Host.Click("fish/strip/spin");
+        Assert.Equal("0", Text("won/amount"));
+    }
+
+    [Fact]
+    public void A_refused_spin_gives_everything_back_and_ends_the_automatic_play()
+    {
+        IReadOnlyList<int> before = Game.Reels.Symbols;
+        answer = new() { Refused = true };
+        Host.Click("fish/strip/automatic");
+        Host.Advance(3);
+        Assert.Equal((1, true, false), (asked.Count, CanSpin, Game.Turns.Automatic));
+        Assert.Equal(before, Game.Reels.Symbols);
+        Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.3);
+        Host.PressKey(Key.Escape);
+        Host.Until(() => Host.Host.Scenes.Name == "Lobby");
+    }
+
+    [Fact]
+    public void Free_spins_keep_their_stake_also_when_he_comes_back()
+    {
+        answer = win with { Free = 3 };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => CanSpin);
+        Assert.Equal(("Miễn phí", false, false), (Text("total"), Button("bet/more").Usable, Button("lines/open").Usable));
+
+        Host.Click("fish/strip/spin"); // and away in the middle of it
+        Host.Advance(0.2);
+        Host.Host.Scenes.Load("Lobby");
+        Host.Advance(3);
+        Enter(1000);
+        Assert.Equal("20,000", Text("total"));
+        Enter();
+        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.Free!.Left));
+        answer = new();
+        Host.Click("fish/strip/spin");
+        Host.Until(() => CanSpin);
+        Assert.Equal("2,000", Text("total"));
+    }
+
+    [Fact]
+    public void After_the_news_of_a_season_the_next_choice_of_a_stake_begins_anew()
+    {
+        SlotGame before = Game;
+        client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("season"));
+        Host.Advance(0.1);
+        Host.Click("fish/strip/bet/open");
+        Host.Advance(0.2);
+        Assert.NotSame(before, Game);
+    }
+
+    // ---- the hunt for treasures
+
+    private Node? Balls => Host.Root.Find("fish/balls");
+
+    private void ServeBalls(Func<int, int> prize) => client.Server.OnPlayer("DROPBALL.START", (player, _) => player.Reply("DROPBALL.START", reply => reply.WriteInt(prize(++drops)).WriteInt(0).WriteByte(0)));
+
+    private int drops;
+
+    [Fact]
+    public void Balls_are_dropped_one_by_one_and_automatic_play_goes_on_after_them()
+    {
+        ServeBalls(static _ => 5_000);
+        answer = new(Bonus: 2);
+        Host.Click("fish/strip/automatic");
+        Host.Until(() => Balls != null);
+        answer = win with { Jackpot = true };
+        Host.Advance(1);
+        for (int ball = 1; ball <= 2; ball++)
+        {
+            Host.Click("balls/drop");
+            Host.Advance(1);
+            Host.Click("balls/drop"); // he does not wait for it to roll
+            Host.Until(() => Host.Find("balls/plate").Active);
+            Host.Advance(1.5);
+            Assert.Equal($"{5_000 * ball:N0}", Host.Find("balls/won/amount").Get<Label>().Text);
+        }
+
+        Host.Until(() => Balls == null, limit: 8);
+        Host.Until(() => asked.Count == 2, what: "the next automatic spin");
+        Assert.Equal(2, drops);
+    }
+
+    [Fact]
+    public void Who_does_nothing_has_his_balls_dropped_and_a_prize_that_no_cell_has_shows_nothing()
+    {
+        ServeBalls(static drop => drop == 1 ? 77 : 1_000);
+        answer = new(Bonus: 2);
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Balls != null);
+        double began = Host.Now;
+        Host.Until(() => drops == 1, limit: 20);
+        Assert.InRange(Host.Now - began, 17, 17.2);
+        Host.Until(() => drops == 2, limit: 40);
+        Host.Until(() => Host.Find("balls/total").Active, limit: 40);
+        Host.Advance(1);
+        Assert.Equal("1,000", Host.Find("balls/total/gold").Get<Label>().Text);
+        Host.Until(() => CanSpin, limit: 7);
+    }
+
+    [Fact]
+    public void Open_all_settles_it_and_a_server_that_only_refuses_keeps_nobody_there()
+    {
+        client.Server.OnPlayer("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(12_345)));
+        ServeBalls(static _ => throw new RefusedException("Hệ thống đang bận."));
+        answer = new(Bonus: 3);
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Balls != null);
+        Host.Advance(1);
+        Host.Click("balls/open all");
+        Host.Until(() => CanSpin, limit: 8);
+        Assert.Equal(0, drops);
+
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Balls != null);
+        Host.Until(() => CanSpin, limit: 60);
+        Assert.Equal(3, drops);
+    }
+}

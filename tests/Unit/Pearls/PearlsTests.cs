@@ -1,0 +1,236 @@
+using Korval.Games.Pearls;
+using Korval.Practice;
+using Korval.Reels;
+
+namespace Korval.Tests.Pearls;
+
+/// <summary>The pearls slot in both of its layouts; the server draws what a test wants.</summary>
+public sealed class PearlsTests : IDisposable
+{
+    private const string End = "0008" + "00760061007A0061007A00610072006F" + "01";
+    private static readonly SlotPlay loss = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5), win = new(4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6) { Won = 500, Lines = [(12, 4, 5)] };
+
+    private readonly TestClient client = TestClient.Whole();
+    private readonly List<string> asked = [];
+    private readonly List<int> seated = [];
+    private SlotPlay? play = loss;
+    private (int Left, string Lines) waiting = (0, "");
+
+    public PearlsTests()
+    {
+        client.LogIn();
+        Host.Host.Preferences.Set("needGuide", 2);
+        client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, request) =>
+        {
+            int bet = request.ReadInt();
+            seated.Add(bet);
+            player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply.WriteInt(waiting.Left).WriteInt(0).WriteString(waiting.Lines).WriteInt(bet));
+        });
+        client.Server.OnPlayer("EGYPT.START", (player, request) =>
+        {
+            asked.Add(string.Concat(Enumerable.Range(0, request.Left).Select(_ => $"{(byte)request.ReadByte():X2}")));
+            (play ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "EGYPT.START");
+        });
+    }
+
+    private TestHost Host => client.Host;
+    private BirdControl Game => Host.Find("bird").Get<BirdControl>();
+    private string Text(string path) => Host.Find("bird/strip/" + path).Get<Label>().Text;
+
+    public void Dispose() => client.Dispose();
+
+    private void Enter(bool behindBlind, int bet = 500)
+    {
+        PearlsGame.Add(Host.Host, behindBlind);
+        Host.Host.Scenes.Load("Bird");
+        Host.Until(() => Host.Root.Find($"tiles/bet {bet}") != null, what: "the stakes");
+        Host.Advance(0.3);
+        Host.Click($"tiles/bet {bet}");
+        Host.Advance(0.6);
+    }
+
+    private void SpinAndWait(double limit = 10)
+    {
+        Host.Click("strip/spin");
+        Host.Until(() => !Game.Turns.Busy, limit);
+    }
+
+    private static string Lines(params int[] lines) => $"{lines.Length:X2}" + string.Concat(lines.Select(static line => $"{line:X2}"));
+
+    /// <summary>One link, two layouts: the server cannot tell them apart.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_spin_takes_stake_and_lines_and_waiting_free_spins_come_first(bool behindBlind)
+    {
+        Enter(behindBlind);
+        Game.Stake.Choose([0, 2, 4]);
+        SpinAndWait();
+        Assert.Equal("000001F4" + Lines(0, 2, 4) + "00" + End, Assert.Single(asked));
+
+        waiting = (2, "7-3-x-99");
+        play = loss with { Free = 1 };
+        Host.Click(behindBlind ? "bird/back" : "strip/bet/open");
+        Host.Advance(0.4);
+        Host.Click("tiles/bet 1000");
+        Host.Advance(1);
+        Assert.Equal("Miễn phí", Text("total"));
+        Assert.Equal("2", Host.Find("free spins/badge/number").Get<Label>().Text);
+        SpinAndWait();
+        play = loss;
+        SpinAndWait();
+        SpinAndWait();
+        Assert.Equal(["000003E8" + Lines(7, 3) + "00" + End, "000003E8" + Lines(7, 3) + "00" + End, "000003E8" + Lines(0, 2, 4) + "00" + End], asked[1..]);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_refused_spin_shows_the_old_symbols_again(bool behindBlind)
+    {
+        Enter(behindBlind);
+        IReadOnlyList<int> before = Game.Reels.Symbols;
+        play = null;
+        Host.Click("strip/automatic");
+        Host.Advance(3);
+        Assert.Equal((1, false, false, true), (asked.Count, Game.Turns.Busy, Game.Turns.Automatic, Game.Reels.AtRest));
+        Assert.Equal(before, Game.Reels.Symbols);
+        if (behindBlind)
+        {
+            Assert.Equal(548, Host.Find("window/blind").Lift.Y, 1f);
+        }
+
+        Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.3);
+        play = win;
+        SpinAndWait();
+        Assert.Equal(2, asked.Count);
+    }
+
+    /// <summary>After a loss the pause is that of the last win.</summary>
+    [Fact]
+    public void The_blind_falls_for_a_second_and_each_result_has_its_pause()
+    {
+        Enter(behindBlind: true);
+        foreach ((SlotPlay result, double pause) in new[] { (loss, 1.1), (win, 2.4), (loss, 2.1), (win with { Big = true }, 5.4), (win with { Jackpot = true }, 5.4) })
+        {
+            play = result;
+            int before = asked.Count;
+            double pressed = Host.Now;
+            Host.Click("strip/spin");
+            Host.Until(() => asked.Count > before);
+            Assert.InRange(Host.Now - pressed, 0.95, 1.1);
+            double answered = Host.Now;
+            Host.Until(() => !Game.Turns.Busy);
+            Assert.InRange(Host.Now - answered, pause - 0.05, pause + 0.1);
+        }
+    }
+
+    [Fact]
+    public void Rooms_lead_into_the_game_and_back_and_from_there_to_the_lobby()
+    {
+        Enter(behindBlind: true);
+        Host.Click("strip/spin");
+        Host.Click("bird/back"); // not under the blind
+        Host.Advance(0.2);
+        Assert.True(Host.Find("bird/machine").Active);
+        Host.Until(() => !Game.Turns.Busy);
+        Host.Click("bird/back");
+        Host.Advance(0.4);
+        Assert.False(Host.Find("bird/machine").Active);
+        Host.Click("bets/trial");
+        Host.Advance(1);
+        Assert.Equal(("10,000", "Chơi thử"), (Text("bet/number"), Text("total")));
+        play = loss with { Trial = true };
+        SpinAndWait();
+        Assert.StartsWith("00002710" + Lines([.. Enumerable.Range(0, 20)]) + "01", asked[^1]);
+        Host.Click("bird/back");
+        Host.Advance(0.4);
+        Host.Click("tiles/bet 500"); // the same as before: what waits there is asked for again
+        Host.Advance(1);
+        Assert.Equal([500, 500], seated);
+        Host.Click("bird/back");
+        Host.Advance(0.4);
+        Host.Click("bird/back");
+        Host.Advance(0.4);
+        Assert.Equal("Lobby", Host.Host.Scenes.Name);
+    }
+
+    [Fact]
+    public void Lines_count_when_they_are_saved()
+    {
+        Enter(behindBlind: true);
+        Choose("none", "line 3", "cancel");
+        Assert.Equal(20, Game.Stake.Lines.Count);
+        Choose("odd", "save");
+        Assert.Equal([0, 2, 4, 6, 8, 10, 12, 14, 16, 18], Game.Stake.Lines);
+        Choose("none", "save");
+        Host.Click("strip/spin");
+        Host.Advance(2);
+        Assert.Equal(("0", 0), (Text("total"), asked.Count));
+
+        void Choose(params string[] presses)
+        {
+            Host.Click("strip/lines/choose");
+            Host.Advance(0.3);
+            foreach (string press in presses)
+            {
+                Host.Click("machine/lines/" + press);
+            }
+
+            Host.Advance(0.3);
+        }
+    }
+
+    [Theory]
+    [InlineData(9_999, 0)]
+    [InlineData(10_000, 1)]
+    [InlineData(3_000_000_000, 1)]
+    public void Who_cannot_pay_is_told_before_the_blind_falls(long gold, int spins)
+    {
+        Enter(behindBlind: true);
+        client.Session.UpdateBalance("chip", gold);
+        Host.Click("strip/automatic");
+        Host.Advance(1.5);
+        Assert.Equal((spins, spins > 0), (asked.Count, Game.Turns.Automatic));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_eggs_open_each_time_and_automatic_play_goes_on_after_them(bool behindBlind)
+    {
+        client.Server.OnPlayer("REDBLACK.START", static (player, _) => player.Reply("REDBLACK.START", static reply => reply.WriteInt(0).WriteString("BLACK").WriteBool(false)));
+        Enter(behindBlind);
+        play = win with { Bonus = 5 };
+        Host.Click("strip/automatic");
+        for (int round = 1; round <= 2; round++)
+        {
+            Host.Until(() => Host.Root.Find("egg1/egg") != null, what: "the eggs");
+            Assert.Equal(round, asked.Count);
+            Host.Advance(0.5);
+            Host.Click("egg1/egg");
+            Host.Until(() => Host.Root.Find("egg1/egg") == null, what: "the machine");
+        }
+
+        Host.Advance(3.5);
+        Assert.Equal(3, asked.Count);
+    }
+
+    [Fact]
+    public void After_a_jackpot_the_dragon_comes_back_with_the_next_spin()
+    {
+        Enter(behindBlind: false);
+        play = win with { Jackpot = true, Won = 35_208_400 };
+        Host.Click("strip/automatic");
+        Host.Advance(6);
+        Assert.Equal("35,208,400", Host.Root.All<WinBoard>().Single().Node.Get<Label>("sum").Text);
+        Host.Until(() => !Game.Turns.Busy);
+        Host.Advance(3);
+        Assert.Equal((1, false), (asked.Count, Game.Turns.Automatic));
+        play = loss;
+        SpinAndWait();
+        Assert.Empty(Host.Root.All<WinBoard>());
+        Assert.Equal(0, Host.Find("bird/dragon").Lift.Y, 0.1f);
+    }
+}

@@ -1,0 +1,90 @@
+using Korval.Net;
+using Korval.Practice;
+using Korval.Reels;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>What waits for the player at the large slots: free spins, and bonus games that he has not played to their end.</summary>
+public sealed class LargeSlotTests : IDisposable
+{
+    private const string Key = "dazederevuz";
+
+    private readonly PracticeServer server = new(new() { Seed = 3 });
+    private readonly WirePlayer player;
+
+    public LargeSlotTests() => player = new(server, "maytrang", gold: 1_000_000_000);
+
+    public void Dispose() => server.Dispose();
+
+    private static void Write(OutgoingRequest request, int bet, int[] lines, bool trial = false) =>
+        request.WriteInt(bet).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteBool(trial).WriteString(Key).WriteByte(1);
+
+    private SlotSpin SpinUntil(Func<SlotSpin, bool> found, bool trial = false)
+    {
+        for (int i = 0; i < 5_000; i++)
+        {
+            if (SlotSpin.Read(player.Ask("RIDERIR.START", request => Write(request, 1_000, [0, 7, 19], trial))) is var spin && found(spin))
+            {
+                return spin;
+            }
+        }
+
+        throw new InvalidOperationException("It never came.");
+    }
+
+    private (int Left, string Lines) Waiting(int bet)
+    {
+        IncomingMessage detail = player.Ask("RIDERIR.GET_INFO_DETAIL", request => request.WriteInt(bet).WriteString(Key));
+        int left = detail.ReadInt();
+        detail.ReadInt();
+        return (left, detail.ReadString());
+    }
+
+    [Fact]
+    public void Heroes_and_pearls_return_nine_tenths()
+    {
+        const double Jackpot = 2_000; // so many bets of a line, as they come to be in the long run
+        Assert.InRange(HeroesSlot.Rules.Return(20, Jackpot, new GoldRushBonus(server).Worth), 0.85, 0.95);
+        Assert.InRange(PearlsSlot.Rules.Return(20, Jackpot, new RedBlackBonus(server).Worth), 0.85, 0.95);
+    }
+
+    /// <summary>They stay with the bet and the lines that won them, also when he goes and comes back.</summary>
+    [Fact]
+    public void Free_spins_wait_for_the_player()
+    {
+        int left = SpinUntil(static spin => spin.Free > 0).Free;
+        Assert.Equal((left, "0-7-19"), Waiting(1_000));
+        Assert.Equal((0, ""), Waiting(100));
+        player.Session.Cut();
+        WirePlayer again = new(server, "maytrang", gold: 0);
+        again.Ask("RIDERIR.START", static request => Write(request, 1_000, [4]));
+        again.Account.Gold = 0; // whatever it has won
+        Assert.NotEmpty(again.Refused("RIDERIR.START", static request => Write(request, 100, [4])));
+    }
+
+    [Fact]
+    public void A_bonus_is_played_once_and_what_the_player_leaves_of_it_is_paid_to_him()
+    {
+        Assert.NotEmpty(player.Refused("XBOX.SHOWUP", static request => request.WriteInt(2).WriteInt(1_000).WriteBool(false)));
+        int times = SpinUntil(static spin => spin.Bonus > 0).Bonus;
+        long before = player.Account.Gold;
+        int won = player.Ask("XBOX.SHOWUP", request => request.WriteInt(times).WriteInt(1_000).WriteBool(false)).ReadInt();
+        Assert.Equal(before + won, player.Account.Gold);
+        Assert.NotEmpty(player.Refused("XBOX.SHOWUP", request => request.WriteInt(times).WriteInt(1_000).WriteBool(false)));
+
+        SpinUntil(static spin => spin.Bonus > 0);
+        before = player.Account.Gold;
+        player.Session.Cut();
+        Assert.True(player.Account.Gold > before);
+    }
+
+    [Fact]
+    public void A_trial_costs_and_pays_nothing()
+    {
+        long before = player.Account.Gold;
+        int times = SpinUntil(static spin => spin.Bonus > 0, trial: true).Bonus;
+        player.Ask("XBOX.SHOWUP", request => request.WriteInt(times).WriteInt(1_000).WriteBool(true));
+        Assert.Equal(before, player.Account.Gold);
+        Assert.Equal((0, ""), Waiting(1_000));
+    }
+}

@@ -1,0 +1,68 @@
+using Korval.Engine.Look;
+using Korval.Net;
+using Korval.Reels;
+using static Korval.Engine.Box;
+
+namespace Korval.Tests.Reels;
+
+public sealed class LineTests
+{
+    private static readonly IReadOnlyList<int>[] lines = [.. Enumerable.Range(0, 20).Select(static _ => new[] { 0, 4, 8 })];
+    private readonly TestHost host = new();
+    private readonly Stake stake = new();
+
+    private LineChooser Open(bool atOnce)
+    {
+        LineChooser chooser = new(stake, lines) { AtOnce = atOnce };
+        host.Show(new Node("chooser", On(0, 0, 556, 700), chooser,
+            chooser.Quick(In(30, 52, 496, 52)),
+            new Node("tiles", All, chooser.Tiles(new(In(30, 122, 118, 84), new(126, 98), 4) { Number = TextPlace.Mid(25, 50), NumberSize = 21, Board = new(46, 12) })),
+            chooser.Total(In(30, 618, 496, 52))));
+        return chooser;
+    }
+
+    /// <summary>The numbers are those that the player sees; on the wire they count from 0.</summary>
+    [Theory]
+    [InlineData("tab0", "2,4,6,8,10,12,14,16,18,20")]
+    [InlineData("tab1", "1,3,5,7,9,11,13,15,17,19")]
+    [InlineData("tab2", "1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,16,17,18,19,20")]
+    [InlineData("tab3", "")]
+    public void A_quick_choice_takes_the_numbers_that_it_names(string tab, string numbers)
+    {
+        stake.Choose([2, 3]);
+        Open(atOnce: true);
+        host.Click(tab);
+        Assert.Equal(numbers, string.Join(',', stake.Lines.Select(static line => line + 1)));
+        Assert.Equal(int.Parse(tab[3..]), host.Root.Get<Tabs>("quick").Chosen);
+        host.Click("line 8");
+        Assert.Equal(-1, host.Root.Get<Tabs>("quick").Chosen);
+    }
+
+    [Fact]
+    public void A_choice_can_wait_until_it_is_taken_and_is_never_empty()
+    {
+        LineChooser chooser = Open(atOnce: false);
+        host.Click("tab3");
+        Assert.False(chooser.Take());
+        host.Click("line 5");
+        host.Click("line 2");
+        Assert.Equal(20, stake.Lines.Count);
+        Assert.True(chooser.Take());
+        Assert.Equal([1, 4], stake.Lines);
+    }
+
+    [Fact]
+    public void Free_spins_keep_the_stake_that_has_won_them()
+    {
+        stake.Bets = [100, 1_000];
+        stake.Choose([0, 6]);
+        stake.CountFree(3);
+        stake.Bet = 1_000;
+        stake.Choose([5]);
+        stake.CountFree(2);
+        Assert.Equal(0, stake.Total);
+        Assert.Equal(new OutgoingRequest("PIGS.START").WriteInt(100).WriteByte(2).WriteByte(0).WriteByte(6).ToBytes(CommandTable.Standard), stake.Write(new OutgoingRequest("PIGS.START")).ToBytes(CommandTable.Standard));
+        stake.CountFree(0);
+        Assert.Equal(1_000, stake.Total);
+    }
+}
