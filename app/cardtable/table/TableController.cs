@@ -283,6 +283,13 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         }
     }
 
+    /// <summary>The player hears that it is his turn, and reads it at his seat.</summary>
+    protected void CallOwnTurn()
+    {
+        Host.Sounds.Play("set_turn", SoundChannel.Interface);
+        SeatOf(MySlot)?.Word.Show("Đến lượt bạn", TagColour.Gold, stays: 1.6);
+    }
+
     /// <summary>Whether the clock that runs is a player's too; -1 is everybody's who plays.</summary>
     protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;
 
