@@ -83,8 +83,9 @@ public sealed class MatchTests : IDisposable
         Button pass = Host.Find("pass").Get<Button>();
         script.EnterState("turn");
         Assert.Equal(("Đến lượt bạn", true), (table.Seats[0].Word.Text, pass.LooksOff));
+        script.SetTurn(1, 20);
         script.Move(1, 7);
-        Host.Advance(2);
+        Host.Advance(0.5);
         Assert.Equal(("", false), (table.Seats[0].Word.Text, pass.LooksOff));
         script.Push("CLEAR_CARDS");
         Assert.True(pass.LooksOff);
