@@ -100,7 +100,11 @@ public sealed partial class GameWindow : Component
         PutButtons();
     }
 
-    public void Open() => popup.Open();
+    public void Open()
+    {
+        popup.Open();
+        Host.Get<GameWindows>().Keep(this);
+    }
 
     /// <summary>Closes it whatever the game says; players close it with <see cref="MiniGame.Close"/>.</summary>
     public void Close() => popup.Close();
@@ -110,7 +114,11 @@ public sealed partial class GameWindow : Component
     protected override void OnDisable() => HideBeside(atOnce: true);
 
     /// <summary>A short word over the play field.</summary>
-    public void Say(string text, Toast kind = Toast.News) => Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
+    public void Say(string text, Toast kind = Toast.News)
+    {
+        Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
+        Window.Find("toast")!.Scale = new(IsSmall ? 1.25f : 1); // it can be read in a small window as well
+    }
 
     protected override void OnUpdate(double seconds)
     {

@@ -39,12 +39,13 @@ public sealed class PearlsTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    private void Enter(bool behindBlind, int bet = 500)
+    private void Enter(bool behindBlind, int bet = 1_000)
     {
         PearlsGame.Add(Host.Host, behindBlind);
         Host.Host.Scenes.Load("Bird");
         Host.Until(() => Host.Root.Find($"tiles/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
+        Host.Click("enter game");
         Host.Click($"tiles/bet {bet}");
         Host.Advance(0.6);
     }
@@ -63,10 +64,10 @@ public sealed class PearlsTests : IDisposable
     [InlineData(true)]
     public void A_spin_takes_stake_and_lines_and_waiting_free_spins_come_first(bool behindBlind)
     {
-        Enter(behindBlind);
+        Enter(behindBlind, 100);
         Game.Stake.Choose([0, 2, 4]);
         SpinAndWait();
-        Assert.Equal("000001F4" + Lines(0, 2, 4) + "00" + End, Assert.Single(asked));
+        Assert.Equal("00000064" + Lines(0, 2, 4) + "00" + End, Assert.Single(asked));
 
         waiting = (2, "7-3-x-99");
         play = loss with { Free = 1 };
@@ -146,14 +147,46 @@ public sealed class PearlsTests : IDisposable
         Assert.StartsWith("00002710" + Lines([.. Enumerable.Range(0, 20)]) + "01", asked[^1]);
         Host.Click("bird/back");
         Host.Advance(0.4);
-        Host.Click("tiles/bet 500"); // the same as before: what waits there is asked for again
+        Host.Click("tiles/bet 1000"); // the same as before: what waits there is asked for again
         Host.Advance(1);
-        Assert.Equal([500, 500], seated);
+        Assert.Equal([1_000, 1_000], seated);
         Host.Click("bird/back");
         Host.Advance(0.4);
         Host.Click("bird/back");
         Host.Advance(0.4);
         Assert.Equal("Lobby", Host.Host.Scenes.Name);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Refused_stakes_can_be_asked_for_again(bool behindBlind)
+    {
+        PearlsGame.Add(Host.Host, behindBlind);
+        client.Server.Options.Refuses = static command => command == "EGYPT.GET_INFO";
+        Host.Host.Scenes.Load("Bird");
+        Host.Advance(1);
+        Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.5);
+        Assert.False(Host.Find("to come/waiting").Active);
+        client.Server.Options.Refuses = null;
+        Host.Click("to come/again");
+        Host.Until(() => Host.Root.Find("tiles/bet 500") != null, what: "the stakes");
+        Host.Frame();
+        Assert.False(Host.Find("to come/again").Active);
+    }
+
+    [Fact]
+    public void In_the_rooms_he_can_play_for_nothing_before_the_stakes_are_known()
+    {
+        client.Server.OnPlayer("EGYPT.GET_INFO", static (_, _) => { });
+        PearlsGame.Add(Host.Host, behindBlind: true);
+        Host.Host.Scenes.Load("Bird");
+        Host.Advance(1);
+        Host.Click("bets/trial");
+        Host.Advance(1);
+        SpinAndWait();
+        Assert.StartsWith("00002710", Assert.Single(asked));
     }
 
     [Fact]
@@ -188,7 +221,7 @@ public sealed class PearlsTests : IDisposable
     [InlineData(3_000_000_000, 1)]
     public void Who_cannot_pay_is_told_before_the_blind_falls(long gold, int spins)
     {
-        Enter(behindBlind: true);
+        Enter(behindBlind: true, 500);
         client.Session.UpdateBalance("chip", gold);
         Host.Click("strip/automatic");
         Host.Advance(1.5);
@@ -215,6 +248,19 @@ public sealed class PearlsTests : IDisposable
 
         Host.Advance(3.5);
         Assert.Equal(3, asked.Count);
+    }
+
+    /// <summary>In the rooms the eggs come without a line too.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_a_line_leads_to_the_eggs(bool behindBlind)
+    {
+        Enter(behindBlind);
+        play = loss with { Bonus = 5 };
+        Host.Click("strip/spin");
+        Host.Advance(7);
+        Assert.Equal(behindBlind, Host.Root.Find("egg1/egg") != null);
     }
 
     [Fact]
