@@ -62,7 +62,6 @@ public sealed unsafe class Window : IDisposable
         }
 
         surface = made;
-        host.MakeSurface = surface.MakeSurface;
         SDL_SetWindowMinimumSize(window, 640, 360);
         if (options.Icon is { } icon)
         {
