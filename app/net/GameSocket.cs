@@ -140,8 +140,12 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
                 string command = commands.NameOf(number);
                 Host.Log.Warning($"'{command}' has not been answered.");
                 LastRefusal = "";
-                Host.Guard(Node, () => Refused?.Invoke(command, "Máy chủ chưa trả lời, vui lòng thử lại."));
-                Host.Guard(Node, () => reply.Lost?.Invoke());
+                if (reply.Lost != null) // else nobody waits, and some requests may have no answer at all
+                {
+                    Host.Guard(Node, () => Refused?.Invoke(command, "Máy chủ chưa trả lời, vui lòng thử lại."));
+                    Host.Guard(Node, reply.Lost);
+                }
+
                 return; // the others in the next frame: each can have asked anew
             }
         }

@@ -5,11 +5,12 @@ namespace Korval.Monkey;
 /// <summary>What a poor network and a moody server do to a client: refusals, cut links, frames that end early or say odd things.</summary>
 internal sealed class Faults
 {
-    private const double Refused = 0.03, Spoiled = 0.02, SecondsBetweenCuts = 120;
+    private const double Refused = 0.03, Spoiled = 0.02, SecondsBetweenCuts = 120, SecondsOfPeace = 5, SecondsOfSulking = 15;
     private readonly Random random;
     private readonly TestClient client;
     private readonly Weather weather = new();
-    private double sinceCut;
+    private double sinceCut, sulksUntil;
+    private string sulksAt = "";
 
     /// <param name="client">Whose link is poor; the server's moods are felt by all of its clients.</param>
     /// <param name="seed">Of its misfortunes.</param>
@@ -35,7 +36,7 @@ internal sealed class Faults
     public void Begin()
     {
         Raging = true;
-        client.Server.Options.Refuses = _ => Happens(Refused);
+        client.Server.Options.Refuses = Refuses;
         client.Server.Options.Spoils = frame => !Honest && Happens(Spoiled) ? Spoil(frame) : null;
     }
 
@@ -54,6 +55,17 @@ internal sealed class Faults
         weather.Clear();
     }
 
+    // Now and then one thing does not work at all for a while.
+    private bool Refuses(string command)
+    {
+        if (client.Host.Now > sulksUntil + SecondsOfPeace)
+        {
+            (sulksAt, sulksUntil) = (command, client.Host.Now + SecondsOfSulking);
+        }
+
+        return Happens(Refused) || (command == sulksAt && client.Host.Now < sulksUntil);
+    }
+
     private bool Happens(double chance) => random.NextDouble() < chance;
 
     // The command stays: a frame for nobody is no test.
@@ -63,6 +75,12 @@ internal sealed class Faults
         if (random.Next(2) == 0)
         {
             return odd[..random.Next(2, odd.Length + 1)];
+        }
+
+        if (random.Next(4) == 0 && odd.Length > 3)
+        {
+            odd.AsSpan(3).Clear(); // granted, but there is nothing
+            return odd;
         }
 
         // Single bytes, or whole numbers that are huge, negative or nothing.
