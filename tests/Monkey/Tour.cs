@@ -41,43 +41,43 @@ internal sealed class Tour : IDisposable
 
     private double Now => clients[0].Host.Now;
 
+    /// <summary>Whole rounds through all places, for at least so many minutes of play.</summary>
     public string Run()
     {
         Advance(2);
         held = clients.Max(static client => client.Host.StillHeld);
         List<string> memory = [];
-        int round = 0;
-        double end = minutes * 60;
-        foreach (Place place in Enumerable.Repeat(Place.All, int.MaxValue).SelectMany(all => all.OrderBy(_ => random.Next())))
+        while (Now < minutes * 60)
         {
-            if (Now >= end)
+            foreach (Place place in Place.All.OrderBy(_ => random.Next()).ToArray())
             {
-                break;
+                Console.Error.WriteLine($"{Now,6:0} s  {place.Name}");
+                SendTo(place, same: memory.Count % 8 == 7, honest: memory.Count % 2 == 0);
+                Play();
+                memory.Add(Memory());
             }
-
-            Console.Error.WriteLine($"{Now,6:0} s  {place.Name}");
-            bool same = round++ % 8 == 7;
-            for (int i = 0; i < clients.Length; i++)
-            {
-                visitors[i].Name = same ? "maytrang" : "maytrang" + i;
-                visitors[i].Place = place;
-                Account account = server.Accounts.Find(visitors[i].Name) ?? server.Accounts.Create(visitors[i].Name, "matkhau1");
-                server.Pay(account, 50_000_000 - account.Gold);
-                faults[i].Honest = round % 2 == 0;
-            }
-
-            Play(Math.Min(Stay, end - Now), same);
-            memory.Add(Memory());
         }
 
         return $"memory after each place in MB, own/all: {string.Join(' ', memory)}\nsteps there: {string.Join(", ", steps.Select(static pair => $"{pair.Key} {pair.Value}"))}";
     }
 
+    private void SendTo(Place place, bool same, bool honest)
+    {
+        for (int i = 0; i < clients.Length; i++)
+        {
+            visitors[i].Name = same ? "maytrang" : "maytrang" + i;
+            visitors[i].Place = place;
+            faults[i].Honest = honest;
+            Account account = server.Accounts.Find(visitors[i].Name) ?? server.Accounts.Create(visitors[i].Name, "matkhau1");
+            server.Pay(account, 50_000_000 - account.Gold);
+        }
+    }
+
     private static string Memory() => $"{GC.GetTotalMemory(forceFullCollection: true) >> 20}/{Environment.WorkingSet >> 20}";
 
-    private void Play(double seconds, bool same)
+    private void Play()
     {
-        double end = Now + seconds, restart = Now + seconds * random.NextDouble() * 2;
+        double end = Now + Stay, restart = Now + Stay * random.NextDouble() * 2;
         int[] before = [.. visitors.Select(static visitor => visitor.StepsThere)];
         Array.ForEach(faults, static faults => faults.Begin());
         Array.ForEach(faults, static faults => faults.BeginDelays());
@@ -101,7 +101,13 @@ internal sealed class Tour : IDisposable
         }
 
         string name = visitors[0].Place.Name;
-        steps[name] = steps.GetValueOrDefault(name) + visitors.Select((visitor, i) => visitor.StepsThere - before[i]).Sum();
+        int taken = visitors.Select((visitor, i) => visitor.StepsThere - before[i]).Sum();
+        steps[name] = steps.GetValueOrDefault(name) + taken;
+        if (taken == 0)
+        {
+            throw new InvalidOperationException($"Nobody has come to '{name}'.");
+        }
+
         Array.ForEach(faults, static faults => faults.End());
         foreach (TestClient client in clients)
         {

@@ -86,8 +86,14 @@ internal sealed record Place(string Name, Func<Host, bool> IsThere, Action<Host>
         },
         host =>
         {
+            foreach (GameWindow window in host.Root.All<GameWindow>().ToArray())
+            {
+                window.Close(); // he opens so many of them that nothing else is to be seen
+            }
+
             if (host.Scenes.Name == "TableList")
             {
+                host.Root.Find("TableList/again")?.Get<Button>().Click();
                 host.Root.Find("TableList/quick")?.Get<Button>().Click();
             }
             else if (host.Root.All<GameLauncher>().FirstOrDefault() is { } lobby)
