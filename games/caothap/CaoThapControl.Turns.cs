@@ -29,6 +29,8 @@ internal sealed partial class CaoThapControl
             card.ShadeTo(1);
             Host.Sounds.Play("lost");
             Say("Bạn đã thua. Chúc bạn may mắn lần sau.", Toast.Bad);
+            (roundActive, busy) = (false, false); // the next round need not wait until it has been read
+            ShowControls();
             yield return LostStays;
             ResetRound();
             yield break;

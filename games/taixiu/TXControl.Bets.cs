@@ -107,7 +107,7 @@ internal sealed partial class TXControl
         for (int i = 0; i < sides.Length; i++)
         {
             bool open = round.Phase == Phase.Bet, result = round.Phase == Phase.ShowResult && !resultCovered;
-            sides[i].Find("enter")!.Active = open && side != i;
+            sides[i].Find("enter")!.Active = sides[i].Find("half")!.Active = open && side != i;
             sides[i].Find("typing")!.Active = open && side == i;
             sides[i].Find("closed")!.Active = !open && !result;
         }

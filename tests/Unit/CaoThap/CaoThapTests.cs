@@ -35,7 +35,7 @@ public sealed class CaoThapTests : IDisposable
     private TestHost Host => client.Host;
     private Node Window => Host.Find("Windows/caothap/window");
     private string Text(string path) => Window.Find(path)!.Get<Label>().PlainText;
-    private bool CanPress(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>().IsUsable;
+    private bool CanPress(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>() is { IsUsable: true, LooksOff: false };
     private string Row => string.Join(' ', Window.Get<CardTable.CardRow>("row").Codes.Select(code => new Card(code)));
 
     private void Serve(string command, Func<IncomingMessage, string> note, Action<OutgoingRequest> write) =>
@@ -105,7 +105,12 @@ public sealed class CaoThapTests : IDisposable
         turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
         Press("lower/arrow", 1.8);
         Assert.Equal(("Bạn đã thua. Chúc bạn may mắn lần sau.", "9♥ K♦"), (Text("toast/text"), Row));
-        Host.Advance(2);
+        turn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
+        Press("start"); // the quick player does not wait until it has gone
+        Assert.Equal(("9♥", true), (Row, CanPress("higher/arrow")));
+
+        turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
+        Press("lower/arrow", 4);
         Assert.Equal(("", true, "0:00"), (Row, CanPress("start"), Text("time/left")));
         Press("close", 0.5);
         Assert.False(Window.ActiveInTree);
