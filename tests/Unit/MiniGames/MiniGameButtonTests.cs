@@ -1,4 +1,5 @@
 using System.Numerics;
+using Korval.CardTable;
 using Korval.MiniGames;
 
 namespace Korval.Tests.MiniGames;
@@ -55,6 +56,27 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.Equal(new(1664, 60), Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
     }
 
+    [Theory]
+    [InlineData("tlmn")]
+    [InlineData("phom")]
+    [InlineData("maubinh")]
+    [InlineData("xito")]
+    [InlineData("poker")]
+    [InlineData("xidach")]
+    [InlineData("chan")]
+    [InlineData("xocdia")]
+    public void At_a_card_table_it_covers_nobody(string game)
+    {
+        Host.Click("shelf/" + game);
+        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        Host.Click("TableList/quick");
+        Host.Until(() => client.Games.Table != null, what: "the table");
+        Host.Advance(1);
+        (float x, float y, float r) = (Button.CanvasPosition.X, Host.Root.Height - Button.CanvasPosition.Y, Button.Width / 2);
+        Assert.All(Host.Root.All<Seat>().Select(static seat => seat.Place), place => Assert.False(
+            MathF.Abs(place.X - x) < place.PlateWidth / 2 + r && y + r > place.Y - place.Radius && y - r < place.Y + place.Radius + place.PlateHeight));
+    }
+
     [Fact]
     public void A_guest_is_led_to_the_login()
     {
@@ -79,6 +101,15 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
+    public void The_open_wheel_tells_who_has_won()
+    {
+        Host.Click("mini games/button");
+        Host.Host.Get<HouseRound>().End(1);
+        Host.Frame();
+        Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
+    }
+
+    [Fact]
     public void Opened_again_at_once_the_wheel_stays()
     {
         Host.Click("mini games/button");
@@ -89,6 +120,21 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.Click("mini games/button");
         Host.Advance(1);
         Host.Click("mini games/minipoker");
+    }
+
+    [Theory]
+    [InlineData("taixiu", "chatTX")]
+    [InlineData("baucua", "chatFeast")]
+    public void A_chat_opens_beside_its_game_and_hides_nothing_of_it(string key, string name)
+    {
+        client.Games.Open(key);
+        Host.Advance(0.5);
+        Host.Click($"Windows/{key}/window/chat");
+        Host.Advance(0.5);
+        Node chat = Host.Find("Windows/" + name), window = Host.Find($"Windows/{key}/window");
+        Assert.Equal(window.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, 30f);
+        Assert.InRange(chat.ToCanvasPoint(default).X, 0, 20);
+        Assert.InRange(window.ToCanvasPoint(window.Size).X, 0, Korval.Engine.Host.CanvasWidth);
     }
 
     [Fact]
