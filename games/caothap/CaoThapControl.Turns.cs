@@ -22,6 +22,7 @@ internal sealed partial class CaoThapControl
         prize.Show(next.Prizes.Now);
         mayCollect |= dealt.Count > 1;
         mayGuess = !next.IsLost && next.Seconds > 0;
+        roundActive |= mayGuess; // an end that crossed it on the way was that of the round before
         if (next.IsLost)
         {
             countdown?.Stop();

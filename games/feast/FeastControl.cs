@@ -1,3 +1,4 @@
+using Korval.AccountUi.Chat;
 using Korval.MiniGames;
 
 namespace Korval.Games.Feast;
@@ -63,6 +64,8 @@ internal sealed partial class FeastControl : MiniGame
                 break;
         }
     }
+
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled, Node.Get<GameWindow>().Window);
 
     // ---- the stages
 

@@ -9,6 +9,7 @@ namespace Korval.MiniGames;
 internal sealed class GameWindows : Component
 {
     private const float TableLine = Host.CanvasHeight - 557, Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
+    private const float BelowBack = Host.CanvasHeight - 112;
     private static readonly Vector2 Next = new(24, -24);
 
     private readonly List<GameWindow> open = [];
@@ -80,7 +81,9 @@ internal sealed class GameWindows : Component
         Vector2 half = window.SizeAt(atTable) / 2, aside = Math.Max(0, window.Number - 1) * Next;
         if (atTable)
         {
-            return new Vector2(window.Number == 1 ? TableRight - half.X : Left + half.X, TableLine + half.Y) + aside;
+            return aside + (window.Number == 1
+                ? new(TableRight - half.X, TableLine + half.Y)
+                : new(Left + half.X, Math.Min(TableLine + half.Y, BelowBack - half.Y)));
         }
 
         return open.Count == 1 ? window.Home : window.Number switch

@@ -143,6 +143,17 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
+    public void An_end_that_crosses_the_start_of_the_next_round_leaves_that_alone()
+    {
+        Open();
+        Press("start", 0.1);
+        PushEnd(0);
+        Host.Advance(2);
+        Assert.True(CanPress("higher/arrow"));
+        Assert.NotEmpty(Window.Above<GameWindow>()!.Game.StaysFor);
+    }
+
+    [Fact]
     public void A_last_card_without_an_end_leaves_nobody_stuck()
     {
         Open();
@@ -185,6 +196,23 @@ public sealed class CaoThapTests : IDisposable
         Host.ClickAt(TestHost.MiddleOf(Window.Find("lower/arrow")!));
         Host.Advance(2);
         Assert.Equal(["info 1000", "start 1000 2", "info 1000", "start 1000 2", "start 1000 0"], asked);
+    }
+
+    [Fact]
+    public void A_double_press_on_the_prize_starts_no_round()
+    {
+        Open();
+        Press("start");
+        Press("higher/arrow");
+        System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
+        Host.ClickAt(button);
+        Host.Until(() => CanPress("start"), what: "the prize"); // which comes with the button for the next round
+        Host.ClickAt(button);
+        Host.Advance(1);
+        Assert.Equal("collect", asked[^1]);
+        Host.ClickAt(button);
+        Host.Advance(1);
+        Assert.Equal("start 1000 2", asked[^1]);
     }
 
     [Fact]

@@ -78,6 +78,7 @@ public sealed class WheelTests : IDisposable
         Host.Advance(1);
         Assert.Equal(stood, Wheel.Angle, 0.01f); // a little further it would show another prize
         Assert.True(MaySpin);
+        Assert.Equal(stood, Wheel.Angle, 0.1f);
         Assert.Equal("LƯỢT QUAY: 3", Text("turns"));
     }
 
