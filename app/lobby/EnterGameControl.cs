@@ -6,12 +6,13 @@ using static Korval.Engine.Look.TextPlace;
 namespace Korval.Lobby;
 
 /// <summary>
-/// A tip that passes over a large game when it is entered. Presses go through it. Who has not been through the first
-/// guide is then led there.
+/// The way into a large game: the loading picture with a tip, until the game stands. A press is enough to go on. Who has
+/// not been through the first guide is then led there.
 /// </summary>
 internal sealed class EnterGameControl : Component
 {
-    private static readonly SKColor restingColour = Palette.Ink.WithAlpha(0), shownColour = Palette.Ink.WithAlpha(150);
+    private const double Fades = 0.25;
+    private static readonly SKColor restingColour = Palette.Ink.WithAlpha(0), shownColour = Palette.Ink.WithAlpha(90);
     private static readonly Vector2 badgeStart = new(-207, 250), badgeEnd = new(0, 250);
     private static readonly string[] tips =
     [
@@ -27,15 +28,13 @@ internal sealed class EnterGameControl : Component
     public static Node Make()
     {
         EnterGameControl control = new();
-        Node node = new("enter game", All, new Shade(restingColour).Out(out control.backdrop), control,
-            Ui.Group("tip", On(353, 330, 1000, 64),
+        return new Node("enter game", All, new Cover { Clicked = control.FinishEntry }, control,
+            Ui.Picture("picture", All, "places/loading"),
+            new Node("backdrop", All, new Shade(restingColour).Out(out control.backdrop)),
+            Ui.Group("tip", On(353, 800, 1000, 64),
                 new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) }),
                 Ui.Text("text", Mid(500, 41, 940).Inside, "", Texts.Body)).Hidden().As(out control.tip),
-            new Node("badge", In(0, 0, 246, 60), new Picture("title/korval-small")) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStart }.Hidden().As(out control.badge))
-        {
-            TakesHits = false,
-        };
-        return node.Hidden();
+            new Node("badge", In(0, 0, 246, 60), new Picture("title/korval-small")) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStart }.Hidden().As(out control.badge)).Hidden();
     }
 
     protected override void OnEnable()
@@ -50,6 +49,7 @@ internal sealed class EnterGameControl : Component
         tip.Active = badge.Active = true;
         badge.ScaleTo(1.5f, 2);
         badge.MoveTo(badgeEnd, 2).Then(FinishEntry);
+        Node.VeilTo(1, Fades).With(delay: 2 - Fades);
     }
 
     // Also when the player leaves the game at once: nothing of it goes on over the next screen.
@@ -58,6 +58,7 @@ internal sealed class EnterGameControl : Component
         Node.StopTweens();
         badge.StopTweens();
         badge.Active = tip.Active = false;
+        Node.Veil = 0;
         (badge.Position, badge.Scale, backdrop.Colour) = (badgeStart, Vector2.One, restingColour);
     }
 

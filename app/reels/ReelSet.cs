@@ -60,6 +60,18 @@ public sealed class ReelSet : Component
         return node;
     }
 
+    // A first win must not wait for its pictures.
+    protected override void OnCreated()
+    {
+        foreach (float size in plan.Reels.Select(static reel => reel.Size).Distinct())
+        {
+            for (int symbol = 0; symbol < plan.Symbols; symbol++)
+            {
+                Host.Pictures.Prepare((plan.Winner ?? plan.Face)(symbol), size * plan.Grows, size * plan.Tall * plan.Grows);
+            }
+        }
+    }
+
     // ---- turning
 
     /// <summary>All start, until <see cref="Rest"/> is called.</summary>

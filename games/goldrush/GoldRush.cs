@@ -28,6 +28,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     protected override void OnEnable()
     {
+        Host.Get<IBanners>().KeepAway(UntilDisabled);
         this.Ask(new("XBOX.GET_INFO"));
         picking = UntilDisabled.Run(PickCountdown());
         UntilDisabled.Every(0.9, Glint);

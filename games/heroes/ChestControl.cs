@@ -12,6 +12,7 @@ internal sealed class ChestControl : TrialSlot
     protected override string Command => "RIDERIR";
     protected override string Music => "background_1";
     protected override string Bonus => "xbox";
+    protected override string BonusName => "Đào vàng";
 
     protected override void OnSpin()
     {

@@ -55,6 +55,8 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
 
     protected override IEnumerator<Wait> Celebrate(SlotSpin spin) => board.Show(spin);
 
+    protected override string BonusName => "Săn báu vật";
+
     // The machine makes way for the hunt.
     protected override IEnumerator<Wait> PlayBonus(SlotSpin spin)
     {

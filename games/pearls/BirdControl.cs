@@ -13,6 +13,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     protected override string Command => "EGYPT";
     protected override string Music => "background_2";
     protected override string Bonus => "redblack";
+    protected override string BonusName => "Đỏ Đen";
 
     protected override void OnStart()
     {

@@ -25,6 +25,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     protected override void OnEnable()
     {
+        Host.Get<IBanners>().KeepAway(UntilDisabled);
         countdown = UntilDisabled.Run(AutoCountdown());
         UntilDisabled.Every(3, Wobble);
     }

@@ -11,6 +11,9 @@ public sealed record SlotPlay(params int[] Symbols)
     public bool Big { get; init; }
     public bool Jackpot { get; init; }
     public int Free { get; init; }
+
+    /// <summary>Among them, brought by this spin.</summary>
+    public int FreeWon { get; init; }
     public bool Trial { get; init; }
 
     /// <param name="player">Gets it.</param>
@@ -18,5 +21,5 @@ public sealed record SlotPlay(params int[] Symbols)
     public void Answer(Session player, string command) => player.Reply(command, reply => reply
         .WriteList(Symbols, static (cell, symbol) => cell.WriteByte(symbol))
         .WriteList(Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
-        .WriteInt(Won).WriteByte(0).WriteByte(Bonus).WriteBool(Big).WriteBool(Jackpot).WriteInt(Free).WriteBool(Trial));
+        .WriteInt(Won).WriteByte(FreeWon).WriteByte(Bonus).WriteBool(Big).WriteBool(Jackpot).WriteInt(Free).WriteBool(Trial));
 }

@@ -19,6 +19,11 @@ internal sealed class Banners : Component, IBanners
     public void KeepAway(Lifetime until)
     {
         quiet++;
+        if (banner is { IsLive: true })
+        {
+            banner.Destroy();
+        }
+
         until.AtEnd(() => quiet--);
     }
 
@@ -36,9 +41,9 @@ internal sealed class Banners : Component, IBanners
             Node? lobby = Host.Lobby()?.BannerPlace;
             banner = BannerLook.Make(inLobby: lobby != null);
             (lobby ?? Node).Add(banner);
-            if (Host.Get<GameRegistry>().Table != null)
+            if (lobby == null)
             {
-                // A game goes on below it, and somebody sits there.
+                // The player's Gold and buttons stand beside it, or somebody sits there.
                 banner.KeepPlace(() => banner.Pivot = new(0.5f, 1));
                 banner.Scale = new(0.72f);
             }

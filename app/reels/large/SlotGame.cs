@@ -103,6 +103,9 @@ public abstract class SlotGame : MiniGame
     /// <summary>The key of the game that a spin can bring.</summary>
     protected abstract string Bonus { get; }
 
+    /// <summary>What its bonus is called.</summary>
+    protected abstract string BonusName { get; }
+
     protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
 
     /// <summary>Plays the bonus that a spin has brought.</summary>
@@ -150,6 +153,11 @@ public abstract class SlotGame : MiniGame
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
         Reels.Show([.. Enumerable.Range(0, PayLines.Reels * PayLines.Rows).Select(cell => 4 * (cell / PayLines.Rows) + cell % PayLines.Rows).Select(mixed => mixed % Reels.Kinds)]);
         Reels.Stopped = OnStop;
+        foreach (WinBoard board in Node.All<WinBoard>(hiddenToo: true))
+        {
+            board.Prepare();
+        }
+
         OpenBets(); // nobody plays for a sum that he has not seen
     }
 
@@ -304,10 +312,7 @@ public abstract class SlotGame : MiniGame
     {
         SoundManager sounds = Host.Get<SoundManager>();
         sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
-        if (spin.Won > 0)
-        {
-            Sum.Show(spin.Won, () => Strip.ShowWin(spin.Won));
-        }
+        Sum.Show(spin.Won, Besides(spin), () => Strip.ShowWin(spin.Won));
 
         yield return LinesTogether;
         foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
@@ -317,6 +322,10 @@ public abstract class SlotGame : MiniGame
             yield return EachLine;
         }
     }
+
+    // What makes the next minutes different has to be said.
+    private string? Besides(SlotSpin spin) =>
+        BringsBonus(spin) ? BonusName + "!" : spin is { FreeWon: > 0, Trial: false } ? $"+{spin.FreeWon} lượt miễn phí" : null;
 
     private void ShowLines(IReadOnlyList<WonLine> lines)
     {

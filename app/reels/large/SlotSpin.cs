@@ -17,6 +17,9 @@ public sealed record SlotSpin
     public required bool BigWin { get; init; }
     public required bool Jackpot { get; init; }
 
+    /// <summary>Free spins that it has brought; they are among those that are left.</summary>
+    public required int FreeWon { get; init; }
+
     /// <summary>So many spins the player has free from now on.</summary>
     public required int Free { get; init; }
     public required bool Trial { get; init; }
@@ -25,14 +28,14 @@ public sealed record SlotSpin
     {
         List<int> symbols = answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte() - 1);
         List<WonLine> lines = answer.ReadList(answer.ReadByte(), static line => new WonLine(line.ReadByte(), line.ReadByte() - 1, line.ReadByte()));
-        int won = answer.ReadInt();
-        answer.ReadByte(); // free spins that this one has brought; they are among those that are left
+        (int won, int free) = (answer.ReadInt(), answer.ReadByte());
         (int bonus, bool big, bool jackpot) = (answer.ReadByte(), answer.ReadBool(), answer.ReadBool());
         return new()
         {
             Symbols = symbols,
             Lines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static same => same.Last())],
             Won = won,
+            FreeWon = free,
             Bonus = bonus,
             BigWin = big,
             Jackpot = jackpot,

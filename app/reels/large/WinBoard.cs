@@ -40,6 +40,13 @@ public sealed class WinBoard : Component
         return new Node("big win", On(0, 0, 1706, 812), this, new Clip()).With(behind).With(board).With(front).Hidden();
     }
 
+    /// <summary>Has its pictures made before they are needed.</summary>
+    public void Prepare()
+    {
+        Host.Pictures.Prepare(Node);
+        Host.Pictures.Prepare((Pictures.Jackpot, board.Width, board.Height));
+    }
+
     public IEnumerator<Wait> Show(SlotSpin spin)
     {
         Node.Active = true;

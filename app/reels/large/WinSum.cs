@@ -13,28 +13,52 @@ internal sealed class WinSum : Component
     /// <summary>Where it drops.</summary>
     public required Func<Node> Into { get; init; }
 
-    /// <param name="won">More than nothing.</param>
-    /// <param name="landed">Told when it has got there.</param>
-    public void Show(long won, Action landed)
+    /// <param name="won">The Gold; it may be none.</param>
+    /// <param name="besides">What else the spin has brought. It is told after the Gold.</param>
+    /// <param name="landed">Told when the sum has got there.</param>
+    public void Show(long won, string? besides, Action landed)
     {
         Hide();
+        if (won == 0 && besides == null)
+        {
+            return;
+        }
+
         Node.Active = true;
         showing = UntilDisabled.Run(Steps());
 
         IEnumerator<Wait> Steps()
         {
-            CountUp sum = Node.All<CountUp>().First();
-            (Node.Zoom, Node.Lift, Node.Veil, sum.Seconds) = (0.5f, default, 0, Counts);
-            sum.Show(0, atOnce: true);
-            sum.Show(won);
-            Node.ZoomTo(1, Counts).With(Ease.BackOut);
-            yield return Counts + Stays;
-            Node.ZoomTo(0.42f, Drops).With(Ease.CubicIn);
-            Node.LiftTo(Into().CanvasPosition - Node.CanvasPosition, Drops).With(Ease.CubicIn);
-            yield return Drops;
-            landed();
+            if (won > 0)
+            {
+                CountUp sum = Node.All<CountUp>().First();
+                sum.Seconds = Counts;
+                sum.Show(0, atOnce: true);
+                sum.Show(won);
+                Grow();
+                yield return Counts + Stays;
+                Node.ZoomTo(0.42f, Drops).With(Ease.CubicIn);
+                Node.LiftTo(Into().CanvasPosition - Node.CanvasPosition, Drops).With(Ease.CubicIn);
+                yield return Drops;
+                landed();
+            }
+
+            if (besides != null)
+            {
+                Node.All<Label>().First().Text = besides;
+                Grow();
+                yield return Counts + Stays;
+                yield return Node.VeilTo(1, Drops);
+            }
+
             Node.Active = false;
         }
+    }
+
+    private void Grow()
+    {
+        (Node.Zoom, Node.Lift, Node.Veil) = (0.5f, default, 0);
+        Node.ZoomTo(1, Counts).With(Ease.BackOut);
     }
 
     public void Hide()

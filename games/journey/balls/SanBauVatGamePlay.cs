@@ -82,6 +82,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         DisableButton();
         ring.Clear();
         (drop.Node.Active, clock.Active, plate.Active) = (true, false, false);
+        status.Text = "Chạm vào vòng để bóng rơi ngay";
         Host.Sounds.Play("raise");
         king.StopTweens();
         (king.Get<Picture>().Name, king.Lift, king.Rotation) = ("journey/king-looks", default, 7);

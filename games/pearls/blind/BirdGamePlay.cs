@@ -22,7 +22,7 @@ internal sealed class BirdGamePlay : BirdControl
     protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
     protected override bool HasChosenStake => !rooms.IsOpen && base.HasChosenStake;
 
-    protected override void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
+    protected override void Offer(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
 
     protected override bool CanPlay()
     {

@@ -34,11 +34,29 @@ public sealed class HeroesTests : IDisposable
         Host.Host.Scenes.Load("Chest");
         Host.Until(() => Host.Root.Find($"chest/bets/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
+        Host.Click("enter game");
         Host.Click($"chest/bets/bet {bet}");
         Host.Advance(0.3);
     }
 
     private static string Request(string bet, string lines, string trial) => bet + lines + trial + "000B" + string.Concat("dazederevuz".Select(static letter => $"00{(int)letter:X2}")) + "01";
+
+    [Theory]
+    [InlineData(3, 0, 3, "+3 lượt miễn phí")]
+    [InlineData(3, 2, 0, "Đào vàng!")]
+    [InlineData(0, 0, 3, "")]
+    public void What_a_spin_brings_besides_gold_is_said(int won, int bonus, int left, string said)
+    {
+        play = buffaloes with { Won = 0, FreeWon = won, Bonus = bonus, Free = left };
+        Enter();
+        Host.Click("strip/spin");
+        Host.Until(() => asked.Count > 0 && Game.Reels.AtRest);
+        Host.Advance(0.8);
+        Node sum = Host.Find("machine/sum");
+        Assert.Equal(said, sum.Active ? sum.Get<Label>("title").Text : "");
+        Host.Advance(2);
+        Assert.False(sum.Active);
+    }
 
     [Fact]
     public void A_spin_is_sent_half_a_second_after_the_press_and_trial_play_has_a_stake_of_its_own()

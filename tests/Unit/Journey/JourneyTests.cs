@@ -48,6 +48,7 @@ public sealed class JourneyTests : IDisposable
         Host.Host.Scenes.Load("Fish");
         Host.Until(() => Host.Root.Find($"fish/bets/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
+        Host.Click("enter game");
         Host.Click($"fish/bets/bet {bet}");
         Host.Advance(0.3);
     }
@@ -109,6 +110,7 @@ public sealed class JourneyTests : IDisposable
         client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
         Host.Host.Scenes.Load("Fish");
         Host.Advance(1);
+        Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Host.ClickAt(new(10, 10)); // beside the stakes

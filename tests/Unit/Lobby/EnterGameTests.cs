@@ -22,13 +22,18 @@ public sealed class EnterGameTests : LobbyFixture
         Assert.Equal(tip, overlay.Active);
         Host.Advance(1);
         Assert.Equal(tip, overlay.Find("tip")!.ActiveInTree);
-        if (scene == "Bird")
-        {
-            Assert.True(Host.Host.Input.CanReach(Host.Find("bird/back")), "It is in nobody's way.");
-        }
-
         Host.Advance(1.6);
         Assert.Equal((false, guide), (overlay.Active, guided));
+    }
+
+    [Fact]
+    public void A_press_is_enough_to_go_on_and_reaches_nothing_in_the_game()
+    {
+        GoTo("Bird");
+        Node button = Host.Find("bird/back");
+        button.Get<Button>().Clicked = static () => Assert.Fail("Nobody has seen it yet.");
+        Host.ClickAt(button.ToCanvasPoint(button.Size / 2));
+        Assert.True(Host.Host.Input.CanReach(button));
     }
 
     [Fact]

@@ -39,12 +39,13 @@ public sealed class PearlsTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    private void Enter(bool behindBlind, int bet = 500)
+    private void Enter(bool behindBlind, int bet = 1_000)
     {
         PearlsGame.Add(Host.Host, behindBlind);
         Host.Host.Scenes.Load("Bird");
         Host.Until(() => Host.Root.Find($"tiles/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
+        Host.Click("enter game");
         Host.Click($"tiles/bet {bet}");
         Host.Advance(0.6);
     }
@@ -63,10 +64,10 @@ public sealed class PearlsTests : IDisposable
     [InlineData(true)]
     public void A_spin_takes_stake_and_lines_and_waiting_free_spins_come_first(bool behindBlind)
     {
-        Enter(behindBlind);
+        Enter(behindBlind, 100);
         Game.Stake.Choose([0, 2, 4]);
         SpinAndWait();
-        Assert.Equal("000001F4" + Lines(0, 2, 4) + "00" + End, Assert.Single(asked));
+        Assert.Equal("00000064" + Lines(0, 2, 4) + "00" + End, Assert.Single(asked));
 
         waiting = (2, "7-3-x-99");
         play = loss with { Free = 1 };
@@ -146,9 +147,9 @@ public sealed class PearlsTests : IDisposable
         Assert.StartsWith("00002710" + Lines([.. Enumerable.Range(0, 20)]) + "01", asked[^1]);
         Host.Click("bird/back");
         Host.Advance(0.4);
-        Host.Click("tiles/bet 500"); // the same as before: what waits there is asked for again
+        Host.Click("tiles/bet 1000"); // the same as before: what waits there is asked for again
         Host.Advance(1);
-        Assert.Equal([500, 500], seated);
+        Assert.Equal([1_000, 1_000], seated);
         Host.Click("bird/back");
         Host.Advance(0.4);
         Host.Click("bird/back");
@@ -220,7 +221,7 @@ public sealed class PearlsTests : IDisposable
     [InlineData(3_000_000_000, 1)]
     public void Who_cannot_pay_is_told_before_the_blind_falls(long gold, int spins)
     {
-        Enter(behindBlind: true);
+        Enter(behindBlind: true, 500);
         client.Session.UpdateBalance("chip", gold);
         Host.Click("strip/automatic");
         Host.Advance(1.5);
