@@ -44,24 +44,24 @@ internal static class ChartLook
             Ui.Picture("sky", All, "places/river-night", null, false, new Cover()),
             new Node("dim", All, new Shade(SKColor.Parse("#0A0F38").Fade(0.74f))),
             games,
-            Ui.Window("players", On(396, 104, 1294, 837), "", null,
-                new Node("list", On(426, 138, 1234, 768), new Clip(), new ScrollView { Sideways = true, BarInset = 16, BarEnds = 12 },
-                    new Node("content", In(0, 0, 0, 0), new Grid { Rows = 10, Cell = new(605, 66), Step = new(629, 78), Fit = true }, rows) { Pivot = new(0, 1) }),
+            Ui.Window("players", On(396, 104, 1213, 837), "", null, // beside it floats the button of the small games
+                new Node("list", On(426, 138, 1153, 768), new Clip(), new ScrollView { Sideways = true, BarInset = 16, BarEnds = 12 },
+                    new Node("content", In(0, 0, 0, 0), new Grid { Rows = 10, Cell = new(565, 66), Step = new(588, 78), Fit = true }, rows) { Pivot = new(0, 1) }),
                 Ui.Group("empty", All,
-                    Ui.Picture("picture", OnDisc(1043, 480, 80), "menu/ranking"),
-                    Ui.Text("text", Mid(1043, 600), "Chưa có cao thủ nào", Texts.Secondary)).Hidden()),
-            new Node("waiting", OnDisc(1043, 480, 26), new Ring { Turning = true }) { Alpha = 0 },
+                    Ui.Picture("picture", OnDisc(1002, 480, 80), "menu/ranking"),
+                    Ui.Text("text", Mid(1002, 600), "Chưa có cao thủ nào", Texts.Secondary)).Hidden()),
+            new Node("waiting", OnDisc(1002, 480, 26), new Ring { Turning = true }) { Alpha = 0 },
             Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
                 Ui.TitleBoard("title board", "Cao thủ"),
                 Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),
                 Ui.Tabs("kind", On(1180, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng")));
     }
 
-    private static Node Row() => new("row", In(0, 0, 605, 66), new Skin(),
+    private static Node Row() => new("row", In(0, 0, 565, 66), new Skin(),
         new Node("medal", InDisc(38, 35, 28), new Picture("badges/place-1")),
         Ui.Text("place", Mid(38, 41).Inside, "", new(22, Weight.Bold, Palette.Soft)),
-        Ui.Face("face", InDisc(98, 33, 27)),
-        Ui.Text("name", Left(138, 41, 210).Inside, "", Texts.Name),
-        Ui.Text("score", Right(557, 41, 200).Inside, "", Texts.Money),
-        Ui.Coin(InDisc(579, 33, 13.5f)));
+        Ui.Face("face", InDisc(94, 33, 27)),
+        Ui.Text("name", Left(132, 41, 186).Inside, "", Texts.Name),
+        Ui.Text("score", Right(519, 41, 196).Inside, "", Texts.Money),
+        Ui.Coin(InDisc(540, 33, 13.5f)));
 }

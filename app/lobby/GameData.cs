@@ -101,7 +101,7 @@ public sealed class GameData : Component
                 yield return Wait.NextFrame;
             }
 
-            if (bundle.Bytes is not { } bytes || !Keep(key, bytes))
+            if (bundle.Bytes is not { } bytes || bytes.Length < size || !Keep(key, bytes))
             {
                 progress(null);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");

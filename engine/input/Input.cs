@@ -15,9 +15,15 @@ public sealed class Input(Host host)
     /// <summary>So far a pressed pointer moves before it drags.</summary>
     public const float DragThreshold = 10;
 
+    /// <summary>So soon after a click, a press at the same point is the second half of a double one.</summary>
+    private const double DoublePress = 0.4;
+
     private readonly Queue<Action> queue = [];
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> chain = [], takers = [];
+
+    /// <summary>The name of the node that was clicked last.</summary>
+    private (string Name, Vector2 At, double When) clicked = ("", default, double.NegativeInfinity);
 
     public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
@@ -72,6 +78,11 @@ public sealed class Input(Host host)
         pointer.IsDragging = false;
         FindTakers(pointer.Over, PointerStep.Press, pointer.Pressed);
         FindTakers(pointer.Over, PointerStep.Click, pointer.Clickable);
+        if (IsMeantForAnother(pointer))
+        {
+            pointer.Clickable.Clear();
+        }
+
         FindTakers(pointer.Over, PointerStep.DragBegin, pointer.Dragged);
         if (Focus != null && Focus.Node != pointer.Over)
         {
@@ -80,6 +91,11 @@ public sealed class Input(Host host)
 
         Send(pointer.Pressed, PointerStep.Press, pointer);
     }
+
+    // Who presses twice where once is enough must not set off what the first press has brought under the pointer.
+    private bool IsMeantForAnother(Pointer pointer) =>
+        host.Now < clicked.When + DoublePress && Vector2.Distance(pointer.PressedAt, clicked.At) < DragThreshold
+        && pointer.Clickable is [var under, ..] && under.Node.Name != clicked.Name;
 
     private void DoMove(Pointer pointer, Vector2 at)
     {
@@ -118,6 +134,11 @@ public sealed class Input(Host host)
         Send(pointer.Pressed, PointerStep.Release, pointer);
         FindTakers(pointer.Over, PointerStep.Click, takers);
         pointer.Clickable.RemoveAll(component => !takers.Contains(component));
+        if (pointer.Clickable is [var under, ..])
+        {
+            clicked = (under.Node.Name, at, host.Now);
+        }
+
         Send(pointer.Clickable, PointerStep.Click, pointer);
         if (wasDragging)
         {

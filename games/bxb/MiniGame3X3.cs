@@ -44,6 +44,7 @@ internal sealed class MiniGame3X3 : MiniGame
             Show = ShowResult,
             End = End,
             Linger = ShowLinesInTurn,
+            AskAfter = Asks,
             Stops = static spin => spin.Jackpot,
             AutomaticChanged = on => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue),
         };
@@ -151,7 +152,7 @@ internal sealed class MiniGame3X3 : MiniGame
         yield return reels.Rest(spin.Pieces, fast);
         yield return LinesAfter;
         ShowLines(won = spin.Lines);
-        if (spin.Won <= 0)
+        if (spin is { Won: <= 0, Jackpot: false, Big: false })
         {
             Host.Sounds.Play("sl7_miss");
             yield break;

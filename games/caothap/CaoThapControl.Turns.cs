@@ -22,12 +22,15 @@ internal sealed partial class CaoThapControl
         prize.Show(next.Prizes.Now);
         mayCollect |= dealt.Count > 1;
         mayGuess = !next.IsLost && next.Seconds > 0;
+        roundActive |= mayGuess; // an end that crossed it on the way was that of the round before
         if (next.IsLost)
         {
             countdown?.Stop();
             card.ShadeTo(1);
             Host.Sounds.Play("lost");
             Say("Bạn đã thua. Chúc bạn may mắn lần sau.", Toast.Bad);
+            (roundActive, busy) = (false, false); // the next round need not wait until it has been read
+            ShowControls();
             yield return LostStays;
             ResetRound();
             yield break;

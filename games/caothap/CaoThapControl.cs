@@ -141,6 +141,7 @@ internal sealed partial class CaoThapControl : MiniGame
         if (choice == NewRound)
         {
             celebration?.Stop();
+            ResetRound();
             (roundActive, bet) = (true, bets.Bet);
         }
 
@@ -153,7 +154,19 @@ internal sealed partial class CaoThapControl : MiniGame
             choice == NewRound ? start : guesses[choice].Get<Button>("arrow"));
     }
 
-    public void EndGame()
+    public void Collect()
+    {
+        if (mayCollect)
+        {
+            EndGame();
+        }
+        else
+        {
+            Say("Đoán đúng một lần rồi mới nhận thưởng", Toast.Hint);
+        }
+    }
+
+    private void EndGame()
     {
         if (!busy)
         {
@@ -215,7 +228,7 @@ internal sealed partial class CaoThapControl : MiniGame
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
         start.Usable = !busy;
-        collect.Usable = !busy && mayCollect;
+        (collect.Usable, collect.LooksOff) = (!busy, !mayCollect); // it still answers then, and says why
         bets.Locked = roundActive;
         foreach (Node guess in guesses)
         {

@@ -53,7 +53,7 @@ internal static class CaoThapLook
                     Ui.Text("gold", TextPlace.Mid(91, 53, 160).Inside, "0", new(24, Weight.ExtraBold, Palette.GoldText))
                         .With(new CountUp { Seconds = 1.5, Growth = 1.5f, Format = CaoThapControl.Money })),
                 Ui.Button("start", In(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRound)),
-                Ui.Button("collect", In(494, 497, 232, 62), "Nhận thưởng", clicked: game.EndGame).Hidden(),
+                Ui.Button("collect", In(494, 497, 232, 62), "Nhận thưởng", clicked: game.Collect).Hidden(),
                 WonShow.Make(),
             ],
         });

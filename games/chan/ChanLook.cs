@@ -18,7 +18,7 @@ internal static class ChanLook
             Cards =
             [
                 FeltLight.Make(),
-                Ui.Text("hint", TextPlace.Mid(853, 660), "Bạn ngồi xem đánh chắn, không phải đặt cược", Texts.Secondary).With(new ShownIn { When = () => !table.IsOver }).Hidden(),
+                Ui.Text("hint", TextPlace.Mid(853, 660), "Bạn ngồi xem đánh chắn, không phải đặt cược", TableLook.Told).With(new ShownIn { When = () => !table.IsOver }).Hidden(),
                 ChanGame.LongCards.Pile("deck", 826, 420, Large),
                 Row("table", Line(900, 420, Small, 24)),
                 HandStack.Make(1, 1424, 352, Small),

@@ -7,6 +7,7 @@ namespace Korval.Games.Eggs;
 internal sealed class Egg : Component
 {
     private const float X = 162, Step = 244, Middle = 330 - Top, Top = 120;
+    public const double Leaves = 0.12;
     private const double Pops = 0.22, Stage = 0.1, Counts = 1.5;
 
     private static readonly SKColor rose = SKColor.Parse("#E9BFC9");
@@ -60,7 +61,8 @@ internal sealed class Egg : Component
         sum.Style = new(28, Weight.ExtraBold, rose);
         sum.Text = "?";
         Node picture = shell.Find("picture")!;
-        (picture.Lift, picture.Veil, picture.Rotation) = (default, 0, 0);
+        (picture.Lift, picture.Rotation) = (default, 0);
+        Array.ForEach(Remains(picture), static part => part.Veil = 0);
         if (delay > 0)
         {
             (picture.Lift, picture.Veil) = (new(0, 60), 1);
@@ -68,6 +70,11 @@ internal sealed class Egg : Component
             picture.VeilTo(0, 0.1).With(delay: delay);
         }
     }
+
+    /// <summary>What lies open goes, to make room for the next one.</summary>
+    public void Leave() => Array.ForEach(Remains(shell.Find("picture")!), static part => part.VeilTo(1, Leaves));
+
+    private Node[] Remains(Node picture) => [picture, light, prize, top, plate];
 
     /// <summary>The player points at it.</summary>
     public void Point(bool on)

@@ -146,6 +146,8 @@ internal sealed class EggBreakControl : MiniGame
 
         balance.Show(session.chipBalance);
         yield return Wait.Until(() => Host.Now >= answered + NewEggs || hurried);
+        Array.ForEach(eggs, static egg => egg.Leave());
+        yield return Egg.Leaves;
     }
 
     private void Cheer(Prize prize)

@@ -60,7 +60,7 @@ internal sealed partial class FeastControl
         else if (value.Amount is { } gold)
         {
             SetBet((int)gold);
-            ownChip.Get<Label>("gold").Text = AppUtil.FormatShortMoney(gold);
+            ownChip.Get<Label>("gold").Text = gold < 1_000_000 ? Own(gold) : AppUtil.FormatShortMoney(gold);
             ownChip.Find("icon")!.Active = false;
         }
         else
@@ -97,7 +97,7 @@ internal sealed partial class FeastControl
         {
             Node own = fields[face].Find("own")!;
             own.Active = shown[face] > 0;
-            own.Get<Label>("gold").Text = Money(shown[face]);
+            own.Get<Label>("gold").Text = Own(shown[face]);
             own.Get<Skin>().Drawing = new OwnBet(IsSure: shown[face] == round.Bets.Confirmed[face]);
         }
 

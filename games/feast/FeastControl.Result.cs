@@ -24,6 +24,11 @@ internal sealed partial class FeastControl
             yield return RestoresAfter;
         }
 
+        if (round.Bets.New().Any(static gold => gold > 0))
+        {
+            Say("Hết giờ. Cược chưa xác nhận không được tính."); // who has seen them vanish thinks that they were taken
+        }
+
         ShowBets();
         double shakes = Math.Min(Shakes, round.Ends - Host.Now - 0.3);
         if (shakes <= OneWay)
@@ -186,7 +191,7 @@ internal sealed partial class FeastControl
         foreach ((int face, long gold) in prizes)
         {
             Node prize = fields[face].Find("prize")!;
-            prize.Get<Label>().Text = "+" + Money(gold);
+            prize.Get<Label>().Text = "+" + Own(gold);
             prize.Active = true;
             (prize.Zoom, prize.Lift) = (0.4f, new(0, -20));
             prize.ZoomTo(1, Pops).With(Ease.BackOut);

@@ -1,3 +1,4 @@
+using Korval.AccountUi.Chat;
 using Korval.MiniGames;
 
 namespace Korval.Games.Feast;
@@ -18,8 +19,11 @@ internal sealed partial class FeastControl : MiniGame
 
     public override string Key => MiniGameKeys.Feast;
 
-    /// <summary>Amounts on the table are short: 2,500K.</summary>
-    public static string Money(long gold) => gold < 1_000_000_000 ? AppUtil.FormatShortThousands(gold) : AppUtil.FormatShortMoney(gold);
+    /// <summary>Amounts on the table are short: 5K, 2,500K.</summary>
+    public static string Short(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
+
+    /// <summary>The player's own money is not rounded: 2,500 is not 3K.</summary>
+    private static string Own(long gold) => gold < 1_000_000 && gold % 1_000 != 0 ? AppUtil.FormatThousands(gold) : Short(gold);
 
     protected override void OnCreated()
     {
@@ -60,6 +64,8 @@ internal sealed partial class FeastControl : MiniGame
                 break;
         }
     }
+
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled, Node.Get<GameWindow>().Window);
 
     // ---- the stages
 

@@ -33,6 +33,7 @@ internal static class FeastLook
             Box = On(263, 128, 1180, 680),
             Picture = "feast/window",
             Dots = 876,
+            Corner = [("chat", game.OpenChat)],
             Panels = [FeastLists.Guide(), FeastLists.History(), report],
             Parts =
             [
@@ -59,7 +60,7 @@ internal static class FeastLook
             new Node("clip", In(5, 5, 240, 204), new Clip(18), new Node("rays", InDisc(120, 79, 190), new Rays(SKColors.White)))).Hidden(),
         Ui.Picture("figure", InDisc(125, 102, 61), "feast/" + face.Picture),
         Ui.Text("name", TextPlace.Left(20, 37).Inside, face.Name, new TextStyle(22, Weight.ExtraBold, SKColors.White).Outlined(5, face.Dark)),
-        Ui.Text("pot", TextPlace.Mid(125, 191, 180).Inside, "0", new(22, Weight.ExtraBold, SKColors.White)).With(new CountUp { Format = FeastControl.Money }),
+        Ui.Text("pot", TextPlace.Mid(125, 191, 180).Inside, "0", new(22, Weight.ExtraBold, SKColors.White)).With(new CountUp { Format = FeastControl.Short }),
         Own(),
         Ui.Surface("shade", All, new Surface(SKColor.Parse("#08030C").Fade(0.62f), 20)).Hidden(),
         Ui.Group("coins", All),

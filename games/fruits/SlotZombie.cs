@@ -21,6 +21,9 @@ internal sealed class SlotZombie : MiniGame
 
     /// <summary>The server lets the player go, even in the middle of a turn.</summary>
     private bool gameExited;
+
+    /// <summary>Won, and not yet in the balance that the server tells.</summary>
+    private long unpaid;
     private int lineColour;
 
     public SlotZombie() => turns = new()
@@ -48,6 +51,8 @@ internal sealed class SlotZombie : MiniGame
     protected override void Join()
     {
         gameExited = false;
+        unpaid = 0;
+        Host.Get<SessionData>().BalanceChanged.Listen(UntilDisabled, _ => unpaid = 0);
         bets.ChooseFirst();
         if (bets.Bet == 0)
         {
@@ -74,7 +79,7 @@ internal sealed class SlotZombie : MiniGame
             return null;
         }
 
-        if (Host.Get<SessionData>().chipBalance < bets.Bet)
+        if (Host.Get<SessionData>().chipBalance + unpaid < bets.Bet)
         {
             Host.Get<AppUtil>().ShowMessage("Không đủ tiền cược.");
             return null;
@@ -97,6 +102,7 @@ internal sealed class SlotZombie : MiniGame
 
     private IEnumerator<Wait> ShowResult(Battle battle)
     {
+        unpaid = battle.Won;
         Wait allRest = reels.Rest(battle.Fruits, superSpeed.Checked);
         yield return reels.RestOf(LastLargeReel);
         if (battle.Lines.Count > 0)

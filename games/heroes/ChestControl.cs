@@ -11,6 +11,7 @@ internal sealed class ChestControl : TrialSlot
     public override string Key => "dazederevuz";
     protected override string Command => "RIDERIR";
     protected override string Music => "background_1";
+    protected override (string Key, string Name) Bonus => ("xbox", "Đào vàng");
 
     protected override void OnSpin()
     {
@@ -28,11 +29,4 @@ internal sealed class ChestControl : TrialSlot
     }
 
     protected override IEnumerator<Wait> Celebrate(SlotSpin spin) => board.Show(spin);
-
-    // Only a line leads down there.
-    protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0 && spin.Lines.Count > 0;
-
-    protected override string BonusName => "Đào vàng";
-
-    protected override IEnumerator<Wait> PlayBonus(SlotSpin spin) => Host.Get<Bonuses>().Play(Node, "xbox", new(Stake.Bet, spin.Bonus, spin.Trial));
 }

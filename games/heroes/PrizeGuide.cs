@@ -15,9 +15,9 @@ internal sealed class PrizeGuide(SlotGame game) : Component
     public static SlotPanel Panel(SlotGame game) => new("guide", "help", Ui.Window("window", On(630, 140, 446, 690), "Hướng dẫn", null,
         Ui.Group("prizes", All, new PrizeGuide(game).Out(out PrizeGuide guide),
             Ui.Surface("jackpot", In(30, 50, 386, 132), new Surface("#8A5AF0 #3A2296", 14) { Line = Palette.Gold2, LineWidth = 2.5f }),
-            Ui.Scroll("others", In(30, 198, 386, 448), 0,
-                new Node("tiles", In(0, 0, 386, 0), new Grid { Columns = 2, Cell = new(189, 106), Gap = 8, Fit = true }).As(out guide.tiles)),
-            Ui.Text("hint", Mid(223, 668, 386).Inside, "Ba hình giống nhau từ trái sang · Lượt: quay miễn phí", new(15, Weight.SemiBold, Palette.Soft)))));
+            Ui.Scroll("others", In(30, 198, 386, 426), 0,
+                new Node("tiles", In(0, 0, 386, 0), new Grid { Columns = 2, Cell = new(189, 102), Step = new(197, 108), Fit = true }).As(out guide.tiles)),
+            Ui.Text("hint", Mid(223, 654, 370).Inside, "Ba hình giống nhau từ trái sang · Lượt: quay miễn phí", new(15, Weight.SemiBold, Palette.Soft)))));
 
     protected override void OnEnable()
     {
@@ -33,7 +33,7 @@ internal sealed class PrizeGuide(SlotGame game) : Component
             }
             else
             {
-                tiles.Add(Ui.Surface("tile", In(0, 0, 189, 106), new Surface("#16FFFFFF", 14)).With(Parts(symbol.Key, InDisc(50, 53, 42), prizes, 104, 34, 26, first, others)));
+                tiles.Add(Ui.Surface("tile", In(0, 0, 189, 102), new Surface("#16FFFFFF", 14)).With(Parts(symbol.Key, InDisc(50, 51, 42), prizes, 104, 32, 26, first, others)));
             }
         }
     }

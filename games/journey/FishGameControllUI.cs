@@ -13,6 +13,7 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
     public override string Key => "rozorez";
     protected override string Command => "69C";
     protected override string Music => "background_3";
+    protected override (string Key, string Name) Bonus => (SanBauVatTDK.Key, "Săn báu vật");
 
     protected override void OnEnable()
     {
@@ -22,7 +23,11 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
 
     private long Player => Host.Get<SessionData>().userId;
 
-    protected override void OnBet() => Stake.Free = Stake.Trial ? null : kept.GetValueOrDefault((Player, Stake.Bet));
+    protected override void OnBet()
+    {
+        Stake.Free = Stake.Trial ? null : kept.GetValueOrDefault((Player, Stake.Bet));
+        night.Show(false);
+    }
 
     protected override void OnSpin()
     {
@@ -50,8 +55,6 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
 
     protected override IEnumerator<Wait> Celebrate(SlotSpin spin) => board.Show(spin);
 
-    protected override string BonusName => "Săn báu vật";
-
     // The machine makes way for the hunt.
     protected override IEnumerator<Wait> PlayBonus(SlotSpin spin)
     {
@@ -59,7 +62,7 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
         machine.MakeWay(static () => { });
         try
         {
-            yield return UntilDisabled.Run(Host.Get<Bonuses>().Play(Node, SanBauVatTDK.Key, new(Stake.Free?.Bet ?? Stake.Bet, spin.Bonus, spin.Trial)));
+            yield return UntilDisabled.Run(base.PlayBonus(spin));
         }
         finally
         {

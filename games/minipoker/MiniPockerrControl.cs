@@ -94,7 +94,7 @@ internal sealed class MiniPockerrControl : MiniGame
     private IEnumerator<Wait> ShowValue(Deal deal)
     {
         yield return reels.Rest(deal.Cards, quick.Checked);
-        if (deal.Winnings <= 0)
+        if (deal is { Winnings: <= 0, Jackpot: false, BigWin: false })
         {
             Host.Sounds.Play("sl7_miss");
             result.Say("Chúc bạn may mắn lần sau");

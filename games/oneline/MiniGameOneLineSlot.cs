@@ -39,7 +39,7 @@ internal sealed class MiniGameOneLineSlot : MiniGame
 
     public override string Key => MiniGameKeys.SlotOneLine;
 
-    public override string StaysFor => turns.Automatic && turns.Busy ? "Tắt tự quay trước đã." : "";
+    public override string StaysFor => turns.Automatic ? "Tắt tự quay trước đã." : "";
 
     protected override void OnStart()
     {

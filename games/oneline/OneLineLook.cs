@@ -34,7 +34,7 @@ internal static class OneLineLook
             [
                 Guide(),
                 GameLists.History(MiniGameKeys.SlotOneLine),
-                GameLists.BestWins("GUMMY.GLORY_BOARD", static row => GloryLineData.Read(row) is { } win && (win.IsJackpot || win.IsBigWin) ? win : null),
+                GameLists.BestWins("GUMMY.GLORY_BOARD", GloryLineData.ReadGreat),
             ],
             Parts =
             [

@@ -5,8 +5,6 @@ namespace Korval.Games.Pearls;
 /// <summary>A lake under the moon, and a dragon whose pearls count what is won.</summary>
 internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
 {
-    private const string RedBlack = "redblack";
-
     public Dragon dragon = null!;
     public Lake lake = null!;
     public WinBoard bigWin = null!, potBreak = null!;
@@ -14,7 +12,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     public override string Key => PearlsGame.Key;
     protected override string Command => "EGYPT";
     protected override string Music => "background_2";
-    protected override string WinSound => "win_1";
+    protected override (string Key, string Name) Bonus => ("redblack", "Đỏ Đen");
 
     protected override void OnStart()
     {
@@ -46,9 +44,4 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         using Routine board = UntilDisabled.Run((spin.Jackpot ? potBreak : bigWin).Show(spin));
         yield return board;
     }
-
-    protected override string BonusName => "Đỏ Đen";
-
-    protected override IEnumerator<Wait> PlayBonus(SlotSpin spin) =>
-        Host.Get<Bonuses>().Play(Node, RedBlack, new(Stake.Free?.Bet ?? Stake.Bet, spin.Bonus, spin.Trial));
 }

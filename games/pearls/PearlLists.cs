@@ -25,7 +25,7 @@ internal static class PearlLists
 
     public static SlotPanel BestWins()
     {
-        ListTable<GloryLineData> table = GameLists.BestWinsTable("EGYPT.GLORY_BOARD", namesFirst: true);
+        ListTable<GloryLineData> table = GameLists.BestWinsTable("EGYPT.GLORY_BOARD", GloryLineData.ReadGreat, namesFirst: true);
         table.Picture = static win => Stake(win.BetLevel);
         Column<GloryLineData>[] columns = table.Columns;
         columns[0] = columns[0] with { X = 98, Line = (20, First) };

@@ -10,6 +10,9 @@ internal sealed partial class TXControl
     private long amount;
     private int? side;
 
+    /// <summary>What the player had when the bets were closed.</summary>
+    private long atGate;
+
     /// <summary>A chip that was taken before a side was chosen.</summary>
     private int? chip;
 
@@ -104,7 +107,7 @@ internal sealed partial class TXControl
         for (int i = 0; i < sides.Length; i++)
         {
             bool open = round.Phase == Phase.Bet, result = round.Phase == Phase.ShowResult && !resultCovered;
-            sides[i].Find("enter")!.Active = open && side != i;
+            sides[i].Find("enter")!.Active = sides[i].Find("half")!.Active = open && side != i;
             sides[i].Find("typing")!.Active = open && side == i;
             sides[i].Find("closed")!.Active = !open && !result;
         }
@@ -122,6 +125,11 @@ internal sealed partial class TXControl
         ShowPots(atOnce: false);
         if (round.Refund is ( > 0 and var gold, var on))
         {
+            if (session.chipBalance == atGate)
+            {
+                balance.Show(balance.Amount + gold); // the server tells of the balance later, or not before the end
+            }
+
             ShowNotice($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }

@@ -56,6 +56,7 @@ internal sealed partial class TXControl
 
     private void OnSellGate(bool atOnce)
     {
+        atGate = session.chipBalance;
         HideResult();
         ShowStakes(false, atOnce);
         ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");

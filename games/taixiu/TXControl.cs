@@ -143,6 +143,10 @@ internal sealed partial class TXControl : MiniGame
         HideResult();
         HideNotice();
         ShowStakes(true);
+        if (balance.Amount != session.chipBalance)
+        {
+            balance.Show(session.chipBalance); // a round that was called off tells no end
+        }
     }
 
     private void ShowPots(bool atOnce)
@@ -220,5 +224,5 @@ internal sealed partial class TXControl : MiniGame
 
     // ---- the rest of the window
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled, window.Window);
 }

@@ -36,8 +36,8 @@ internal static class TaiXiuLook
             [
                 new Node("halves", All, new Halves()),
                 Ui.Picture("wins", All, "taixiu/big-wins").Hidden(),
-                Side(game, Round.Tai, "tai", "TÀI", "11 - 17", ButtonColour.Red),
-                Side(game, Round.Xiu, "xiu", "XỈU", "4 - 10", ButtonColour.Blue),
+                Side(game, Round.Tai, "tai", "TÀI", "11 - 18", ButtonColour.Red),
+                Side(game, Round.Xiu, "xiu", "XỈU", "3 - 10", ButtonColour.Blue),
                 Ui.Text("session", TextPlace.Left(152, 45).Inside, "", new(18, Weight.SemiBold, rose)).With(new WideOnly()),
                 Ui.Balance("balance", In(726, 18, 214, 38), coinRadius: 19, style: Texts.Money),
                 Clock(),
@@ -59,7 +59,9 @@ internal static class TaiXiuLook
         Box Place(float x, float y, float width, float height) => In(left ? x : Width - x - width, y, width, height);
         TextPlace Outer(float x, float baseline) => (left ? TextPlace.Left(x, baseline) : TextPlace.Right(X(x), baseline)).Inside;
         TextPlace Inner(float x, float baseline) => (left ? TextPlace.Right(x, baseline) : TextPlace.Left(X(x), baseline)).Inside;
+        Action choose = () => game.OpenVirtualKeyBoard(left ? PadKey.Tai : PadKey.Xiu);
         return Ui.Group(name, All,
+            new Node("half", Place(26, 64, 342, 348), new Button { Clicked = choose }), // who points at the great word means its side
             Ui.Icon("user", InDisc(X(58), 93, 12), Palette.Cream),
             Ui.Text("players", Outer(76, 101), "0", Texts.Name),
             Ui.Text("range", Inner(372, 101), range, new(20, Weight.Bold, SKColors.White.Fade(0.8f))),
@@ -70,7 +72,7 @@ internal static class TaiXiuLook
             Ui.Well("pot", Place(62, 264, 280, 54), 99, 0.62f,
                 Ui.Coin(InDisc(left ? 26 : 26, 27, 22)),
                 Ui.Text("gold", TextPlace.Mid(153, 38, 214).Inside, "0", new(30, Weight.ExtraBold, Palette.GoldText)).With(new CountUp())),
-            Ui.Button("enter", Place(62, 334, 280, 54), "ĐẶT CƯỢC", colour, () => game.OpenVirtualKeyBoard(left ? PadKey.Tai : PadKey.Xiu), size: 22),
+            Ui.Button("enter", Place(62, 334, 280, 54), "ĐẶT CƯỢC", colour, choose, size: 22),
             Ui.Surface("typing", Place(62, 334, 280, 58), new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
                 Ui.Text("gold", TextPlace.Mid(140, 39, 240).Inside, "0", new(28, Weight.ExtraBold, SKColors.White))).Hidden(),
             Ui.Surface("closed", Place(62, 334, 280, 54), new Surface(SKColor.Parse("#0A0414").Fade(0.42f), 16),
@@ -135,9 +137,9 @@ internal static class TaiXiuLook
             new Node("content", All, new Row { Gap = 14, Align = 0.5f },
                 Ui.Picture("picture", In(0, 0, 44, 44), "effects/coin-1"),
                 new Node("text", In(0, 0, 0, 0), new Label("", new(24, Weight.ExtraBold, Palette.Cream)) { Fit = true, Maximum = 660 }))).Hidden(),
-        Ui.Group("won", All,
-            Ui.Picture("heap", InDisc(248, 547, 62), "shop/coins-3"),
-            Ui.Picture("heap", InDisc(850, 550, 59), "shop/coins-2"),
-            Ui.Surface("sum", In(320, 518, 460, 70), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
+        Ui.Group("won", In(0, 477, Width, 140),
+            Ui.Picture("heap", InDisc(248, 70, 62), "shop/coins-3"),
+            Ui.Picture("heap", InDisc(850, 73, 59), "shop/coins-2"),
+            Ui.Surface("sum", In(320, 41, 460, 70), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
                 Ui.Text("gold", TextPlace.Mid(230, 53, 420).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Format = static gold => "+ " + AppUtil.FormatGrouped(gold) }))).Hidden());
 }

@@ -44,6 +44,11 @@ public partial class TLMNControler
         // The cards that it speaks of are still in the air: they hit the table, then it is called out.
         announcing?.Stop();
         announcing = UntilDestroyed.Run(Announce(label, key.EndsWith("_pair", StringComparison.Ordinal)));
+        if (WhiteWinner >= 0)
+        {
+            felt.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
+            SeatOf(slot)?.Celebrate();
+        }
     }
 
     private IEnumerator<Wait> Announce(string label, bool isPlay)
@@ -55,7 +60,7 @@ public partial class TLMNControler
         }
 
         Host.Sounds.Play("start_match", SoundChannel.Interface);
-        Banner.Call(label);
+        Banner.Call(label, endsMatch: WhiteWinner >= 0);
     }
 
     private void onGameOver(IncomingMessage message)

@@ -10,6 +10,7 @@ public partial class TLMNControler() : TableController(new("TLMN", "TLMN", "TLMN
     private PlayArea plays = null!;
     private RevealedHands revealed = null!, ownRevealed = null!;
     private HandPile[] piles = [];
+    private FeltLight felt = null!;
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
@@ -21,6 +22,7 @@ public partial class TLMNControler() : TableController(new("TLMN", "TLMN", "TLMN
         plays.Air = Node.Find("air")!;
         (revealed, ownRevealed) = (Node.Get<RevealedHands>("revealed"), Node.Get<RevealedHands>("revealed0"));
         piles = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<HandPile>("pile" + seat))];
+        felt = Node.Get<FeltLight>("felt light");
     }
 
     protected override void ListenToGame()
@@ -85,6 +87,7 @@ public partial class TLMNControler() : TableController(new("TLMN", "TLMN", "TLMN
     {
         announcing?.Stop();
         WhiteWinner = -1;
+        felt.Hide();
         hand.Clear();
         plays.Clear();
         revealed.Clear();

@@ -12,6 +12,7 @@ internal static class TienLenLook
         Seats = SeatPlace.Four,
         Cards =
         [
+            FeltLight.Make(),
             new Node("flash", OnDisc(853, 444, 200), new Picture("effects/glow-disc")).Hidden(),
             new Node("plays", All, plays),
             HandPile.Make(1, 1398, 330),

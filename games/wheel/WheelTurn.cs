@@ -13,6 +13,9 @@ internal sealed class WheelTurn : Component
     private double ticked;
     private int peg;
 
+    /// <summary>Where it stands between the turns, or will stand after this one.</summary>
+    private float rest = Disc.FirstOnTop; // the jackpot invites
+
     public static Node Make() => new("wheel", All, new WheelTurn(),
         Disc.Make("disc", InDisc(372, 414, Disc.Radius), Disc.Light().Hidden(), Disc.Names()),
         RimLights.Make(InDisc(372, 414, Disc.Radius)),
@@ -32,7 +35,7 @@ internal sealed class WheelTurn : Component
     protected override void OnCreated()
     {
         (disc, tip, light, lights) = (Node.Find("disc")!, Node.Find("tip")!, Node.Find("light")!, Node.Get<RimLights>("rim"));
-        disc.Rotation = Disc.FirstOnTop; // the jackpot invites
+        disc.Rotation = rest;
     }
 
     /// <summary>Drawn back a little, until the prize is known.</summary>
@@ -40,14 +43,14 @@ internal sealed class WheelTurn : Component
     {
         light.Active = false;
         lights.Quick = true;
-        disc.RotateBy(Windup, WindsUp);
+        disc.RotateTo(rest + Windup, WindsUp);
     }
 
     /// <summary>There was no prize: back to where it stood.</summary>
     public void Release()
     {
         lights.Quick = false;
-        disc.RotateBy(-Windup, WindsUp);
+        disc.RotateTo(rest, WindsUp);
     }
 
     /// <summary>Several times round, and to some place in the prize's sector.</summary>
@@ -57,6 +60,7 @@ internal sealed class WheelTurn : Component
         float from = (disc.Rotation % 360 + 360) % 360;
         int place = Host.Random.Next(3, 27), rounds = Host.Random.Next(4, 7);
         float to = Disc.Sector * (prize + 1) + place + 60 - 360 * rounds;
+        rest = to;
         peg = Pegs(from);
         yield return Node.Animate("turn", 0, 1, Turns, share => TurnTo(share >= 1 ? to : from + (to - from) * Way(share))).With(Ease.Linear);
         lights.Quick = false;
@@ -98,7 +102,7 @@ internal sealed class WheelTurn : Component
     protected override void OnDisable()
     {
         Node.StopTweensBelow();
-        (lights.Quick, light.Active, tip.Rotation) = (false, false, 0);
+        (lights.Quick, light.Active, tip.Rotation, disc.Rotation) = (false, false, 0, rest);
     }
 }
 

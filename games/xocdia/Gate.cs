@@ -56,15 +56,20 @@ internal sealed class Gate(int id) : ControlLook
             Ui.Group("word", All, large ? [Ui.Text("text", TextPlace.Mid(middle, 80 * Scale).Inside, id == Even ? "CHẴN" : "LẺ", words[id])] : []),
             Ui.Text("sum", TextPlace.Mid(middle, (large ? 176 : 119) * Scale + 0.36f * gold.Size, large ? 210 : 180).Inside, "", gold)
                 .With(new CountUp { Format = static gold => gold == 0 ? "" : AppUtil.FormatThousands(gold) }),
-            OwnStake(large, box));
+            OwnStake(id, box));
     }
 
-    private static Node OwnStake(bool large, Box gate)
+    // In the outer corners of the large gates: the balance that weighs them stands between.
+    private static Node OwnStake(int id, Box gate)
     {
+        bool large = IsLarge(id);
         float high = large ? 30 : 26;
-        Node tag = large
-            ? new("own") { Pivot = new(1, 0.5f), Box = In(gate.Width - 10, -6, 0, high) }
-            : new("own") { Box = In(gate.Width / 2, gate.Height - 11, 0, high) };
+        Node tag = id switch
+        {
+            Even => new("own") { Pivot = new(0, 0.5f), Box = In(10, -6, 0, high) },
+            Odd => new("own") { Pivot = new(1, 0.5f), Box = In(gate.Width - 10, -6, 0, high) },
+            _ => new("own") { Box = In(gate.Width / 2, gate.Height - 11, 0, high) },
+        };
         return tag.With(new Skin(new Surface(Palette.GoldFace, 99) { Line = Palette.Gold4, LineWidth = 1.5f, Shadow = (4, 4, 0.45f) }),
             new Node("gold", All, new Label("", new(large ? 18 : 16, Weight.ExtraBold, Palette.Brown)) { Maximum = 200 })).Hidden();
     }

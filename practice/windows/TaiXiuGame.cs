@@ -91,8 +91,6 @@ internal sealed class TaiXiuGame : WindowGame
         yield return GateSeconds;
 
         PastRound result = new(session, Throw());
-        past.Add(result);
-        past.RemoveRange(0, Math.Max(0, past.Count - MostReported));
         Begin("showResult", ResultSeconds);
         Everyone("TAIXIU.SHOW_RESULT", note =>
         {
@@ -102,6 +100,9 @@ internal sealed class TaiXiuGame : WindowGame
         Dictionary<Account, long> changes = TellChanges(result);
         yield return ResultSeconds;
 
+        // Strip and report tell of it together, and not while the player still holds the bowl.
+        past.Add(result);
+        past.RemoveRange(0, Math.Max(0, past.Count - MostReported));
         PayOut(result, changes);
         Everyone("TAIXIU.GAMEOVER", note => WriteResults(note.WriteByte(0)));
     }

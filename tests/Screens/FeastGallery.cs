@@ -27,6 +27,7 @@ internal static class FeastGallery
         }),
         Open("feast-shake", Stage.Shake, 2, static _ => { }),
         Open("feast-result", Stage.Result, 2.4, static _ => { }, bets: true),
+        Open("feast-chat", Stage.Bet, 2, static host => Press(host, "chat")),
         Open("feast-hundred", Stage.Bet, 2, static host => Press(host, "hundred rounds button")),
         Open("feast-guide", Stage.Bet, 2, static host => Press(host, "guide button")),
         Open("feast-history", Stage.Prepare, 1, static host => Press(host, "history button"), bets: true),

@@ -17,7 +17,7 @@ internal static class HeroesGallery
         Open("heroes", lotus, 4),
         Open("heroes-runs", lotus, 0.9),
         Open("heroes-lost", nothing, 3.5),
-        Open("heroes-free", two, 3.5),
+        Open("heroes-free", two, 5.6),
         Open("heroes-bigwin", lotus with { Won = 5_000_000, Big = true }, 6),
         Open("heroes-jackpot", lotus with { Won = 21_760_000, Jackpot = true }, 6),
         Open("heroes-goldrush", lotus with { Bonus = 5 }, 6),

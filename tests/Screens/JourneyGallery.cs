@@ -20,26 +20,21 @@ internal static class JourneyGallery
         Open("journey", line, 3),
         Open("journey-runs", line, 0.9),
         Open("journey-lost", new(nothing), 3),
-        Open("journey-free", new(two, 1_050_000, Free: 7, Lines: [(7, 2, 3), (12, 9, 4)]), 6.2),
+        Then(Open("journey-free", new(two, 1_050_000, Free: 7, Lines: [(7, 2, 3), (12, 9, 4)]), 6.2), static client =>
+        {
+            client.Host.Click("strip/spin"); // the night falls with the first free spin
+            client.Host.Advance(5.6);
+        }),
         Open("journey-bigwin", new(monks, 12_000_000, Big: true, Lines: (17, 8, 4)), 4.8),
         Open("journey-jackpot", new(monks, 128_456_900, Jackpot: true, Lines: (17, 8, 4)), 4.8),
         Balls("journey-balls-start", 4.5 + 3),
         Balls("journey-balls-rolls", 4.5 + 15 + 2 + 9),
         Balls("journey-balls-waits", 4.5 + 16),
-        Balls("journey-balls", 6, client =>
-        {
-            for (int i = 0; i < 3; i++)
-            {
-                client.Host.Click("balls/strip/drop");
-                client.Host.Advance(0.8);
-                client.Host.Click("balls/strip/drop");
-                client.Host.Advance(i < 2 ? 2 : 0.8);
-            }
-        }),
+        Balls("journey-balls", 6, static client => Drop(client, 3)),
         Balls("journey-balls-end", 6, static client =>
         {
-            client.Host.Click("balls/strip/open all");
-            client.Host.Advance(1.6);
+            Drop(client, 8);
+            client.Host.Advance(4);
         }),
         Film("film-journey-starts", 0, 0.75),
         Film("film-journey-stops", 1.5, 1.95),
@@ -58,6 +53,26 @@ internal static class JourneyGallery
         Open("journey-history", null, 0.5, press: "history button"),
         Open("journey-wins", null, 0.5, press: "best wins button"),
     ];
+
+    private static void Drop(TestClient client, int balls)
+    {
+        for (int i = 0; i < balls; i++)
+        {
+            client.Host.Click("balls/strip/drop");
+            client.Host.Advance(0.8);
+            client.Host.Click("balls/strip/drop");
+            client.Host.Advance(i < balls - 1 ? 2 : 0.8);
+        }
+    }
+
+    private static Entry Then(Entry entry, Action<TestClient> more) => entry with
+    {
+        Arrange = client =>
+        {
+            entry.Arrange(client);
+            more(client);
+        },
+    };
 
     private static Entry Film(string name, double from, double seconds, bool free = false)
     {

@@ -10,6 +10,11 @@ internal static class MiniGameGallery
     public static readonly Entry[] Entries =
     [
         OverLobby("launcher", static host => host.Click("mini games/button")),
+        OverLobby("launcher-won", static host =>
+        {
+            host.Click("mini games/button");
+            host.Host.Get<HouseRound>().End(0);
+        }),
         OverLobby("mini-button-list", static host => host.Click("shelf/tlmn")),
         OverLobby("mini-button-chart", static host => host.Click("entries/TopPlayers")),
         OverLobby("mini-button-table", static host => SitDown(host)),

@@ -44,7 +44,18 @@ internal static class TaiXiuGallery
             host.Click("history button");
         }),
         Open("taixiu-chat", Phase.Bet, 5, static host => host.Click("Windows/taixiu/chat")),
+        Open("taixiu-chat-quick", Phase.Bet, 5, static host =>
+        {
+            host.Click("Windows/taixiu/chat");
+            host.Advance(0.3);
+            host.Click("chatTX/phrases");
+        }),
         Open("taixiu-table", Phase.Bet, 5, SitDown),
+        Open("taixiu-table-chat", Phase.Bet, 5, static host =>
+        {
+            SitDown(host);
+            host.Click("Windows/taixiu/chat");
+        }),
         Open("taixiu-table-keypad", Phase.Bet, 5, host =>
         {
             SitDown(host);

@@ -32,6 +32,8 @@ internal static class XiToGallery
             TableScript table = Turn(client, "callTurn");
             table.Fold(0);
             table.Fold(3);
+            table.SetTurn(1, 20, 3);
+            table.EnterState("wait");
             client.Host.Advance(0.6);
         }),
         new("xito-gather", client =>

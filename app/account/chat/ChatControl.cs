@@ -9,6 +9,9 @@ internal sealed class ChatControl : Component
     private const double ScrollDelay = 0.25, ScrollSeconds = 0.25;
     private const float Width = 266;
 
+    /// <summary>What is said most while the dice are shaken.</summary>
+    private static readonly string[] phrases = ["Xin chào", "Chúc may mắn", "Theo tôi đi nào", "Tất tay đê", "Hôm nay hên quá", "Đời quá đen", "Về bờ rồi", "Mở bát đi"];
+
     private sealed record Line(string Sender, string Text)
     {
         public object Key { get; } = new(); // the same words said twice are two lines
@@ -19,6 +22,7 @@ internal sealed class ChatControl : Component
     private ScrollView scr = null!;
     private TextField ipf = null!;
     private Button send = null!;
+    private Node quick = null!;
     private Routine? scrolling;
 
     public static Node Make(string name)
@@ -27,8 +31,11 @@ internal sealed class ChatControl : Component
         Node window = Ui.Window(name, On(8, 226, 322, 560), "Chat", null,
             Ui.Well("lines", In(20, 50, 282, 420), 16, 0.5f),
             Ui.Rows("scroll", In(28, 58, Width, 404), 6, Row, out chat.rows).As(out chat.scr),
-            Ui.Field("input", In(20, 482, 222, 54), "Nhập tin nhắn", limit: LongestLine).As(out chat.ipf),
+            Ui.Field("input", In(20, 482, 166, 54), "Tin nhắn", limit: LongestLine).As(out chat.ipf),
             Ui.RoundButton("send", InDisc(275, 509, 27), "send", clicked: chat.Send).As(out chat.send),
+            Ui.Surface("quick", In(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.Leaf }, new Cover()).With(
+                [.. phrases.Select((phrase, i) => Ui.Button("phrase" + i, In(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), size: 18))]).Hidden().As(out chat.quick),
+            Ui.RoundButton("phrases", InDisc(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quick.Active)),
             Ui.RoundButton("close", InDisc(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
         return window.With(new DragHandle(), chat);
     }
@@ -118,8 +125,21 @@ internal sealed class ChatControl : Component
         {
             ipf.Text = "";
             Host.Input.SetFocus(ipf);
-            this.Send(new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(GeneralChannel).WriteLong(0), waitMode: 0,
-                lost: () => ipf.Text = ipf.Text.Length == 0 ? text : ipf.Text);
+            Send(text);
         }
+    }
+
+    private void Send(string text) => this.Send(new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(GeneralChannel).WriteLong(0), waitMode: 0,
+        lost: () => ipf.Text = ipf.Text.Length == 0 ? text : ipf.Text);
+
+    // ---- what is quickly said
+
+    private void OpenQuickChat(bool open) => quick.Active = open;
+
+    /// <summary>What he is typing stays where it is.</summary>
+    private void SendQuickChat(string phrase)
+    {
+        OpenQuickChat(false);
+        Send(phrase);
     }
 }

@@ -28,7 +28,8 @@ internal abstract class TabPage : Component
 
     private Waiting AddRing()
     {
-        Node ring = Waiting.Make(Box.InDisc(Node.Width / 2, Node.Height / 2 + 36, 30));
+        System.Numerics.Vector2 middle = Node.Find("content")?.Box.Middle ?? new(Node.Width / 2, Node.Height / 2 + 36);
+        Node ring = Waiting.Make(Box.InDisc(middle.X, middle.Y, 30));
         Node.Add(ring);
         return ring.Get<Waiting>();
     }

@@ -14,6 +14,8 @@ internal sealed class Offers : Component
     private static readonly Surface chosenTile = new("#4A60C8 #2C3C94", 20) { Line = Palette.Gold2, LineWidth = 3, Shadow = (5, 5, 0.42f), Glow = (Palette.Gold2.WithAlpha(70), 10) };
     private const int Pictures = 6;
 
+    private const float Gap = 16;
+    private float width;
     private RowList<Offer> tiles = null!;
     private IReadOnlyList<Offer> offers = [];
 
@@ -36,9 +38,9 @@ internal sealed class Offers : Component
     /// <param name="offers">The behaviour.</param>
     public static Node Make(string name, Box box, float width, Offers offers)
     {
-        offers.tiles = new(() => Tile(width));
+        (offers.width, offers.tiles) = (width, new(() => Tile(width)));
         Node content = new("content") { Pivot = new(0, 1), Box = In(0, 8, 0, 286) }; // grows to the right
-        content.Add(new Row { Gap = 16, Across = 0, Fit = true }, offers.tiles);
+        content.Add(new Row { Gap = Gap, Across = 0, Fit = true }, offers.tiles);
         return new Node(name, (box with { Y = box.Y - 8, Height = 310 }), new Clip(), new ScrollView { Sideways = true, BarInset = 0 }, content).With(offers);
     }
 
@@ -52,6 +54,7 @@ internal sealed class Offers : Component
     {
         offers = read;
         Node.Get<ScrollView>().Offset = 0;
+        Node.Get<Row>("content").Padding = Math.Max(0, (Node.Width + Gap - read.Count * (width + Gap)) / 2); // few stand in the middle
         Chosen = null;
     }
 

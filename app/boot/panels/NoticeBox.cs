@@ -28,7 +28,7 @@ internal sealed record Notice(string Title, string Text)
 /// <summary>A box with a text and one or two buttons, as high as its text. What it shows next takes the place of the last.</summary>
 internal sealed class NoticeBox : Component
 {
-    private const float Width = 470, Side = 34, Top = 46, ButtonHeight = 60, LongestText = 480, BelowClose = 12;
+    private const float Width = 470, Side = 34, Top = 46, ButtonHeight = 60, LongestText = 480, BelowClose = 12, BesideBar = 18;
 
     /// <summary>A double press that opened the box must not answer it unread.</summary>
     private const double Unread = 0.35;
@@ -98,6 +98,11 @@ internal sealed class NoticeBox : Component
         else
         {
             Balance();
+        }
+
+        if (text.PreferredHeight > LongestText)
+        {
+            text.Maximum = Width - 2 * Side - BesideBar;
         }
 
         text.Node.Height = MathF.Ceiling(text.PreferredHeight);

@@ -35,6 +35,9 @@ public static class TableLook
 {
     public static readonly TextStyle Countdown = new TextStyle(90, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").Outlined(12, "#5E0A1C");
 
+    /// <summary>A quiet word that can be read on floor and felt alike.</summary>
+    public static readonly TextStyle Told = Texts.Secondary.In(Palette.Cream).Outlined(4, "#04252A");
+
     public static Node Make(string name, TableController table, TableParts parts)
     {
         Node[] seats = [.. parts.Seats.Select((place, seat) => SeatLook.Make(seat, place))];
@@ -44,7 +47,7 @@ public static class TableLook
             Ui.Group("cards", All, parts.Cards),
             Ui.Group("seats", All, seats.AsSpan(1)),
             new Node("shade", On(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new Skin(new Surface("#0004061A #BF04061A", 0))),
-            Ui.Text("watching", parts.Watching, "Bạn đang xem, chờ ván sau để vào chơi", Texts.Secondary).Hidden(),
+            Ui.Text("watching", parts.Watching, "Bạn đang xem, chờ ván sau để vào chơi", Told).Hidden(),
             Ui.Group("hand layer", All, parts.Hand),
             Ui.Group("buttons", All, parts.Buttons),
             seats[0],

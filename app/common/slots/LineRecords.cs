@@ -19,6 +19,9 @@ public sealed record GloryLineData(string Account, string TimeStamp, string BetL
         return new(fields[1], time.Length == 2 ? $"{time[0]} {time[1]}" : fields[0], fields[2], fields[3], IsBigWin: fields[5] == "true", IsJackpot: fields[4] == "true");
     }
 
+    /// <summary>The same without wins that are neither a jackpot nor a big win: most games list them nowhere.</summary>
+    public static GloryLineData? ReadGreat(string line) => Read(line) is { } win && (win.IsJackpot || win.IsBigWin) ? win : null;
+
     /// <summary>The 3x3 slot keeps the time as it came and writes its flags in any case.</summary>
     public static GloryLineData? ReadBxb(string line)
     {

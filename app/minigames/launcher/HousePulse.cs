@@ -68,8 +68,14 @@ internal sealed class HousePulse : Component
     private void Show(int? left)
     {
         bool quiet = shown.InSight || shown.Open, ends = shown is { Betting: true, Seconds: <= 5 and > 0 };
-        Write(OnWheel, shown.Winner == null ? left : null);
         Write(seconds, quiet || ends || shown.Winner != null ? null : left);
+        Write(OnWheel, left);
+        if (shown.Winner is { } winner && OnWheel != null)
+        {
+            OnWheel.Active = true;
+            OnWheel.SetText($"<size=22>{NameOf(winner)}</size>");
+            OnWheel.Get<Skin>().Drawing = Plate(ColourOf(winner));
+        }
         last.Active = ends && !quiet;
         if (last.Active)
         {
@@ -94,9 +100,15 @@ internal sealed class HousePulse : Component
         if (left is { } number && disc != null)
         {
             disc.SetText($"{number}");
-            disc.Get<Skin>().Drawing = new Surface(!shown.Betting || number > 20 ? plenty : number > 10 ? fewer : few, 99) { Line = Palette.LeafFrame, LineWidth = 3 };
+            disc.Get<Skin>().Drawing = Plate(!shown.Betting || number > 20 ? plenty : number > 10 ? fewer : few);
         }
     }
+
+    private static Surface Plate(Fill colour, float line = 3) => new(colour, 99) { Line = Palette.LeafFrame, LineWidth = line };
+
+    private static Fill ColourOf(int winner) => winner == 0 ? "#E8402F #A3131F #5E0A1C" : "#5C78E0 #2B3FA0 #141F66";
+
+    private static string NameOf(int winner) => winner == 0 ? "TÀI" : "XỈU";
 
     private void Beat(int left)
     {
@@ -113,10 +125,10 @@ internal sealed class HousePulse : Component
     private void ShowWinner(int winner)
     {
         bool big = winner == 0;
-        result.Get<Skin>("disc").Drawing = new Surface(big ? "#E8402F #A3131F #5E0A1C" : "#5C78E0 #2B3FA0 #141F66", 99) { Line = Palette.LeafFrame, LineWidth = 4 };
+        result.Get<Skin>("disc").Drawing = Plate(ColourOf(winner), line: 4);
         result.Get<Rays>("rays").Colour = big ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
         Label word = result.Get<Label>("word");
-        word.Text = big ? "TÀI" : "XỈU";
+        word.Text = NameOf(winner);
         word.Style = (word.Style with { Fill = big ? Palette.GoldText : "#FFFFFF #E4EBFF #A9BCF6" }).Outlined(6, big ? "#5E0A1C" : "#141F66");
         result.Zoom = 1;
         result.ZoomTo(1.2f, OneBeat).With(loops: -1, backAndForth: true);

@@ -50,5 +50,9 @@ public sealed class PotLabel : Component
         {
             amount.Show(pot, atOnce);
         }
+        else if (atOnce)
+        {
+            amount.Node.SetText(""); // better none than that of another bet
+        }
     }
 }

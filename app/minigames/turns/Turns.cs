@@ -71,7 +71,8 @@ public sealed class Turns<T> : Component where T : class
             return;
         }
 
-        if (Request() is not { } request)
+        // Locked: its window is on its way out, and nobody would see the turn that he pays for.
+        if (Node.Locked || Request() is not { } request)
         {
             Automatic = false;
             return;

@@ -10,12 +10,17 @@ public sealed partial class GameWindow
 
     private readonly Dictionary<Label, float> enlarged = [];
     private Node[] left = [], right = [];
+    private Vector2 given;
+
+    /// <summary>The player has not dragged it, and nothing beside it has moved it.</summary>
+    internal bool IsWherePut => Vector2.Distance(Window.CanvasPosition, given) < 1;
 
     public bool IsSmall { get; private set; }
 
     /// <summary>Moves it to a place of its own, in the size that the screen leaves it.</summary>
     internal void Put(Vector2 middle, bool small, double seconds)
     {
+        given = middle;
         if (IsSmall != small)
         {
             IsSmall = small;

@@ -110,7 +110,11 @@ public sealed partial class GameWindow : Component
     protected override void OnDisable() => HideBeside(atOnce: true);
 
     /// <summary>A short word over the play field.</summary>
-    public void Say(string text, Toast kind = Toast.News) => Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
+    public void Say(string text, Toast kind = Toast.News)
+    {
+        Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
+        Window.Find("toast")!.Scale = new(IsSmall ? 1.25f : 1); // it can be read in a small window as well
+    }
 
     protected override void OnUpdate(double seconds)
     {

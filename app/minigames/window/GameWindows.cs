@@ -3,12 +3,13 @@ using System.Numerics;
 namespace Korval.MiniGames;
 
 /// <summary>
-/// Where the windows of small games stand: alone in the middle over the dimmed screen, or several and small beside what is
-/// played at a card table, which stays as it is.
+/// Where the windows of small games stand: one in the middle over the dimmed screen, two at its sides, so that none lies
+/// hidden while it plays for money; and small beside what is played at a card table, which stays as it is.
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float TableLine = Host.CanvasHeight - 557, Left = 12, Right = 1509;
+    private const float TableLine = Host.CanvasHeight - 557, Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
+    private const float BelowBack = Host.CanvasHeight - 112;
     private static readonly Vector2 Next = new(24, -24);
 
     private readonly List<GameWindow> open = [];
@@ -58,19 +59,38 @@ internal sealed class GameWindows : Component
         atTable = IsTableThere;
         open.RemoveAll(other => other == window || !other.IsOn || !other.IsOpen);
         window.Number = Enumerable.Range(0, open.Count + 1).First(number => open.TrueForAll(other => other.Number != number));
-        open.Add(window);
-        window.Put(PlaceOf(window), atTable, 0);
-    }
-
-    // The first at the left, the second at the right, further ones a little beside the first.
-    private Vector2 PlaceOf(GameWindow window)
-    {
-        if (!atTable)
+        if (window.Number == 1 && open.Find(static other => other.Number == 0) is { } first && first.Window.Width < window.Window.Width)
         {
-            return window.Home + window.Number * Next;
+            (first.Number, window.Number) = (1, 0); // at the right a wide one would hide the cards in the middle of a table
         }
 
-        Vector2 half = window.SizeAt(small: true) / 2;
-        return new Vector2(window.Number == 1 ? Right - half.X : Left + half.X, TableLine + half.Y) + Math.Max(0, window.Number - 1) * Next;
+        open.Add(window);
+        window.Put(PlaceOf(window), atTable, 0);
+        foreach (GameWindow other in open)
+        {
+            if (other != window && other.IsWherePut)
+            {
+                other.Put(PlaceOf(other), atTable, Motion.ScreenChange);
+            }
+        }
+    }
+
+    // The wider one of two at the left, the other at the right, further ones a little beside the first or the middle.
+    private Vector2 PlaceOf(GameWindow window)
+    {
+        Vector2 half = window.SizeAt(atTable) / 2, aside = Math.Max(0, window.Number - 1) * Next;
+        if (atTable)
+        {
+            return aside + (window.Number == 1
+                ? new(TableRight - half.X, TableLine + half.Y)
+                : new(Left + half.X, Math.Min(TableLine + half.Y, BelowBack - half.Y)));
+        }
+
+        return open.Count == 1 ? window.Home : window.Number switch
+        {
+            0 => window.Home with { X = Left + half.X },
+            1 => window.Home with { X = ScreenRight - half.X },
+            _ => window.Home + aside,
+        };
     }
 }

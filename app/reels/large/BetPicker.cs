@@ -13,18 +13,18 @@ internal sealed class BetPicker : Component
 
     private readonly SlotGame game;
     private Popup popup = null!;
-    private Node tiles = null!, waiting = null!;
+    private Node tiles = null!;
 
     private BetPicker(SlotGame game) => this.game = game;
 
     public static Node Make(SlotGame game)
     {
         BetPicker picker = new(game);
-        (game.OpenBets, game.CloseBets) = (() => picker.popup.Open(), () => picker.popup.Close());
+        game.OpenBets = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) };
         return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
             new Node("shelf", In(0, 40, 1180, 440), new ScrollView { Sideways = true, Bar = false, WheelStep = Step }, row.As(out picker.tiles)),
-            new Node("waiting", InDisc(590, 250, 30), new Ring { Turning = true }).As(out picker.waiting),
+            StakesToCome.Make(game, new(590, 250)),
             Ui.Button("trial", In(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.ChooseTrial)), pressBeside: true)
             .As(out picker.popup)
             .With(picker);
@@ -32,7 +32,6 @@ internal sealed class BetPicker : Component
 
     protected override void OnEnable()
     {
-        game.AskBets();
         game.Stake.Changed.Listen(UntilDisabled, _ => Show());
         Show();
     }
@@ -40,7 +39,6 @@ internal sealed class BetPicker : Component
     private void Show()
     {
         IReadOnlyList<int> bets = game.Stake.Bets;
-        waiting.Active = bets.Count == 0;
         if (tiles.Children.Count != bets.Count)
         {
             tiles.DestroyChildren();

@@ -12,6 +12,7 @@ public abstract class SlotGame : MiniGame
 
     private Routine? showing, asking;
     private bool impatient;
+    private int played;
 
     /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
     protected SlotGame(double askAfter = 0) => Turns = new()
@@ -41,7 +42,6 @@ public abstract class SlotGame : MiniGame
     internal LineMarks Marks { get; set; } = null!;
     internal LineColours Colours { get; set; } = null!;
     internal Action OpenBets { get; set; } = null!;
-    internal Action? CloseBets { get; set; }
     internal LineChoice Lines { get; set; } = null!;
     internal WinSum Sum { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
@@ -100,13 +100,13 @@ public abstract class SlotGame : MiniGame
     /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
     protected abstract IEnumerator<Wait> Celebrate(SlotSpin spin);
 
-    /// <summary>What its bonus is called.</summary>
-    protected abstract string BonusName { get; }
+    /// <summary>The game that a spin can bring: its key, and what players call it.</summary>
+    protected abstract (string Key, string Name) Bonus { get; }
 
     protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
 
     /// <summary>Plays the bonus that a spin has brought.</summary>
-    protected abstract IEnumerator<Wait> PlayBonus(SlotSpin spin);
+    protected virtual IEnumerator<Wait> PlayBonus(SlotSpin spin) => Host.Get<Bonuses>().Play(Node, Bonus.Key, new(played, spin.Bonus, spin.Trial));
 
     // ---- coming and going
 
@@ -122,6 +122,11 @@ public abstract class SlotGame : MiniGame
         }
         else
         {
+            if (Stake.Bets.Count == 0)
+            {
+                AskBets();
+            }
+
             OpenBets();
         }
     }
@@ -155,23 +160,26 @@ public abstract class SlotGame : MiniGame
 
     protected override void Join() => AskBets();
 
-    /// <summary>Unless they are known or on their way. A refusal closes the choice; the next press asks again.</summary>
-    internal void AskBets()
+    /// <summary>The stakes are on their way.</summary>
+    internal bool IsAsking => asking is { Done: false };
+
+    /// <summary>Asks for the stakes, unless they are on their way.</summary>
+    public void AskBets()
     {
-        if (Stake.Bets.Count == 0 && asking is not { Done: false })
+        if (!IsAsking)
         {
-            asking = AskInfo(refused: CloseBets);
+            asking = AskInfo();
         }
     }
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
-    public Routine AskInfo(Action? told = null, Action? refused = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
+    public Routine AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
         Offer(bets);
         told?.Invoke();
-    }, refused);
+    });
 
     /// <summary>The server has said for what one can play.</summary>
     protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
@@ -186,6 +194,19 @@ public abstract class SlotGame : MiniGame
 
     /// <summary>The player wants to go.</summary>
     protected internal virtual void Back() => Close();
+
+    /// <summary>He wants more Gold, on a screen that comes over this one: only when he could go as well.</summary>
+    internal void Recharge()
+    {
+        if (StaysFor is { Length: > 0 } reason)
+        {
+            Say(reason);
+        }
+        else
+        {
+            Host.Get<Doors>().Open(Door.Recharge);
+        }
+    }
 
     // ---- a spin
 
@@ -209,7 +230,7 @@ public abstract class SlotGame : MiniGame
         {
             if (Stake.Bet == 0)
             {
-                OpenBets();
+                ChooseBet();
             }
             else
             {
@@ -224,6 +245,7 @@ public abstract class SlotGame : MiniGame
             return null;
         }
 
+        played = Stake.Free?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
         return Stake.Write(new OutgoingRequest(Command + ".START")).WriteBool(Stake.Trial).WriteString(Key).WriteByte(1);
     }
 
@@ -300,7 +322,7 @@ public abstract class SlotGame : MiniGame
 
     // What makes the next minutes different has to be said.
     private string? Besides(SlotSpin spin) =>
-        BringsBonus(spin) ? BonusName + "!" : spin is { FreeWon: > 0, Trial: false } ? $"+{spin.FreeWon} lượt miễn phí" : null;
+        BringsBonus(spin) ? Bonus.Name + "!" : spin is { FreeWon: > 0, Trial: false } ? $"+{spin.FreeWon} lượt miễn phí" : null;
 
     private void ShowLines(IReadOnlyList<WonLine> lines)
     {

@@ -72,7 +72,7 @@ public static class SlotLook
         return Ui.Group("corner", All,
             Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: game.Back, shortcut: Key.Escape),
             gold,
-            Ui.RoundButton("recharge", OnDisc(376, 46, 24), "plus", ButtonColour.Jade, () => game.Host.Get<Doors>().Open(Door.Recharge)));
+            Ui.RoundButton("recharge", OnDisc(376, 46, 24), "plus", ButtonColour.Jade, game.Recharge));
     }
 
     /// <summary>A round button at the upper right; places count from the last one.</summary>

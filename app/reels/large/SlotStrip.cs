@@ -71,7 +71,11 @@ internal sealed class SlotStrip : Component
     private void ChangeBet(int by)
     {
         int at = Stake.Bets.ToList().IndexOf(Stake.Bet) + by;
-        if (at >= 0 && at < Stake.Bets.Count)
+        if (game.IsOutdated)
+        {
+            game.ChooseBet();
+        }
+        else if (at >= 0 && at < Stake.Bets.Count)
         {
             Stake.Bet = Stake.Bets[at];
         }
@@ -84,11 +88,12 @@ internal sealed class SlotStrip : Component
 
     protected override void OnUpdate(double seconds)
     {
-        bool chooses = !game.Turns.Busy && !game.Turns.Automatic && Stake.Free == null;
+        bool chooses = !game.Turns.Busy && !game.Turns.Automatic;
         foreach (Button choice in choices)
         {
-            bool stakes = choice.Clicked == game.ChooseBet;
-            choice.Usable = stakes && game.IsOutdated || chooses && (!Stake.Trial || stakes); // which leads out of trial play
+            choice.Usable = choice.Clicked == game.ChooseBet
+                ? chooses || game.IsOutdated // it leads out of trial play, and away from free spins, which wait for him
+                : chooses && !Stake.Trial && Stake.Free == null;
         }
 
         automatic.Usable = !Stake.Trial;

@@ -19,9 +19,13 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
 
     public override string StaysFor => Turns.Busy && !Reels.AtRest ? "Chờ vòng quay dừng lại đã." : "";
 
+    protected override string WinSound => "win_1";
     protected override double EachLine => 2;
     protected override double NextSpin(SlotSpin spin) => spin.BigWin || spin.Jackpot ? 5.2 : spin.Lines.Count > 0 ? 2.2 : 0.5;
     protected override double ControlsBack(SlotSpin spin) => spin.Jackpot ? 7 : spin.BigWin ? 5 : base.ControlsBack(spin);
+
+    // Only a line leads to it.
+    protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0 && spin.Lines.Count > 0;
 
     protected override void OnCreated()
     {

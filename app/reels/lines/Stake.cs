@@ -10,14 +10,14 @@ public sealed class Stake(int lines = 20)
     /// <summary>Told of every change, whoever makes it.</summary>
     public Signal<Stake> Changed { get; } = new();
 
-    /// <summary>What the server offers. The bet stays what it was, as far as that is among them.</summary>
+    /// <summary>What the server offers. The bet stays what it was, as far as that is among them or played for nothing.</summary>
     public IReadOnlyList<int> Bets
     {
         get;
         set
         {
             field = [.. value.Where(static bet => bet > 0)];
-            Bet = field.Contains(Bet) ? Bet : field.FirstOrDefault();
+            Bet = field.Contains(Bet) || Trial ? Bet : field.FirstOrDefault();
             Changed.Raise(this);
         }
     }

@@ -30,7 +30,7 @@ internal static class BallsLook
                 Ui.Text("prize", Mid(200, 70, 290).Inside, "", new TextStyle(52, Weight.ExtraBold, Palette.GoldText).Outlined(8, "#5E0A1C"))).Hidden().As(out screen.plate),
             Ui.Picture("thrown", OnDisc(0, 0, 39), "drop/ball").Hidden().As(out screen.thrown),
             List(round, screen),
-            Total().As(out screen.total),
+            Total(game).As(out screen.total),
             Top(screen),
             Strip(game, screen),
             game);
@@ -92,7 +92,7 @@ internal static class BallsLook
 
     // ---- the end
 
-    private static Node Total() => Ui.Group("total", All,
+    private static Node Total(SanBauVatTDK game) => Ui.Group("total", All, new Cover { Clicked = game.Leave },
         Ui.Surface("shade", OnDisc(853, 446, 336), new Surface("#3A0820", 999)),
         new Node("rays window", OnDisc(853, 446, 331), new Clip(331), new Node("rays", InDisc(331, 331, 430), new Rays(Palette.Gold2))),
         Ui.Picture("light", OnDisc(853, 376, 260), "effects/glow-disc").Faded(0.9f),

@@ -9,12 +9,13 @@ namespace Korval.Games.Journey;
 internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) : Component
 {
     public const string Key = "dropball";
-    private const double Seen = 0.8;
+    private const double Seen = 0.8, TotalSeen = 2;
     private const int Patience = 15, Delay = 2, Ends = 5, MostRefusals = 3;
 
     private Routine? next;
     private int balls = round.Times, refusals;
     private long totalMoney;
+    private double totalShown;
     private bool isSpin, isAuto;
 
     protected override void OnEnable()
@@ -47,6 +48,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     public void ShowUp()
     {
         next?.Stop();
+        isSpin = true; // no ball is left to be dropped
         screen.DisableButton();
         this.Ask(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial), answer =>
         {
@@ -54,7 +56,11 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
             screen.ShowBalls(balls = 0);
             screen.ShowWon(totalMoney);
             HandleFreeTurnEqualZero();
-        }, refused: () => TryAgain(WaitForHim));
+        }, refused: () =>
+        {
+            isSpin = false;
+            TryAgain(WaitForHim);
+        });
     }
 
     // ---- without him
@@ -155,6 +161,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private void HandleFreeTurnEqualZero()
     {
+        totalShown = Host.Now;
         screen.ShowTotal(totalMoney);
         next = UntilDisabled.Run(EndGameCountdown());
     }
@@ -168,6 +175,15 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         }
 
         EndGame();
+    }
+
+    /// <summary>Who has seen what he has won need not wait.</summary>
+    public void Leave()
+    {
+        if (Host.Now >= totalShown + TotalSeen)
+        {
+            EndGame();
+        }
     }
 
     private void EndGame()

@@ -3,14 +3,14 @@ using Korval.Reels;
 namespace Korval.Games.Pearls.Blind;
 
 /// <summary>The other layout: the player sits down in the room of his stake, and a blind hides the symbols until they are drawn.</summary>
-internal sealed class BirdGamePlay() : BirdControl(ChangerBird.Falls)
+internal sealed class BirdGamePlay : BirdControl
 {
-    private const int Trial = 10_000;
-
     public ChangerBird changer = null!;
     public SelectBet rooms = null!;
 
     private double pause = 1;
+
+    public BirdGamePlay() : base(ChangerBird.Falls) => TrialBet = 10_000;
 
     public override string StaysFor => Turns.Busy ? "Chờ lượt quay này xong đã." : "";
     protected override string WinSound => "win_2";
@@ -19,9 +19,10 @@ internal sealed class BirdGamePlay() : BirdControl(ChangerBird.Falls)
     protected override double BonusOpens => 3;
     protected override double NextSpin(SlotSpin spin) => pause;
     protected override double ControlsBack(SlotSpin spin) => pause;
+    protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
     protected override bool HasChosenStake => !rooms.IsOpen && base.HasChosenStake;
 
-    protected override void Offer(IReadOnlyList<int> bets) => (TrialBet, Stake.Bets) = (Trial, [.. bets.Order()]);
+    protected override void Offer(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
 
     protected override bool CanPlay()
     {

@@ -25,7 +25,7 @@ public static class BestHand
             return special;
         }
 
-        Row[] judged = new Row[All + 1];
+        HandRank[] judged = new HandRank[All + 1];
         List<int> fives = [], threes = [];
         Span<Card> row = stackalloc Card[5];
         for (int mask = 0; mask <= All; mask++)
@@ -42,7 +42,7 @@ public static class BestHand
                     }
                 }
 
-                judged[mask] = Row.Of(row[..count], onlySets: count == 3);
+                judged[mask] = HandRank.Of(row[..count], onlySets: count == 3, lowestCounts: false);
                 (count == 3 ? threes : fives).Add(mask);
             }
         }
@@ -55,7 +55,7 @@ public static class BestHand
                 int middle = All & ~back & ~front;
                 if ((back & front) == 0 && !(judged[middle] > judged[back]) && !(judged[front] > judged[middle]))
                 {
-                    if (judged[back].Kind is Kind.Straight or Kind.Flush && judged[middle].Kind == judged[back].Kind && Lay(back, middle, front) is { Special: > Special.None } rare)
+                    if (judged[back].Kind is HandKind.Straight or HandKind.Flush && judged[middle].Kind == judged[back].Kind && Lay(back, middle, front) is { Special: > Special.None } rare)
                     {
                         return rare;
                     }
@@ -73,11 +73,11 @@ public static class BestHand
         IEnumerable<Card> Pick(int mask) => cards.Where((_, card) => (mask >> card & 1) != 0).OrderByDescending(card => card.Rank == 0 ? 13 : card.Rank);
     }
 
-    private static double Value(int place, Row row)
+    private static double Value(int place, HandRank row)
     {
         int[] shares = beaten[place];
         int kind = (int)row.Kind;
-        double wins = shares[kind] + (shares[kind + 1] - shares[kind]) * row.Top / 13.5;
+        double wins = shares[kind] + (shares[kind + 1] - shares[kind]) * (row.Top - 1) / 13.5;
         return wins * (1 + Duel.Worth(place, row.Kind));
     }
 }

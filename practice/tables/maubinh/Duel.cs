@@ -30,14 +30,14 @@ public sealed class Duel
     }
 
     /// <summary>What a row wins: more where such a hand is rare.</summary>
-    public static int Worth(int row, Kind kind) => (row, kind) switch
+    public static int Worth(int row, HandKind kind) => (row, kind) switch
     {
-        (0, Kind.FourOfAKind) => 4,
-        (0, Kind.StraightFlush) => 5,
-        (1, Kind.FullHouse) => 2,
-        (1, Kind.FourOfAKind) => 8,
-        (1, Kind.StraightFlush) => 10,
-        (2, Kind.Triple) => 3,
+        (0, HandKind.FourOfAKind) => 4,
+        (0, HandKind.StraightFlush) => 5,
+        (1, HandKind.FullHouse) => 2,
+        (1, HandKind.FourOfAKind) => 8,
+        (1, HandKind.StraightFlush) => 10,
+        (2, HandKind.Triple) => 3,
         _ => 1,
     };
 

@@ -21,12 +21,12 @@ public sealed class Hand
     public Hand(IEnumerable<Card> cards)
     {
         Cards = [.. cards];
-        Row[] judged = [.. rows.Select(row => Row.Of(Cards.AsSpan()[row]))];
+        HandRank[] judged = [.. rows.Select(row => HandRank.Of(Cards.AsSpan()[row], onlySets: false, lowestCounts: false))];
 
         // Three cards are a flush or a straight only below two rows of the same kind.
-        if (judged[2].Kind is Kind.Flush or Kind.Straight && (judged[0].Kind != judged[2].Kind || judged[1].Kind != judged[2].Kind))
+        if (judged[2].Kind is HandKind.Flush or HandKind.Straight && (judged[0].Kind != judged[2].Kind || judged[1].Kind != judged[2].Kind))
         {
-            judged[2] = Row.Of(Cards.AsSpan()[rows[2]], onlySets: true);
+            judged[2] = HandRank.Of(Cards.AsSpan()[rows[2]], onlySets: true, lowestCounts: false);
         }
 
         Rows = judged;
@@ -36,7 +36,7 @@ public sealed class Hand
     public Card[] Cards { get; }
 
     /// <summary>From the back to the front.</summary>
-    public IReadOnlyList<Row> Rows { get; }
+    public IReadOnlyList<HandRank> Rows { get; }
     public Special Special { get; }
 
     /// <summary>A row is stronger than the one behind it: such a hand may not be played.</summary>
@@ -54,8 +54,8 @@ public sealed class Hand
             : isPairs && ranks.Contains(3) ? Special.FivePairAndATriple
             : isPairs ? Special.SixPair
             : IsFouled ? Special.None
-            : Rows.All(row => row.Kind == Kind.Flush) ? Special.AllFlush
-            : Rows.All(row => row.Kind == Kind.Straight) ? Special.AllStraight
+            : Rows.All(row => row.Kind == HandKind.Flush) ? Special.AllFlush
+            : Rows.All(row => row.Kind == HandKind.Straight) ? Special.AllStraight
             : Special.None;
     }
 

@@ -1,6 +1,6 @@
 namespace Korval.Practice.XiDach;
 
-public enum HandKind
+public enum HandValue
 {
     Plain,
 
@@ -27,13 +27,13 @@ public sealed class Hand(params IEnumerable<Card> cards)
     private int Aces => Cards.Count(card => card.Rank == 0);
     private int Lowest => Cards.Sum(card => Math.Min(card.Rank + 1, 10));
 
-    public HandKind Kind => (Cards.Count, Aces, Lowest) switch
+    public HandValue Kind => (Cards.Count, Aces, Lowest) switch
     {
-        (2, 2, _) => HandKind.TwoAces,
-        (2, 1, 11) => HandKind.AceAndTen,
-        (_, _, > Most) => HandKind.Over,
-        (Longest, _, _) => HandKind.FiveCards,
-        _ => HandKind.Plain,
+        (2, 2, _) => HandValue.TwoAces,
+        (2, 1, 11) => HandValue.AceAndTen,
+        (_, _, > Most) => HandValue.Over,
+        (Longest, _, _) => HandValue.FiveCards,
+        _ => HandValue.Plain,
     };
 
     /// <summary>As near to 21 as can be without going over it; of five cards the least, for there the fewer points win.</summary>
@@ -56,17 +56,17 @@ public sealed class Hand(params IEnumerable<Card> cards)
     }
 
     /// <summary>It has won or lost with its first two cards, unless the other one has done so too.</summary>
-    public bool IsSpecial => Kind is HandKind.AceAndTen or HandKind.TwoAces;
+    public bool IsSpecial => Kind is HandValue.AceAndTen or HandValue.TwoAces;
 
     /// <summary>No further card is of any use.</summary>
-    public bool IsFull => Kind != HandKind.Plain || Total == Most;
+    public bool IsFull => Kind != HandValue.Plain || Total == Most;
 
     private int Strength => Kind switch
     {
-        HandKind.Over => 0,
-        HandKind.FiveCards => 100 - Total,
-        HandKind.AceAndTen => 200,
-        HandKind.TwoAces => 300,
+        HandValue.Over => 0,
+        HandValue.FiveCards => 100 - Total,
+        HandValue.AceAndTen => 200,
+        HandValue.TwoAces => 300,
         _ => Total,
     };
 

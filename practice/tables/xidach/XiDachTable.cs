@@ -181,7 +181,7 @@ public sealed class XiDachTable : CardTable
 
         // There is nothing left to decide: the hand is finished as soon as the card has been seen.
         GiveTime(seat, hand.IsFull ? CardIsSeen : Math.Max(0, seat.TurnEnd - Server.Clock.Now));
-        if (hand.Kind == HandKind.Over)
+        if (hand.Kind == HandValue.Over)
         {
             Remark(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!");
         }
@@ -211,7 +211,7 @@ public sealed class XiDachTable : CardTable
     /// <summary>A hand gets no further card. What is decided by then everybody may see.</summary>
     private void Finish(Seat seat)
     {
-        if (hands[seat].Kind != HandKind.Plain)
+        if (hands[seat].Kind != HandValue.Plain)
         {
             Open(seat);
         }
@@ -236,7 +236,7 @@ public sealed class XiDachTable : CardTable
     private void OpenDealer()
     {
         Open(dealer);
-        if (Players.Any(seat => hands[seat].Kind is HandKind.Plain or HandKind.FiveCards))
+        if (Players.Any(seat => hands[seat].Kind is HandValue.Plain or HandValue.FiveCards))
         {
             next = OpenHands;
             UntilMatchEnds.After(DealerOpens, () => GiveTurn(dealer, "prepare"));
@@ -299,10 +299,10 @@ public sealed class XiDachTable : CardTable
     // By these clients know what to call a hand.
     private string KindOf(Seat seat) => hands[seat].Kind switch
     {
-        HandKind.TwoAces => "point20",
-        HandKind.AceAndTen => "point10",
-        HandKind.FiveCards => "point5",
-        HandKind.Over => "point-2",
+        HandValue.TwoAces => "point20",
+        HandValue.AceAndTen => "point10",
+        HandValue.FiveCards => "point5",
+        HandValue.Over => "point-2",
         _ => hands[seat].Total < LeastOf(seat) ? "point-3" : "point0",
     };
 

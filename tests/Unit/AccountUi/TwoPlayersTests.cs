@@ -109,6 +109,11 @@ public sealed class TwoPlayersTests : AccountFixture
         Server.Chat.Say(Korval.Practice.Regulars.Find("havy")!, "sau");
         Wait(0.2);
         Assert.Equal(["motnguoi: trước", "havy: sau"], Rows(client.Host.Root, "chatTX/scroll")[^2..]);
+        client.Host.Click("chatTX/phrases");
+        client.Host.Click("chatTX/phrase1");
+        Wait(0.5);
+        Assert.Equal("motnguoi: Chúc may mắn", Rows(client.Host.Root, "chatTX/scroll")[^1]);
+        Assert.False(client.Host.Find("chatTX/quick").Active);
         chats.OpenChat("baucua", window);
         Assert.Null(client.Host.Root.Find("Windows/chatTX"));
         chats.OpenChat("baucua", window);

@@ -22,39 +22,15 @@ public sealed class BettingEveningTests : IDisposable
     public void Whatever_a_player_presses_the_evening_goes_on(string game, int seed, int matches, bool faults)
     {
         TableVisitor visitor = new(client, "maytrang", game, game, game == "xito" ? XiToGame.Add : PokerGame.Add);
-        Host.Advance(0.1);
-        int held = Host.StillHeld;
-        Random dice = new(seed);
-        RandomPlayer player = new(Host, seed);
-        bool playing = false;
-        while (matches > 0)
+        new Evening(client, visitor)
         {
-            if (Host.Host.Scenes.Name == "TableList")
+            Looks = (0.6, () => CompareWithServer(visitor)),
+            SitDown = () =>
             {
-                Assert.Equal(held, Host.StillHeld);
                 client.Account!.Gold = Math.Max(client.Account.Gold, 10_000);
-                (client.Server.Options.Refuses, client.Server.Options.Spoils) = (null, null);
                 visitor.SitDown();
-                if (faults)
-                {
-                    client.Server.Options.Refuses = _ => dice.Next(12) == 0;
-                    client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
-                }
-            }
-
-            player.Act();
-            if (visitor.Table is { } table && table.isPlaying != playing)
-            {
-                playing = table.isPlaying;
-                matches -= playing ? 0 : 1;
-            }
-
-            if (!faults)
-            {
-                Host.Advance(0.6);
-                CompareWithServer(visitor);
-            }
-        }
+            },
+        }.Play(seed, matches, faults);
     }
 
     // What is seen at a quiet moment is what the server would tell somebody who comes in now.

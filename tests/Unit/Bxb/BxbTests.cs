@@ -27,7 +27,9 @@ public sealed class BxbTests : IDisposable
     public void A_won_line_lights_its_pieces_and_its_mark_and_names_them()
     {
         slot.Click("bets/tab1");
-        slot.Click("spin", 2.5);
+        slot.Click("spin", 0.3);
+        Assert.Empty(slot.Bets); // the columns run first
+        slot.Host.Advance(2.2);
         Assert.Equal((1_000, 20), (slot.Bets[0], slot.Lines.Count));
         Assert.Equal(queens, slot.Reels.Symbols.Select(static piece => piece + 1));
         Assert.Equal([0, 4, 6], slot.Lit);
@@ -60,6 +62,17 @@ public sealed class BxbTests : IDisposable
         slot.Click("lines/line 3", 5);
         Assert.Single(slot.Bets);
         Assert.False(slot.IsAutomatic);
+    }
+
+    [Fact]
+    public void A_double_press_on_the_lines_stakes_nothing_while_the_board_makes_room()
+    {
+        System.Numerics.Vector2 button = TestHost.MiddleOf(slot["lines button"]);
+        slot.Host.ClickAt(button);
+        slot.Host.Advance(0.3); // the spin button lies there now
+        slot.Host.ClickAt(button);
+        slot.Host.Advance(2);
+        Assert.Equal((0, true), (slot.Bets.Count, slot["lines"].Active));
     }
 
     [Theory]

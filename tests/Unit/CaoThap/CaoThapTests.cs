@@ -35,7 +35,7 @@ public sealed class CaoThapTests : IDisposable
     private TestHost Host => client.Host;
     private Node Window => Host.Find("Windows/caothap/window");
     private string Text(string path) => Window.Find(path)!.Get<Label>().PlainText;
-    private bool CanPress(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>().IsUsable;
+    private bool CanPress(string path) => Window.Find(path) is { ActiveInTree: true } node && node.Get<Button>() is { IsUsable: true, LooksOff: false };
     private string Row => string.Join(' ', Window.Get<CardTable.CardRow>("row").Codes.Select(code => new Card(code)));
 
     private void Serve(string command, Func<IncomingMessage, string> note, Action<OutgoingRequest> write) =>
@@ -105,7 +105,12 @@ public sealed class CaoThapTests : IDisposable
         turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
         Press("lower/arrow", 1.8);
         Assert.Equal(("Bạn đã thua. Chúc bạn may mắn lần sau.", "9♥ K♦"), (Text("toast/text"), Row));
-        Host.Advance(2);
+        turn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
+        Press("start"); // the quick player does not wait until it has gone
+        Assert.Equal(("9♥", true), (Row, CanPress("higher/arrow")));
+
+        turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
+        Press("lower/arrow", 4);
         Assert.Equal(("", true, "0:00"), (Row, CanPress("start"), Text("time/left")));
         Press("close", 0.5);
         Assert.False(Window.ActiveInTree);
@@ -135,6 +140,17 @@ public sealed class CaoThapTests : IDisposable
         Assert.False(Window.Find("won")!.Active);
         Host.Advance(1);
         Assert.Equal((true, "NỔ HŨ"), (Window.Find("won")!.Active, Text("won/ribbon/title")));
+    }
+
+    [Fact]
+    public void An_end_that_crosses_the_start_of_the_next_round_leaves_that_alone()
+    {
+        Open();
+        Press("start", 0.1);
+        PushEnd(0);
+        Host.Advance(2);
+        Assert.True(CanPress("higher/arrow"));
+        Assert.NotEmpty(Window.Above<GameWindow>()!.Game.StaysFor);
     }
 
     [Fact]
@@ -180,6 +196,23 @@ public sealed class CaoThapTests : IDisposable
         Host.ClickAt(TestHost.MiddleOf(Window.Find("lower/arrow")!));
         Host.Advance(2);
         Assert.Equal(["info 1000", "start 1000 2", "info 1000", "start 1000 2", "start 1000 0"], asked);
+    }
+
+    [Fact]
+    public void A_double_press_on_the_prize_starts_no_round()
+    {
+        Open();
+        Press("start");
+        Press("higher/arrow");
+        System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
+        Host.ClickAt(button);
+        Host.Until(() => CanPress("start"), what: "the prize"); // which comes with the button for the next round
+        Host.ClickAt(button);
+        Host.Advance(1);
+        Assert.Equal("collect", asked[^1]);
+        Host.ClickAt(button);
+        Host.Advance(1);
+        Assert.Equal("start 1000 2", asked[^1]);
     }
 
     [Fact]

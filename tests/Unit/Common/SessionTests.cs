@@ -73,5 +73,6 @@ public sealed class SessionTests : IDisposable
         Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), GloryLineData.Read(Line));
         Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), GloryLineData.ReadBxb(Line));
         Assert.Null(GloryLineData.Read("12/05|havy"));
+        Assert.Null(GloryLineData.ReadGreat("12/05|havy|100|500|false|false"));
     }
 }

@@ -47,6 +47,31 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_second_half_of_a_double_press_does_not_reach_what_the_first_has_brought_there()
+    {
+        Node ends = null!, starts = null!;
+        int started = 0, ended = 0;
+        ends = host.Show(new("end", Box.In(100, 100, 100, 100), new Button
+        {
+            Clicked = () =>
+            {
+                ended++;
+                (ends.Active, starts.Active) = (false, true);
+            },
+        }));
+        starts = host.Show(new Node("start", Box.In(100, 100, 100, 100), new Button { Clicked = () => started++ }).Hidden());
+        Vector2 at = TestHost.MiddleOf(ends);
+        host.ClickAt(at);
+        host.Advance(0.15);
+        host.ClickAt(at);
+        Assert.Equal((1, 0), (ended, started));
+        host.Advance(0.3);
+        host.ClickAt(at);
+        host.ClickAt(at); // who presses the same thing twice means it
+        Assert.Equal((1, 2), (ended, started));
+    }
+
+    [Fact]
     public void A_hidden_node_still_gets_the_end_of_its_drag_and_a_destroyed_one_nothing()
     {
         Node card = host.Show(new("card", Box.In(100, 100, 100, 100), Touch("card")));

@@ -98,7 +98,7 @@ public sealed class FeastTests : IDisposable
         Press("chip0");
         Press("deer"); // while the answer is under way
         Press("shrimp", 0.5);
-        Assert.Equal(("06K", "01K"), (Own("shrimp"), Own("deer")));
+        Assert.Equal(("6K", "1K"), (Own("shrimp"), Own("deer")));
         Press("accept", 0.5);
         refuses = true;
         Press("crab");
@@ -131,7 +131,7 @@ public sealed class FeastTests : IDisposable
             Push("DIVIDE_CHIP", note => note.WriteString($"{i + 1}-3000;"));
             Host.Advance(2);
             Assert.Equal("feast/die-" + faces[i].Field, Window.Get<Picture>("die2").Name);
-            Assert.Equal("+03K", Text(faces[i].Field + "/prize"));
+            Assert.Equal("+3K", Text(faces[i].Field + "/prize"));
             Assert.Equal([faces[i].Field], faces.Select(face => face.Field).Where(face => Shown(face + "/lit")));
             Assert.Equal("feast/icon-" + faces[i].Field, Window.Find("cells")!.Children[^1].All<Picture>().First().Name);
         }
@@ -144,7 +144,7 @@ public sealed class FeastTests : IDisposable
         Open();
         Press("crab");
         Press("fish");
-        Assert.Equal(("21K", "01K"), (Own("crab"), Own("fish")));
+        Assert.Equal(("21K", "1K"), (Own("crab"), Own("fish")));
         Push("COMPLETED", static note => note.WriteByte(6));
         Host.Advance(0.1);
         Push("COMPLETED", static note => note.WriteByte(6));
@@ -163,15 +163,15 @@ public sealed class FeastTests : IDisposable
         Press("accept", 0.5);
         Press("crab");
         Press("delete");
-        Assert.Equal("02K", Own("crab"));
+        Assert.Equal("2K", Own("crab"));
         Press("doublerebet"); // one of this round has been taken already
-        Assert.Equal("02K", Own("crab"));
+        Assert.Equal("2K", Own("crab"));
 
         Start(2);
         Assert.Equal("", Own("crab"));
         Press("doublerebet");
         Press("doublerebet");
-        Assert.Equal("04K", Own("crab"));
+        Assert.Equal("4K", Own("crab"));
         Press("delete");
         Assert.Equal("", Own("crab"));
         Press("rebet");
@@ -227,7 +227,7 @@ public sealed class FeastTests : IDisposable
         ShowResult("3-3-6");
         Push("DIVIDE_CHIP", static note => note.WriteString("3-2000;"));
         Open();
-        Assert.Equal((1, "01K", "+02K", "feast/die-crab"), (entered, Own("crab"), Text("crab/prize"), Window.Get<Picture>("die1").Name));
+        Assert.Equal((1, "1K", "+2K", "feast/die-crab"), (entered, Own("crab"), Text("crab/prize"), Window.Get<Picture>("die1").Name));
         Start(9);
         Assert.False(Shown("bowl") || Shown("crab/prize") || Shown("crab/own"));
     }

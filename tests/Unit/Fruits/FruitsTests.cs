@@ -73,6 +73,20 @@ public sealed class FruitsTests : IDisposable
         Assert.Equal((spins, spins > 0), (slot.Bets.Count, slot.IsAutomatic));
     }
 
+    [Fact]
+    public void What_he_has_just_won_pays_for_the_next_turn_before_the_purse_shows_it()
+    {
+        Action<OutgoingRequest> won = slot.Answer;
+        slot.Answer = reply =>
+        {
+            slot.Client.Session.UpdateBalance("chip", 0); // the stake has been taken
+            won(reply);
+        };
+        slot.Client.Session.UpdateBalance("chip", 100);
+        slot.Click("automatic", 6);
+        Assert.Equal(2, slot.Bets.Count);
+    }
+
     // ---- its server
 
     [Fact]

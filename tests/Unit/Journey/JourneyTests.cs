@@ -105,13 +105,15 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
-    public void Refused_stakes_are_asked_for_again_before_anything_is_played()
+    public void Refused_stakes_can_be_asked_for_again_and_nothing_is_played_without_them()
     {
         client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
         Host.Host.Scenes.Load("Fish");
         Host.Advance(1);
         Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.5);
+        Host.ClickAt(new(10, 10)); // beside the stakes
         Host.Advance(0.5);
         client.Server.Options.Refuses = null;
         Host.Click("fish/strip/spin");
@@ -197,6 +199,13 @@ public sealed class JourneyTests : IDisposable
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
         Assert.Equal(("Miễn phí", false, false), (Text("total"), Button("bet/more").Usable, Button("lines/open").Usable));
+        Host.Click("fish/strip/bet/open"); // they wait while he plays for something else
+        Host.Advance(0.3);
+        Host.Click("fish/bets/bet 500");
+        Host.Advance(0.3);
+        Assert.Equal("10,000", Text("total"));
+        Host.Click("fish/strip/bet/less");
+        Assert.Equal("Miễn phí", Text("total"));
 
         Host.Click("fish/strip/spin"); // and away in the middle of it
         Host.Advance(0.2);
@@ -282,7 +291,10 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Balls != null);
         Host.Advance(1);
         Host.Click("balls/open all");
-        Host.Until(() => CanSpin, limit: 8);
+        Host.Find("balls/drop").Get<Button>().Click(); // nothing is left to be dropped
+        Host.Advance(2.5);
+        Host.Click("balls/total"); // he has seen it
+        Host.Until(() => CanSpin, limit: 1);
         Assert.Equal(0, drops);
 
         Host.Click("fish/strip/spin");

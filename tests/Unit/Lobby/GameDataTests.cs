@@ -77,8 +77,11 @@ public sealed class GameDataTests : LobbyFixture
         }
     }
 
-    [Fact]
-    public async Task A_download_that_is_cut_leaves_nothing_behind()
+    /// <summary>Without a length in the answer, only the version file tells that something is missing.</summary>
+    [Theory]
+    [InlineData("Content-Length: 1000\r\n")]
+    [InlineData("Connection: close\r\n")]
+    public async Task A_download_that_is_cut_leaves_nothing_behind(string header)
     {
         AddGames();
         LogIn();
@@ -87,7 +90,7 @@ public sealed class GameDataTests : LobbyFixture
         using Download cut = new($"http://{server.LocalEndpoint}/data");
         using (TcpClient link = server.AcceptTcpClient())
         {
-            link.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nthe first half"u8);
+            link.GetStream().Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\n{header}\r\nKorval"));
         }
 
         Web whole = Host.Host.Get<Web>();

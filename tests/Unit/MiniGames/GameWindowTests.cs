@@ -90,7 +90,8 @@ public sealed class GameWindowTests : IDisposable
     {
         Open("war");
         Open("minipoker");
-        Vector2 corner = Window("war").ToCanvasPoint(new(3, 300)); // it peeps out
+        Assert.True(Host.Host.Input.CanReach(Window("war").Find("close")!)); // what plays for money does not lie hidden
+        Vector2 corner = Window("war").ToCanvasPoint(new(3, 300));
         Host.ClickAt(corner);
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
 

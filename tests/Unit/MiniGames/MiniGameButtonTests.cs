@@ -79,6 +79,15 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
+    public void The_open_wheel_tells_who_has_won()
+    {
+        Host.Click("mini games/button");
+        Host.Host.Get<HouseRound>().End(1);
+        Host.Frame();
+        Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
+    }
+
+    [Fact]
     public void Opened_again_at_once_the_wheel_stays()
     {
         Host.Click("mini games/button");
@@ -89,6 +98,21 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.Click("mini games/button");
         Host.Advance(1);
         Host.Click("mini games/minipoker");
+    }
+
+    [Theory]
+    [InlineData("taixiu", "chatTX")]
+    [InlineData("baucua", "chatFeast")]
+    public void A_chat_opens_beside_its_game_and_hides_nothing_of_it(string key, string name)
+    {
+        client.Games.Open(key);
+        Host.Advance(0.5);
+        Host.Click($"Windows/{key}/window/chat");
+        Host.Advance(0.5);
+        Node chat = Host.Find("Windows/" + name), window = Host.Find($"Windows/{key}/window");
+        Assert.Equal(window.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, 30f);
+        Assert.InRange(chat.ToCanvasPoint(default).X, 0, 20);
+        Assert.InRange(window.ToCanvasPoint(window.Size).X, 0, Korval.Engine.Host.CanvasWidth);
     }
 
     [Fact]

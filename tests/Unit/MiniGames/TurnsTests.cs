@@ -119,6 +119,31 @@ public sealed class TurnsTests : IDisposable
     }
 
     [Fact]
+    public void No_turn_begins_by_itself_in_a_window_that_closes()
+    {
+        Host.Click("war/automatic");
+        Host.Until(() => asked == 1 && !Spin.Waiting, what: "a pause");
+        Host.Advance(0.92);
+        Host.Click("war/close");
+        Host.Advance(3);
+        Assert.Equal(1, asked);
+    }
+
+    [Fact]
+    public void The_jackpot_of_one_bet_never_stands_beside_another()
+    {
+        Korval.Common.Jackpots jackpots = Host.Host.Get<Korval.Common.Jackpots>();
+        jackpots.Tell("war", 100, 98_206_844);
+        Host.Advance(1);
+        Assert.Equal("98,206,844", Host.Find("war/pot/amount").Get<Label>().Text);
+        Host.Click("war/bets/tab2");
+        Assert.Equal("", Host.Find("war/pot/amount").Get<Label>().Text);
+        jackpots.Tell("war", 10_000, 5_000);
+        Host.Advance(1);
+        Assert.Equal("5,000", Host.Find("war/pot/amount").Get<Label>().Text);
+    }
+
+    [Fact]
     public void A_window_that_ends_in_the_middle_of_a_turn_finds_its_controls_free_the_next_time()
     {
         Host.Click("war/automatic");

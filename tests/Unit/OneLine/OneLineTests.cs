@@ -49,6 +49,18 @@ public sealed class OneLineTests : IDisposable
     }
 
     [Fact]
+    public void Automatic_play_keeps_the_window_also_between_two_turns()
+    {
+        slot.Click("automatic");
+        slot.Host.Until(() => slot.Bets.Count == 1 && !slot.IsWaiting, what: "a pause");
+        slot.Click("close", 0.5);
+        Assert.True(slot.IsOpen);
+        slot.Click("automatic");
+        slot.Click("close", 0.5);
+        Assert.False(slot.IsOpen);
+    }
+
+    [Fact]
     public void Let_go_by_the_server_the_player_chooses_his_bet_before_he_plays_on()
     {
         slot.Click("automatic", 1);

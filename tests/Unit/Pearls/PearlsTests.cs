@@ -157,6 +157,40 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal("Lobby", Host.Host.Scenes.Name);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Refused_stakes_can_be_asked_for_again(bool behindBlind)
+    {
+        PearlsGame.Add(Host.Host, behindBlind);
+        client.Server.Options.Refuses = static command => command == "EGYPT.GET_INFO";
+        Host.Host.Scenes.Load("Bird");
+        Host.Advance(1);
+        Host.Click("enter game");
+        Host.PressKey(Key.Escape); // the message box
+        Host.Advance(0.5);
+        Assert.False(Host.Find("to come/waiting").Active);
+        client.Server.Options.Refuses = null;
+        Host.Click("to come/again");
+        Host.Until(() => Host.Root.Find("tiles/bet 1000") != null, what: "the stakes");
+        Host.Frame();
+        Assert.False(Host.Find("to come/again").Active);
+    }
+
+    [Fact]
+    public void In_the_rooms_he_can_play_for_nothing_before_the_stakes_are_known()
+    {
+        client.Server.OnPlayer("EGYPT.GET_INFO", static (_, _) => { });
+        PearlsGame.Add(Host.Host, behindBlind: true);
+        Host.Host.Scenes.Load("Bird");
+        Host.Advance(1);
+        Host.Click("enter game");
+        Host.Click("bets/trial");
+        Host.Advance(1);
+        SpinAndWait();
+        Assert.StartsWith("00002710", Assert.Single(asked));
+    }
+
     [Fact]
     public void Lines_count_when_they_are_saved()
     {
@@ -216,6 +250,19 @@ public sealed class PearlsTests : IDisposable
 
         Host.Advance(3.5);
         Assert.Equal(3, asked.Count);
+    }
+
+    /// <summary>In the rooms the eggs come without a line too.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_a_line_leads_to_the_eggs(bool behindBlind)
+    {
+        Enter(behindBlind);
+        play = loss with { Bonus = 5 };
+        Host.Click("strip/spin");
+        Host.Advance(7);
+        Assert.Equal(behindBlind, Host.Root.Find("egg1/egg") != null);
     }
 
     [Fact]

@@ -20,38 +20,7 @@ public sealed class EveningTests : IDisposable
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
         TableVisitor visitor = new(client, "maytrang", "0", "phom", PhomGame.Add);
-        Host.Advance(0.1);
-        int held = Host.StillHeld;
-        if (faults)
-        {
-            Random dice = new(seed);
-            client.Server.Options.Refuses = _ => dice.Next(12) == 0;
-            client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
-        }
-
-        RandomPlayer player = new(Host, seed);
-        bool playing = false;
-        while (matches > 0)
-        {
-            if (Host.Host.Scenes.Name == "TableList")
-            {
-                Assert.Equal(held, Host.StillHeld);
-                visitor.SitDown();
-            }
-
-            player.Act();
-            if (visitor.Table is { } table && table.isPlaying != playing)
-            {
-                playing = table.isPlaying;
-                matches -= playing ? 0 : 1;
-            }
-
-            if (!faults)
-            {
-                Host.Advance(0.8);
-                CompareWithServer(visitor);
-            }
-        }
+        new Evening(client, visitor) { Looks = (0.8, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
     }
 
     // What is seen at a quiet moment is what the server would tell somebody who comes in now.

@@ -35,5 +35,34 @@ public sealed class TaiXiuRoundTests
         void Bet(long gold, int side) => sender.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side));
     }
 
+    [Fact]
+    public void The_report_tells_of_a_round_when_it_is_over_and_not_while_somebody_holds_the_bowl()
+    {
+        using TestClient client = new();
+        client.LogIn();
+        Screen screen = new();
+        client.Host.Show(new("screen", Box.All, screen));
+        int session = 0;
+        List<int> behind = [];
+        screen.Listen("TAIXIU.START", note => session = (note.ReadByte(), note.ReadByte(), note.ReadInt()).Item3);
+        screen.Listen("TAIXIU.SHOW_RESULT", _ => AskReport());
+        screen.Listen("TAIXIU.GAMEOVER", _ => AskReport());
+        screen.Send(new("TAIXIU.ENTER"));
+        client.Host.Until(() => behind.Count == 2, limit: 200, what: "a whole round");
+        Assert.Equal([1, 0], behind);
+
+        void AskReport() => screen.Send(new("TAIXIU.REPORT"), report =>
+        {
+            int last = 0;
+            for (int left = report.ReadInt(); left > 0; left--)
+            {
+                last = report.ReadInt();
+                _ = (report.ReadInt(), report.ReadInt(), report.ReadInt(), report.ReadInt());
+            }
+
+            behind.Add(session - last);
+        });
+    }
+
     private sealed class Screen : Component;
 }

@@ -104,7 +104,11 @@ public sealed class TaiXiuTests : IDisposable
         Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
         Host.Advance(1);
         Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
-        Assert.Equal("30,000", Text("tai/own/gold"));
+        Assert.Equal(("30,000", "2,020,000"), (Text("tai/own/gold"), Text("balance/amount")));
+        client.Session.UpdateBalance("chip", 2_020_000); // told later, it is the same money
+        Push("REFUND", static note => note.WriteLong(25_000).WriteByte(0));
+        Host.Advance(1);
+        Assert.Equal("2,020,000", Text("balance/amount"));
     }
 
     [Fact]
@@ -232,6 +236,20 @@ public sealed class TaiXiuTests : IDisposable
         Host.Click("cell" + cell);
         Host.Advance(0.5);
         Assert.Equal((expected, expected > 0), (asked, Shown("detail")));
+    }
+
+    [Fact]
+    public void A_round_that_is_called_off_gives_the_stakes_back_and_shows_it()
+    {
+        own = (50_000, 0);
+        Open();
+        ShowResult(1, 1, 2, 3);
+        client.Session.UpdateBalance("chip", 3_000_000); // nothing may tell it before the dice
+        Host.Advance(1);
+        Assert.NotEqual("3,000,000", Text("balance/amount"));
+        Push("PREPARE", static note => note.WriteByte(5));
+        Host.Advance(1);
+        Assert.Equal("3,000,000", Text("balance/amount"));
     }
 
     [Fact]

@@ -141,6 +141,7 @@ public sealed class MatchTests : IDisposable
         script.Show(0, 1, 2, 3);
         script.Show(1, cards);
         Assert.Equal(name, Host.Find("banner/detail").Get<Tag>().Text);
+        Assert.True(Host.Find("felt light").Active);
     }
 
     [Fact]

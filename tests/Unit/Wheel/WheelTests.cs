@@ -70,12 +70,15 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void Refused_it_can_be_turned_again()
+    public void Refused_it_stands_as_before_and_can_be_turned_again()
     {
         refuses = true;
+        float stood = Wheel.Angle;
         Host.Click(Window + "spin");
         Host.Advance(1);
+        Assert.Equal(stood, Wheel.Angle, 0.01f); // a little further it would show another prize
         Assert.True(MaySpin);
+        Assert.Equal(stood, Wheel.Angle, 0.1f);
         Assert.Equal("LƯỢT QUAY: 3", Text("turns"));
     }
 

@@ -8,20 +8,20 @@ public sealed class RulesTests
     private static Hand Hand(string cards) => new(cards.Split(' ').Select(Card.Parse));
 
     [Theory]
-    [InlineData("7♠ 9♥", HandKind.Plain, 16)]
-    [InlineData("A♠ 5♥", HandKind.Plain, 16)]
-    [InlineData("A♠ 5♥ 6♦", HandKind.Plain, 21)] // 10 fits where 11 does not
-    [InlineData("A♠ 9♥ K♦", HandKind.Plain, 20)]
-    [InlineData("A♠ A♥ K♦", HandKind.Plain, 21)]
-    [InlineData("A♠ A♥ 9♦", HandKind.Plain, 21)]
-    [InlineData("10♠ Q♥ 2♦", HandKind.Over, 22)]
-    [InlineData("A♠ K♥", HandKind.AceAndTen, 21)]
-    [InlineData("10♠ A♥", HandKind.AceAndTen, 21)]
-    [InlineData("A♠ A♥", HandKind.TwoAces, 21)]
-    [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", HandKind.FiveCards, 20)]
-    [InlineData("A♠ 2♠ 3♥ 4♦ 5♣", HandKind.FiveCards, 15)]
-    [InlineData("2♠ 3♥ 4♦ 5♣ 8♣", HandKind.Over, 22)]
-    public void Cards_have_a_name_and_points(string cards, HandKind kind, int total) => Assert.Equal((kind, total), (Hand(cards).Kind, Hand(cards).Total));
+    [InlineData("7♠ 9♥", HandValue.Plain, 16)]
+    [InlineData("A♠ 5♥", HandValue.Plain, 16)]
+    [InlineData("A♠ 5♥ 6♦", HandValue.Plain, 21)] // 10 fits where 11 does not
+    [InlineData("A♠ 9♥ K♦", HandValue.Plain, 20)]
+    [InlineData("A♠ A♥ K♦", HandValue.Plain, 21)]
+    [InlineData("A♠ A♥ 9♦", HandValue.Plain, 21)]
+    [InlineData("10♠ Q♥ 2♦", HandValue.Over, 22)]
+    [InlineData("A♠ K♥", HandValue.AceAndTen, 21)]
+    [InlineData("10♠ A♥", HandValue.AceAndTen, 21)]
+    [InlineData("A♠ A♥", HandValue.TwoAces, 21)]
+    [InlineData("2♠ 3♥ 4♦ 5♣ 6♣", HandValue.FiveCards, 20)]
+    [InlineData("A♠ 2♠ 3♥ 4♦ 5♣", HandValue.FiveCards, 15)]
+    [InlineData("2♠ 3♥ 4♦ 5♣ 8♣", HandValue.Over, 22)]
+    public void Cards_have_a_name_and_points(string cards, HandValue kind, int total) => Assert.Equal((kind, total), (Hand(cards).Kind, Hand(cards).Total));
 
     [Theory]
     [InlineData("A♠ A♥", "A♦ K♥", 1)]

@@ -1,7 +1,6 @@
 using Korval.CardTable;
 using Korval.Games.XiTo;
 using Korval.Practice;
-using Korval.Practice.Bets;
 
 namespace Korval.Tests.XiTo;
 

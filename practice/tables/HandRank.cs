@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Korval.Practice.Bets;
+namespace Korval.Practice;
 
 public enum HandKind
 {
@@ -20,19 +20,31 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
 {
     private static readonly string[] names = ["Mậu thầu", "Đôi", "Thú", "Sám cô", "Sảnh", "Thùng", "Cù lũ", "Tứ quý", "Thùng phá sảnh"];
 
+    private const int Ace = 14, AceToFive = Ace << 16 | 5 << 12 | 4 << 8 | 3 << 4 | 2;
+
     public HandKind Kind => (HandKind)(Value >> 20);
     public string Name => names[(int)Kind];
 
+    /// <summary>The rank that decides first, up to 14 for an ace.</summary>
+    public int Top => Value >> 16 & 15;
+
     public int CompareTo(HandRank other) => Value.CompareTo(other.Value);
+    public static bool operator >(HandRank one, HandRank other) => one.Value > other.Value;
+    public static bool operator <(HandRank one, HandRank other) => one.Value < other.Value;
 
     /// <summary>Ranks up to five cards; straights and flushes need all five.</summary>
     /// <param name="cards">In any order.</param>
     /// <param name="lowestCounts">False: A to 5 of one suit is a flush and nothing more.</param>
-    public static HandRank Of(ReadOnlySpan<Card> cards, bool lowestCounts = true)
+    public static HandRank Of(ReadOnlySpan<Card> cards, bool lowestCounts = true) => Of(cards, onlySets: cards.Length < 5, lowestCounts);
+
+    /// <summary>Ranks up to five cards.</summary>
+    /// <param name="cards">In any order.</param>
+    /// <param name="onlySets">Neither a flush nor a straight counts.</param>
+    /// <param name="lowestCounts">False: A to 5 of one suit is a flush and nothing more.</param>
+    public static HandRank Of(ReadOnlySpan<Card> cards, bool onlySets, bool lowestCounts)
     {
-        const int Ace = 14;
         Span<int> counts = stackalloc int[Ace + 1];
-        bool flush = cards.Length == 5;
+        bool flush = !onlySets;
         foreach (Card card in cards)
         {
             counts[card.Rank == 0 ? Ace : card.Rank + 1]++;
@@ -53,13 +65,20 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
             }
         }
 
-        if (cards.Length == 5 && groups == 5)
+        if (!onlySets && groups == cards.Length)
         {
-            const int AceToFive = Ace << 16 | 5 << 12 | 4 << 8 | 3 << 4 | 2;
-            int top = order == AceToFive ? 5 : (order >> 16) - (order & 15) == 4 ? order >> 16 : 0;
-            return top > 0 && !(flush && top == 5 && !lowestCounts)
-                ? Make(flush ? HandKind.StraightFlush : HandKind.Straight, top << 16)
-                : Make(flush ? HandKind.Flush : HandKind.HighCard, order);
+            int last = order >> (20 - 4 * groups) & 15;
+            int top = order == AceToFive ? 5 : (order >> 16) - last == groups - 1 ? order >> 16 : 0;
+            HandKind kind = (flush, top) switch
+            {
+                (true, 5) when !lowestCounts && order == AceToFive => HandKind.Flush,
+                (true, > 0) when groups == 5 => HandKind.StraightFlush,
+                (true, _) => HandKind.Flush,
+                (_, > 0) => HandKind.Straight,
+                _ => HandKind.HighCard,
+            };
+            int height = kind is HandKind.Straight or HandKind.StraightFlush ? top << 16 : order;
+            return Make(kind, groups < 5 && kind > HandKind.HighCard ? height >> 8 : height); // fewer cards lose to all that five make of the same kind
         }
 
         int rest = cards.Length - groups; // cards beyond the first of their rank
