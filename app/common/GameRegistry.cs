@@ -6,6 +6,9 @@ public interface ICardTable
     /// <summary>The player leaves when the hand ends.</summary>
     bool regQuit { get; set; }
 
+    /// <summary>So far from the top a short word to the player stands: beside the buttons, as long as it covers no cards there.</summary>
+    float HintTop => 582;
+
     /// <summary>A seat's balance has changed; a negative slot is the own one.</summary>
     void balanceChanged(int slot, long chip, long man);
 
@@ -36,6 +39,7 @@ public sealed class GameRegistry(Host host)
     public void AddWindow(string key, Action open) => windows[key] = open;
 
     public string? TableScene(string key) => tables.GetValueOrDefault(key);
+    public bool IsTable(string scene) => tables.ContainsValue(scene);
     public Action? Window(string key) => windows.GetValueOrDefault(key);
 
     /// <summary>Opens a game's window, or says that it is still to come.</summary>

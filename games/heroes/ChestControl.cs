@@ -11,7 +11,8 @@ internal sealed class ChestControl : TrialSlot
     public override string Key => "dazederevuz";
     protected override string Command => "RIDERIR";
     protected override string Music => "background_1";
-    protected override (string Key, string Name) Bonus => ("xbox", "Đào vàng");
+    protected override string Bonus => "xbox";
+    protected override string BonusName => "Đào vàng";
 
     protected override void OnSpin()
     {

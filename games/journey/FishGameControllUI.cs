@@ -13,7 +13,7 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
     public override string Key => "rozorez";
     protected override string Command => "69C";
     protected override string Music => "background_3";
-    protected override (string Key, string Name) Bonus => (SanBauVatTDK.Key, "Săn báu vật");
+    protected override string Bonus => SanBauVatTDK.Key;
 
     protected override void OnEnable()
     {
@@ -54,6 +54,8 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
     }
 
     protected override IEnumerator<Wait> Celebrate(SlotSpin spin) => board.Show(spin);
+
+    protected override string BonusName => "Săn báu vật";
 
     // The machine makes way for the hunt.
     protected override IEnumerator<Wait> PlayBonus(SlotSpin spin)

@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 
 /// <summary>The Mậu Binh table: all arrange their cards at the same time, then the hands are compared row by row.</summary>
-public sealed partial class MauBinhController() : TableController(new("MauBinh", "MẬU BINH", "MAUBINH.BAIDEP") { CardWidths = [76, 114, 137] }, 4)
+public sealed partial class MauBinhController() : TableController(new("MauBinh", "MẬU BINH", "MAUBINH.BAIDEP") { CardWidths = [76, 114, 137] }, 4), ICardTable
 {
     private readonly Dictionary<int, int[]> shownCardsBySlot = [];
     private OwnHand hand = null!;
@@ -17,6 +17,8 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
     protected override bool HoldsCards => !Seating.Watching && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override string WinSound => "win";
+
+    float ICardTable.HintTop => 482; // between the others' hands and the own one
 
     protected override string OtherCardMode => MySlot == OwnerSlot && !Seating.Watching ? "kick" : "";
 

@@ -12,7 +12,8 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     public override string Key => PearlsGame.Key;
     protected override string Command => "EGYPT";
     protected override string Music => "background_2";
-    protected override (string Key, string Name) Bonus => ("redblack", "Đỏ Đen");
+    protected override string Bonus => "redblack";
+    protected override string BonusName => "Đỏ Đen";
 
     protected override void OnStart()
     {

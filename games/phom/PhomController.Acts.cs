@@ -101,7 +101,7 @@ public sealed partial class PhomController
 
         if (begins)
         {
-            Host.Sounds.Play("set_turn", SoundChannel.Interface);
+            CallOwnTurn();
         }
     }
 

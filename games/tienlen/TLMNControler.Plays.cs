@@ -35,6 +35,9 @@ public partial class TLMNControler
         Node.Get<Button>("unselect").Usable = !none;
     }
 
+    // Whoever opens a round has to play.
+    private void ShowPass() => Node.Get<Button>("pass").LooksOff = plays.Count == 0;
+
     // Pressed twice, sent once: the button waits for its answer.
     protected void Ask(string button, OutgoingRequest request, Action? refused = null)
     {
@@ -50,9 +53,10 @@ public partial class TLMNControler
     protected override void StateEntered(TableState state)
     {
         Node.Get<Button>("fire").Waiting = Node.Get<Button>("pass").Waiting = false;
+        ShowPass();
         if (state.name == "turn")
         {
-            Host.Sounds.Play("set_turn", SoundChannel.Interface);
+            CallOwnTurn();
         }
     }
 
@@ -72,6 +76,7 @@ public partial class TLMNControler
     private void onClearCards(IncomingMessage message) => Queue.Add(() =>
     {
         plays.Clear();
+        ShowPass();
         foreach (HandPile pile in piles)
         {
             pile.Resting = false;
@@ -97,6 +102,8 @@ public partial class TLMNControler
                 cardCounts[slot] = Math.Max(0, cardCounts[slot] - cards.Count);
                 ShowPile(slot);
             }
+
+            ShowPass();
         });
     }
 

@@ -59,10 +59,10 @@ public sealed partial class XiToController
 
         ShowMoment(853, 800, clear: 160, dark: 900, strength: 0.68f);
         ShadeAll();
-        ShowBest(winners[0].Name, winners[0].Cards, RowOf(winners[0].Slot));
+        ShowBest(winners[0].Name, NamingCards(winners[0].Cards), RowOf(winners[0].Slot));
         foreach (ShownHand other in winners.Skip(1))
         {
-            RowOf(other.Slot).Light(other.Cards, apart: 0.25);
+            RowOf(other.Slot).Light(NamingCards(other.Cards), apart: 0.25);
         }
 
         foreach (ShownHand winner in winners.Where(static winner => winner.Name.Length > 0))

@@ -73,6 +73,7 @@ public sealed partial class XocDiaControler
             Gate traded = gates[sold.Gate];
             if (sold.Buyer is not { } buyer)
             {
+                status.Show($"Không ai mua {(sold.Gate == Gate.Even ? "chẵn" : "lẻ")}, trả lại cược"); // even where it has won
                 SendHome(traded.Take(), Half);
             }
             else if (sold.Gate != evenOrOdd)

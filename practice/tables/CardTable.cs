@@ -166,9 +166,12 @@ public abstract partial class CardTable
         TellFreeSeat(seat.Slot);
         if (Owner == seat)
         {
-            MakeOwner(Seats.FirstOrDefault(other => !other.IsBot) ?? Seats.FirstOrDefault());
+            MakeOwner(NextOwner);
         }
     }
+
+    /// <summary>Who has the table after its owner; nobody when all have left.</summary>
+    protected virtual Seat? NextOwner => Seats.FirstOrDefault(static seat => !seat.IsBot) ?? Seats.FirstOrDefault();
 
     /// <summary>Hands the table over, for games whose dealer changes.</summary>
     protected void MakeOwner(Seat? seat)

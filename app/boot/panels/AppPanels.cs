@@ -28,9 +28,9 @@ internal sealed class AppPanels : Component, IAppPanels
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
     public void showError(string text)
     {
-        if (Host.Get<GameRegistry>().Table != null && text.Length <= LongestToast && !text.Contains('\n'))
+        if (Host.Get<GameRegistry>().Table is { } table && text.Length <= LongestToast && !text.Contains('\n'))
         {
-            ShowHint(text);
+            ShowHint(text, table.HintTop);
         }
         else
         {
@@ -38,7 +38,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
-    private void ShowHint(string text)
+    private void ShowHint(string text, float tableTop)
     {
         if (Host.Root.All<Popup>().LastOrDefault(static popup => popup.IsOpen) is { } open)
         {
@@ -48,8 +48,8 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else
         {
-            const float BesideTheButtons = 582, WhereTheyBegin = 1028; // there the player looks, and no seat or card lies below
-            Toasts.Show(Host, Toast.Hint, text, BesideTheButtons, WhereTheyBegin);
+            const float ButtonsBegin = 1028;
+            Toasts.Show(Host, Toast.Hint, text, tableTop, ButtonsBegin);
         }
     }
 

@@ -82,9 +82,17 @@ public abstract partial class BettingTable
         }
     }
 
+    // What it costs to stay in stands on the button; who has less puts in all that he has.
+    private void ShowPrice()
+    {
+        long price = Math.Min(ToCall, Seating.InSlot(MySlot)?.chips ?? 0);
+        Node.Find("buttons/call")!.Get<Label>("label").Text = price > 0 ? "Theo " + AppUtil.FormatThousands(price) : "Theo";
+    }
+
     protected override void StateEntered(TableState state)
     {
         EndWait();
+        ShowPrice();
         if (state.name.EndsWith("Turn", StringComparison.Ordinal))
         {
             Host.Sounds.Play("set_turn", SoundChannel.Interface);

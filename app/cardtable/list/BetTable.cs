@@ -42,7 +42,7 @@ internal sealed class BetTable : ControlLook
         Chip.Name = ChipOf(bet.Amount);
         Chip.Alpha = bet.IsOpen ? 1 : 0.5f;
         Lock.Active = !bet.IsOpen;
-        Node.Get<Button>().Usable = bet.IsOpen;
+        Node.Get<Button>().LooksOff = !bet.IsOpen;
     }
 
     /// <summary>The largest chip that the amount holds, and a pile where it holds several.</summary>

@@ -47,7 +47,7 @@ internal sealed class TableList : Component
         for (int i = 0; i < Bets.Tables.Count; i++)
         {
             int level = i;
-            Bets.Tables[i].Node.Get<Button>().Clicked = () => enterTable(Bets.betAmounts[level]);
+            Bets.Tables[i].Node.Get<Button>().Clicked = () => Press(Bets.betAmounts[level]);
         }
 
         Quick.Clicked = () => enterTable(Bets.Proposed!);
@@ -83,6 +83,18 @@ internal sealed class TableList : Component
     // ---- to a table
 
     private bool IsSearching => transPanel.Active;
+
+    private void Press(BetLevel bet)
+    {
+        if (bet.IsOpen)
+        {
+            enterTable(bet);
+        }
+        else
+        {
+            Panels.notEnoughChip("");
+        }
+    }
 
     private void enterTable(BetLevel bet)
     {

@@ -19,6 +19,8 @@ public sealed record TableKind(string Scene, string Title, string BestHand)
 /// </summary>
 public abstract partial class TableController(TableKind kind, int seatCount) : Component, ICardTable
 {
+    private const string OwnTurn = "Đến lượt bạn";
+
     private Seat[] seats = [];
     private Turn turn = new(-1, 0, 0);
     private double turnBegan;
@@ -261,6 +263,11 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     /// <summary>Shows whose turn it is, or counts down to the match.</summary>
     protected virtual void ShowTurn(Turn next)
     {
+        if (next.Slot != MySlot && SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
+        {
+            word.Hide();
+        }
+
         if (next.Slot == -2)
         {
             if (next.Seconds < 1)
@@ -281,6 +288,13 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
                 ShowClocks();
             }
         }
+    }
+
+    /// <summary>The player hears that it is his turn, and reads it at his seat until another one's begins.</summary>
+    protected void CallOwnTurn()
+    {
+        Host.Sounds.Play("set_turn", SoundChannel.Interface);
+        SeatOf(MySlot)?.Word.Show(OwnTurn, TagColour.Gold);
     }
 
     /// <summary>Whether the clock that runs is a player's too; -1 is everybody's who plays.</summary>

@@ -24,11 +24,13 @@ internal static class LauncherLook
     // ---- places of the button's middle, y upward
 
     /// <summary>Where it lies until the player moves it: in the way of nothing that is pressed there.</summary>
-    public static Vector2 RestOn(string screen) => screen switch
+    /// <param name="screen">The scene.</param>
+    /// <param name="isTable">At a card table players sit along the edge, the highest of them below this place.</param>
+    public static Vector2 RestOn(string screen, bool isTable) => screen switch
     {
         "Lobby" => new(1639, Host.CanvasHeight - 438),
         "TableList" => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 564),
-        _ => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 520),
+        _ => new(Host.CanvasWidth - Docked, Host.CanvasHeight - (isTable ? 190 : 520)),
     };
 
     /// <summary>The place at the nearer edge, at the same height.</summary>

@@ -47,13 +47,14 @@ internal sealed class MiniGameControl : Component
     // The lobby keeps a place for it among its own buttons, unless it has made way for another screen.
     private string ScreenNow => Host.Lobby() is { BannerPlace: null } ? "over the lobby" : Host.Scenes.Name;
 
-    private Vector2 Rest => docks.GetValueOrDefault(screen, LauncherLook.RestOn(screen));
+    private Vector2 Home => LauncherLook.RestOn(screen, Host.Get<GameRegistry>().IsTable(screen));
+    private Vector2 Rest => docks.GetValueOrDefault(screen, Home);
 
     protected override void OnUpdate(double seconds)
     {
         // Nobody needs it at the gate, nor over the keys of a window.
-        Dock.Active = IsLoggedIn || Host.Lobby() != null;
-        Floating.Active = Dock.Active && (isOpen || isDragging || !Host.Get<GameWindows>().Need(Floating.CanvasPosition, Floating.Width / 2));
+        Dock.Active = Floating.Active = (IsLoggedIn || Host.Lobby() != null)
+            && (isOpen || isDragging || !Host.Get<GameWindows>().Need(Floating.CanvasPosition, Floating.Width / 2));
         if (ScreenNow != screen)
         {
             screen = ScreenNow;
@@ -115,8 +116,7 @@ internal sealed class MiniGameControl : Component
     private void EndDrag()
     {
         isDragging = false;
-        Vector2 home = LauncherLook.RestOn(screen);
-        docks[screen] = Vector2.Distance(Floating.CanvasPosition, home) < Floating.Width ? home : LauncherLook.DockNear(Floating.CanvasPosition);
+        docks[screen] = Vector2.Distance(Floating.CanvasPosition, Home) < Floating.Width ? Home : LauncherLook.DockNear(Floating.CanvasPosition);
         Dock.Find("light")!.Active = false;
         GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }

@@ -103,13 +103,16 @@ public abstract class SlotGame : MiniGame
     /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
     protected abstract IEnumerator<Wait> Celebrate(SlotSpin spin);
 
-    /// <summary>The game that a spin can bring: its key, and what players call it.</summary>
-    protected abstract (string Key, string Name) Bonus { get; }
+    /// <summary>The key of the game that a spin can bring.</summary>
+    protected abstract string Bonus { get; }
+
+    /// <summary>What its bonus is called.</summary>
+    protected abstract string BonusName { get; }
 
     protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
 
     /// <summary>Plays the bonus that a spin has brought.</summary>
-    protected virtual IEnumerator<Wait> PlayBonus(SlotSpin spin) => Host.Get<Bonuses>().Play(Node, Bonus.Key, new(played, spin.Bonus, spin.Trial));
+    protected virtual IEnumerator<Wait> PlayBonus(SlotSpin spin) => Host.Get<Bonuses>().Play(Node, Bonus, new(played, spin.Bonus, spin.Trial));
 
     // ---- coming and going
 
@@ -327,7 +330,7 @@ public abstract class SlotGame : MiniGame
 
     // What makes the next minutes different has to be said, and what the free ones were worth.
     private string? Besides(SlotSpin spin) =>
-        BringsBonus(spin) ? Bonus.Name + "!"
+        BringsBonus(spin) ? BonusName + "!"
         : spin.Trial ? null
         : spin.FreeWon > 0 ? $"+{spin.FreeWon} lượt miễn phí"
         : Stake.Free == null && freeGold > 0 ? $"Tổng thưởng +{freeGold:N0}"

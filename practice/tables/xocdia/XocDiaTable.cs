@@ -141,12 +141,15 @@ public sealed partial class XocDiaTable : CardTable
         Rest();
     }
 
-    // Every player in his turn, as long as he could pay the others.
     private void PassBowlOn()
     {
         dealt = 0;
-        MakeOwner(Seats.OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount).FirstOrDefault(CanDeal) ?? Seats.MaxBy(seat => seat.Player.Gold));
+        MakeOwner(NextOwner);
     }
+
+    // Every player in his turn, as long as he could pay the others.
+    protected override Seat? NextOwner =>
+        Seats.OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount).FirstOrDefault(CanDeal) ?? Seats.MaxBy(static seat => seat.Player.Gold);
 
     private bool CanDeal(Seat seat) => !seat.IsAbsent && seat.Player.Gold >= (long)BetsOfADealer * Order.Bet;
 

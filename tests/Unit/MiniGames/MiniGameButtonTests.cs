@@ -1,4 +1,5 @@
 using System.Numerics;
+using Korval.CardTable;
 using Korval.MiniGames;
 
 namespace Korval.Tests.MiniGames;
@@ -53,6 +54,27 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.Equal(inLobby, Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         GoTo("Elsewhere");
         Assert.Equal(new(1664, 60), Button.CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+    }
+
+    [Theory]
+    [InlineData("tlmn")]
+    [InlineData("phom")]
+    [InlineData("maubinh")]
+    [InlineData("xito")]
+    [InlineData("poker")]
+    [InlineData("xidach")]
+    [InlineData("chan")]
+    [InlineData("xocdia")]
+    public void At_a_card_table_it_covers_nobody(string game)
+    {
+        Host.Click("shelf/" + game);
+        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        Host.Click("TableList/quick");
+        Host.Until(() => client.Games.Table != null, what: "the table");
+        Host.Advance(1);
+        (float x, float y, float r) = (Button.CanvasPosition.X, Host.Root.Height - Button.CanvasPosition.Y, Button.Width / 2);
+        Assert.All(Host.Root.All<Seat>().Select(static seat => seat.Place), place => Assert.False(
+            MathF.Abs(place.X - x) < place.PlateWidth / 2 + r && y + r > place.Y - place.Radius && y - r < place.Y + place.Radius + place.PlateHeight));
     }
 
     [Fact]

@@ -91,7 +91,9 @@ public sealed class ScreenTests : TableListFixture
     {
         Open(gold: -5);
         Assert.Equal("0", TextOf("gold/amount"));
-        Assert.False(Client.Host.Find("bet5").Get<Button>().Usable);
+        Assert.True(Client.Host.Find("bet5").Get<Button>().LooksOff);
+        Client.Host.Click("bet5");
+        Assert.Single(Client.Panels.Said); // he hears why
         Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable); // there is no table that he can pay
 
         Client.Account!.Gold = 3_000_000_000;
@@ -100,7 +102,7 @@ public sealed class ScreenTests : TableListFixture
         Assert.NotEqual("3,000,000,000", TextOf("gold/amount"));
         Client.Host.Advance(0.6);
         Assert.Equal("3,000,000,000", TextOf("gold/amount"));
-        Assert.True(Client.Host.Find("bet5").Get<Button>().Usable);
+        Assert.False(Client.Host.Find("bet5").Get<Button>().LooksOff);
     }
 
     [Fact]

@@ -76,6 +76,22 @@ public sealed class MatchTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_opens_a_round_is_called_to_play_and_offered_no_pass()
+    {
+        Open();
+        Deal(1, 2, 3);
+        Button pass = Host.Find("pass").Get<Button>();
+        script.EnterState("turn");
+        Assert.Equal(("Đến lượt bạn", true), (table.Seats[0].Word.Text, pass.LooksOff));
+        script.SetTurn(1, 20);
+        script.Move(1, 7);
+        Host.Advance(0.5);
+        Assert.Equal(("", false), (table.Seats[0].Word.Text, pass.LooksOff));
+        script.Push("CLEAR_CARDS");
+        Assert.True(pass.LooksOff);
+    }
+
+    [Fact]
     public void A_turn_that_ends_without_cards_is_a_pass_until_the_places_are_told()
     {
         Open();

@@ -62,6 +62,13 @@ public sealed class XiToTests : IDisposable
     public void Hands_have_names_from_the_first_card_on(string name, params int[] cards) => Assert.Equal(name, XiToController.getChiByIds(cards));
 
     [Fact]
+    public void The_winner_shows_the_cards_that_his_hand_is_named_after()
+    {
+        Assert.Equal([1, 14, 2, 15], XiToController.NamingCards([1, 3, 14, 2, 15]));
+        Assert.Equal([0, 14, 2, 3, 4], XiToController.NamingCards([0, 14, 2, 3, 4]));
+    }
+
+    [Fact]
     public void The_player_reads_the_same_name_as_the_server_tells_the_others()
     {
         Random random = new(2);
@@ -86,6 +93,7 @@ public sealed class XiToTests : IDisposable
         Assert.Equal([Closed, 5], Cards(1));
         Assert.Equal("- - ÚP - -", Words);
         Assert.Equal(mySlot < 0 ? "" : "Đôi", HandName);
+        Assert.Equal(mySlot < 0 ? "Theo" : "Theo 1,000", Host.Find("buttons/call/label").Get<Label>().Text);
     }
 
     [Fact]

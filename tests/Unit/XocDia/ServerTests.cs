@@ -98,6 +98,21 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void A_dealer_who_leaves_is_followed_by_one_who_could_pay_the_others()
+    {
+        two.Account.Gold = 50 * Bet;
+        one.Ask("ENTER_PARENT_PLACE", static request => request.WriteString("").WriteByte(0));
+        three.Forget();
+        for (double waited = 0; three.Heard("OWNER_CHANGED").Length == 0; waited += 0.25)
+        {
+            Assert.True(waited < 120, "Nobody follows.");
+            server.Advance(0.25);
+        }
+
+        Assert.NotEqual(SeatOf(two).Slot, three.Heard("OWNER_CHANGED")[0].ReadByte());
+    }
+
+    [Fact]
     public void Who_comes_back_hears_of_a_gate_that_is_sold()
     {
         Place(two, 5, Match.Even);
