@@ -166,12 +166,13 @@ public sealed class PearlsTests : IDisposable
         client.Server.Options.Refuses = static command => command == "EGYPT.GET_INFO";
         Host.Host.Scenes.Load("Bird");
         Host.Advance(1);
+        Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Assert.False(Host.Find("to come/waiting").Active);
         client.Server.Options.Refuses = null;
         Host.Click("to come/again");
-        Host.Until(() => Host.Root.Find("tiles/bet 500") != null, what: "the stakes");
+        Host.Until(() => Host.Root.Find("tiles/bet 1000") != null, what: "the stakes");
         Host.Frame();
         Assert.False(Host.Find("to come/again").Active);
     }
@@ -183,6 +184,7 @@ public sealed class PearlsTests : IDisposable
         PearlsGame.Add(Host.Host, behindBlind: true);
         Host.Host.Scenes.Load("Bird");
         Host.Advance(1);
+        Host.Click("enter game");
         Host.Click("bets/trial");
         Host.Advance(1);
         SpinAndWait();
