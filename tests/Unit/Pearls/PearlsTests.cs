@@ -165,13 +165,13 @@ public sealed class PearlsTests : IDisposable
         PearlsGame.Add(Host.Host, behindBlind);
         client.Server.Options.Refuses = static command => command == "EGYPT.GET_INFO";
         Host.Host.Scenes.Load("Bird");
-        Host.Advance(1);
+        Host.Advance(3); // with the way in
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Assert.False(Host.Find("to come/waiting").Active);
         client.Server.Options.Refuses = null;
         Host.Click("to come/again");
-        Host.Until(() => Host.Root.Find("tiles/bet 500") != null, what: "the stakes");
+        Host.Until(() => Host.Root.Find("tiles/bet 1000") != null, what: "the stakes");
         Host.Frame();
         Assert.False(Host.Find("to come/again").Active);
     }
@@ -182,7 +182,7 @@ public sealed class PearlsTests : IDisposable
         client.Server.OnPlayer("EGYPT.GET_INFO", static (_, _) => { });
         PearlsGame.Add(Host.Host, behindBlind: true);
         Host.Host.Scenes.Load("Bird");
-        Host.Advance(1);
+        Host.Advance(3); // with the way in
         Host.Click("bets/trial");
         Host.Advance(1);
         SpinAndWait();
