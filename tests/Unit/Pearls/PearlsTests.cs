@@ -165,7 +165,8 @@ public sealed class PearlsTests : IDisposable
         PearlsGame.Add(Host.Host, behindBlind);
         client.Server.Options.Refuses = static command => command == "EGYPT.GET_INFO";
         Host.Host.Scenes.Load("Bird");
-        Host.Advance(3); // with the way in
+        Host.Advance(1);
+        Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Assert.False(Host.Find("to come/waiting").Active);
@@ -182,7 +183,8 @@ public sealed class PearlsTests : IDisposable
         client.Server.OnPlayer("EGYPT.GET_INFO", static (_, _) => { });
         PearlsGame.Add(Host.Host, behindBlind: true);
         Host.Host.Scenes.Load("Bird");
-        Host.Advance(3); // with the way in
+        Host.Advance(1);
+        Host.Click("enter game");
         Host.Click("bets/trial");
         Host.Advance(1);
         SpinAndWait();
