@@ -108,9 +108,13 @@ public sealed class SessionData
     /// <summary>Says which currency has changed: "chip" or "man".</summary>
     public Signal<string> BalanceChanged { get; } = new();
 
-    /// <summary>Private messages that wait to be read.</summary>
+    /// <summary>Messages of players and of the house that wait in the inbox.</summary>
     public int unreadMessages;
     public Signal<int> UnreadChanged { get; } = new();
+
+    /// <summary>Messages of players that have come since the player last looked at them; the chat shows these, but none of the house.</summary>
+    public int privateNews;
+    public Signal<int> PrivateNewsChanged { get; } = new();
 
     /// <summary>An invitation that the player has not forbidden; the table list asks him.</summary>
     public Signal<Invitation> Invited { get; } = new();
@@ -184,7 +188,7 @@ public sealed class SessionData
         nickname = displayName = loginType = phoneNumber = "";
         avatarSprite = "";
         loggedIn = storeReviewMode = openGiftTab = false;
-        unreadMessages = 0;
+        unreadMessages = privateNews = 0;
         userId = chipBalance = manBalance = previousChipBalance = 0;
         BalanceChanged.Clear();
     }

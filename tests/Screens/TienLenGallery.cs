@@ -29,7 +29,7 @@ internal static class TienLenGallery
             table.EnterState("turn");
             client.Host.Host.Get<GameRegistry>().Table!.showChatPanels("Tuan Kiet", "Chặt nè!", "");
             client.Host.Advance(0.5);
-            client.Session.UnreadChanged.Raise(2);
+            client.Session.PrivateNewsChanged.Raise(2);
             Choose(client, 49, 11);
         }),
         new("tienlen-drag", client =>

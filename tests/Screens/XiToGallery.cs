@@ -121,7 +121,7 @@ internal static class XiToGallery
     private static TableScript Turn(TestClient client, string state, bool bets = true)
     {
         TableScript table = InMatch(client, 5);
-        client.Session.UnreadChanged.Raise(2);
+        client.Session.PrivateNewsChanged.Raise(2);
         if (bets)
         {
             Bet(table);

@@ -27,7 +27,7 @@ internal static class XocDiaGallery
             client.Host.Click("ask4");
             client.Host.Advance(0.5);
             client.Host.Drag(TestHost.MiddleOf(client.Host.Find("side bet/slider")) - new System.Numerics.Vector2(150, 0), new(1170, 632));
-            client.Session.UnreadChanged.Raise(2);
+            client.Session.PrivateNewsChanged.Raise(2);
             client.Host.Advance(0.5);
         }),
         new("xocdia-dealer", client =>

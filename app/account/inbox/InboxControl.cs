@@ -37,6 +37,7 @@ internal sealed class InboxControl : Component
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
         session.UnreadChanged.Raise(session.unreadMessages = 0);
+        session.PrivateNewsChanged.Raise(session.privateNews = 0);
     }
 
     protected override void OnStart()

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Korval.Boot.Chat;
 
 /// <summary>The chat over whatever is on the screen: with all, with one, with the own table.</summary>
@@ -26,6 +28,9 @@ internal sealed class ChatBox(ChatService chat) : Component
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
     private int Channel => channels[tab];
 
+    /// <summary>What others write to the player is on the screen.</summary>
+    public bool ShowsPrivate => Popup.IsOpen && tab == PrivateTab;
+
     protected override void OnCreated()
     {
         Tabs.Changed = to =>
@@ -38,6 +43,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         SendButton.Clicked = Send;
         Node.Get<Button>("window/close").Clicked = Close;
         chat.Private.Changed.Listen(UntilDestroyed, ChangeAddressee);
+        Host.Get<SessionData>().PrivateNewsChanged.Listen(UntilDestroyed, ShowNews);
     }
 
     public void Open(int channel)
@@ -52,6 +58,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         tab = -1;
         Tabs.Chosen = wanted;
         ChangeTab(wanted);
+        ShowNews(Host.Get<SessionData>().privateNews);
         Popup.Open();
         AwaitText();
     }
@@ -75,6 +82,8 @@ internal sealed class ChatBox(ChatService chat) : Component
         }
     }
 
+    private void ShowNews(int messages) => Node.Get<Badge>("window/news").Text = messages.ToString(CultureInfo.InvariantCulture);
+
     private void ChangeTab(int to)
     {
         if (to == tab)
@@ -90,6 +99,12 @@ internal sealed class ChatBox(ChatService chat) : Component
         tab = to;
         Input.Text = drafts[tab];
         chat.Enter(Channel);
+        if (tab == PrivateTab)
+        {
+            SessionData session = Host.Get<SessionData>();
+            session.PrivateNewsChanged.Raise(session.privateNews = 0);
+        }
+
         RefreshSendButton();
         for (int i = 0; i < Pages.Length; i++)
         {

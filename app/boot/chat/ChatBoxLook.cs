@@ -8,6 +8,7 @@ internal static class ChatBoxLook
     {
         Node window = Ui.Window("window", On(24, 100, 660, 604), "Trò chuyện", static () => { },
             Ui.Tabs("tabs", On(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").As(out Tabs tabs),
+            Ui.Badge("news", new(410, 62), ""),
             LineList.Make("general", On(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).As(out Node general),
             PrivatePage.Make(chat).As(out Node others),
             TablePage.Make(chat).As(out Node table),

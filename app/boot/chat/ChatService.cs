@@ -74,7 +74,14 @@ internal sealed class ChatService : Component, IChat
     private void OnPrivateMessage(IncomingMessage note)
     {
         long conversation = note.ReadLong();
-        PrivateMessage.Raise(new(note.ReadAsciiString(), note.ReadString(), conversation));
+        ChatMessage message = new(note.ReadAsciiString(), note.ReadString(), conversation);
+        if (!Box.ShowsPrivate)
+        {
+            SessionData session = Host.Get<SessionData>();
+            session.PrivateNewsChanged.Raise(++session.privateNews);
+        }
+
+        PrivateMessage.Raise(message);
     }
 
     // ---- rooms

@@ -16,11 +16,11 @@ public abstract partial class TableController
             seats[seat].Pressed = () => showPlayerInfo(seat);
         }
 
-        ShowUnread(Session.unreadMessages);
-        Session.UnreadChanged.Listen(UntilDestroyed, ShowUnread);
+        ShowNews(Session.privateNews);
+        Session.PrivateNewsChanged.Listen(UntilDestroyed, ShowNews);
     }
 
-    private void ShowUnread(int messages) => Node.Get<Badge>("chat/badge").Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    private void ShowNews(int messages) => Node.Get<Badge>("chat/badge").Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     protected void Press(string button, Action act) => Node.Get<Button>(button).Clicked = act;
 

@@ -244,6 +244,23 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
+    public void The_way_to_a_new_private_message_is_marked_until_it_has_been_seen()
+    {
+        Start();
+        Open(ChatChannel.General);
+        string Mark() => Host.Find("window/news").Get<Badge>().Text;
+        Assert.Equal("0", Mark()); // though the house has written
+        Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
+        Host.Advance(0.1);
+        Assert.Equal(("1", 1), (Mark(), client.Session.privateNews));
+
+        Press("Riêng");
+        Server.PrivateMessages.Write(haVy, client.Account!, "đâu rồi?");
+        Host.Advance(0.1);
+        Assert.Equal(("0", 0), (Mark(), client.Session.privateNews));
+    }
+
+    [Fact]
     public void Odd_news_cost_only_themselves()
     {
         Start();
