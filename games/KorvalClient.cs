@@ -73,6 +73,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     public void ResetApp() => host.Post(() =>
     {
         host.Root.DestroyChildren();
+        host.Sounds.PlayMusic(""); // the tune belonged to the screen that has ended
         Start();
     });
 }

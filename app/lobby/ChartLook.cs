@@ -19,7 +19,7 @@ internal static class ChartLook
         ("daptrung", "Đập trứng", new(Game(MiniGameKeys.EggBreak))),
         ("minipoker", "Mini Poker", new(Game(MiniGameKeys.MiniPoker))),
         ("caothap", "Cao Thấp", new(Game(MiniGameKeys.UpDown))),
-        ("xengfull", "Xèng hoa quả", new(Game(MiniGameKeys.ZombieSlot))),
+        ("xengfull", "Hoa quả", new(Game(MiniGameKeys.ZombieSlot))),
         ("diduv", "Tài Xỉu", new(Game(MiniGameKeys.TaiXiu))),
         ("vongquay", "Vòng quay", new(Game(MiniGameKeys.LuckyWheel))),
     ];

@@ -71,7 +71,7 @@ internal static class LobbyGames
         },
         new(MiniGameKeys.TaiXiu, "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368"),
         new(MiniGameKeys.Feast, "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240"),
-        new(MiniGameKeys.MiniPoker, "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668") { LongName = "Minipoker", JackpotKey = "minipoker", GuestJackpot = 75_903_864 },
+        new(MiniGameKeys.MiniPoker, "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668") { JackpotKey = "minipoker", GuestJackpot = 75_903_864 },
         new(MiniGameKeys.UpDown, "Cao Thấp", "launcher/game-high-low", "#FFA0B8 #C2406E #581244"),
         new(MiniGameKeys.LuckyWheel, "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C"),
         new(MiniGameKeys.EggBreak, "Đập trứng", "launcher/game-egg", "#FFD87A #DE8A30 #742C16"),

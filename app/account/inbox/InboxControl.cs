@@ -78,7 +78,7 @@ internal sealed class InboxControl : Component
         bool inside = !lists.Node.Active;
         if (inside)
         {
-            ChangeType(lists.Kind);
+            ChangeType(menu.Open.Length > 0 ? menu.Open : lists.Kind); // what was written to somebody just found stands among the personal ones
         }
 
         return inside;

@@ -57,6 +57,26 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
+    public void After_writing_to_somebody_found_the_player_sees_that_letter_among_his_own()
+    {
+        Join();
+        Open(Door.Inbox);
+        Host.Click("new message");
+        Host.Type("search/name", "havy");
+        Host.PressKey(Key.Enter);
+        Wait(0.3);
+        Host.Click("player/choose");
+        Wait(0.3);
+        Host.Type("conversation/words", "chào bạn");
+        Host.PressKey(Key.Enter);
+        Wait(0.3);
+        Host.PressKey(Key.Escape);
+        Wait(0.3);
+        Assert.Equal("personal", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
+        Assert.Contains("chào bạn", Assert.Single(Rows(Screen, "letters")));
+    }
+
+    [Fact]
     public void A_letter_that_arrives_while_the_conversation_loads_is_shown_once()
     {
         Join();
