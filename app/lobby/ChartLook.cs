@@ -53,7 +53,7 @@ internal static class ChartLook
                     Ui.Text("text", Mid(1002, 600), "Chưa có cao thủ nào", Texts.Secondary)).Hidden()),
             new Node("waiting", OnDisc(1002, 480, 26), new Ring { Turning = true }) { Alpha = 0 },
             Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
-                Ui.TitleBoard("title board", "Cao thủ"),
+                Ui.TitleBoard("title board", "Xếp hạng"),
                 Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),
                 Ui.Tabs("kind", On(1180, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng")));
     }

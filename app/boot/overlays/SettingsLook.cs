@@ -13,7 +13,7 @@ internal static class SettingsLook
             Row("sound", 50, "sound", "Âm thanh"),
             Row("music", 116, "music", "Nhạc nền"),
             Row("invitations", 182, "invitation", "Nhận lời mời"),
-            Ui.Button("top", In(34, 262, 198, 56), "Cao thủ", ButtonColour.Blue, icon: "trophy"),
+            Ui.Button("top", In(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy"),
             Ui.Button("reply", In(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail"),
             Ui.Button("logout", In(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, size: 23));
         window.Pivot = new(0.5f, 1); // its height changes downwards
