@@ -20,7 +20,7 @@ public sealed class Host : IDisposable
     private readonly List<Node> toArrange = [];
     private readonly Dictionary<Type, object> services = [];
     private readonly Painter painter;
-    private long drawn = -2;
+    private long drawn = -2, kept = -2;
 
     public Host(HostOptions? options = null)
     {
@@ -240,12 +240,9 @@ public sealed class Host : IDisposable
     /// </summary>
     public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint corner = default)
     {
-        drawn = Frame;
+        drawn = kept = Frame;
         return painter.DrawChanges(surface, pixelsPerUnit, corner);
     }
-
-    /// <summary>A window that draws with the graphics card keeps such pictures there.</summary>
-    internal Func<SKImageInfo, SKSurface?>? MakeSurface { get; set; }
 
     /// <summary>What the player sees right now, as a picture to keep; none while nobody looks.</summary>
     public SKImage? TakePicture()
@@ -255,9 +252,14 @@ public sealed class Host : IDisposable
             return null;
         }
 
+        if (Frame - kept <= 1)
+        {
+            return painter.CopyKept();
+        }
+
         float scale = painter.PixelsPerUnit;
         SKImageInfo size = new((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
-        using SKSurface surface = MakeSurface?.Invoke(size) ?? SKSurface.Create(size);
+        using SKSurface surface = SKSurface.Create(size);
         painter.DrawScene(surface.Canvas, scale, default);
         return surface.Snapshot();
     }

@@ -145,18 +145,34 @@ public sealed class Accounts
     /// <summary>Something of an account has changed and should be kept.</summary>
     public void Touch() => changed = true;
 
-    /// <summary>Writes what has changed since the last time. What cannot be written now is written the next time.</summary>
+    /// <summary>What matches that are still played have brought a player up to now.</summary>
+    internal Func<Account, long> InPlay { get; set; } = static _ => 0;
+
+    /// <summary>
+    /// Writes what has changed since the last time. What cannot be written now is written the next time. Matches that are
+    /// still played are written as if they had been called off: should the server be killed, nobody plays them to their end.
+    /// </summary>
     public void Save()
     {
         if (changed && file != null)
         {
             kept.Pack(log);
+            Dictionary<Account, long> playing = [];
             foreach (Account account in byId.Values)
             {
                 account.Kept.Pack(log);
+                if (InPlay(account) is not 0 and var change)
+                {
+                    playing[account] = account.Gold;
+                    account.Gold = Math.Max(0, account.Gold - change);
+                }
             }
 
             changed = !file.Write(new([.. byId.Values], kept));
+            foreach ((Account account, long gold) in playing)
+            {
+                account.Gold = gold;
+            }
         }
     }
 }

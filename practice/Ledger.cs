@@ -29,6 +29,7 @@ public sealed class Ledger(PracticeServer server)
     {
         changes.Clear();
         server.OpenLedgers.Remove(this);
+        server.Accounts.Touch(); // what has been staked is gone for good from now on
     }
 
     public void GiveBack()

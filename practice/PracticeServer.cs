@@ -28,7 +28,7 @@ public sealed class PracticeServer : IDisposable
         Options = options ?? new();
         Log = Options.Log ?? new Log();
         Random = Options.Seed is { } seed ? new(seed) : new();
-        Accounts = new(Options.DataFolder, Log);
+        Accounts = new(Options.DataFolder, Log) { InPlay = player => OpenLedgers.Sum(match => match[player]) };
         Clock.Faulted = fault => Log.Error("The practice server stumbled.", fault);
         Clock.Every(5, Accounts.Save);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link

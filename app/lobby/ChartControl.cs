@@ -31,19 +31,32 @@ internal sealed class ChartControl : Component
             kind = Node.Get<Tabs>("kind");
         }
 
-        Node.Locked = false;
         Node.Find("dim")!.Alpha = 0;
-        Node.Find("dim")!.FadeTo(1, SlideSeconds);
         players.Part.Position = players.Home + players.Way;
-        foreach ((Node part, Vector2 home, Vector2 way) in (ReadOnlySpan<(Node, Vector2, Vector2)>)[games, top])
-        {
-            part.Position = home + way;
-            part.MoveTo(home, SlideSeconds);
-        }
-
+        games.Part.Position = games.Home + games.Way;
+        top.Part.Position = top.Home + top.Way;
+        ComeIn();
         currentGame = "minipoker";
         chartType = kind.Chosen = Month;
         LoadData(currentGame);
+    }
+
+    private void ComeIn()
+    {
+        Node.Locked = false;
+        Node.Find("dim")!.FadeTo(1, SlideSeconds);
+        games.Part.MoveTo(games.Home, SlideSeconds);
+        top.Part.MoveTo(top.Home, SlideSeconds); // in place of the way out, at whose end it closes
+    }
+
+    /// <summary>Opened once more: on its way out it turns round.</summary>
+    public void Stay()
+    {
+        if (Node.Locked)
+        {
+            ComeIn();
+            LoadData(currentGame);
+        }
     }
 
     private (Node, Vector2, Vector2) Part(string name, Vector2 way) => (Node.Find(name)!, Node.Find(name)!.Position, way);

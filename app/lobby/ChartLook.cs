@@ -48,6 +48,7 @@ internal static class ChartLook
                 new Node("list", On(426, 138, 1153, 768), new Clip(), new ScrollView { Sideways = true, BarInset = 16, BarEnds = 12 },
                     new Node("content", In(0, 0, 0, 0), new Grid { Rows = 10, Cell = new(565, 66), Step = new(588, 78), Fit = true }, rows) { Pivot = new(0, 1) }),
                 Ui.Group("empty", All,
+                    SoftLight.On(1002, 480, 136),
                     Ui.Picture("picture", OnDisc(1002, 480, 80), "menu/ranking"),
                     Ui.Text("text", Mid(1002, 600), "Chưa có cao thủ nào", Texts.Secondary)).Hidden()),
             new Node("waiting", OnDisc(1002, 480, 26), new Ring { Turning = true }) { Alpha = 0 },

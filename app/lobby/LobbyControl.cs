@@ -198,7 +198,11 @@ internal sealed class LobbyControl : Component, ILobby
     /// <summary>The board of the top players.</summary>
     public void OpenChart(bool open)
     {
-        if (open)
+        if (open && Parts.Chart.Active)
+        {
+            Parts.Chart.Get<ChartControl>().Stay();
+        }
+        else if (open)
         {
             way.MakeWay(() => Parts.Chart.Active = true);
         }

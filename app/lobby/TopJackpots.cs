@@ -31,6 +31,7 @@ internal sealed class TopJackpots : Component
                     Ui.Tabs("bets", On(563, 216, 580, 52), drawer.ChangeTopSlide, [.. Jackpots.Bets.Select(bet => AppUtil.FormatThousands(bet))]).As(out drawer.bets),
                     rows,
                     Ui.Group("empty", All,
+                        SoftLight.On(853, 480, 136),
                         Ui.Picture("picture", OnDisc(853, 480, 80), "launcher/jackpot"),
                         Ui.Text("text", Mid(853, 600), "Chưa có hũ nào ở mức cược này", Texts.Secondary)).As(out drawer.empty)).As(out drawer.page),
                 Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().As(out drawer.news),

@@ -12,7 +12,13 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     public const double LongestSilence = 300;
     public const double LongestConnect = 15;
 
-    private readonly record struct Reply(Action<IncomingMessage>? Callback, Action? Lost);
+    /// <summary>So long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
+    public const double LongestAnswer = 60;
+
+    private readonly record struct Reply(Action<IncomingMessage>? Callback, Action? Lost, double Asked)
+    {
+        public static readonly Reply GivenUp = new(null, null, double.PositiveInfinity);
+    }
 
     private readonly Dictionary<int, Reply> replyCallbacks = [];
     private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
@@ -120,6 +126,29 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
                 Lose("the server has been silent for too long");
             }
         }
+
+        GiveUp();
+    }
+
+    private void GiveUp()
+    {
+        foreach ((int number, Reply reply) in replyCallbacks)
+        {
+            if (Host.Now - reply.Asked > LongestAnswer)
+            {
+                replyCallbacks[number] = Reply.GivenUp;
+                string command = commands.NameOf(number);
+                Host.Log.Warning($"'{command}' has not been answered.");
+                LastRefusal = "";
+                if (reply.Lost != null) // else nobody waits, and some requests may have no answer at all
+                {
+                    Host.Guard(Node, () => Refused?.Invoke(command, "Máy chủ chưa trả lời, vui lòng thử lại."));
+                    Host.Guard(Node, reply.Lost);
+                }
+
+                return; // the others in the next frame: each can have asked anew
+            }
+        }
     }
 
     // ---- out
@@ -137,7 +166,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         int command = commands.GetNumber(request.Command);
         if (keepCallback)
         {
-            replyCallbacks[command] = new(callback, lost);
+            replyCallbacks[command] = new(callback, lost, Host.Now);
         }
 
         link!.Send(frame);
@@ -153,7 +182,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         }
     }
 
-    internal bool Awaits(int command) => replyCallbacks.ContainsKey(command);
+    internal bool Awaits(int command) => replyCallbacks.TryGetValue(command, out Reply reply) && reply != Reply.GivenUp;
 
     internal void AddHandler(int command, Action<IncomingMessage> handler) => eventHandlers[command] = handler;
 
@@ -245,7 +274,11 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
             if (handler == null || IsReply(message, command))
             {
                 replyCallbacks.Remove(number);
-                Answer(message, command, reply);
+                if (reply != Reply.GivenUp)
+                {
+                    Answer(message, command, reply);
+                }
+
                 return;
             }
         }

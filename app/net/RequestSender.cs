@@ -60,6 +60,8 @@ public sealed class RequestSender
 /// <summary>Requests of a screen: what comes after its end no longer reaches it.</summary>
 public static class Requests
 {
+    private const double FirstPause = 3;
+
     public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true) =>
         screen.Host.Get<RequestSender>().Send(
             request,
@@ -140,6 +142,35 @@ public static class Requests
 
                     end?.Invoke();
                 }
+            }
+        }
+    }
+
+    /// <summary>
+    /// As <see cref="Ask"/>, for what the screen can do nothing without, such as its stakes: after a refusal it asks again,
+    /// each time a little later, as long as the screen is on and the link is there.
+    /// </summary>
+    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read)
+    {
+        return screen.UntilDisabled.Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            GameSocket socket = screen.Host.Get<RequestSender>().Socket;
+            bool told = false;
+            for (double pause = FirstPause; ; pause *= 2)
+            {
+                yield return screen.Ask(request, answer =>
+                {
+                    read(answer);
+                    told = true;
+                });
+                if (told || !socket.IsConnected)
+                {
+                    yield break;
+                }
+
+                yield return pause;
             }
         }
     }

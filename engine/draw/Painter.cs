@@ -13,6 +13,7 @@ public sealed class Painter(Host host)
     private readonly Notes once = new();
     private readonly Areas changed = new();
     private SKSurface? kept;
+    private SKRect shownAt;
     private Notes notes = null!;
     private Matrix3x2 view;
 
@@ -44,6 +45,7 @@ public sealed class Painter(Host host)
     internal IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint corner)
     {
         SKCanvas canvas = surface.Canvas;
+        shownAt = SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit);
         (shown, next) = (next, shown);
         changed.Clear();
         farthest = 0;
@@ -72,6 +74,13 @@ public sealed class Painter(Host host)
         }
 
         return changed.All;
+    }
+
+    /// <summary>The last frame as it stands there: drawing it once more would hold up a change of screens.</summary>
+    internal SKImage CopyKept()
+    {
+        SKRectI scene = SKRectI.Ceiling(shownAt, outwards: true);
+        return kept!.Snapshot(SKRectI.Intersect(scene, kept.Canvas.DeviceClipBounds));
     }
 
     // A wider area can reach the next one.

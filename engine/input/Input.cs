@@ -78,13 +78,12 @@ public sealed class Input(Host host)
         pointer.IsDragging = false;
         FindTakers(pointer.Over, PointerStep.Press, pointer.Pressed);
         FindTakers(pointer.Over, PointerStep.Click, pointer.Clickable);
+        FindTakers(pointer.Over, PointerStep.DragBegin, pointer.Dragged);
         if (IsMeantForAnother(pointer))
         {
             pointer.Clickable.Clear();
         }
-
-        FindTakers(pointer.Over, PointerStep.DragBegin, pointer.Dragged);
-        if (Focus != null && Focus.Node != pointer.Over)
+        else if (Focus != null && Focus.Node != pointer.Over)
         {
             SetFocus(null);
         }

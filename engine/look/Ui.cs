@@ -208,7 +208,9 @@ public static partial class Ui
         float top = (height - Size - 48) / 2;
         Node node = Group("empty", Box.In(0, 0, width, height),
             Text("text", TextPlace.Mid(width / 2, picture == null ? height / 2 + 7 : top + Size + 44, width - 24).Inside, text, Texts.Secondary));
-        return picture == null ? node : node.With(Picture("picture", Box.In((width - Size) / 2, top, Size, Size), picture));
+        return picture == null ? node : node.With(
+            SoftLight.In(width / 2, top + Size / 2, Math.Min(0.85f * Size, height / 2)),
+            Picture("picture", Box.In((width - Size) / 2, top, Size, Size), picture));
     }
 
     private static Node ScrollList(string name, Box box, float gap, Component? list, params ReadOnlySpan<Part> rows)

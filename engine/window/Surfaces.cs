@@ -14,9 +14,6 @@ internal interface IWindowSurface : IDisposable
     SKSurface Picture(int width, int height);
 
     void Show(IReadOnlyList<SKRectI> changed);
-
-    /// <summary>For a picture beside the window's own; none where memory will do.</summary>
-    SKSurface? MakeSurface(SKImageInfo size) => null;
     void Save(string file);
 }
 

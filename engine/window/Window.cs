@@ -62,7 +62,6 @@ public sealed unsafe class Window : IDisposable
         }
 
         surface = made;
-        host.MakeSurface = surface.MakeSurface;
         SDL_SetWindowMinimumSize(window, 640, 360);
         if (options.Icon is { } icon)
         {
@@ -243,7 +242,7 @@ public sealed unsafe class Window : IDisposable
                 case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.key == SDL_Keycode.SDLK_F11 || e.key.key == SDL_Keycode.SDLK_RETURN && e.key.mod.HasFlag(SDL_Keymod.SDL_KMOD_LALT):
                     SDL_SetWindowFullscreen(window, !SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
                     break;
-                case SDL_EventType.SDL_EVENT_KEY_DOWN when !(e.key.repeat && KeyOf(e.key.key) is Key.Enter or Key.Escape): // held down, they would answer one window after the other
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when !(e.key.repeat && KeyOf(e.key.key) is Key.Enter or Key.Escape or Key.Space): // held down, they would answer one window after the other
                     input.PressKey(KeyOf(e.key.key), Modifiers(e.key.mod));
                     break;
             }

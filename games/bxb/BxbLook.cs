@@ -19,7 +19,7 @@ internal static class BxbLook
             Title = "Auto Chess",
             Box = On(493, 136, Width, Height),
             Picture = "chess/window",
-            Panels = [Guide(game), History(), GameLists.BestWins("PIGS.GLORY_BOARD", ReadWin)],
+            Panels = [Guide(game), History(), GameLists.BestWins("PIGS.GLORY_BOARD", ReadWin, remembersTab: true)],
             Parts =
             [
                 Gold(In(93, 110, 36, 432), out game.gold[0]),

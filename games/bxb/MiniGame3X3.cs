@@ -70,7 +70,7 @@ internal sealed class MiniGame3X3 : MiniGame
         automatic.Usable = true;
         ShowLines(won = []);
         ShowCost();
-        this.Ask(new("PIGS.GET_INFO"), ReadInfo);
+        this.AskUntilTold(new("PIGS.GET_INFO"), ReadInfo);
     }
 
     private void ReadInfo(IncomingMessage answer)

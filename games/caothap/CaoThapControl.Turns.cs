@@ -9,7 +9,7 @@ internal sealed partial class CaoThapControl
 
     private IEnumerator<Wait> PlayTurnResult(Turn next, int? guess)
     {
-        const double LostStays = 2;
+        const double LossIsSeen = 0.5, LostStays = 1.5;
         yield return UntilDisabled.Run(Shuffle(next.Shuffled));
         card.Code = next.Card;
         card.Node.TurnOver();
@@ -29,7 +29,8 @@ internal sealed partial class CaoThapControl
             card.ShadeTo(1);
             Host.Sounds.Play("lost");
             Say("Bạn đã thua. Chúc bạn may mắn lần sau.", Toast.Bad);
-            (roundActive, busy) = (false, false); // the next round need not wait until it has been read
+            yield return LossIsSeen; // a press that was meant for the prize pays for no further round
+            (roundActive, busy) = (false, false);
             ShowControls();
             yield return LostStays;
             ResetRound();

@@ -14,6 +14,7 @@ internal sealed partial class CaoThapControl : MiniGame
     public const int Higher = 0, Lower = 1, NewRound = 2;
 
     private const int FirstBet = 1_000;
+    private const double AsksAgain = 3;
     private static readonly SKColor little = Palette.Red1;
 
     private readonly List<Dealt> dealt = [];
@@ -73,6 +74,13 @@ internal sealed partial class CaoThapControl : MiniGame
             // As it was seen last; the next press will find out.
             roundActive = mayGuess = mayCollect = dealt.Count > 0;
             Free();
+            UntilDisabled.After(AsksAgain, () =>
+            {
+                if (bets.Bet == 0 && !busy)
+                {
+                    GetInfo(); // without stakes there is nothing to press
+                }
+            });
         });
     }
 

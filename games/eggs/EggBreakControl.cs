@@ -41,7 +41,7 @@ internal sealed class EggBreakControl : MiniGame
         session.BalanceChanged.Listen(UntilDisabled, OnMoneyChanged);
         balance.Show(session.chipBalance, atOnce: true);
         ResetEggs(atOnce: true);
-        this.Ask(new("EGGY.GET_INFO"), OnInfoReply);
+        this.AskUntilTold(new("EGGY.GET_INFO"), OnInfoReply);
     }
 
     private void OnInfoReply(IncomingMessage answer)

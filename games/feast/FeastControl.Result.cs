@@ -114,6 +114,7 @@ internal sealed partial class FeastControl
             yield return NextDie;
         }
 
+        strip.Show(round.Results);
         Darken(dice, Lights);
         ShowPrizes();
         while (true)

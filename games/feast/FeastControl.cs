@@ -76,7 +76,11 @@ internal sealed partial class FeastControl : MiniGame
         secondsShown = -1;
         Node.Get<Label>("number").Text = round.Number > 0 ? $"#{round.Number}" : "";
         ShowPots();
-        strip.Show(round.Results);
+        if (atOnce || round.Stage != Stage.Result)
+        {
+            strip.Show(round.Results); // else only when the lid is off
+        }
+
         strip.IsOverLid = round.Dice != null;
         bool bowlIsThere = round.Dice != null || round.Stage == Stage.Shake;
         (clock.Active, bowl.Active, wait.Active) = (!bowlIsThere, bowlIsThere, bowlIsThere);

@@ -33,6 +33,7 @@ internal static class FeastLook
             Box = On(263, 128, 1180, 680),
             Picture = "feast/window",
             Dots = 876,
+            SaysBelow = 46,
             Corner = [("chat", game.OpenChat)],
             Panels = [FeastLists.Guide(), FeastLists.History(), report],
             Parts =

@@ -60,7 +60,7 @@ public sealed class FeastRound : Component
         if (!entered)
         {
             entered = true;
-            this.Ask(new("BAUCUA.ENTER"), OnEnterReply, () => entered = false);
+            this.AskUntilTold(new("BAUCUA.ENTER"), OnEnterReply);
         }
     }
 

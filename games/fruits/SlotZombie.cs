@@ -56,7 +56,7 @@ internal sealed class SlotZombie : MiniGame
         bets.ChooseFirst();
         if (bets.Bet == 0)
         {
-            this.Ask(new("KEOHOLO.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+            this.AskUntilTold(new("KEOHOLO.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
         }
     }
 

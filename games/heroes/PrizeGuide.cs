@@ -17,7 +17,7 @@ internal sealed class PrizeGuide(SlotGame game) : Component
             Ui.Surface("jackpot", In(30, 50, 386, 132), new Surface("#8A5AF0 #3A2296", 14) { Line = Palette.Gold2, LineWidth = 2.5f }),
             Ui.Scroll("others", In(30, 198, 386, 426), 0,
                 new Node("tiles", In(0, 0, 386, 0), new Grid { Columns = 2, Cell = new(189, 102), Step = new(197, 108), Fit = true }).As(out guide.tiles)),
-            Ui.Text("hint", Mid(223, 654, 370).Inside, "Ba hình giống nhau từ trái sang · Lượt: quay miễn phí", new(15, Weight.SemiBold, Palette.Soft)))));
+            Ui.Text("hint", Mid(223, 654, 394).Inside, "Ba hình giống nhau từ trái sang · Lượt: quay miễn phí", new(15, Weight.SemiBold, Palette.Soft)))));
 
     protected override void OnEnable()
     {

@@ -63,7 +63,7 @@ internal sealed class MiniPockerrControl : MiniGame
         exitRequested = false;
         if (bets.Bet == 0)
         {
-            this.Ask(new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+            this.AskUntilTold(new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
         }
     }
 

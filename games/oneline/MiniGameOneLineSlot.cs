@@ -56,7 +56,7 @@ internal sealed class MiniGameOneLineSlot : MiniGame
     {
         exitForced = false;
         bets.ChooseFirst();
-        this.Ask(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+        this.AskUntilTold(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
     }
 
     protected override void Released()

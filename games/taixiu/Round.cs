@@ -28,6 +28,7 @@ public sealed class Round : Component
 
     private HouseRound house = null!;
     private bool entered;
+    private Routine? entering;
 
     public Phase Phase { get; private set; }
 
@@ -83,7 +84,8 @@ public sealed class Round : Component
     public void Enter()
     {
         entered = true;
-        this.Ask(new("TAIXIU.ENTER"), OnEnterReply);
+        entering?.Stop();
+        entering = this.AskUntilTold(new("TAIXIU.ENTER"), OnEnterReply);
     }
 
     /// <summary>The window closes; the floating button goes on following the round.</summary>

@@ -63,8 +63,8 @@ internal sealed class LuckyWheelControl : MiniGame
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
         Node.Get<Picture>("player/avatar/face").Name = session.avatarSprite;
         remainSpins = session.luckySpins;
-        this.Ask(new("GET_REMAIN_SPIN"), OnRemainSpin);
-        this.Ask(new("ROULETTE.GET_DATA"), OnRouletteData);
+        this.AskUntilTold(new("GET_REMAIN_SPIN"), OnRemainSpin);
+        this.AskUntilTold(new("ROULETTE.GET_DATA"), OnRouletteData);
     }
 
     private void OnRemainSpin(IncomingMessage answer)

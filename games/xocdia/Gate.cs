@@ -129,8 +129,9 @@ internal sealed class Gate(int id) : ControlLook
 
     private Vector2 AnyPlace()
     {
-        const float Edge = 60, BelowWord = 72;
-        return Node.ToCanvasPoint(new(Between(Edge, Node.Width - Edge), Between(IsLarge(id) ? BelowWord : Edge, Node.Height - Edge)));
+        const float Edge = 60;
+        (float top, float bottom) = IsLarge(id) ? (88, 124) : (66, 76); // between what the gate is called and its sum
+        return Node.ToCanvasPoint(new(Between(Edge, Node.Width - Edge), Between(top, bottom)));
 
         float Between(float from, float to) => from + Math.Max(0, to - from) * (float)Host.Random.NextDouble();
     }

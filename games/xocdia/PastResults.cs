@@ -67,6 +67,9 @@ internal sealed class PastResults : Component
     /// <summary>A quarter of the coin for each red one, from the upper left on clockwise.</summary>
     private sealed class RedPart(int reds) : Skin(new ArtDrawing("xocdia/coin-red"))
     {
+        private SKPath? part;
+        private SKRect partOf;
+
         protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)
         {
             if (reds <= 0)
@@ -77,18 +80,34 @@ internal sealed class PastResults : Component
             int saved = painter.Canvas.Save();
             if (reds < 4)
             {
-                // The faces meet a little above the middle: the coin is seen from the side.
-                float reach = box.Width, middle = box.Top + 0.46f * box.Height;
-                using SKPathBuilder builder = new();
-                builder.MoveTo(box.MidX, middle);
-                builder.ArcTo(new SKRect(box.MidX - reach, middle - reach, box.MidX + reach, middle + reach), 180, 90 * reds, false);
-                builder.Close();
-                using SKPath part = builder.Detach();
+                if (part == null || partOf != box)
+                {
+                    part?.Dispose();
+                    (part, partOf) = (Part(box), box);
+                }
+
                 painter.Canvas.ClipPath(part, antialias: true);
             }
 
             base.DrawRaster(painter, raster, box, alpha, filter);
             painter.Canvas.RestoreToCount(saved);
+        }
+
+        private SKPath Part(SKRect box)
+        {
+            // The faces meet a little above the middle: the coin is seen from the side.
+            float reach = box.Width, middle = box.Top + 0.46f * box.Height;
+            using SKPathBuilder builder = new();
+            builder.MoveTo(box.MidX, middle);
+            builder.ArcTo(new SKRect(box.MidX - reach, middle - reach, box.MidX + reach, middle + reach), 180, 90 * reds, false);
+            builder.Close();
+            return builder.Detach();
+        }
+
+        protected override void OnDestroyed()
+        {
+            base.OnDestroyed();
+            part?.Dispose();
         }
     }
 }

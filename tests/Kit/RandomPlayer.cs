@@ -21,6 +21,9 @@ public sealed class RandomPlayer(TestHost host, int seed)
     /// <summary>So many game seconds without anything to press count as stuck.</summary>
     public double Patience { get; init; } = 60;
 
+    /// <summary>He also presses twice at once, and hits Enter many times.</summary>
+    public bool Hasty { get; init; }
+
     // Whatever fades or slides has arrived after a second.
     private void ComplainOfUnseen()
     {
@@ -83,7 +86,25 @@ public sealed class RandomPlayer(TestHost host, int seed)
     private void Press(Control control)
     {
         Note($"press {control.Node.Path}");
-        host.ClickAt(TestHost.MiddleOf(control.Node));
+        Vector2 at = TestHost.MiddleOf(control.Node);
+        int haste = Hasty ? random.Next(16) : 0;
+        if (haste == 1)
+        {
+            Note("at once twice");
+            host.Host.Input.Press(at);
+            host.Host.Input.Release(at);
+        }
+
+        host.ClickAt(at);
+        if (haste == 2)
+        {
+            Note("Enter many times");
+            for (int i = 0; i < 12; i++)
+            {
+                host.PressKey(i % 4 == 3 ? Key.Space : Key.Enter);
+            }
+        }
+
         if (control is TextField && control.IsFocused)
         {
             string word = words[random.Next(words.Length)];

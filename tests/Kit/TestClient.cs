@@ -47,7 +47,7 @@ public sealed class TestClient : IDisposable
         Host.WebPage = address => Server.Page(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
         if (ownsServer)
         {
-            Host.FrameBegins += Server.Advance;
+            Host.FrameBegins += seconds => Server.Advance(seconds);
         }
     }
 
@@ -65,19 +65,24 @@ public sealed class TestClient : IDisposable
 
     private ServerSettings Settings() => new()
     {
-        MakeLink = () => Link = new PipeLink(Server),
+        MakeLink = () => Road(Link = new PipeLink(Server)),
         GameData = Server.Options.WebAddress,
         CountryPage = "http://127.0.0.1/country-by-address",
     };
 
     public TestHost Host { get; }
-    public PracticeServer Server { get; }
+
+    /// <summary>Another one, which runs on after the first, is found by the next link.</summary>
+    public PracticeServer Server { get; set; }
     public SessionData Session => Host.Host.Get<SessionData>();
     public AppUtil Util => Host.Host.Get<AppUtil>();
     public GameRegistry Games => Host.Host.Get<GameRegistry>();
 
     /// <summary>What the client told its player, until real panels take the place of these.</summary>
     public SpokenPanels Panels { get; } = new();
+
+    /// <summary>What each new link goes through, such as a <see cref="RoughLink"/>.</summary>
+    public Func<ILink, ILink> Road { get; set; } = static link => link;
 
     /// <summary>The latest link; cut it with <see cref="Cut"/>.</summary>
     public PipeLink? Link { get; private set; }

@@ -5,9 +5,15 @@ using Korval.Monkey;
 using Microsoft.Extensions.Configuration;
 
 // dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--page ComponentSheet] [--scale 0.75] [--pictures FOLDER]
+// dotnet run --project tests/Monkey -- --tour true --seed N --minutes M [--windows 2] [--pictures FOLDER]
 IConfiguration options = new ConfigurationBuilder().AddCommandLine(args).Build();
 int seed = options.GetValue("seed", 1);
 double minutes = options.GetValue("minutes", 10.0);
+if (options.GetValue("tour", false))
+{
+    return TakeTour();
+}
+
 bool sheet = options["page"] == ComponentSheet.Scene;
 
 using TestClient client = sheet ? new() : TestClient.Whole();
@@ -16,6 +22,7 @@ using KeptPicture picture = new(host, options.GetValue("scale", 1f), options["pi
 RandomPlayer player = new(host, seed);
 SortedDictionary<string, int> visits = [];
 host.Host.Scenes.Loaded.Listen(scene => visits[scene] = visits.GetValueOrDefault(scene) + 1);
+Faults? faults = null;
 try
 {
     Node? page = sheet ? host.Show(ComponentSheet.Make()) : null;
@@ -23,7 +30,8 @@ try
     int held = page == null ? host.StillHeld : 0;
     if (options.GetValue("faults", false))
     {
-        Faults.Begin(client, seed);
+        faults = new(client, seed);
+        faults.Begin();
     }
 
     while (host.Now < minutes * 60)
@@ -50,6 +58,27 @@ catch (Exception fault)
     return 1;
 }
 
+int TakeTour()
+{
+    using Tour tour = new(seed, minutes, options.GetValue("windows", 2));
+    try
+    {
+        string report = tour.Run();
+        Console.WriteLine($"Seed {seed}: {minutes} minutes without a complaint.\n{report}");
+        return 0;
+    }
+    catch (Exception fault)
+    {
+        Console.Error.WriteLine($"Seed {seed}, after {tour.Seconds:0} s: {fault}\n\nThe steps before:\n{tour.Steps}");
+        if (options["pictures"] is { } folder)
+        {
+            tour.SavePictures(folder);
+        }
+
+        return 1;
+    }
+}
+
 // Back to where it began: the page is gone, or the client stands at its gate again.
 void End(Node? page)
 {
@@ -59,7 +88,7 @@ void End(Node? page)
     }
     else
     {
-        Faults.End(client);
+        faults?.End();
         host.Host.Get<Korval.Common.IAppReset>().ResetApp();
     }
 

@@ -36,7 +36,7 @@ public sealed class ChatManager(Host host)
     // At its left, a little over its edge; where there is no room at its right; and else the game gives way.
     private static void PutBeside(Node chat, Node game)
     {
-        const float Margin = 8, OverEdge = 27, OverFoot = 4, Plaque = 35;
+        const float Margin = 8, OverEdge = 27, OverFoot = 4, BelowTitle = 96; // of a card table
         const double GivesWay = 0.22;
         Vector2 from = game.ToCanvasPoint(default), to = game.ToCanvasPoint(game.Size);
         float left = from.X + OverEdge - chat.Width, right = to.X + Margin;
@@ -50,7 +50,7 @@ public sealed class ChatManager(Host host)
             left = Margin;
         }
 
-        float highest = Host.CanvasHeight - Plaque - Margin - chat.Height / 2;
+        float highest = Host.CanvasHeight - BelowTitle - chat.Height / 2;
         chat.CanvasPosition = new(left + chat.Width / 2, Math.Min(to.Y + OverFoot + chat.Height / 2, highest));
     }
 }

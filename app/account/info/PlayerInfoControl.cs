@@ -64,9 +64,11 @@ internal sealed class PlayerInfoControl : Component
         Node.Find("verify")!.Active = !hasPhone && !session.storeReviewMode;
         Node.Find("recharge")!.Active = !session.storeReviewMode;
         float room = Node.Find("account")!.Width;
+        bool both = Node.Find("change password")!.Active && Node.Find("verify")!.Active;
         foreach (Node way in Node.Find("account")!.Children)
         {
-            way.Width = Node.Find("change password")!.Active && Node.Find("verify")!.Active ? (room - 14) / 2 : room;
+            way.Width = both ? (room - 14) / 2 : room;
+            (way.Get<Label>("label").FontSize, way.Get<Label>("label").Maximum) = (both ? 20 : 24, way.Width - 42);
         }
     }
 

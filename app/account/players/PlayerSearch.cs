@@ -46,6 +46,7 @@ internal sealed class PlayerSearch : Component
         search);
 
     private static Node Empty(out Label text) => Ui.Group("empty", All,
+        SoftLight.In(512, 218, 130),
         Ui.Picture("picture", InDisc(512, 218, 70), "avatars/unknown"),
         Ui.Text("text", Mid(512, 340).Inside, "", new(21, Weight.SemiBold, Palette.Soft)).As(out text));
 

@@ -30,6 +30,7 @@ internal static class EventNoticesLook
                         new Node("text", In(0, 0, 1084, 0), new Label("", Texts.Body, Align.Left) { Wrap = true, Fit = true, Maximum = 1084 })),
                     Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: notices.OpenUrlNotiData, icon: "open-outside", size: 26)),
                 Ui.Group("empty", All,
+                    SoftLight.On(1062, 440, 136),
                     Ui.Picture("picture", OnDisc(1062, 440, 80), "menu/events"),
                     Ui.Text("text", Mid(1062, 566), "Hiện chưa có sự kiện nào", Texts.Secondary)),
                 Ui.Group("ring", OnDisc(1062, 480, 30), new Ring { Turning = true, Width = 8 }))))

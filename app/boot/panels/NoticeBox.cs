@@ -60,6 +60,7 @@ internal sealed class NoticeBox : Component
         window = Node.Find("window")!;
         body = window.Find("body")!;
         text = window.Get<Label>("text");
+        Node.Get<Cover>("scrim").Clicked = PressBeside;
         (act, back, close) = (window.Get<Button>("act"), window.Get<Button>("back"), window.Get<Button>("close"));
     }
 
@@ -169,6 +170,15 @@ internal sealed class NoticeBox : Component
         else
         {
             Decline();
+        }
+    }
+
+    // What only tells something needs no answer; the hurried player goes on with any press.
+    private void PressBeside()
+    {
+        if (!window.Locked && shown is { Acted: null, Back: "", Declined: null, Closable: true })
+        {
+            Close();
         }
     }
 

@@ -28,7 +28,8 @@ internal sealed class BetList : Component
         Again.Clicked = Load;
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
         string from = Session.previousScene;
-        if (from == "Lobby")
+        bool fromLobby = from == "Lobby";
+        if (fromLobby)
         {
             places.Enqueue(Session.zoneCode);
         }
@@ -39,8 +40,26 @@ internal sealed class BetList : Component
             places.Enqueue("0");
         }
 
-        Load();
+        if (fromLobby)
+        {
+            LeaveOldGame(Load);
+        }
+        else
+        {
+            Load();
+        }
     }
+
+    // A way back that was refused has left him in the game before, from which none leads to this one.
+    private void LeaveOldGame(Action then) => this.Send(new("GET_CURRENT_PATH"), reply =>
+    {
+        foreach (string _ in reply.ReadList(reply.ReadByte(), static place => (place.ReadAsciiString(), Id: place.ReadAsciiString(), place.ReadString()).Id).Where(static id => id != "Lobby"))
+        {
+            this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
+        }
+
+        then();
+    }, lost: then);
 
     private void Load()
     {

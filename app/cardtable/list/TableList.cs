@@ -42,7 +42,6 @@ internal sealed class TableList : Component
             return; // nobody is logged in
         }
 
-        this.Send(new("GET_CURRENT_PATH"), LogPlace);
         gameNameFull.Text = Session.zoneTitle;
         for (int i = 0; i < Bets.Tables.Count; i++)
         {
@@ -59,9 +58,6 @@ internal sealed class TableList : Component
         Bets.getBetAmtList();
         UntilDestroyed.After(0.7, Entrance.PrepareTable); // when the eye has arrived here
     }
-
-    private void LogPlace(IncomingMessage reply) =>
-        Host.Log.Debug("At " + string.Join(" / ", reply.ReadList(reply.ReadByte(), static place => $"{place.ReadAsciiString()} {place.ReadAsciiString()} {place.ReadString()}")));
 
     /// <summary>What the table before has left to be told here.</summary>
     private void ShowNotices()

@@ -9,7 +9,7 @@ namespace Korval.CardTable;
 public sealed class Banner : Component
 {
     private const double Stays = 3, Announces = 0.8;
-    private const float AwayFromCards = -158, AwayScale = 0.68f, GreatScale = 1.5f;
+    private const float AwayFromCards = -190, AwayScale = 0.68f, GreatScale = 1.5f;
     private Routine? moving, staying;
 
     public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),

@@ -35,11 +35,14 @@ public static class GameLists
     /// <summary>Jackpots and big wins of all players.</summary>
     /// <param name="command">Asks for them.</param>
     /// <param name="read">Takes a row's text apart, where a game writes its own.</param>
-    public static GamePanel BestWins(string command, Func<string, GloryLineData?>? read = null) => new("best wins", "trophy", "Vinh danh", BestWinsTable(command, read).Make());
+    /// <param name="remembersTab">It opens with the tab that was open last.</param>
+    public static GamePanel BestWins(string command, Func<string, GloryLineData?>? read = null, bool remembersTab = false) =>
+        new("best wins", "trophy", "Vinh danh", BestWinsTable(command, read, remembersTab: remembersTab).Make());
 
     /// <param name="namesFirst">The players stand before the times.</param>
-    public static ListTable<GloryLineData> BestWinsTable(string command, Func<string, GloryLineData?>? read = null, bool namesFirst = false) => new()
+    public static ListTable<GloryLineData> BestWinsTable(string command, Func<string, GloryLineData?>? read = null, bool namesFirst = false, bool remembersTab = false) => new()
     {
+        RemembersTab = remembersTab,
         Request = () => new(command),
         Read = answer => [.. answer.ReadList(answer.ReadByte(), static row => row.ReadString()).Select(read ?? GloryLineData.Read).OfType<GloryLineData>()],
         Tabs = (["Nổ hũ", "Thắng lớn"], static win => win.IsJackpot ? 0 : 1),

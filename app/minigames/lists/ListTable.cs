@@ -51,6 +51,9 @@ public sealed class ListTable<T> : Component where T : class
     /// <summary>Each record belongs to one tab.</summary>
     public (string[] Titles, Func<T, int> TabOf)? Tabs { get; init; }
 
+    /// <summary>It opens with the tab that was open last, in place of the first.</summary>
+    public bool RemembersTab { get; init; }
+
     /// <summary>The same with its columns at other places.</summary>
     public ListTable<T> At(params ReadOnlySpan<float> places)
     {
@@ -105,6 +108,11 @@ public sealed class ListTable<T> : Component where T : class
         rows.Clear();
         records.Clear();
         (page, isWhole, waiting.Active, more.Active) = (1, RequestPage == null, true, false);
+        if (Tabs != null && !RemembersTab)
+        {
+            tabs.Chosen = 0;
+        }
+
         this.Ask(Request(), answer => Add(Read(answer)), () => Add([]));
     }
 

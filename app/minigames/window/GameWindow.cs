@@ -24,6 +24,9 @@ public sealed record WindowParts
 
     /// <summary>Where the dots stand that invite to drag it, if the picture has none.</summary>
     public float? Dots { get; init; }
+
+    /// <summary>So far below the window's middle stands what it says, where it would hide a name or a bet.</summary>
+    public float SaysBelow { get; init; }
 }
 
 /// <summary>
@@ -45,6 +48,7 @@ public sealed partial class GameWindow : Component
     public required Vector2 Home { get; init; }
 
     public bool IsOpen => popup.IsOpen;
+    private float SaysBelow { get; init; }
 
     /// <summary>Something beside the window needs a point of the canvas.</summary>
     internal bool NeedsBeside(Vector2 at, float margin) => beside?.Contains(at, margin) == true;
@@ -82,7 +86,7 @@ public sealed partial class GameWindow : Component
         Node beside = new("beside", All); // no scrim of its own: all windows share one
         return new(game.Key, All,
             new Popup { Scrim = beside, Window = window },
-            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right, panels = panels },
+            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right, panels = panels, SaysBelow = parts.SaysBelow },
             new InFront(),
             game,
             beside,
@@ -112,7 +116,7 @@ public sealed partial class GameWindow : Component
     /// <summary>A short word over the play field.</summary>
     public void Say(string text, Toast kind = Toast.News)
     {
-        Toasts.Show(Window, kind, text, Window.Height / 2 - 29);
+        Toasts.Show(Window, kind, text, Window.Height / 2 + SaysBelow - 29);
         Window.Find("toast")!.Scale = new(IsSmall ? 1.25f : 1); // it can be read in a small window as well
     }
 

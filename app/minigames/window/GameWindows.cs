@@ -35,8 +35,8 @@ internal sealed class GameWindows : Component
 
     protected override void OnUpdate(double seconds)
     {
-        open.RemoveAll(static window => !window.IsOn || !window.IsOpen);
-        Dim(open.Count > 0 && !IsTableThere);
+        open.RemoveAll(static window => !window.IsOn); // one that is closing can be opened again
+        Dim(!IsTableThere && open.Exists(static window => window.IsOpen));
         if (atTable != IsTableThere)
         {
             atTable = IsTableThere;
@@ -57,18 +57,19 @@ internal sealed class GameWindows : Component
     public void Place(GameWindow window)
     {
         atTable = IsTableThere;
-        open.RemoveAll(other => other == window || !other.IsOn || !other.IsOpen);
-        window.Number = Enumerable.Range(0, open.Count + 1).First(number => open.TrueForAll(other => other.Number != number));
-        if (window.Number == 1 && open.Find(static other => other.Number == 0) is { } first && first.Window.Width < window.Window.Width)
+        open.RemoveAll(other => other == window || !other.IsOn);
+        List<GameWindow> others = open.FindAll(static other => other.IsOpen); // not those on their way out
+        window.Number = Enumerable.Range(0, others.Count + 1).First(number => others.TrueForAll(other => other.Number != number));
+        if (window.Number == 1 && others.Find(static other => other.Number == 0) is { } first && first.Window.Width < window.Window.Width)
         {
             (first.Number, window.Number) = (1, 0); // at the right a wide one would hide the cards in the middle of a table
         }
 
         open.Add(window);
         window.Put(PlaceOf(window), atTable, 0);
-        foreach (GameWindow other in open)
+        foreach (GameWindow other in others)
         {
-            if (other != window && other.IsWherePut)
+            if (other.IsWherePut)
             {
                 other.Put(PlaceOf(other), atTable, Motion.ScreenChange);
             }
@@ -86,7 +87,8 @@ internal sealed class GameWindows : Component
                 : new(Left + half.X, Math.Min(TableLine + half.Y, BelowBack - half.Y)));
         }
 
-        return open.Count == 1 ? window.Home : window.Number switch
+        bool isAlone = open.TrueForAll(other => other == window || !other.IsOpen);
+        return isAlone ? window.Home : window.Number switch
         {
             0 => window.Home with { X = Left + half.X },
             1 => window.Home with { X = ScreenRight - half.X },

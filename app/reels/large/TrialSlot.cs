@@ -101,7 +101,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
         }
     }
 
-    private void AskFreeSpins(int bet) => this.Ask(new OutgoingRequest(Command + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), answer =>
+    private void AskFreeSpins(int bet) => this.AskUntilTold(new OutgoingRequest(Command + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), answer =>
     {
         int left = answer.ReadInt();
         answer.ReadInt(); // the jackpot, which comes with the news

@@ -30,6 +30,21 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
+    public void A_press_beside_closes_what_only_tells_something()
+    {
+        client.LogIn();
+        Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
+        Panels.showError("Bạn không đủ Gold.");
+        Host.Advance(0.4);
+        Host.ClickAt(new(100, 100));
+        Host.Advance(0.6);
+        Host.ClickAt(new(100, 100));
+        Host.Advance(0.4);
+        Assert.Equal((false, true), (Host.Find("message").Active, Host.Find("small confirm").Active)); // a question waits for its answer
+        Assert.Empty(steps);
+    }
+
+    [Fact]
     public void Who_lacks_Gold_leaves_his_table_after_the_hand_and_is_offered_more_elsewhere()
     {
         client.LogIn();

@@ -5,9 +5,12 @@ namespace Korval.Tests.Boot;
 
 public sealed class ScreenChangeTests
 {
-    [Fact]
-    public void The_last_picture_of_a_screen_fades_over_the_next_one()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // as a window does, which keeps what it shows
+    public void The_last_picture_of_a_screen_fades_over_the_next_one(bool keeps)
     {
+        using SKSurface window = SKSurface.Create(new SKImageInfo(171, 96));
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
         host.Host.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
@@ -33,6 +36,13 @@ public sealed class ScreenChangeTests
 
         SKColor Seen()
         {
+            if (keeps)
+            {
+                host.Host.DrawChanges(window, 0.1f);
+                using SKPixmap pixels = window.PeekPixels();
+                return pixels.GetPixelColor(20, 20);
+            }
+
             using SKBitmap picture = host.Draw(0.1f);
             return picture.GetPixel(20, 20);
         }

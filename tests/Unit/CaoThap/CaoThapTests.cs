@@ -105,6 +105,7 @@ public sealed class CaoThapTests : IDisposable
         turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
         Press("lower/arrow", 1.8);
         Assert.Equal(("Bạn đã thua. Chúc bạn may mắn lần sau.", "9♥ K♦"), (Text("toast/text"), Row));
+        Host.Advance(0.5);
         turn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
         Press("start"); // the quick player does not wait until it has gone
         Assert.Equal(("9♥", true), (Row, CanPress("higher/arrow")));

@@ -191,4 +191,24 @@ public sealed class HeroesTests : IDisposable
         Assert.Equal([1, 2, 3], pages);
         Assert.Equal(40, Host.Find("chest/history/rows").All<Skin>().Count(static skin => skin.Node.Name == "row"));
     }
+
+    [Fact]
+    public void The_board_of_great_wins_always_opens_with_the_jackpots()
+    {
+        client.Server.OnPlayer("RIDERIR.GLORY_BOARD", static (player, _) => player.Reply("RIDERIR.GLORY_BOARD", static reply => reply
+            .WriteList(["t|havy|100|5|true|false", "t|hovan|100|5|false|true", "t|mimi|100|5|false|false"], static (row, text) => row.WriteString(text))));
+        Enter();
+        foreach (string tab in (string[])["tab1", "tab0"])
+        {
+            Host.Click("chest/best wins button");
+            Host.Advance(0.5);
+            Assert.Equal("havy", Row().Get<Label>("text").Text);
+            Host.Click("chest/best wins/tabs/" + tab);
+            Assert.Equal(tab == "tab0" ? "havy" : "hovan", Row().Get<Label>("text").Text);
+            Host.PressKey(Key.Escape);
+            Host.Advance(0.5);
+        }
+
+        Node Row() => Assert.Single(Host.Find("chest/best wins/rows/content").Children, static child => child.Name == "row");
+    }
 }

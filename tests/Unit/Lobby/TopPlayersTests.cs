@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Practice;
 
 namespace Korval.Tests.Lobby;
@@ -52,6 +53,14 @@ public sealed class TopPlayersTests : LobbyFixture
         Host.Advance(1);
         Answer(1);
         Assert.True(Host.Find("chart/empty").ActiveInTree);
+
+        Host.Click("chart/top/back");
+        Host.Advance(0.1);
+        Host.Host.Get<Doors>().Open(Door.TopPlayers); // on its way out it turns round
+        Host.Advance(1);
+        Host.Click("chart/top/back");
+        Host.Advance(1);
+        Host.Click("entries/TopPlayers");
         GoTo("Elsewhere");
     }
 }

@@ -72,6 +72,17 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
+    public void Opened_again_while_it_closes_it_still_covers_the_screen()
+    {
+        Open("war");
+        Host.Click("war/close");
+        Host.Advance(0.05);
+        Open("war");
+        Assert.True(Host.Find("game windows/scrim") is { Active: true, Visibility: 1 });
+        Assert.Equal(1, war.Joined);
+    }
+
+    [Fact]
     public void A_game_that_cannot_be_left_says_why()
     {
         Open("war");

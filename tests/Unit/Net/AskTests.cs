@@ -58,6 +58,20 @@ public sealed class AskTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_never_answered_can_press_again_though_the_link_is_alive()
+    {
+        client.Server.OnPlayer("MATCH.HISTORY", (session, _) => client.Server.Clock.After(GameSocket.LongestAnswer + 5, () => session.Reply("MATCH.HISTORY", static reply => reply.WriteString("late"))));
+        Ask("war", button);
+        Host.Advance(GameSocket.LongestAnswer - 1);
+        Assert.True(button.Waiting);
+        Host.Advance(2);
+        Assert.False(button.Waiting);
+        Assert.Equal(["Máy chủ chưa trả lời, vui lòng thử lại."], client.Panels.Said);
+        Host.Advance(10);
+        Assert.Equal(["no war"], steps);
+    }
+
+    [Fact]
     public void A_pressed_button_sends_once_and_can_be_pressed_again_whatever_the_answer()
     {
         int asked = 0;

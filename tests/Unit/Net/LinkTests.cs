@@ -122,7 +122,8 @@ public sealed class LinkTests : IDisposable
         client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, lost: () => steps.Add("lost"));
         client.Server.IsUp = false;
         Host.Advance(GameSocket.LongestSilence - 1);
-        Assert.Empty(client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời, vui lòng thử lại."], client.Panels.Said);
+        client.Panels.Said.Clear();
         Host.Advance(2);
         Assert.Equal(["disconnected"], client.Panels.Said);
         Assert.Equal(["lost"], steps);

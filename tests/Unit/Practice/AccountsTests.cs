@@ -22,6 +22,21 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
+    public void A_killed_server_costs_nobody_what_he_had_in_a_match()
+    {
+        PracticeServer killed = Start();
+        Account player = killed.Accounts.Create("maytrang", "matkhau1");
+        Ledger match = new(killed);
+        match.Take(player, 500_000);
+        killed.Advance(6);
+        Assert.Equal((Accounts.FirstGold - 500_000, Accounts.FirstGold), (player.Gold, new Accounts(folder, log).Find("maytrang")!.Gold));
+
+        match.Close();
+        killed.Advance(6);
+        Assert.Equal(player.Gold, new Accounts(folder, log).Find("maytrang")!.Gold);
+    }
+
+    [Fact]
     public void What_cannot_be_written_now_is_written_later_and_closing_works_all_the_same()
     {
         string blocked = FileName + ".next";

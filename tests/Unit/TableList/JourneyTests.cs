@@ -19,4 +19,29 @@ public sealed class JourneyTests
         client.Host.Advance(1);
         Assert.Equal("Lobby", client.Link!.Session!.Path);
     }
+
+    [Fact]
+    public void A_way_back_that_was_refused_bars_no_other_game()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(2);
+        Enter("tlmn");
+
+        client.Server.Options.Refuses = static command => command == "ENTER_PARENT_PLACE";
+        client.Host.Click("TableList/back");
+        client.Host.Until(() => client.Host.Host.Scenes.Name == "Lobby", what: "the lobby");
+        client.Host.Advance(1);
+        client.Host.PressKey(Key.Escape); // he has read it
+        client.Server.Options.Refuses = null;
+        client.Host.Advance(1);
+        Enter("xito");
+        Assert.Equal("Lobby.xito.0", client.Link!.Session!.Path);
+
+        void Enter(string game)
+        {
+            client.Host.Click("shelf/" + game);
+            client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        }
+    }
 }

@@ -122,6 +122,21 @@ public sealed class TaiXiuTests : IDisposable
         Assert.Equal(("1,000", "500"), (Text("tai/own/gold"), Text("xiu/own/gold")));
     }
 
+    [Fact]
+    public void After_a_double_press_on_a_side_the_keys_still_type_the_bet()
+    {
+        Open();
+        System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("xiu/enter")!);
+        Host.ClickAt(button);
+        Host.Advance(0.15); // the keypad comes to lie there
+        Host.ClickAt(button);
+        Host.Advance(0.3);
+        Host.Host.Input.Type("2000");
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.5);
+        Assert.Equal([(2000, 1)], bets);
+    }
+
     [Theory]
     [InlineData("1234", "1,234")]
     [InlineData("1234<", "123")]

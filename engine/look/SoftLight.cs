@@ -1,9 +1,9 @@
 using SkiaSharp;
 
-namespace Korval.AccountUi.Frame;
+namespace Korval.Engine.Look;
 
 /// <summary>A faint light behind a picture, so that it stands out from the dark.</summary>
-internal sealed record SoftLight : Drawing
+public sealed record SoftLight : Drawing
 {
     public static Node On(float x, float y, float radius) => Ui.Surface("light", Box.OnDisc(x, y, radius), new SoftLight());
     public static Node In(float x, float y, float radius) => Ui.Surface("light", Box.InDisc(x, y, radius), new SoftLight());
