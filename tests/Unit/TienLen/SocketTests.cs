@@ -146,8 +146,8 @@ public sealed class SocketTests
             }
         }
 
-        // Between two matches all stands still.
-        for (int i = 0; i < 60 && !first.Balances.SequenceEqual(second.Balances); i++)
+        // Between two matches all stands still, but a bot may go, and another one comes.
+        for (int i = 0; i < 60 && (first.Balances.Count < 4 || !first.Balances.SequenceEqual(second.Balances)); i++)
         {
             await Task.Delay(5);
             first.Host.Advance(0.1);
