@@ -77,6 +77,12 @@ public sealed class PlayerCardTests : OverlayTest
         Client.Session.viewedPlayerName = "havy";
         Host.Host.Get<IReports>().openReportPanel(7, report: false, feedback);
         Host.Advance(0.5);
+        Host.Type("report panel/text", "Chào");
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Host.Host.Get<IReports>().openReportPanel(7, report: false, feedback);
+        Host.Advance(0.5);
+        Assert.Equal(feedback ? "" : "Chào", Host.Find("report panel/text").Get<TextField>().Text);
         Host.Type("report panel/text", "Chào bạn");
         Host.Click("report panel/send");
         Host.Advance(0.5);
