@@ -61,6 +61,21 @@ public sealed class TwoPlayersTests : AccountFixture
         }
     }
 
+    [Fact]
+    public void A_player_with_a_long_name_is_taken_whole_from_the_search()
+    {
+        Join();
+        string name = new('a', 40);
+        Server.Accounts.Create(name, "matkhau1");
+        Open(Door.Transfer);
+        Host.Click("form page/find");
+        Host.Type("search page/name", "aaaa");
+        Host.PressKey(Key.Enter);
+        Wait(0.5);
+        Host.Click("players/player");
+        Assert.Equal(name, Screen.Get<TextField>("form page/recipient").Text);
+    }
+
     [Theory]
     [InlineData("", 0)]
     [InlineData("0", 0)]
