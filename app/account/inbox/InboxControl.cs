@@ -26,7 +26,7 @@ internal sealed class InboxControl : Component
             FrameLook.Content(),
             LetterLists.Make(inbox.lists = new() { Opened = inbox.Open }),
             PlayerSearch.Make("search", pages: false, inbox.search = new() { MostRows = 9, Chosen = inbox.Open }).Hidden(),
-            Conversation.Make(inbox.conversation = new() { Back = () => inbox.GoBack() }).Hidden())
+            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.lists.Kind) }).Hidden())
             .With(inbox);
     }
 
@@ -71,13 +71,13 @@ internal sealed class InboxControl : Component
         }
     }
 
-    /// <summary>From a conversation or the search to the list before it.</summary>
+    /// <summary>From a conversation or the search to the news, as at the beginning. The arrow beside a name leads to the list before it.</summary>
     private bool GoBack()
     {
         bool inside = !lists.Node.Active;
         if (inside)
         {
-            ChangeType(lists.Kind);
+            ChangeType(LetterLists.System);
         }
 
         return inside;

@@ -54,6 +54,9 @@ public sealed class InboxTests : AccountFixture
         Host.Click("head/back");
         Wait(0.3);
         Assert.Equal("general", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
+        Host.Click("letters/letter");
+        Host.PressKey(Key.Escape);
+        Assert.Equal("system", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
     }
 
     [Fact]
