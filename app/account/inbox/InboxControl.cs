@@ -26,7 +26,7 @@ internal sealed class InboxControl : Component
             FrameLook.Content(),
             LetterLists.Make(inbox.lists = new() { Opened = inbox.Open }),
             PlayerSearch.Make("search", pages: false, inbox.search = new() { MostRows = 9, Chosen = inbox.Open }).Hidden(),
-            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.lists.Kind) }).Hidden())
+            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.menu.Open) }).Hidden())
             .With(inbox);
     }
 
@@ -71,7 +71,7 @@ internal sealed class InboxControl : Component
         }
     }
 
-    /// <summary>From a conversation or the search to the news, as at the beginning. The arrow beside a name leads to the list before it.</summary>
+    /// <summary>From a conversation or the search to the news, as at the beginning. The arrow beside a name leads to the list that the menu shows.</summary>
     private bool GoBack()
     {
         bool inside = !lists.Node.Active;

@@ -28,11 +28,11 @@ internal sealed class HistoryTable : Component
     public Action<IReadOnlyList<GameFilter>>? GamesRead { get; init; }
 
     /// <summary>1024 wide from this place on, with all its rows 564 high.</summary>
-    public static Node Make(float x, float y, HistoryTable table) => Ui.Group("history table", On(x, y, 1024, 564),
+    public static Node Make(float x, float y, HistoryTable table, string empty = "Chưa có ván nào trong ngày này.") => Ui.Group("history table", On(x, y, 1024, 564),
         Ui.Group("heads", All,
             Head("Phiên", Left(28, 22)), Head("Thời gian", Left(186, 22)), Head("Trò chơi", Left(408, 22)),
             Head("Thay đổi", Right(776, 22)), Head("Số dư", Right(996, 22))).Hidden().As(out table.heads),
-        Ui.Rows("rows", In(0, 36, 1024, 456), 8, Row, out table.rows, Ui.Empty(1024, 430, "Chưa có ván nào trong ngày này.", "menu/history")).As(out table.scroll),
+        Ui.Rows("rows", In(0, 36, 1024, 456), 8, Row, out table.rows, Ui.Empty(1024, 430, empty, "menu/history")).As(out table.scroll),
         Ui.Pager("pager", 512, 542, page => table.Ask(table.Question() == table.answered ? page : 1)).Hidden().As(out table.pager))
         .With(table);
 

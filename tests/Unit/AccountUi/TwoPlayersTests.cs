@@ -20,6 +20,9 @@ public sealed class TwoPlayersTests : AccountFixture
         one.Host.PressKey(Key.Enter);
         Wait(0.5);
         Assert.Equal("", one.Host.Find("conversation/words").Get<TextField>().Text);
+        Press("head/back", one);
+        Wait(0.5);
+        Press("letters/letter", one); // it stands among the conversations now
 
         Open(Door.Inbox, two);
         two.Host.Click("menu/personal");
