@@ -1,3 +1,4 @@
+using Korval.AccountUi.FreeChips;
 using Korval.Common;
 using Korval.Net;
 using Korval.Practice;
@@ -40,5 +41,36 @@ public sealed class OrderTests : AccountFixture
         orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString("xong") : reply.WriteLong(7));
         Wait(0.1);
         Assert.Equal(told, Said[^1]);
+    }
+
+    private sealed class Network : ISocialNetwork
+    {
+        public string? UserId { get; private set; }
+        public Action<ShareResult>? Answer { get; private set; }
+
+        public void LogIn(Action answered)
+        {
+            UserId = "u7";
+            answered();
+        }
+
+        public void Share(SharedLink link, Action<ShareResult> answered) => Answer = answered;
+    }
+
+    [Fact]
+    public void A_link_that_has_been_shared_counts_also_when_the_screen_has_been_left()
+    {
+        Join();
+        Network network = new();
+        Host.Host.Add<ISocialNetwork>(network);
+        List<(Session Session, IncomingMessage Request)> told = Hold("SOCIAL.COMPLETE_FB_SHARING");
+        Open(Door.FreeChips);
+        Host.Click("share/act");
+        Wait(0.2);
+        Host.PressKey(Key.Escape);
+        Wait(1);
+        network.Answer!(new(Shared: true));
+        Wait(0.1);
+        Assert.Equal("u7", told.Single().Request.ReadString());
     }
 }
