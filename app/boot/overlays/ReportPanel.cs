@@ -58,8 +58,12 @@ internal sealed class ReportPanel : Component, IReports
 
     private void Sent(Kind kind)
     {
-        SendButton.Waiting = false;
-        Node.Get<Popup>().Close();
+        if (SendButton.Waiting) // else another sheet lies there by now
+        {
+            SendButton.Waiting = false;
+            Node.Get<Popup>().Close();
+        }
+
         if (kind == toPortal)
         {
             Host.Get<AppUtil>().ShowMessage(Thanks);
