@@ -15,7 +15,7 @@ public sealed class Canvas
     private readonly Stack<(Matrix3x2 Matrix, SKRect Clip)> saved = new();
     private Fingerprint print;
     private Matrix3x2 matrix;
-    private SKRect clip, seen;
+    private SKRect clip, seen, inside, shapes;
     private bool curved, rests;
 
     // None while it is only noted what is drawn.
@@ -29,6 +29,7 @@ public sealed class Canvas
     internal void BeginNote(in Matrix3x2 at, bool rests, SKRect inside, ulong clipPrint)
     {
         (target, matrix, clip, seen, curved, print) = (null, at, inside, SKRect.Empty, false, default);
+        (this.inside, shapes) = (inside, SKRect.Empty);
         this.rests = rests;
         saved.Clear();
         print.Add((uint)clipPrint);
@@ -36,9 +37,13 @@ public sealed class Canvas
         AddMatrix(at);
     }
 
-    /// <summary>Where it is seen, in pixels, what is drawn there, and whether it has curves.</summary>
-    internal (SKRectI Bounds, ulong Print, bool Curved) EndNote() =>
-        (seen.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(seen, outwards: true), print.Value, curved);
+    /// <summary>Where it is seen, in pixels, what is drawn there, and what must not be cut because it has curves.</summary>
+    internal (SKRectI Bounds, ulong Print, SKRectI Uncut) EndNote() =>
+        (Pixels(seen), print.Value, curved ? Pixels(Union(seen, shapes)) : SKRectI.Empty);
+
+    private static SKRectI Pixels(SKRect area) => area.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(area, outwards: true);
+
+    private static SKRect Union(SKRect a, SKRect b) => a.IsEmpty ? b : b.IsEmpty ? a : SKRect.Union(a, b);
 
     internal void BeginDrawing(SKCanvas on, in Matrix3x2 at, bool rests)
     {
@@ -142,8 +147,14 @@ public sealed class Canvas
         print.Add(kind);
         print.Add(box);
         print.Add(radius);
-        curved |= kind > 1;
-        clip = Overlap(clip, Place(box, matrix));
+        SKRect shape = Place(box, matrix);
+        if (kind > 1)
+        {
+            curved = true;
+            shapes = Union(shapes, Overlap(inside, shape)); // it can reach far beyond what is drawn in it
+        }
+
+        clip = Overlap(clip, shape);
         return true;
     }
 
@@ -282,11 +293,7 @@ public sealed class Canvas
         float reach = with.Reach;
         SKRect at = Place(new(box.Left - reach, box.Top - reach, box.Right + reach, box.Bottom + reach), matrix);
         at = Overlap(clip, new(at.Left - 1, at.Top - 1, at.Right + 1, at.Bottom + 1)); // a soft edge takes part of the next pixel
-        if (!at.IsEmpty)
-        {
-            seen = seen.IsEmpty ? at : SKRect.Union(seen, at);
-        }
-
+        seen = Union(seen, at);
         return true;
     }
 

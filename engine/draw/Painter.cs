@@ -205,20 +205,20 @@ public sealed class Painter(Host host)
             return;
         }
 
-        (SKRectI bounds, ulong print, bool curved) = Canvas.EndNote();
+        (SKRectI bounds, ulong print, SKRectI uncut) = Canvas.EndNote();
         if (bounds.IsEmpty)
         {
             return;
         }
 
-        SKRectI round = notes.Clips[clip].Round, uncut = !round.IsEmpty ? round : curved ? bounds : SKRectI.Empty;
+        SKRectI round = notes.Clips[clip].Round;
         if (notes == next)
         {
             Compare(component, bounds, print);
             component.Noted = notes.Drawn.Count;
         }
 
-        notes.Drawn.Add(new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Uncut = uncut });
+        notes.Drawn.Add(new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Uncut = round.IsEmpty ? uncut : round });
     }
 
     private void Compare(Component component, SKRectI bounds, ulong print)

@@ -227,7 +227,7 @@ public sealed class Picture : Skin
             wedge?.Dispose();
             wedgeFor = (Fill, box);
             using SKPathBuilder builder = new();
-            float reach = box.Width + box.Height;
+            float reach = MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) / 2; // to the corners
             builder.MoveTo(box.MidX, box.MidY);
             builder.ArcTo(new SKRect(box.MidX - reach, box.MidY - reach, box.MidX + reach, box.MidY + reach), -90, 360 * Fill, false);
             builder.Close();

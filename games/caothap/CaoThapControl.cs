@@ -249,8 +249,8 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void Show(Prizes prizes)
     {
-        guesses[Higher].Get<Label>("pays/gold").Text = AppUtil.FormatGrouped(prizes.Higher, plainBelowTen: false);
-        guesses[Lower].Get<Label>("pays/gold").Text = AppUtil.FormatGrouped(prizes.Lower, plainBelowTen: false);
+        guesses[Higher].Get<Label>("pays/gold").Text = Money(prizes.Higher);
+        guesses[Lower].Get<Label>("pays/gold").Text = Money(prizes.Lower);
         hopeless = prizes switch { { Higher: <= 0, Lower: > 0 } => guesses[Higher], { Higher: > 0, Lower: <= 0 } => guesses[Lower], _ => null };
     }
 

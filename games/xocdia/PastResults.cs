@@ -96,7 +96,7 @@ internal sealed class PastResults : Component
         private SKPath Part(SKRect box)
         {
             // The faces meet a little above the middle: the coin is seen from the side.
-            float reach = box.Width, middle = box.Top + 0.46f * box.Height;
+            float reach = 0.75f * box.Width, middle = box.Top + 0.46f * box.Height;
             using SKPathBuilder builder = new();
             builder.MoveTo(box.MidX, middle);
             builder.ArcTo(new SKRect(box.MidX - reach, middle - reach, box.MidX + reach, middle + reach), 180, 90 * reds, false);

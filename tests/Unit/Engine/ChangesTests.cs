@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.Engine.Look;
 using SkiaSharp;
 
@@ -62,6 +63,24 @@ public sealed class ChangesTests : IDisposable
         content.Y += 150;
         Draw();
         Assert.Equal(SKColors.Lime, At(150, 170));
+    }
+
+    [Fact]
+    public void What_is_drawn_beside_a_curve_leaves_no_trace_on_it()
+    {
+        Shade beside = new(SKColors.Red);
+        host.Show(new("ground", Box.All, new Shade(SKColors.Navy)));
+        host.Show(new("coin", Box.In(100.3f, 100.6f, 44, 44), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, Fill = 0.7f }));
+        Node mover = host.Show(new("beside", Box.In(60, 100, 12, 12), beside));
+        using SKSurface whole = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+        for (int i = 0; i < 60; i++)
+        {
+            mover.Position += new Vector2(1.7f, i % 7 - 3);
+            Draw();
+            host.Host.Draw(whole.Canvas, 1);
+            using SKPixmap one = kept.PeekPixels(), other = whole.PeekPixels();
+            Assert.True(one.GetPixelSpan<uint>().SequenceEqual(other.GetPixelSpan<uint>()));
+        }
     }
 
     [Fact]
