@@ -57,7 +57,7 @@ internal sealed class Payments
         .WriteList(cards, static (row, card) => row.WriteInt(card.Value).WriteInt(card.Gold))
         .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
             .WriteByte(network.Least).WriteByte(network.Most).WriteByte(11).WriteByte(15).WriteByte(1))
-        .WriteString("Máy chủ luyện tập nhận mọi thẻ có mã bắt đầu bằng số 9, không cần thẻ thật. Kết quả được gửi vào hộp thư của bạn."));
+        .WriteString("Máy chủ luyện tập không cần thẻ thật: seri 11 số bất kỳ, mã bắt đầu bằng số 9. Kết quả được gửi vào hộp thư của bạn."));
 
     // As with a real network, the answer comes later and by letter.
     private void TakeCard(Session session, IncomingMessage request)

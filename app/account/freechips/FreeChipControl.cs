@@ -21,6 +21,7 @@ internal sealed class FreeChipControl : Component
         Phone.Get<Button>("act").Clicked = () => Host.Get<ILogin>().DoAuthen();
         Share.Get<Button>("act").Clicked = ShareFacebook;
         Invite.Get<Button>("act").Clicked = () => Host.Get<AppUtil>().ShowMessage(StillToCome);
+        (Share.Get<Button>("act").LooksOff, Invite.Get<Button>("act").LooksOff) = (Host.TryGet<ISocialNetwork>() == null, true); // a press says why
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowCards(moving: false)); // a number has just been proven, perhaps
         ShowCards(moving: true);
     }

@@ -26,6 +26,7 @@ internal sealed class PlayerSearch : Component
 
     private TextField field = null!;
     private RowList<FoundPlayer> rows = null!;
+    private Label nobody = null!;
     private Pager pager = null!;
     private Waiting waiting = null!;
     private string wanted = "";
@@ -39,15 +40,15 @@ internal sealed class PlayerSearch : Component
     public static Node Make(string name, bool pages, PlayerSearch search) => Ui.Group(name, All,
         Ui.Field("name", On(481, 170, 812, 58), "Tên người chơi", "search", limit: 30).As(out search.field),
         Ui.Button("search", On(1309, 170, 196, 58), "Tìm", clicked: search.Search),
-        Ui.Rows("players", On(481, 252, 1024, pages ? 484 : 582), 8, Row, out search.rows, Empty()),
+        Ui.Rows("players", On(481, 252, 1024, pages ? 484 : 582), 8, Row, out search.rows, Empty(out search.nobody)),
         Waiting.Make(OnDisc(993, 470, 30)).As(out search.waiting),
         Ui.Pager("pager", 850, 688, page => search.Ask(page > search.pager.Page ? search.around.Next : search.around.Previous)).Hidden().As(out search.pager),
         search);
 
-    private static Node Empty() => Ui.Group("empty", All,
+    private static Node Empty(out Label text) => Ui.Group("empty", All,
         SoftLight.In(512, 218, 130),
         Ui.Picture("picture", InDisc(512, 218, 70), "avatars/unknown"),
-        Ui.Text("text", Mid(512, 340).Inside, "Không tìm thấy người chơi nào.", new(21, Weight.SemiBold, Palette.Soft)));
+        Ui.Text("text", Mid(512, 340).Inside, "", new(21, Weight.SemiBold, Palette.Soft)).As(out text));
 
     private static Node Row() => Ui.Pressable("player", In(0, 0, 1024, 74), null, new PressLook { Light = 0.06f, Radius = 14, PressedScale = 0.99f },
         new Skin(),
@@ -62,7 +63,8 @@ internal sealed class PlayerSearch : Component
     protected override void OnEnable()
     {
         field.Text = wanted = "";
-        rows.Clear();
+        Show([]);
+        nobody.Text = "Nhập tên hoặc một phần tên của người chơi.";
         waiting.Show(false);
         pager.Node.Active = false;
         Host.Input.SetFocus(field);
@@ -108,11 +110,17 @@ internal sealed class PlayerSearch : Component
     private void Show(List<FoundPlayer> found, int page)
     {
         waiting.Show(false);
-        int place = 0;
-        rows.Show([.. found.DistinctBy(static player => player.Id).Take(MostRows)], static player => player.Id, (row, player) => Fill(row, player, place++));
-        rows.Node.Above<ScrollView>()!.Offset = 0;
+        Show(found);
         pager.Node.Active = around.Previous > 0 || around.Next > 0;
         pager.Show(page, more: around.Next > 0);
+    }
+
+    private void Show(List<FoundPlayer> found)
+    {
+        int place = 0;
+        nobody.Text = "Không tìm thấy người chơi nào.";
+        rows.Show([.. found.DistinctBy(static player => player.Id).Take(MostRows)], static player => player.Id, (row, player) => Fill(row, player, place++));
+        rows.Node.Above<ScrollView>()!.Offset = 0;
     }
 
     private void Fill(Node row, FoundPlayer player, int place)

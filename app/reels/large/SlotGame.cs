@@ -14,6 +14,9 @@ public abstract class SlotGame : MiniGame
     private bool impatient;
     private int played;
 
+    /// <summary>Won by the free spins that he has seen begin.</summary>
+    private long? freeGold;
+
     /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
     protected SlotGame(double askAfter = 0) => Turns = new()
     {
@@ -142,6 +145,7 @@ public abstract class SlotGame : MiniGame
             if (before != (stake.Bet, stake.Trial))
             {
                 before = (stake.Bet, stake.Trial);
+                freeGold = null;
                 Pot.Bet = stake.Bet;
                 OnBet();
             }
@@ -271,6 +275,7 @@ public abstract class SlotGame : MiniGame
         double rested = Host.Now;
         if (!spin.Trial)
         {
+            freeGold = Stake.Free != null ? freeGold + spin.Won : spin.FreeWon > 0 ? 0 : null;
             Stake.CountFree(spin.Free);
         }
 
@@ -323,9 +328,13 @@ public abstract class SlotGame : MiniGame
         }
     }
 
-    // What makes the next minutes different has to be said.
+    // What makes the next minutes different has to be said, and what the free ones were worth.
     private string? Besides(SlotSpin spin) =>
-        BringsBonus(spin) ? BonusName + "!" : spin is { FreeWon: > 0, Trial: false } ? $"+{spin.FreeWon} lượt miễn phí" : null;
+        BringsBonus(spin) ? BonusName + "!"
+        : spin.Trial ? null
+        : spin.FreeWon > 0 ? $"+{spin.FreeWon} lượt miễn phí"
+        : Stake.Free == null && freeGold > 0 ? $"Tổng thưởng +{freeGold:N0}"
+        : null;
 
     private void ShowLines(IReadOnlyList<WonLine> lines)
     {

@@ -59,6 +59,21 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
+    public void After_the_last_free_spin_he_reads_what_all_of_them_have_won()
+    {
+        Enter();
+        foreach ((int free, int left) in new[] { (2, 2), (0, 1), (0, 0) })
+        {
+            play = buffaloes with { FreeWon = free, Free = left };
+            Host.Click("strip/spin");
+            Host.Until(() => !Game.Turns.Busy);
+            Host.Advance(1.5);
+        }
+
+        Assert.Equal("Tổng thưởng +1,400", Host.Find("machine/sum").Get<Label>("title").Text);
+    }
+
+    [Fact]
     public void A_spin_is_sent_half_a_second_after_the_press_and_trial_play_has_a_stake_of_its_own()
     {
         string all = "14" + string.Concat(Enumerable.Range(0, 20).Select(static line => $"{line:X2}"));
