@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Korval.CardTable;
 
 /// <summary>What players do on their turns: asked for by this one, and shown when the server says so.</summary>
@@ -86,7 +88,12 @@ public abstract partial class BettingTable
     private void ShowPrice()
     {
         long price = Math.Min(ToCall, Seating.InSlot(MySlot)?.chips ?? 0);
-        Node.Find("buttons/call")!.Get<Label>("label").Text = price > 0 ? "Theo " + AppUtil.FormatThousands(price) : "Theo";
+        Node.Get<Label>("buttons/call/label").Text = price switch
+        {
+            <= 0 => "Theo",
+            < 1_000_000 => "Theo " + AppUtil.FormatThousands(price),
+            _ => string.Create(CultureInfo.InvariantCulture, $"Theo {price / 1e6:0.##}M"),
+        };
     }
 
     protected override void StateEntered(TableState state)
