@@ -81,6 +81,7 @@ public sealed class SettingsTests : OverlayTest
         client.Host.Advance(0.4);
         client.Host.Click("settings panel/logout");
         client.Host.Advance(0.2);
+        Assert.Equal("", client.Host.Host.Sounds.MusicName);
         Assert.False(client.Session.loggedIn);
         Assert.DoesNotContain(client.Server.Sessions, static session => session.Account != null);
         Assert.Equal("haiau", client.LogIn("haiau").Name);
