@@ -103,7 +103,7 @@ internal static class LobbyLook
                 new EntryLook(),
                 Ui.Surface("edge", In(-1, 20, 2, 50), new Surface("#00B9C4F2 #66B9C4F2@50 #00B9C4F2", 0)),
                 new Node("content", All, new Row { Gap = 8, Align = 0.5f },
-                    new Node("place", In(0, 0, 64, 64), Ui.Picture("picture", InDisc(32, 31, 40), "menu/" + picture)),
+                    new Node("place", In(0, 0, 64, 64), Ui.Picture("picture", All, "menu/" + picture)),
                     Ui.Text("text", Left(0, 0).Inside, text, new TextStyle(24, Weight.ExtraBold, Palette.Cream).Outlined(5, "#10174A"))));
             parts.Entries.Add(entry);
             row.Add(entry);
