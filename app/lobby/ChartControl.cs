@@ -165,9 +165,10 @@ internal sealed class ChartControl : Component
         row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Place)}";
         row.Get<Label>("place").Text = medal ? "" : player.Place.ToString();
         row.Get<Picture>("face/face").Name = Host.Get<SessionData>().FaceOf(player.Id);
-        Label name = row.Get<Label>("name");
+        Label name = row.Get<Label>("name"), score = row.Get<Label>("score");
+        score.Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);
+        name.Maximum = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // all that the score leaves
         (name.Tags, name.Text) = (false, player.Name);
-        row.Get<Label>("score").Text = AppUtil.FormatGrouped(player.Score, plainBelowTen: false);
         row.Shake(0.06f, 0.2, scale: true);
     }
 }

@@ -62,7 +62,7 @@ internal static class ChartLook
         new Node("medal", InDisc(38, 35, 28), new Picture("badges/place-1")),
         Ui.Text("place", Mid(38, 41).Inside, "", new(22, Weight.Bold, Palette.Soft)),
         Ui.Face("face", InDisc(94, 33, 27)),
-        Ui.Text("name", Left(132, 41, 186).Inside, "", Texts.Name),
+        Ui.Text("name", Left(132, 41).Inside, "", Texts.Name),
         Ui.Text("score", Right(519, 41, 196).Inside, "", Texts.Money),
         Ui.Coin(InDisc(540, 33, 13.5f)));
 }

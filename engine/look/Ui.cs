@@ -359,5 +359,16 @@ public static partial class Ui
         return node;
     }
 
+    /// <summary>What is pressed in there sounds so.</summary>
+    public static Node Sounding(this Node node, string sound)
+    {
+        foreach (ClickControl control in node.All<ClickControl>(hiddenToo: true))
+        {
+            control.Sound = sound;
+        }
+
+        return node;
+    }
+
     public static void SetText(this Node node, string text) => (node.TryGet<Label>() ?? node.All<Label>(hiddenToo: true).First()).Text = text;
 }

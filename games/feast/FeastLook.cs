@@ -115,7 +115,7 @@ internal static class FeastLook
     }
 
     private static Node Chip(string name, float x, float radius, Action clicked, params ReadOnlySpan<Part> parts) =>
-        Ui.Pressable(name, InDisc(x, 589, radius), clicked, new PressLook { Rise = 4, Radius = radius }, parts);
+        Ui.Pressable(name, InDisc(x, 589, radius), clicked, new PressLook { Rise = 4, Radius = radius }, parts).Sounding("sl7_click");
 
     private static Node Actions(FeastControl game) => Ui.Group("actions", All,
         Ui.Button("rebet", In(726, 535, 194, 48), "Đặt lại", ButtonColour.Blue, () => game.DoAction("rebet")),

@@ -82,7 +82,7 @@ internal static class XocDiaLook
             }));
         }
 
-        return choices;
+        return choices.Sounding("sl7_click");
     }
 
     // ---- what stands at the seats

@@ -123,6 +123,7 @@ public sealed class TestClient : IDisposable
         {
             Session.userId = reply.ReadLong();
             Session.nickname = reply.ReadAsciiString();
+            Session.displayName = reply.ReadString();
             Session.loggedIn = true;
             Session.chipBalance = account.Gold;
         });

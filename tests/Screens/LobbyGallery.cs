@@ -8,7 +8,7 @@ internal static class LobbyGallery
 {
     public static readonly Entry[] Entries =
     [
-        new("lobby", client => Enter(client).Advance(1)),
+        new("lobby", client => Enter(client).Advance(2)),
         new("lobby-guest", client => Open(client).Advance(0.5)),
         new("lobby-more-games", client =>
         {

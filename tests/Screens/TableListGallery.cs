@@ -1,6 +1,7 @@
 using Korval.CardTable.List;
 using Korval.Engine;
 using Korval.Kit;
+using Korval.Practice;
 
 namespace Korval.Screens;
 
@@ -36,8 +37,10 @@ internal static class TableListGallery
 
     private static void Open(TestClient client, string zone, string title, long gold = 1_234_567)
     {
-        client.Server.Accounts.Create("maytrang", "matkhau1").Gold = gold;
+        Account account = client.Server.Accounts.Create("maytrang", "matkhau1");
+        account.Gold = gold;
         client.LogIn();
+        client.Session.chipBalance = account.Gold = gold; // new play money has come to whoever had none
         (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
         (client.Session.zoneCode, client.Session.zoneTitle, client.Session.previousScene) = (zone, title, "Lobby");
         foreach (string key in (ReadOnlySpan<string>)["tlmn", "phom", "poker"])

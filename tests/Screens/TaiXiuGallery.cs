@@ -43,7 +43,11 @@ internal static class TaiXiuGallery
 
             host.Click("history button");
         }),
-        Open("taixiu-chat", Phase.Bet, 5, static host => host.Click("Windows/taixiu/chat")),
+        Open("taixiu-chat", Phase.Bet, 5, static host =>
+        {
+            host.Click("Windows/taixiu/chat");
+            host.Advance(1); // it rolls down to what was said last
+        }),
         Open("taixiu-chat-quick", Phase.Bet, 5, static host =>
         {
             host.Click("Windows/taixiu/chat");

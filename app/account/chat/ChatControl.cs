@@ -37,6 +37,7 @@ internal sealed class ChatControl : Component
                 [.. phrases.Select((phrase, i) => Ui.Button("phrase" + i, In(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), size: 18))]).Hidden().As(out chat.quick),
             Ui.RoundButton("phrases", InDisc(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quick.Active)),
             Ui.RoundButton("close", InDisc(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
+        (chat.scr.BarInset, chat.scr.BarEnds) = (4, 6); // inside the well and its corners
         return window.With(new DragHandle(), chat);
     }
 

@@ -30,7 +30,7 @@ public sealed class BetTabs : Component
     public static Node Make(Box box, int most, Action<int> changed, out BetTabs bets)
     {
         BetTabs made = bets = new();
-        return Ui.Tabs("bets", box, _ => changed(made.Bet), [.. Enumerable.Repeat("", most)]).As(out made.tabs).With(made);
+        return Ui.Tabs("bets", box, _ => changed(made.Bet), [.. Enumerable.Repeat("", most)]).Sounding("sl7_click").As(out made.tabs).With(made);
     }
 
     protected override void OnCreated() => Refresh();

@@ -61,7 +61,7 @@ internal sealed class BetPicker : Component
             Ui.Text("each", Mid(Width / 2, 306).Inside, "mỗi dòng", Texts.Secondary.In(Palette.Cream)),
             PotLabel.Make(In(16, 334, 228, 46), game.Key, 24, out PotLabel pot));
         pot.Bet = bet;
-        return tile;
+        return tile.Sounding("sl7_click");
     }
 
     private void Choose(int bet)

@@ -70,7 +70,7 @@ public static class SlotLook
         Node gold = Ui.Balance("gold", On(92, 20, 250, 52));
         gold.Find("amount")!.Add(new BalanceText());
         return Ui.Group("corner", All,
-            Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: game.Back, shortcut: Key.Escape),
+            Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: game.Back, shortcut: Key.Escape).Sounding("sl7_click"),
             gold,
             Ui.RoundButton("recharge", OnDisc(376, 46, 24), "plus", ButtonColour.Jade, game.Recharge));
     }

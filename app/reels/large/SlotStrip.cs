@@ -47,7 +47,7 @@ internal sealed class SlotStrip : Component
         }
 
         choices.AddRange(well.All<Button>());
-        return well;
+        return well.Sounding("sl7_click");
     }
 
     // ---- the stake

@@ -61,7 +61,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
             (face.Drawing, board.Drawing) = (look.Face(on), look.Picture(line, lines[line], on));
             number.Colour = on ? SKColors.White : Palette.Soft;
         };
-        return tile;
+        return tile.Sounding(AtOnce ? "sl7_click" : "button_click");
     }
 
     /// <summary>The number of lines, and what they cost together.</summary>

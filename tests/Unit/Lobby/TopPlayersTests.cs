@@ -42,6 +42,17 @@ public sealed class TopPlayersTests : LobbyFixture
     }
 
     [Fact]
+    public void A_long_name_takes_the_room_that_its_score_leaves()
+    {
+        Open();
+        Answer(0, "Người chơi có tên rất dài");
+        Label name = Host.Find("chart/list/content").Children.First(static row => row.Active).Get<Label>("name");
+        float shown = name.PreferredWidth;
+        name.Maximum = 0;
+        Assert.Equal(name.PreferredWidth, shown);
+    }
+
+    [Fact]
     public void It_closes_back_into_the_lobby_and_can_be_opened_again()
     {
         Open();

@@ -41,6 +41,15 @@ public sealed class MiniPokerTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
+    public void Choosing_a_bet_has_a_sound_of_its_own()
+    {
+        List<string> heard = [];
+        Host.Host.Sounds.Played += (name, _) => heard.Add(name);
+        Host.Click(Window + "bets/tab1");
+        Assert.Equal(["sl7_click"], heard);
+    }
+
+    [Fact]
     public void A_win_tells_its_hand_and_its_sum_and_lights_its_cards()
     {
         Host.Click(Window + "bets/tab1");

@@ -96,7 +96,7 @@ public sealed class WebServerTests : IDisposable
         await Send(deaf, EnterAsGuest());
         await Assert.ThrowsAnyAsync<Exception>(async () =>
         {
-            for (int i = 0; i < 200_000; i++)
+            for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 30;)
             {
                 await Send(deaf, new OutgoingRequest("CHAT.LOAD").WriteByte(1).WriteByte(0).WriteByte(100));
             }
