@@ -1,5 +1,4 @@
 using System.Numerics;
-using Korval.Common.Slots;
 using Korval.MiniGames;
 using Korval.Reels;
 

@@ -1,4 +1,3 @@
-using Korval.Common.Slots;
 using Korval.Reels;
 
 namespace Korval.Games.RedBlack;

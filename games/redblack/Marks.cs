@@ -1,4 +1,3 @@
-using Korval.Common.Slots;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;

@@ -1,5 +1,5 @@
 using Korval.Common;
-using Korval.Common.Slots;
+using Korval.MiniGames;
 using Korval.Net;
 
 namespace Korval.Tests.Common;
@@ -71,7 +71,7 @@ public sealed class SessionTests : IDisposable
     {
         const string Line = "12/05-20:15|havy|100|50000|True|true";
         Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), GloryLineData.Read(Line));
-        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), GloryLineData.ReadBxb(Line));
+        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), Korval.Games.Bxb.BxbGlory.Read(Line));
         Assert.Null(GloryLineData.Read("12/05|havy"));
         Assert.Null(GloryLineData.ReadGreat("12/05|havy|100|500|false|false"));
     }
