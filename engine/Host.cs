@@ -105,13 +105,12 @@ public sealed class Host : IDisposable
 
         Input.Flush();
         RunPosted();
-        Routines.Step(frameEnd: false);
+        Routines.Step();
         Update(Math.Min(seconds, LongestStep) * TimeScale);
         Tweens.Step();
         ArrangeAll();
         Scenes.Step();
         EndNodes();
-        Routines.Step(frameEnd: true);
         ArrangeAll();
     }
 
