@@ -79,8 +79,10 @@ public sealed class PlaqueWidth : Component
 }
 
 /// <summary>The board with a screen's title, hanging from the upper edge: wide above, narrower below.</summary>
-public sealed record TitleBoard(float Slant = 22, bool Stars = true) : Drawing
+public sealed record TitleBoard(bool Stars = true) : Drawing
 {
+    private const float Slant = 22;
+
     public override float Margin => 16;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

@@ -42,8 +42,8 @@ internal static class Disc
         return all;
     }
 
-    /// <summary>A light on one of the sectors.</summary>
-    public static Node Light(int prize = 0) => new("light", All, new Skin(new SectorLight())) { Rotation = -prize * Sector };
+    /// <summary>A light on the first sector.</summary>
+    public static Node Light() => new("light", All, new Skin(new SectorLight()));
 
     /// <summary>The sector at the top of its box.</summary>
     public static SKPath SectorPath(float width)

@@ -20,8 +20,6 @@ internal sealed class StatusLine : Component
 
     protected override void OnCreated() => (text, clock) = (Node.Get<Label>("text"), Node.Find("clock")!);
 
-    public string Text => text.Text;
-
     public void Show(string news)
     {
         text.Text = news;

@@ -64,8 +64,9 @@ internal sealed class TableList : Component
     {
         if (Session.notEnoughGoldNotice.Length > 0)
         {
+            string notice = Session.notEnoughGoldNotice;
             Session.notEnoughGoldNotice = "";
-            Panels.showConfirmDialog("Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Nạp Gold", () => Panels.showRechargeScene(fromTable: true));
+            Panels.notEnoughChip(notice);
         }
 
         if (Session.tableListNotice.Length > 0)
