@@ -1,3 +1,5 @@
+using Korval.Engine.Look;
+
 namespace Korval.Common;
 
 /// <summary>
@@ -60,6 +62,16 @@ public sealed class MoneyManager : Component
         }
 
         changed = false;
+    }
+}
+
+public static class Balances
+{
+    /// <summary>Lets a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
+    public static Node WithOwnGold(this Node balance)
+    {
+        balance.Find("amount")!.Add(new BalanceText());
+        return balance;
     }
 }
 

@@ -158,9 +158,7 @@ internal sealed class ChartControl : Component
     private void Fill(Node row, TopPlayer player)
     {
         bool own = player.Id == Host.Get<SessionData>().userId, medal = player.Place <= 3;
-        row.Get<Skin>().Drawing = own
-            ? new Surface(Palette.OwnRow, 12) { Line = Palette.Gold2 }
-            : new Surface(SKColors.White.WithAlpha((byte)(player.Place % 2 == 1 ? 19 : 8)), 12);
+        row.Get<Skin>().Drawing = own ? RowSurface.Own : RowSurface.Of(player.Place - 1);
         row.Find("medal")!.Active = medal;
         row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Place)}";
         row.Get<Label>("place").Text = medal ? "" : player.Place.ToString();

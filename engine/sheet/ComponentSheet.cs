@@ -66,9 +66,7 @@ public static class ComponentSheet
         protected override void OnStart() => List.Show(players, player => player.Place, (row, player) =>
         {
             bool own = player.Place == 5, medal = player.Place <= 3;
-            row.Get<Skin>().Drawing = own
-                ? new Surface(Palette.OwnRow, 12) { Line = Palette.Gold2 }
-                : new Surface(player.Place % 2 == 1 ? "#13FFFFFF" : "#08FFFFFF", 12);
+            row.Get<Skin>().Drawing = own ? RowSurface.Own : RowSurface.Of(player.Place - 1);
             row.Find("rosette")!.Active = medal;
             row.Get<Picture>("rosette").Name = "badges/place-" + Math.Min(3, player.Place);
             row.Find("place")!.Active = !medal;

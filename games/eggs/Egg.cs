@@ -139,11 +139,9 @@ internal sealed class Egg : Component
         prize.Box = InDisc(Step / 2, middle, size / 2);
         prize.Get<Picture>().Name = holds.IsJackpot ? "launcher/jackpot" : $"shop/coins-{Heap(holds.Gold, stake) + (shines ? 3 : 0)}";
         prize.Active = holds.Gold > 0 || holds.IsJackpot;
-        prize.Zoom = 0.3f;
-        prize.ZoomTo(1, Pops).With(Ease.BackOut);
+        prize.ZoomFrom(0.3f, Pops);
         (light.Active, plate.Active) = (shines, own);
-        plate.Zoom = 0.6f;
-        plate.ZoomTo(1, Pops).With(Ease.BackOut);
+        plate.ZoomFrom(0.6f, Pops);
         sum.Style = new(23, Weight.ExtraBold, holds.IsJackpot ? Palette.Gold2 : rose);
         CountUp count = own ? counting : sum.Node.Get<CountUp>();
         count.Show(0, atOnce: true);

@@ -48,8 +48,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
 
         if (left > 0 && shown == 0)
         {
-            cord.Zoom = 0.3f;
-            cord.ZoomTo(1, 0.22).With(Ease.BackOut);
+            cord.ZoomFrom(0.3f, 0.22);
         }
         else if (left > 0)
         {

@@ -112,7 +112,7 @@ internal sealed class Collapse : Component
 
     private void Leave(SeatHand[] lit)
     {
-        ground.FadeTo(0, Goes).With(Ease.QuadIn).Then(() => ground.Active = false);
+        ground.FadeAway(Goes).With(Ease.QuadIn);
         seal.FadeTo(0, Goes).With(Ease.QuadIn);
         foreach (SeatHand winner in lit)
         {

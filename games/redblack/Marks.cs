@@ -28,8 +28,7 @@ internal sealed class Marks : Component
         opened.Add(egg);
         Show();
         Node mark = Node.Children[Math.Min(opened.Count, Places - 1) - 1].Find("mark")!;
-        mark.Zoom = 0.5f;
-        mark.ZoomTo(1, 0.22).With(Ease.BackOut);
+        mark.ZoomFrom(0.5f, 0.22);
         if (opened.Count >= Places)
         {
             Node.Lift = new(Step, 0);

@@ -32,17 +32,12 @@ internal static class FrameLook
 
     private static Node Sky() => Ui.Group("sky", All, new Picture("places/river-night"), new Cover(), Ui.Group("dusk", All, new Shade(Palette.Dusk)));
 
-    private static Node Top(string title)
-    {
-        Node top = Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
-            Ui.RoundButton("back", OnDisc(48, 41, 29), "back", shortcut: Key.Escape),
-            Ui.Balance("gold", On(98, 17, 300, 50)),
-            TitleBoard(title),
-            Ui.Text("name", Right(1606, 50, 400), "", new(23, Weight.Bold, Palette.Cream)),
-            Ui.Face("face", OnDisc(1652, 42, 33)));
-        top.Find("gold/amount")!.Add(new BalanceText());
-        return top;
-    }
+    private static Node Top(string title) => Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
+        Ui.RoundButton("back", OnDisc(48, 41, 29), "back", shortcut: Key.Escape),
+        Ui.Balance("gold", On(98, 17, 300, 50)).WithOwnGold(),
+        TitleBoard(title),
+        Ui.Text("name", Right(1606, 50, 400), "", new(23, Weight.Bold, Palette.Cream)),
+        Ui.Face("face", OnDisc(1652, 42, 33)));
 
     private static Node TitleBoard(string title) => new("title board", On(703, 0, 300, 85),
         new Skin(new TitleBoard(Stars: false)),
