@@ -102,7 +102,7 @@ public static class ComponentSheet
         Ui.Field("wrong", On(544, 732, 270, 58)).As(out FieldLook wrong).As(out TextField text),
         Ui.Text("error", Left(548, 812), "Mã không hợp lệ.", Texts.Error),
         Ui.Text("l5", Left(544, 848), "Tiến độ", Texts.Label),
-        Ui.Group("progress", On(544, 858, 270, 28), new ProgressBar { Value = 0.64f }, new Node("text", All, new Label("640 / 1,000", Texts.Badge.Outlined(4, "#063F3C")))),
+        Ui.Group("progress", On(544, 858, 270, 28), new ProgressBar { Value = 0.64f }, new Node("text", All, new Label("640 / 1,000", Texts.Badge.Outlined(4, Palette.Jade4)))),
         Ui.Text("l6", Left(844, 648), "Danh sách chọn", Texts.Label),
         Ui.Dropdown("bet", On(844, 660, 284, 58), 1, null, "500 Gold", "1,000 Gold", "5,000 Gold"),
         Ui.Text("l7", Left(844, 776), "Thẻ", Texts.Label),

@@ -1,4 +1,3 @@
-using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;
 
@@ -56,7 +55,7 @@ internal sealed class Marks : Component
             {
                 place.Get<Picture>("mark").Name = seen[i].IsBlack ? "eggs-red-black/mark-black" : "eggs-red-black/mark-red";
                 Label text = place.Get<Label>("text");
-                (text.Text, text.Colour) = seen[i].IsBlack ? ("Hết", SKColor.Parse("#E9BFC9")) : ($"{seen[i].GoldBonus:N0}", Palette.Gold2);
+                (text.Text, text.Colour) = seen[i].IsBlack ? ("Hết", Palette.Rose) : ($"{seen[i].GoldBonus:N0}", Palette.Gold2);
             }
         }
     }

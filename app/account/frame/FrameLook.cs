@@ -42,7 +42,7 @@ internal static class FrameLook
     private static Node TitleBoard(string title) => new("title board", On(703, 0, 300, 85),
         new Skin(new TitleBoard(Stars: false)),
         new PlaqueWidth { More = 120, Least = 300 },
-        new Node("title", All, new Label(title, Texts.ScreenTitle.Sized(34).Outlined(6, "#5E0A1C")) { Maximum = 500 }) { Position = new(0, 2) });
+        new Node("title", All, new Label(title, Texts.ScreenTitle.Sized(34).Outlined(6, Palette.Red4)) { Maximum = 500 }) { Position = new(0, 2) });
 
     /// <summary>Pages that slide past each other are cut off at the panel.</summary>
     public static Node Pages(params ReadOnlySpan<Part> pages) => new Node("pages", inside, new Clip(22), new Pages()).With(pages);

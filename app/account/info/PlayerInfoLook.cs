@@ -39,7 +39,7 @@ internal static class PlayerInfoLook
             new Node("frame", In(-10, -10, 196, 196), new Picture("avatars/frame-own")),
             Ui.Surface("change", InDisc(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
                 Ui.Icon("swap", In(10, 10, 28, 28), SKColors.White))),
-        Ui.Text("nick", Mid(215, 298, 370).Inside, "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(6, "#18205A")),
+        Ui.Text("nick", Mid(215, 298, 370).Inside, "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(6, Palette.Navy)),
         Ui.Balance("balance", In(60, 330, 310, 54), coinRadius: 28).WithOwnGold(),
         Ui.Text("phone", Mid(215, 434, 370).Inside, "", Texts.Body),
         Ui.Text("vip", Mid(215, 476, 370).Inside, "", Texts.Body.In(Palette.Gold2)));

@@ -33,7 +33,7 @@ public sealed record TableParts
 /// <summary>The look that all card tables share: room, seats, title, corner buttons.</summary>
 public static class TableLook
 {
-    public static readonly TextStyle Countdown = new TextStyle(90, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").Outlined(12, "#5E0A1C");
+    public static readonly TextStyle Countdown = new TextStyle(90, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").Outlined(12, Palette.Red4);
 
     /// <summary>A quiet word that can be read on floor and felt alike.</summary>
     public static readonly TextStyle Told = Texts.Secondary.In(Palette.Cream).Outlined(4, "#04252A");

@@ -203,7 +203,7 @@ public sealed partial class GameWindow : Component
         {
             for (int i = 0; i < 10; i++)
             {
-                canvas.Round(SKRect.Create(i % 5 * 9 - 2.4f, i / 5 * 9 - 2.4f, 4.8f, 4.8f), 2.4f, SKColor.Parse("#E9BFC9"));
+                canvas.Round(SKRect.Create(i % 5 * 9 - 2.4f, i / 5 * 9 - 2.4f, 4.8f, 4.8f), 2.4f, Palette.Rose);
             }
         }
 
