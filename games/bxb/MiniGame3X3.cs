@@ -45,7 +45,7 @@ internal sealed class MiniGame3X3 : MiniGame
             Linger = ShowLinesInTurn,
             AskAfter = Asks,
             Stops = static spin => spin.Jackpot,
-            AutomaticChanged = on => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue),
+            AutomaticChanged = on => automatic.ShowOn(on),
         };
     }
 
@@ -120,7 +120,7 @@ internal sealed class MiniGame3X3 : MiniGame
     {
         fast = !fast;
         turns.AskAfter = fast ? AsksFast : Asks;
-        Ui.Recolour(speed.Node, fast ? ButtonColour.Jade : ButtonColour.Blue);
+        speed.ShowOn(fast);
     }
 
     public void ChangeAutoRun() => turns.Automatic = !turns.Automatic;

@@ -94,8 +94,6 @@ public abstract class SlotGame : MiniGame
     /// <summary>The reels set out, and all that told of the last win has to go.</summary>
     protected virtual void OnSpin() { }
 
-    /// <summary>A reel has stopped, counted from 0.</summary>
-
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
 
