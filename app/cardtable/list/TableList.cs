@@ -64,9 +64,8 @@ internal sealed class TableList : Component
     {
         if (Session.notEnoughGoldNotice.Length > 0)
         {
-            string notice = Session.notEnoughGoldNotice;
             Session.notEnoughGoldNotice = "";
-            Panels.notEnoughChip(notice);
+            Panels.OfferRecharge();
         }
 
         if (Session.tableListNotice.Length > 0)
