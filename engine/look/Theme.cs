@@ -58,7 +58,6 @@ public static class Texts
 {
     public static readonly TextStyle WindowTitle = new(30, Weight.ExtraBold, Palette.GoldText) { Outline = 5, OutlineColour = Palette.Red4 };
     public static readonly TextStyle ScreenTitle = WindowTitle.Sized(25);
-    public static readonly TextStyle TileName = new(27, Weight.ExtraBold, SKColors.White) { Outline = 6 };
     public static readonly TextStyle Balance = new(29, Weight.ExtraBold, Palette.GoldText);
     public static readonly TextStyle Money = new(22, Weight.ExtraBold, Palette.Gold2);
     public static readonly TextStyle SeatMoney = new(20, Weight.ExtraBold, Palette.Gold2);

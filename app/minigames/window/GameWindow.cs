@@ -37,6 +37,9 @@ public sealed partial class GameWindow : Component
 {
     private const float HeadHeight = 64, Radius = 34, ButtonRadius = 27;
 
+    /// <summary>The width of its frame, and the corners inside of it.</summary>
+    internal const float Frame = 5, InnerRadius = Radius - Frame;
+
     private Popup popup = null!;
     private Node[] panels = [];
     private bool framed = true;
