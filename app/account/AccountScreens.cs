@@ -17,7 +17,7 @@ public static class AccountScreens
     {
         host.Add(new GameFilters());
         host.Add(new ChatManager(host));
-        host.Get<Layers>()[Layer.Windows].Add(VuaBaiDepController.Make());
+        host.Get<Layers>()[Layer.Windows].Add(VuaBaiDepController.Make(), new Node("orders", default, host.Add(new Orders())));
         Doors doors = host.Get<Doors>();
         doors.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.Screen, ProfileLook.Make));
         doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, InboxControl.Make));

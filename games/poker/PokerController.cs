@@ -74,8 +74,14 @@ public sealed partial class PokerController() : BettingTable(new("Poker", "POKER
         }
     }
 
-    // Who has lost his seat has nothing more to wait for.
-    protected override void SeatLeft(int slot) => regQuit |= slot == MySlot;
+    protected override void SeatLeft(int slot)
+    {
+        SeatOf(slot)!.Node.Find("mark")!.Active = false; // the next one to sit there deals nothing and is no blind
+        regQuit |= slot == MySlot; // who has lost his seat has nothing more to wait for
+    }
+
+    // Half a pot is neither won nor lost.
+    protected override string SoundOf(MatchResult result) => result.Grade == Shared ? "" : base.SoundOf(result);
 
     // ---- the cards of all
 

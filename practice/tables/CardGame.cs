@@ -14,8 +14,8 @@ namespace Korval.Practice;
 /// <param name="Name">As players know it.</param>
 /// <param name="Seats">The most that can play at one table.</param>
 /// <param name="LeastBets">How many bets a player must hold to sit down.</param>
-/// <param name="Open">Opens a table; none while the game has yet to come.</param>
-public sealed record CardGame(string Code, string Name, int Seats, int LeastBets, Func<TableOrder, CardTable>? Open = null)
+/// <param name="Open">Opens a table.</param>
+public sealed record CardGame(string Code, string Name, int Seats, int LeastBets, Func<TableOrder, CardTable> Open)
 {
     /// <summary>What holds at the tables that the house opens, as <see cref="TableOrder.Rule"/>.</summary>
     public IReadOnlyDictionary<string, string> HouseRule { get; private init; } = new Dictionary<string, string>();

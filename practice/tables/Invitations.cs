@@ -65,7 +65,7 @@ internal static class Invitations
         guest.Server.Clock.After(Patience, () =>
         {
             int bet = CardGame.Bets.Count(bet => game.Admits(guest.Account!, 2 * bet)) - 1;
-            if (guest.IsOpen && guest.Path == room && bet >= 0 && game.Open != null
+            if (guest.IsOpen && guest.Path == room && bet >= 0
                 && guest.Server.Places.Propose(game, bet, guest.Account!) is { } table
                 && table.Seats.FirstOrDefault(seat => seat.IsBot) is { } host)
             {

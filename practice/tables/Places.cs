@@ -191,7 +191,7 @@ public sealed class Places
             .Where(table => table.Order.Game == game && table.Order.BetIndex == bet && table.Order.Password.Length == 0)
             .Where(table => table.HasRoom || table.SeatOf(player) != null)
             .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
-        if (best == null && game.Open != null)
+        if (best == null)
         {
             best = Open(game, bet);
             best.Furnish();
@@ -255,11 +255,6 @@ public sealed class Places
     /// <summary>Opens a table at a level of bets.</summary>
     public CardTable Open(CardGame game, int bet, IReadOnlyDictionary<string, string>? rule = null)
     {
-        if (game.Open == null)
-        {
-            throw new RefusedException("Sắp ra mắt");
-        }
-
         do
         {
             lastTable = lastTable % short.MaxValue + 1;

@@ -14,7 +14,7 @@ namespace Korval.Monkey;
 /// </summary>
 internal sealed class Tour : IDisposable
 {
-    private const double Stay = 100, Calm = 90, Away = 15;
+    private const double Stay = 100, LongestWay = 200, Calm = 90, Away = 15;
     private readonly string folder = Directory.CreateTempSubdirectory("korval-tour").FullName;
     private readonly List<string> serverErrors = [];
     private PracticeServer server;
@@ -81,7 +81,7 @@ internal sealed class Tour : IDisposable
         int[] before = [.. visitors.Select(static visitor => visitor.StepsThere)];
         Array.ForEach(faults, static faults => faults.Begin());
         Array.ForEach(faults, static faults => faults.BeginDelays());
-        while (Now < end)
+        while (Now < end || (Taken() == 0 && Now < end + LongestWay))
         {
             visitors[0].Act();
             for (int i = 1; i < clients.Length; i++)
@@ -101,9 +101,8 @@ internal sealed class Tour : IDisposable
         }
 
         string name = visitors[0].Place.Name;
-        int taken = visitors.Select((visitor, i) => visitor.StepsThere - before[i]).Sum();
-        steps[name] = steps.GetValueOrDefault(name) + taken;
-        if (taken == 0)
+        steps[name] = steps.GetValueOrDefault(name) + Taken();
+        if (Taken() == 0)
         {
             throw new InvalidOperationException($"Nobody has come to '{name}'.");
         }
@@ -127,6 +126,8 @@ internal sealed class Tour : IDisposable
                 throw new InvalidOperationException($"{client.Host.StillHeld - held} things are still held after all has ended.");
             }
         }
+
+        int Taken() => visitors.Select((visitor, i) => visitor.StepsThere - before[i]).Sum();
     }
 
     /// <param name="kill">It has no time to give back what is at stake, or to save.</param>

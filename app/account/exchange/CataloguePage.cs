@@ -74,10 +74,10 @@ internal sealed class CataloguePage : TabPage
     {
         if (IsOn && !price.Waiting)
         {
-            this.Ask(
+            Host.Get<Orders>().Send(
                 new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network.Code).WriteInt(item.FaceValue),
-                reply => Host.Get<AppUtil>().ShowMessage(reply.ReadString()),
-                pressed: price);
+                static reply => reply.ReadString(),
+                price);
         }
     }
 }

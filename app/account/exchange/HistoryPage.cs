@@ -81,13 +81,6 @@ internal sealed class HistoryPage : TabPage
             return;
         }
 
-        this.Ask(
-            new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId),
-            reply =>
-            {
-                Host.Get<AppUtil>().ShowMessage(reply.ReadString());
-                RequestTabData();
-            },
-            pressed: cancel);
+        Host.Get<Orders>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(entry.RequestId), static reply => reply.ReadString(), cancel, RequestTabData);
     }
 }

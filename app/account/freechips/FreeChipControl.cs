@@ -67,25 +67,24 @@ internal sealed class FreeChipControl : Component
         SharedLink link = new(reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
         if (Uri.TryCreate(link.Address, UriKind.Absolute, out _) && Uri.TryCreate(link.Image, UriKind.Absolute, out _))
         {
-            Host.Get<ISocialNetwork>().Share(link, OnShareResult);
+            (Host host, Control pressed) = (Host, Share.Get<Button>("act"));
+            host.Get<ISocialNetwork>().Share(link, result => OnShareResult(host, pressed, result));
         }
     }
 
-    private void OnShareResult(ShareResult result)
+    // Nobody stays here while he writes to his friends.
+    private static void OnShareResult(Host host, Control pressed, ShareResult result)
     {
-        if (!IsLive)
-        {
-            return;
-        }
-
         if (!result.Shared)
         {
-            Host.Get<AppUtil>().ShowMessage("Share không thành công! ");
+            host.Get<AppUtil>().ShowMessage("Share không thành công! ");
         }
         else if (result.Post.Length == 0)
         {
-            this.Send(new OutgoingRequest("SOCIAL.COMPLETE_FB_SHARING").WriteString(Host.Get<ISocialNetwork>().UserId ?? ""),
-                reply => Host.Get<AppUtil>().ShowMessage(reply.ReadString()));
+            host.Get<Orders>().Send(
+                new OutgoingRequest("SOCIAL.COMPLETE_FB_SHARING").WriteString(host.Get<ISocialNetwork>().UserId ?? ""),
+                static reply => reply.ReadString(),
+                pressed);
         }
     }
 }

@@ -25,8 +25,8 @@ internal sealed class InboxControl : Component
             Ui.Button("new message", Box.On(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.NewMess, "plus", 22),
             FrameLook.Content(),
             LetterLists.Make(inbox.lists = new() { Opened = inbox.Open }),
-            PlayerSearch.Make("search", pages: false, inbox.search = new() { MostRows = 9, Chosen = inbox.Open }).Hidden(),
-            Conversation.Make(inbox.conversation = new() { Back = () => inbox.GoBack() }).Hidden())
+            PlayerSearch.Make("search", inbox.search = new() { MostRows = 9, Chosen = inbox.Open }).Hidden(),
+            Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.menu.Open) }).Hidden())
             .With(inbox);
     }
 
@@ -71,13 +71,13 @@ internal sealed class InboxControl : Component
         }
     }
 
-    /// <summary>From a conversation or the search to the list before it.</summary>
+    /// <summary>From a conversation or the search to the news, as at the beginning. The arrow beside a name leads to the list that the menu shows.</summary>
     private bool GoBack()
     {
         bool inside = !lists.Node.Active;
         if (inside)
         {
-            ChangeType(lists.Kind);
+            ChangeType(LetterLists.System);
         }
 
         return inside;

@@ -63,9 +63,10 @@ internal sealed class PlayerInfoControl : Component
         Node.Find("change password")!.Active = session.loginType is not ("fb" or "");
         Node.Find("verify")!.Active = !hasPhone && !session.storeReviewMode;
         Node.Find("recharge")!.Active = !session.storeReviewMode;
-        float room = Node.Find("account")!.Width;
-        bool both = Node.Find("change password")!.Active && Node.Find("verify")!.Active;
-        foreach (Node way in Node.Find("account")!.Children)
+        Node account = Node.Find("account")!;
+        (float room, int ways) = (account.Width, account.Children.Count(static way => way.Active));
+        (account.Active, bool both) = (ways > 0, ways == 2);
+        foreach (Node way in account.Children)
         {
             way.Width = both ? (room - 14) / 2 : room;
             (way.Get<Label>("label").FontSize, way.Get<Label>("label").Maximum) = (both ? 20 : 24, way.Width - 42);

@@ -60,7 +60,7 @@ internal static class PlayerInfoLook
         Ui.Text("caption", Left(968, 180), "Trò chơi", Texts.Label),
         Opener("game", On(964, 190, 280, 58), "down"),
         Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, icon: "search"),
-        HistoryTable.Make(532, 270, history));
+        HistoryTable.Make(532, 270, history, "Chưa có ván nào trong những ngày này."));
 
     /// <summary>Looks like an input, and opens a window of its own.</summary>
     private static Node Opener(string name, Box box, string icon) => new(name, box, new FieldLook(), new Button(),

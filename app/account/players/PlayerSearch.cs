@@ -23,6 +23,7 @@ internal sealed record FoundPlayer(long Id, string Nick, int Avatar, bool IsOnli
 internal sealed class PlayerSearch : Component
 {
     private const int LongestName = 15;
+    private const float Height = 582, AbovePager = 484;
 
     private TextField field = null!;
     private RowList<FoundPlayer> rows = null!;
@@ -37,10 +38,10 @@ internal sealed class PlayerSearch : Component
 
     public required Action<FoundPlayer> Chosen { get; init; }
 
-    public static Node Make(string name, bool pages, PlayerSearch search) => Ui.Group(name, All,
+    public static Node Make(string name, PlayerSearch search) => Ui.Group(name, All,
         Ui.Field("name", On(481, 170, 812, 58), "Tên người chơi", "search", limit: 30).As(out search.field),
         Ui.Button("search", On(1309, 170, 196, 58), "Tìm", clicked: search.Search),
-        Ui.Rows("players", On(481, 252, 1024, pages ? 484 : 582), 8, Row, out search.rows, Empty(out search.nobody)),
+        Ui.Rows("players", On(481, 252, 1024, Height), 8, Row, out search.rows, Empty(out search.nobody)),
         Waiting.Make(OnDisc(993, 470, 30)).As(out search.waiting),
         Ui.Pager("pager", 850, 688, page => search.Ask(page > search.pager.Page ? search.around.Next : search.around.Previous)).Hidden().As(out search.pager),
         search);
@@ -112,6 +113,8 @@ internal sealed class PlayerSearch : Component
         waiting.Show(false);
         Show(found);
         pager.Node.Active = around.Previous > 0 || around.Next > 0;
+        Node list = rows.Node.Above<ScrollView>()!.Node;
+        list.Box = list.Box with { Height = pager.Node.Active ? AbovePager : Height };
         pager.Show(page, more: around.Next > 0);
     }
 

@@ -1,3 +1,5 @@
+using Korval.AccountUi.Frame;
+
 namespace Korval.AccountUi.Profile;
 
 /// <summary>What both screens about the player ask the server.</summary>
@@ -24,25 +26,18 @@ internal static class AccountRequests
         });
 
     /// <summary>When the change is accepted, this computer remembers the new password in place of the old one.</summary>
-    public static void ChangePassword(this Component screen, string old, string next, Action changed, Action refused)
+    public static void ChangePassword(this Component screen, string old, string next, Control pressed, Action changed)
     {
         (Credentials kept, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().nickname);
-        screen.Host.Get<RequestSender>().Send(
+        screen.Host.Get<Orders>().Send(
             new OutgoingRequest("CHANGE_PASSWORD").WriteString(old).WriteString(next),
             _ =>
             {
-                kept.Change(player, next); // also when the player has gone on to another screen
-                Tell(changed);
+                kept.Change(player, next);
+                return "Đổi mật khẩu thành công";
             },
-            lost: () => Tell(refused));
-
-        void Tell(Action end)
-        {
-            if (screen.IsLive)
-            {
-                end();
-            }
-        }
+            pressed,
+            changed);
     }
 
     /// <summary>A shorter number counts as none.</summary>

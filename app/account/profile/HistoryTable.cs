@@ -17,19 +17,22 @@ internal sealed class HistoryTable : Component
     private ScrollView scroll = null!;
     private Pager pager = null!;
 
-    /// <summary>What a further page belongs to.</summary>
+    /// <summary>What the rows that show were asked for.</summary>
+    private HistoryQuestion answered;
+
+    /// <summary>What the player wants to see now. A new question begins with its first page.</summary>
     public required Func<HistoryQuestion> Question { get; init; }
 
     /// <summary>Told of the games in each answer.</summary>
     public Action<IReadOnlyList<GameFilter>>? GamesRead { get; init; }
 
     /// <summary>1024 wide from this place on, with all its rows 564 high.</summary>
-    public static Node Make(float x, float y, HistoryTable table) => Ui.Group("history table", On(x, y, 1024, 564),
+    public static Node Make(float x, float y, HistoryTable table, string empty = "Chưa có ván nào trong ngày này.") => Ui.Group("history table", On(x, y, 1024, 564),
         Ui.Group("heads", All,
             Head("Phiên", Left(28, 22)), Head("Thời gian", Left(186, 22)), Head("Trò chơi", Left(408, 22)),
             Head("Thay đổi", Right(776, 22)), Head("Số dư", Right(996, 22))).Hidden().As(out table.heads),
-        Ui.Rows("rows", In(0, 36, 1024, 456), 8, Row, out table.rows, Ui.Empty(1024, 430, "Chưa có ván nào trong ngày này.", "menu/history")).As(out table.scroll),
-        Ui.Pager("pager", 512, 542, page => table.Ask(page)).Hidden().As(out table.pager))
+        Ui.Rows("rows", In(0, 36, 1024, 456), 8, Row, out table.rows, Ui.Empty(1024, 430, empty, "menu/history")).As(out table.scroll),
+        Ui.Pager("pager", 512, 542, page => table.Ask(table.Question() == table.answered ? page : 1)).Hidden().As(out table.pager))
         .With(table);
 
     private static Node Head(string text, TextPlace at) => Ui.Text("head", at.Inside, text, new(18, Weight.Bold, Palette.Caption));
@@ -59,6 +62,7 @@ internal sealed class HistoryTable : Component
             {
                 List<PlayedMatch> matches = answer.ReadList(answer.ReadByte(), PlayedMatch.Read);
                 List<GameFilter> games = answer.Left > 0 ? GameFilter.ReadList(answer) : [];
+                answered = question;
                 Show(matches, page);
                 GamesRead?.Invoke(games);
             },

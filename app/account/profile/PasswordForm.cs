@@ -87,16 +87,13 @@ internal sealed class PasswordForm : Component
         }
         else if (!confirm.Waiting)
         {
-            confirm.Waiting = true;
-            this.ChangePassword(old, next, OnChangePassword, refused: () => confirm.Waiting = false);
+            this.ChangePassword(old, next, confirm, OnChangePassword);
         }
     }
 
     private void OnChangePassword()
     {
-        confirm.Waiting = false;
         Clear();
-        Host.Get<AppUtil>().ShowMessage("Đổi mật khẩu thành công");
         Changed();
     }
 }

@@ -141,22 +141,21 @@ internal sealed class CardPage : TabPage
         else
         {
             (string sentCode, string sentSerial) = (code.Text, serial.Text);
-            this.Ask(
+            Host.Get<Orders>().Send(
                 new OutgoingRequest("RECHARGE_BY_SC_EX")
                     .WriteAsciiString(network.Code)
                     .WriteAsciiString(sentCode)
                     .WriteAsciiString(sentSerial)
                     .WriteAsciiString(cards[dropListCardType.Chosen - 1].FaceValue.ToString(CultureInfo.InvariantCulture)),
-                _ =>
+                static _ => Processing,
+                send,
+                () =>
                 {
                     if ((code.Text, serial.Text) == (sentCode, sentSerial)) // else the player types the next one
                     {
                         serial.Text = code.Text = ""; // of a refused card they stay, to be corrected
                     }
-
-                    Host.Get<AppUtil>().ShowMessage(Processing);
-                },
-                pressed: send);
+                });
         }
     }
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Korval.AccountUi.Frame;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;
 
@@ -49,10 +50,10 @@ internal sealed class GiftForm : Component
         }
         else if (!send.Waiting)
         {
-            this.Ask(
+            Host.Get<Orders>().Send(
                 new OutgoingRequest("RECHARGE_BY_GIFT_CODE").WriteAsciiString(sent),
-                reply => Host.Get<AppUtil>().ShowMessage(string.Format(CultureInfo.InvariantCulture, Thanks, Markup.Literal(sent), reply.ReadLong())),
-                pressed: send);
+                reply => string.Format(CultureInfo.InvariantCulture, Thanks, Markup.Literal(sent), reply.ReadLong()),
+                send);
         }
     }
 }

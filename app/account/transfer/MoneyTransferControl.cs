@@ -92,17 +92,16 @@ internal sealed class MoneyTransferControl : Component
             return;
         }
 
-        this.Ask(
+        Host.Get<Orders>().Send(
             new OutgoingRequest("TRANSFER").WriteAsciiString(recipient).WriteLong(amount),
-            _ =>
+            _ => $"Bạn đã chuyển thành công {Written(amount)} Gold cho tài khoản {Markup.Literal(recipient)}",
+            SendButton,
+            () =>
             {
                 if (Amount.Amount == amount) // else the player has gone on to the next one
                 {
                     Amount.Node.Get<TextField>().Text = "";
                 }
-
-                Host.Get<AppUtil>().ShowMessage($"Bạn đã chuyển thành công {Written(amount)} Gold cho tài khoản {Markup.Literal(recipient)}");
-            },
-            pressed: SendButton);
+            });
     }
 }

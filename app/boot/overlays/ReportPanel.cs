@@ -22,9 +22,9 @@ internal sealed class ReportPanel : Component, IReports
     {
         Kind kind = report ? aboutPlayer : feedback ? toPortal : toPlayer;
         (Kind, long, string) next = kind == toPortal ? (kind, 0, "ADMIN") : (kind, playerId, Host.Get<SessionData>().viewedPlayerName);
-        if (next != open)
+        if (next != open || kind == toPortal)
         {
-            // What was written to one player is not offered for the next.
+            // What was written to one player is not offered for the next, and every thought begins on an empty sheet.
             open = next;
             Field.Text = "";
         }
@@ -58,11 +58,14 @@ internal sealed class ReportPanel : Component, IReports
 
     private void Sent(Kind kind)
     {
-        SendButton.Waiting = false;
-        Node.Get<Popup>().Close();
+        if (SendButton.Waiting) // else another sheet lies there by now
+        {
+            SendButton.Waiting = false;
+            Node.Get<Popup>().Close();
+        }
+
         if (kind == toPortal)
         {
-            Field.Text = ""; // the next thought begins on an empty sheet
             Host.Get<AppUtil>().ShowMessage(Thanks);
         }
     }

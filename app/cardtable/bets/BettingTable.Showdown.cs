@@ -5,6 +5,9 @@ namespace Korval.CardTable;
 /// <summary>The best hand, the pot and its winners.</summary>
 public abstract partial class BettingTable
 {
+    /// <summary>The grade of those who share a pot.</summary>
+    protected const int Shared = 10;
+
     private Routine? celebrating;
 
     /// <summary>Where the player's own win lies, from the lower left corner upwards.</summary>
@@ -119,7 +122,7 @@ public abstract partial class BettingTable
     protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
     {
         1 => ("Thắng", TagColour.Gold),
-        10 => ("Hòa", TagColour.Soft),
+        Shared => ("Hòa", TagColour.Soft),
         _ => ("Thua", TagColour.Red),
     };
 }

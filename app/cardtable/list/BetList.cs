@@ -3,6 +3,8 @@ namespace Korval.CardTable.List;
 /// <summary>Brings the bets of the game from the server and shows each as a small table.</summary>
 internal sealed class BetList : Component
 {
+    private const int WayFromLobby = 2;
+
     // Still to be entered on the way to the bets; after a refusal the way goes on from there.
     private readonly Queue<string> places = [];
     private bool loading;
@@ -28,8 +30,7 @@ internal sealed class BetList : Component
         Again.Clicked = Load;
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
         string from = Session.previousScene;
-        bool fromLobby = from == "Lobby";
-        if (fromLobby)
+        if (from == "Lobby")
         {
             places.Enqueue(Session.zoneCode);
         }
@@ -40,17 +41,11 @@ internal sealed class BetList : Component
             places.Enqueue("0");
         }
 
-        if (fromLobby)
-        {
-            LeaveOldGame(Load);
-        }
-        else
-        {
-            Load();
-        }
+        Load();
     }
 
-    // A way back that was refused has left him in the game before, from which none leads to this one.
+    // A way back that was refused has left him in the game before, from which none leads to this one; or he is in this one
+    // already, and only the answer was lost.
     private void LeaveOldGame(Action then) => this.Send(new("GET_CURRENT_PATH"), reply =>
     {
         foreach (string _ in reply.ReadList(reply.ReadByte(), static place => (place.ReadAsciiString(), Id: place.ReadAsciiString(), place.ReadString()).Id).Where(static id => id != "Lobby"))
@@ -66,6 +61,18 @@ internal sealed class BetList : Component
         loading = true;
         Loading.Active = betAmounts.Count == 0;
         Failed.Active = false;
+        if (places.Count == WayFromLobby)
+        {
+            LeaveOldGame(GoOn);
+        }
+        else
+        {
+            GoOn();
+        }
+    }
+
+    private void GoOn()
+    {
         if (places.TryPeek(out string? place))
         {
             this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(place).WriteString("").WriteByte(0), _ =>

@@ -8,6 +8,9 @@ public abstract partial class TableController
     /// <summary>What the player hears when the match has brought him money.</summary>
     protected virtual string WinSound => "phom_win";
 
+    /// <summary>What he hears of his own result; empty for nothing.</summary>
+    protected virtual string SoundOf(MatchResult result) => result.Money > 0 ? WinSound : "lost";
+
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
     protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
@@ -86,7 +89,7 @@ public abstract partial class TableController
     {
         if (result.Slot == MySlot)
         {
-            Host.Sounds.Play(result.Money > 0 ? WinSound : "lost");
+            Host.Sounds.Play(SoundOf(result));
         }
     }
 

@@ -11,6 +11,8 @@ public sealed class BoardManager : TLMNControler
 
     protected override string OtherCardMode => MySlot == OwnerSlot && !Seating.Watching ? "kick" : "";
 
+    protected override string WinSound => "win";
+
     protected override void OnCreated()
     {
         base.OnCreated();

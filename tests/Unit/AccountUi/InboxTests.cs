@@ -54,6 +54,9 @@ public sealed class InboxTests : AccountFixture
         Host.Click("head/back");
         Wait(0.3);
         Assert.Equal("general", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
+        Host.Click("letters/letter");
+        Host.PressKey(Key.Escape);
+        Assert.Equal("system", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
     }
 
     [Fact]
@@ -91,6 +94,26 @@ public sealed class InboxTests : AccountFixture
         Wait(0.3);
         Assert.Equal("hai", Screen.Get<TextField>("conversation/words").Text);
         Assert.False(Screen.Get<Button>("conversation/send").Waiting);
+    }
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(0)]
+    public void Twelve_found_players_leave_nine_which_lie_clear_of_the_pager(int next)
+    {
+        Server.OnPlayer("FRIEND.LIST", (session, _) => session.Reply("FRIEND.LIST", reply => reply
+            .WriteList([.. Enumerable.Range(1, 12)], static (row, i) => row
+                .WriteLong(i).WriteAsciiString($"nguoi{i}").WriteByte(0).WriteShort(i).WriteAsciiString("").WriteLong(0).WriteLong(0).WriteByte(2))
+            .WriteShort(0).WriteShort(next)));
+        Join();
+        Open(Door.Inbox);
+        Host.Click("new message");
+        Host.Type("search/name", "nguoi");
+        Host.PressKey(Key.Enter);
+        Wait(0.5);
+        Assert.Equal(9, Rows(Screen, "players").Length);
+        Node players = Screen.Find("players")!, pager = Screen.Find("search/pager")!;
+        Assert.Equal((next > 0, next == 0), (pager.Active, players.Box.Y + players.Height > pager.Box.Y));
     }
 
     [Fact]

@@ -95,6 +95,27 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
+    public void Another_game_begins_with_its_first_page_also_when_one_only_turns_the_page()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join();
+        Open(Door.Profile);
+        Host.Click("menu/history");
+        Wait(0.2);
+        Answer(asked[0], 2);
+        Host.Click("history table/next");
+        Wait(0.2);
+        Answer(asked[1], 2);
+        Screen.Get<Dropdown>("history page/game").Choose(2);
+        Host.Click("history table/next");
+        Wait(0.2);
+        Answer(asked[2], 2);
+        Host.Click("history table/next");
+        Wait(0.2);
+        Assert.Equal(["all 1", "all 2", "baucua 1", "baucua 2"], asked.Select(question => Read(question.Request)));
+    }
+
+    [Fact]
     public void A_game_can_be_chosen_before_the_first_answer_and_odd_lists_of_games_cost_nothing()
     {
         List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");

@@ -20,6 +20,9 @@ public sealed class TwoPlayersTests : AccountFixture
         one.Host.PressKey(Key.Enter);
         Wait(0.5);
         Assert.Equal("", one.Host.Find("conversation/words").Get<TextField>().Text);
+        Press("head/back", one);
+        Wait(0.5);
+        Press("letters/letter", one); // it stands among the conversations now
 
         Open(Door.Inbox, two);
         two.Host.Click("menu/personal");
@@ -59,6 +62,21 @@ public sealed class TwoPlayersTests : AccountFixture
             Wait(0.5);
             Assert.EndsWith("Chuyển Gold " + change, Assert.Single(Rows(Screens(client)[^1], "history table/rows")));
         }
+    }
+
+    [Fact]
+    public void A_player_with_a_long_name_is_taken_whole_from_the_search()
+    {
+        Join();
+        string name = new('a', 40);
+        Server.Accounts.Create(name, "matkhau1");
+        Open(Door.Transfer);
+        Host.Click("form page/find");
+        Host.Type("search page/name", "aaaa");
+        Host.PressKey(Key.Enter);
+        Wait(0.5);
+        Host.Click("players/player");
+        Assert.Equal(name, Screen.Get<TextField>("form page/recipient").Text);
     }
 
     [Theory]

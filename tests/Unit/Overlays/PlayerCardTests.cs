@@ -77,10 +77,37 @@ public sealed class PlayerCardTests : OverlayTest
         Client.Session.viewedPlayerName = "havy";
         Host.Host.Get<IReports>().openReportPanel(7, report: false, feedback);
         Host.Advance(0.5);
+        Host.Type("report panel/text", "Chào");
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Host.Host.Get<IReports>().openReportPanel(7, report: false, feedback);
+        Host.Advance(0.5);
+        Assert.Equal(feedback ? "" : "Chào", Host.Find("report panel/text").Get<TextField>().Text);
         Host.Type("report panel/text", "Chào bạn");
         Host.Click("report panel/send");
         Host.Advance(0.5);
         Assert.Equal([feedback ? "Chào bạn" : "havy: Chào bạn"], sent);
         Assert.Equal(answer, Said.SingleOrDefault());
+    }
+
+    [Fact]
+    public void A_late_answer_takes_no_other_sheet_away()
+    {
+        Action? answer = null;
+        Client.Server.OnPlayer("FEEDBACK", (session, _) => answer = () => session.Reply("FEEDBACK"));
+        Host.Host.Get<IReports>().openReportPanel(0, report: false, feedback: true);
+        Host.Advance(0.5);
+        Host.Type("report panel/text", "Chào bạn");
+        Host.Click("report panel/send");
+        Host.Advance(0.1);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Show("havy", "");
+        Host.Click("player card/report");
+        Host.Advance(0.5);
+        answer!();
+        Host.Advance(0.5);
+        Assert.True(Host.Find("report panel").Active);
+        Assert.StartsWith("Góp ý của bạn đã được gửi", Said.Single());
     }
 }

@@ -134,9 +134,25 @@ public sealed class PokerTests : IDisposable
         client.Session.tableMaxBet = 5;
         script.Leave(3);
         Assert.False(table.regQuit);
+        Assert.DoesNotContain(table.Seats, seat => seat is { Player: null } && seat.Node.Find("mark")!.Active);
         script.Leave(6);
         script.GameOver((0, 1, 500));
         Host.Advance(3);
         Assert.Equal(("TableList", 0), (Host.Host.Scenes.Name, client.Session.tableMaxBet)); // the next table may have no such rule
+    }
+
+    [Theory]
+    [InlineData(1, 500, "phom_win")]
+    [InlineData(10, 500)] // half a pot
+    [InlineData(10, 0)]
+    [InlineData(4, -500, "lost")]
+    public void A_result_sounds_like_what_it_is(int grade, long money, params string[] expected)
+    {
+        Open();
+        Start();
+        List<string> heard = [];
+        Host.Host.Sounds.Played += (name, _) => heard.Add(name);
+        script.GameOver((0, 1, -money), (6, grade, money));
+        Assert.Equal(expected, heard);
     }
 }

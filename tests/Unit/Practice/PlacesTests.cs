@@ -53,23 +53,4 @@ public sealed class PlacesTests : IDisposable
         Assert.Equal((100, 5_000_000), (bets[0], bets[^1]));
         Assert.Equal(highest, bets.Where((_, i) => enabled[i] == 1).LastOrDefault());
     }
-
-    [Theory]
-    [InlineData("0")]
-    [InlineData("xocdia")]
-    [InlineData("maubinh")]
-    [InlineData("xito")]
-    [InlineData("blackjack")]
-    [InlineData("chan")]
-    [InlineData("poker")]
-    public void A_game_without_tables_says_so(string game)
-    {
-        Assert.SkipWhen(CardGame.All.Single(other => other.Code == game).Open != null, "It has tables.");
-        WirePlayer player = new(server, "maytrang");
-        player.Go(game);
-        player.Go("0");
-        Assert.Equal(0, player.Ask("LIST_ZONE_TABLE", request => request.WriteByte(1).WriteAsciiString("0")).ReadInt());
-        Assert.Equal("Sắp ra mắt", player.Refused("CREATE_RULE", request => request.WriteByte(0)));
-        Assert.Equal($"Lobby.{game}.0", player.Session.Path);
-    }
 }

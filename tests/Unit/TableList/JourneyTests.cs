@@ -21,6 +21,21 @@ public sealed class JourneyTests
     }
 
     [Fact]
+    public void An_answer_that_is_lost_on_the_way_into_a_game_bars_it_until_the_next_try_alone()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(2);
+        int entering = client.Server.Commands.GetNumber("ENTER_CHILD_PLACE");
+        client.Server.Options.Spoils = frame => (frame[0] << 8 | frame[1]) == entering ? frame[..2] : null;
+        client.Host.Click("shelf/xito");
+        client.Host.Until(() => client.Host.Root.Find("TableList/again") is { ActiveInTree: true }, what: "the failure");
+        client.Server.Options.Spoils = null;
+        client.Host.Click("TableList/again");
+        client.Host.Until(() => client.Host.Find("TableList/quick").Get<Button>().Usable, what: "the bets");
+    }
+
+    [Fact]
     public void A_way_back_that_was_refused_bars_no_other_game()
     {
         using TestClient client = TestClient.Whole();

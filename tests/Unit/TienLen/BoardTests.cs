@@ -103,9 +103,12 @@ public sealed class BoardTests : IDisposable
         Host.Advance(0.1);
         Assert.Equal(["Hòa", "THẮNG TRẮNG", "CÓNG"], Words());
         script.Start(new Held(0, 1, 4));
-        script.GameOver((0, 2, -20), (1, 1, 50), (2, 4, -30));
+        List<string> heard = [];
+        Host.Host.Sounds.Played += (name, _) => heard.Add(name);
+        script.GameOver((0, 1, 50), (1, 2, -20), (2, 4, -30));
         Host.Advance(0.1);
-        Assert.Equal(["Thua", "Thắng", "Thua"], Words());
+        Assert.Equal(["Thắng", "Thua", "Thua"], Words());
+        Assert.Equal(["win"], heard);
 
         string[] Words() => [.. Host.Find("buttons").Above<TLMNControler>()!.Seats.Take(3).Select(seat => seat.Word.Text)];
     }

@@ -146,8 +146,8 @@ public sealed class SocketTests
             }
         }
 
-        // Between two matches all stands still.
-        for (int i = 0; i < 60 && !first.Balances.SequenceEqual(second.Balances); i++)
+        // Between two matches all stands still, but a bot may go and another one come, and the next match may begin meanwhile.
+        for (int i = 0; i < 300 && !Agree(); i++)
         {
             await Task.Delay(5);
             first.Host.Advance(0.1);
@@ -158,5 +158,9 @@ public sealed class SocketTests
         Assert.Equal(4, first.Balances.Count);
         Assert.Equal((first.Gold, second.Gold), (first.Balances["maytrang"], second.Balances["haiau"]));
         Assert.Equal((server.Accounts.Find("maytrang")!.Gold, server.Accounts.Find("haiau")!.Gold), (first.Gold, second.Gold));
+
+        bool Agree() => first.Balances.Count == 4 && first.Balances.SequenceEqual(second.Balances)
+            && first.Gold == first.Balances["maytrang"] && second.Gold == second.Balances["haiau"]
+            && server.Accounts.Find("maytrang")!.Gold == first.Gold && server.Accounts.Find("haiau")!.Gold == second.Gold;
     }
 }

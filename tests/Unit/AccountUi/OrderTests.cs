@@ -1,0 +1,76 @@
+using Korval.AccountUi.FreeChips;
+using Korval.Common;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.AccountUi;
+
+public sealed class OrderTests : AccountFixture
+{
+    [Theory]
+    [InlineData(Door.Transfer, "TRANSFER", "Bạn đã chuyển thành công 50,000 Gold cho tài khoản havy")]
+    [InlineData(Door.GiftCode, "RECHARGE_BY_GIFT_CODE", "Mã quà tặng KORVAL2026được nạp thành công. Tài khoản của bạn được tặng 7 Gold")]
+    [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "xong")]
+    public void Who_has_left_the_screen_is_told_of_his_order_all_the_same(Door door, string command, string told)
+    {
+        Join();
+        List<(Session Session, IncomingMessage)> orders = Hold(command);
+        Open(door);
+        switch (door)
+        {
+            case Door.Transfer:
+                Host.Type("form page/recipient", "havy");
+                Host.Type("form page/amount", "50000");
+                Host.Click("form page/send");
+                Client.Panels.Act!();
+                break;
+            case Door.GiftCode:
+                Host.Type("GIFT/code", "KORVAL2026");
+                Host.Click("GIFT/send");
+                break;
+            default:
+                Host.Click("rewards/reward");
+                Client.Panels.Act!();
+                break;
+        }
+
+        Wait(0.1);
+        Host.PressKey(Key.Escape);
+        Wait(1);
+        Assert.Empty(Screens(Client));
+        orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString("xong") : reply.WriteLong(7));
+        Wait(0.1);
+        Assert.Equal(told, Said[^1]);
+    }
+
+    private sealed class Network : ISocialNetwork
+    {
+        public string? UserId { get; private set; }
+        public Action<ShareResult>? Answer { get; private set; }
+
+        public void LogIn(Action answered)
+        {
+            UserId = "u7";
+            answered();
+        }
+
+        public void Share(SharedLink link, Action<ShareResult> answered) => Answer = answered;
+    }
+
+    [Fact]
+    public void A_link_that_has_been_shared_counts_also_when_the_screen_has_been_left()
+    {
+        Join();
+        Network network = new();
+        Host.Host.Add<ISocialNetwork>(network);
+        List<(Session Session, IncomingMessage Request)> told = Hold("SOCIAL.COMPLETE_FB_SHARING");
+        Open(Door.FreeChips);
+        Host.Click("share/act");
+        Wait(0.2);
+        Host.PressKey(Key.Escape);
+        Wait(1);
+        network.Answer!(new(Shared: true));
+        Wait(0.1);
+        Assert.Equal("u7", told.Single().Request.ReadString());
+    }
+}
