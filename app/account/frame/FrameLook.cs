@@ -39,6 +39,11 @@ internal static class FrameLook
         Ui.Text("name", Right(1606, 50, 400), "", new(23, Weight.Bold, Palette.Cream)),
         Ui.Face("face", OnDisc(1652, 42, 33)));
 
+    /// <summary>The player's own face, to be pressed.</summary>
+    public static Node OwnFace(float x, float y) => Ui.Pressable("avatar", InDisc(x, y, 88), null, new PressLook { Radius = 88, PressedScale = 0.96f },
+        new Node("face", All, new Picture("avatars/unknown", round: true)),
+        new Node("frame", In(-10, -10, 196, 196), new Picture("avatars/frame-own")));
+
     private static Node TitleBoard(string title) => new("title board", On(703, 0, 300, 85),
         new Skin(new TitleBoard(Stars: false)),
         new PlaqueWidth { More = 120, Least = 300 },
