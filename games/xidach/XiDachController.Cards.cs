@@ -42,8 +42,11 @@ public sealed partial class XiDachController
 
     // ---- what the player may do
 
-    /// <summary>The player may take a card or stop.</summary>
-    internal bool MayDraw() => clockRuns && HoldsCards && (SlotOnTurn >= 0) == IsDealer && !done.Contains(MySlot) && !points[0].IsFull;
+    /// <summary>The player may stop; a server that does not do it for him waits for it even when there is nothing left to draw.</summary>
+    internal bool MayStay() => clockRuns && HoldsCards && (SlotOnTurn >= 0) == IsDealer && !done.Contains(MySlot);
+
+    /// <summary>He may also take a card.</summary>
+    internal bool MayDraw() => MayStay() && !points[0].IsFull;
 
     /// <summary>"hit" takes one more card, "stay" is content, "bet" sends what the bet panel shows.</summary>
     public void stateBtnAct(string act)

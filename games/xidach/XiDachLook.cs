@@ -41,7 +41,7 @@ internal static class XiDachLook
             ],
             Buttons =
             [
-                Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, size: 27).With(new ShownIn("prepare") { When = table.MayDraw }).Hidden(),
+                Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue, size: 27).With(new ShownIn("prepare") { When = table.MayStay }).Hidden(),
                 Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", size: 27, shortcut: Key.Enter).With(new ShownIn("prepare") { When = table.MayDraw }).Hidden(),
             ],
             Watching = TextPlace.Mid(1450, 872), // another player's cards lie in place of the own ones

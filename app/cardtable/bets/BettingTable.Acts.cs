@@ -128,8 +128,11 @@ public abstract partial class BettingTable
         paid[slot] = total;
         if (back > 0)
         {
-            bet.Fly(back, bet.Middle, seat.Middle); // nobody has matched it
-            bet.Show(lies);
+            Queue.Add(() =>
+            {
+                bet.Fly(back, bet.Middle, seat.Middle); // nobody has matched it
+                bet.Show(lies);
+            });
             return;
         }
 
@@ -140,7 +143,7 @@ public abstract partial class BettingTable
 
         HighestBet = Math.Max(HighestBet, total);
         Host.Sounds.Play("raise", SoundChannel.Interface);
-        bet.Show(lies, from: seat.Middle);
+        Queue.Add(() => bet.Show(lies, from: seat.Middle)); // the bets of the last round may still have to go to the pot
     }
 
     private void onCheck(IncomingMessage message)

@@ -73,6 +73,19 @@ public sealed class PokerTests : IDisposable
         Assert.Equal("7,000", Host.Find("pot/heap").Get<Label>("amount").Text);
     }
 
+    [Fact]
+    public void A_bet_that_is_told_while_cards_still_fly_belongs_to_its_own_round()
+    {
+        Open();
+        script.Start(1_000, [new(0, 0, 0, Closed, Closed), new(3, 500, 0, Closed, Closed), new(6, 1_000, 0, 12, 37)], 0, 3, 6);
+        script.Call(0, 1_000);
+        script.Call(3, 1_000);
+        script.DealBoard(5, 6, 7); // the window has stood still, and all comes at once
+        script.Raise(3, 3_000, 1_000);
+        Host.Advance(5);
+        Assert.Equal((3_000, 2_000L), (Pot.Amount, Host.Find("bet6").Get<Bet>().Amount));
+    }
+
     [Theory]
     [InlineData(5, 3_500, 0, 3_500)] // all that he has
     [InlineData(5, 90_000, 0, 5_000)] // the table's rule

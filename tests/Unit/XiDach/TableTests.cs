@@ -108,7 +108,9 @@ public sealed class TableTests : IDisposable
         Host.Click("hit");
         script.Draw(0, 12, "point-2", 26);
         Host.Advance(1);
-        Assert.Equal(("Quắc - 26 điểm", false), (Points(0), IsShown("hit")));
+        Assert.Equal(("Quắc - 26 điểm", false, true), (Points(0), IsShown("hit"), IsShown("stay")));
+        script.Tell(0, "done");
+        Assert.False(IsShown("stay"));
         Assert.Equal([-1, -1], sent);
         script.Open(1, "point5", 20, 14, 28, 3, 17, 18);
         script.Push("MOVE", note => note.WriteByteList([7, 8]).WriteShort(0).WriteByte(2).WriteShort(0));
