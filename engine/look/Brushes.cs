@@ -78,7 +78,7 @@ public static class Brushes
     public static SKPath Hanging(float width, float height, float inset, float slant, float corner)
     {
         const float Above = -6;
-        float side = inset * MathF.Sqrt(1 + slant * slant / height / height), foot = height - inset; // the edge is as wide all round
+        float side = inset * 1.04f, foot = height - inset;
         using SKPathBuilder path = new();
         path.MoveTo(side, Above);
         path.LineTo(width - side, Above);
