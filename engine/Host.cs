@@ -105,13 +105,12 @@ public sealed class Host : IDisposable
 
         Input.Flush();
         RunPosted();
-        Routines.Step(frameEnd: false);
+        Routines.Step();
         Update(Math.Min(seconds, LongestStep) * TimeScale);
         Tweens.Step();
         ArrangeAll();
         Scenes.Step();
         EndNodes();
-        Routines.Step(frameEnd: true);
         ArrangeAll();
     }
 
@@ -229,10 +228,10 @@ public sealed class Host : IDisposable
     // ---- the picture
 
     /// <summary>Draws the scene; the canvas of the game fills the given number of pixels across.</summary>
-    public void Draw(SKCanvas canvas, float pixelsPerUnit, SKPoint corner = default)
+    public void Draw(SKCanvas canvas, float pixelsPerUnit)
     {
         drawn = Frame;
-        painter.DrawScene(canvas, pixelsPerUnit, corner);
+        painter.DrawScene(canvas, pixelsPerUnit, default);
     }
 
     /// <summary>

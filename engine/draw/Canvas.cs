@@ -103,11 +103,11 @@ public sealed class Canvas
         print.Add(added.M31, added.M32);
     }
 
-    public void ClipRect(SKRect box, bool antialias = false)
+    public void ClipRect(SKRect box)
     {
         if (!Clips(1, box, 0))
         {
-            target!.ClipRect(box, antialias: antialias);
+            target!.ClipRect(box);
         }
     }
 
@@ -191,15 +191,6 @@ public sealed class Canvas
         if (!Notes(useCenter ? 7 : 8, oval, with, startAngle, sweepAngle))
         {
             target!.DrawArc(oval, startAngle, sweepAngle, useCenter, Ready(with));
-        }
-    }
-
-    public void DrawLine(float x0, float y0, float x1, float y1, Paint with)
-    {
-        with.Style = SKPaintStyle.Stroke;
-        if (!Notes(9, new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1)), with, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1))
-        {
-            target!.DrawLine(x0, y0, x1, y1, Ready(with));
         }
     }
 

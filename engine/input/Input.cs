@@ -25,7 +25,6 @@ public sealed class Input(Host host)
     /// <summary>The name of the node that was clicked last.</summary>
     private (string Name, Vector2 At, double When) clicked = ("", default, double.NegativeInfinity);
 
-    public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
 
     /// <summary>The control that the keyboard talks to.</summary>
@@ -44,7 +43,7 @@ public sealed class Input(Host host)
     public void Press(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoPress(At(id), at));
     public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
     public void Release(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoRelease(At(id), at));
-    public void Wheel(Vector2 at, float steps, int id = Pointer.Mouse) => queue.Enqueue(() => DoWheel(At(id), at, steps));
+    public void Wheel(Vector2 at, float steps) => queue.Enqueue(() => DoWheel(Mouse, at, steps));
     public void Type(string text) => queue.Enqueue(() => Typist?.OnText(text));
 
     /// <summary>Letters that are still being composed; empty when done.</summary>

@@ -5,17 +5,13 @@ namespace Korval.Engine;
 /// <summary>What a routine waits for; default is the next frame.</summary>
 public readonly struct Wait
 {
-    internal enum Kind { Frame, Seconds, RealSeconds, FrameEnd, Until }
+    internal enum Kind { Frame, Seconds, Until }
 
     internal Kind For { get; private init; }
     internal double Time { get; private init; }
     internal Func<bool>? Condition { get; private init; }
 
     public static readonly Wait NextFrame;
-    public static readonly Wait FrameEnd = new() { For = Kind.FrameEnd };
-
-    /// <summary>Seconds that pass even while the game's time stands still.</summary>
-    public static Wait RealSeconds(double seconds) => new() { For = Kind.RealSeconds, Time = seconds };
 
     /// <summary>Looks once a frame.</summary>
     public static Wait Until(Func<bool> condition) => new() { For = Kind.Until, Condition = condition };
@@ -44,7 +40,7 @@ public sealed class Routine : IDisposable
     private readonly IEnumerator<Wait> steps;
     private readonly Lifetime holder;
     private Wait wait;
-    private double planned, plannedReal;
+    private double planned;
     private long frame;
     private bool stepping;
 
@@ -83,40 +79,23 @@ public sealed class Routine : IDisposable
 
     internal void Begin()
     {
-        (planned, plannedReal) = (host.Now, host.RealNow);
+        planned = host.Now;
         Advance();
     }
 
     /// <summary>Goes on if it is due. Waits count from the planned moment, so that ten waits of 0.1 s take 1 s.</summary>
-    internal void Continue(bool frameEnd)
+    internal void Continue()
     {
-        while (!Done && IsDue(frameEnd))
+        while (!Done && IsDue())
         {
-            if (wait.For == Wait.Kind.Seconds && wait.Time > 0)
-            {
-                planned += wait.Time;
-                plannedReal = host.RealNow;
-            }
-            else if (wait.For == Wait.Kind.RealSeconds)
-            {
-                plannedReal += wait.Time;
-                planned = host.Now;
-            }
-            else
-            {
-                (planned, plannedReal) = (host.Now, host.RealNow);
-            }
-
+            planned = wait.For == Wait.Kind.Seconds && wait.Time > 0 ? planned + wait.Time : host.Now;
             Advance();
         }
     }
 
-    private bool IsDue(bool frameEnd) => wait.For switch
+    private bool IsDue() => wait.For switch
     {
-        Wait.Kind.FrameEnd => frameEnd,
-        _ when frameEnd => false,
         Wait.Kind.Seconds when wait.Time > 0 => planned + wait.Time <= host.Now + 1e-9,
-        Wait.Kind.RealSeconds => plannedReal + wait.Time <= host.RealNow + 1e-9,
         Wait.Kind.Until => host.Frame > frame && Holds(),
         _ => host.Frame > frame,
     };
@@ -178,12 +157,12 @@ internal sealed class Routines
         routine.Begin();
     }
 
-    public void Step(bool frameEnd)
+    public void Step()
     {
         int count = running.Count; // what starts in this frame has had its first step
         for (int i = 0; i < count; i++)
         {
-            running[i].Continue(frameEnd);
+            running[i].Continue();
         }
 
         running.RemoveAll(static routine => routine.Done);

@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace Korval.Engine;
 
@@ -40,9 +39,6 @@ public static class Tweens
     public static Tween MoveYTo(this Node node, float to, double seconds) =>
         node.Animate(PlaceY, () => node.Y, to, seconds, y => node.Y = y);
 
-    public static Tween MoveLocalTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, Place, () => node.LocalPosition, to, seconds, at => node.LocalPosition = at);
-
     /// <summary>To a point of the canvas, wherever the parents stand.</summary>
     public static Tween MoveOnCanvasTo(this Node node, Vector2 to, double seconds) =>
         Vector(node, Place, () => node.CanvasPosition, to, seconds, at => node.CanvasPosition = at);
@@ -55,19 +51,6 @@ public static class Tweens
             return t => node.Position = first + (to - first) * t + new Vector2(0, 4 * height * t * (1 - t));
         });
 
-    public static Tween SizeTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, "size", () => node.Size, to, seconds, size => node.Size = size);
-
-    public static Tween PivotTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, "pivot", () => node.Pivot, to, seconds, pivot => node.Pivot = pivot);
-
-    public static Tween AnchorsTo(this Node node, Vector2 min, Vector2 max, double seconds) =>
-        Start(node, "anchors", seconds, () =>
-        {
-            (Vector2 fromMin, Vector2 fromMax) = (node.AnchorMin, node.AnchorMax);
-            return t => (node.AnchorMin, node.AnchorMax) = (fromMin + (min - fromMin) * t, fromMax + (max - fromMax) * t);
-        });
-
     public static Tween ScaleTo(this Node node, Vector2 to, double seconds) =>
         Vector(node, "scale", () => node.Scale, to, seconds, scale => node.Scale = scale);
 
@@ -75,6 +58,9 @@ public static class Tweens
 
     public static Tween FadeTo(this Node node, float alpha, double seconds) =>
         node.Animate("alpha", () => node.Alpha, alpha, seconds, value => node.Alpha = value);
+
+    /// <summary>Out of sight, where it no longer counts.</summary>
+    public static Tween FadeAway(this Node node, double seconds) => node.FadeTo(0, seconds).Then(() => node.Active = false);
 
     // ---- for looks: see Node.Lift
 
@@ -84,19 +70,15 @@ public static class Tweens
     public static Tween ZoomTo(this Node node, float to, double seconds) =>
         node.Animate("zoom", () => node.Zoom, to, seconds, zoom => node.Zoom = zoom);
 
+    /// <summary>Comes from another size to its own, with a small jump.</summary>
+    public static Tween ZoomFrom(this Node node, float zoom, double seconds)
+    {
+        node.Zoom = zoom;
+        return node.ZoomTo(1, seconds).With(Ease.BackOut);
+    }
+
     public static Tween VeilTo(this Node node, float to, double seconds) =>
         node.Animate("veil", () => node.Veil, to, seconds, veil => node.Veil = veil);
-
-    /// <summary>From one colour to another through a setter.</summary>
-    public static Tween ColourTo(this Node owner, string id, Func<SKColor> from, SKColor to, double seconds, Action<SKColor> set) =>
-        Start(owner, id, seconds, () =>
-        {
-            SKColor first = from();
-            return t => set(new(
-                Mix(first.Red, to.Red, t), Mix(first.Green, to.Green, t), Mix(first.Blue, to.Blue, t), Mix(first.Alpha, to.Alpha, t)));
-        });
-
-    private static byte Mix(byte from, byte to, float t) => (byte)Math.Clamp(from + (to - from) * t + 0.5f, 0, 255);
 
     /// <summary>To an angle, by the shortest way.</summary>
     public static Tween RotateTo(this Node node, float degrees, double seconds) =>
