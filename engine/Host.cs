@@ -105,12 +105,13 @@ public sealed class Host : IDisposable
 
         Input.Flush();
         RunPosted();
-        Routines.Step();
+        Routines.Step(frameEnd: false);
         Update(Math.Min(seconds, LongestStep) * TimeScale);
         Tweens.Step();
         ArrangeAll();
         Scenes.Step();
         EndNodes();
+        Routines.Step(frameEnd: true);
         ArrangeAll();
     }
 

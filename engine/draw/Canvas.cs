@@ -194,6 +194,15 @@ public sealed class Canvas
         }
     }
 
+    public void DrawLine(float x0, float y0, float x1, float y1, Paint with)
+    {
+        with.Style = SKPaintStyle.Stroke;
+        if (!Notes(9, new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1)), with, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1))
+        {
+            target!.DrawLine(x0, y0, x1, y1, Ready(with));
+        }
+    }
+
     /// <summary>Keep the path as long as it looks the same, and make a new one when it changes.</summary>
     public void DrawPath(SKPath path, in Paint with)
     {

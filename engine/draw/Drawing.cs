@@ -14,6 +14,13 @@ public abstract record Drawing
     /// <summary>Takes long: made beside the main thread.</summary>
     public virtual bool IsSlow => false;
 
+    protected static void ClipDisc(SKCanvas canvas, float width, float height)
+    {
+        float radius = Math.Min(width, height) / 2;
+        using SKRoundRect disc = new(SKRect.Create(width / 2 - radius, height / 2 - radius, 2 * radius, 2 * radius), radius);
+        canvas.ClipRoundRect(disc, antialias: true);
+    }
+
     /// <summary>Draws into a box of the given size at 0, 0; may run on any thread.</summary>
     public abstract void Paint(SKCanvas canvas, float width, float height, DrawingTools tools);
 }
@@ -42,9 +49,7 @@ public sealed record ArtDrawing(string Name, bool Round = false) : Drawing
         SKRect bounds = art.Bounds;
         if (Round)
         {
-            float radius = Math.Min(width, height) / 2;
-            using SKRoundRect disc = new(SKRect.Create(width / 2 - radius, height / 2 - radius, 2 * radius, 2 * radius), radius);
-            canvas.ClipRoundRect(disc, antialias: true);
+            ClipDisc(canvas, width, height);
         }
 
         float scaleX = width / bounds.Width, scaleY = height / bounds.Height;
@@ -115,5 +120,22 @@ public sealed record StretchedArt(string Name, float Edge) : Drawing
                 canvas.RestoreToCount(saved);
             }
         }
+    }
+}
+
+/// <summary>A picture that came from outside, as its file's bytes.</summary>
+public sealed record ImageDrawing(string Id, SKImage Image, bool Round = false) : Drawing
+{
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        if (Round)
+        {
+            ClipDisc(canvas, width, height);
+        }
+
+        float scale = Math.Max(width / Image.Width, height / Image.Height);
+        float wide = Image.Width * scale, high = Image.Height * scale;
+        SKRect target = SKRect.Create((width - wide) / 2, (height - high) / 2, wide, high);
+        canvas.DrawImage(Image, target, new SKSamplingOptions(SKCubicResampler.Mitchell));
     }
 }

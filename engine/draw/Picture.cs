@@ -88,7 +88,8 @@ public sealed class Picture : Skin
 {
     private string name = "";
     private string? over;
-    private readonly bool round;
+    private SKImage? own;
+    private bool round;
     private SKColor? outline;
     private SKPath? wedge;
     private (float, SKRect) wedgeFor;
@@ -108,6 +109,7 @@ public sealed class Picture : Skin
         set
         {
             name = value;
+            own = null;
             Choose();
         }
     }
@@ -118,6 +120,24 @@ public sealed class Picture : Skin
         set
         {
             over = value;
+            Choose();
+        }
+    }
+
+    /// <summary>A picture that was loaded from outside; it takes the place of the named one.</summary>
+    public void Show(SKImage image, string id)
+    {
+        own = image;
+        name = id;
+        Choose();
+    }
+
+    public bool Round
+    {
+        get => round;
+        set
+        {
+            round = value;
             Choose();
         }
     }
@@ -152,7 +172,23 @@ public sealed class Picture : Skin
     }
 
     private void Choose() => Drawing =
-        (over ?? name) is { Length: > 0 } shown ? new ArtDrawing(shown, round) { Outline = Muted == null ? outline : null } : null;
+        over != null ? new ArtDrawing(over, round) { Outline = Muted == null ? outline : null }
+        : own != null ? new ImageDrawing(name, own, round)
+        : name.Length > 0 ? new ArtDrawing(name, round) { Outline = Muted == null ? outline : null }
+        : null;
+
+    /// <summary>Gives the node the picture's own size.</summary>
+    public void UseNaturalSize()
+    {
+        if (own != null)
+        {
+            Node.Size = new(own.Width, own.Height);
+        }
+        else if (Host.Pictures.Art.Load(over ?? name) is { } art)
+        {
+            Node.Size = new(art.Bounds.Width, art.Bounds.Height);
+        }
+    }
 
     protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)
     {

@@ -36,6 +36,8 @@ public sealed class Sparks : Component
     public float Gravity { get; set; } = 600;
     public double Life { get; set; } = 1.4;
 
+    public int Count => sparks.Count;
+
     /// <summary>Throws so many from the middle of the node in all directions.</summary>
     public void Burst(int count)
     {

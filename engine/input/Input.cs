@@ -25,6 +25,7 @@ public sealed class Input(Host host)
     /// <summary>The name of the node that was clicked last.</summary>
     private (string Name, Vector2 At, double When) clicked = ("", default, double.NegativeInfinity);
 
+    public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
 
     /// <summary>The control that the keyboard talks to.</summary>

@@ -46,8 +46,8 @@ public sealed class Mixer
 {
     public const int Rate = 48000;
     private readonly List<Voice> voices = [];
-    private const float MusicVolume = 0.6f;
-    private readonly bool[] muted = new bool[Enum.GetValues<SoundChannel>().Length];
+    private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
+    private readonly bool[] muted = new bool[5];
     private float duck = 1, deepest = 1;
 
     internal Lock Gate { get; } = new();
@@ -68,6 +68,8 @@ public sealed class Mixer
         }
     }
 
+    internal void SetVolume(SoundChannel channel, float volume) => volumes[(int)channel] = volume;
+    internal float VolumeOf(SoundChannel channel) => volumes[(int)channel];
     internal void SetMuted(SoundChannel channel, bool off) => muted[(int)channel] = off;
     internal bool IsMuted(SoundChannel channel) => muted[(int)channel];
 
@@ -111,7 +113,7 @@ public sealed class Mixer
             return;
         }
 
-        float volume = muted[(int)voice.Channel] ? 0 : (voice.Channel == SoundChannel.Music ? MusicVolume : 1) / short.MaxValue;
+        float volume = muted[(int)voice.Channel] ? 0 : volumes[(int)voice.Channel] / short.MaxValue;
         double speed = (double)clip.Rate / Rate;
         int frames = buffer.Length / 2;
         for (int i = 0; i < frames; i++)

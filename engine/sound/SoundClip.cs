@@ -6,6 +6,7 @@ namespace Korval.Engine;
 public sealed record SoundClip(string Name, short[] Samples, int Channels, int Rate)
 {
     public int Frames => Samples.Length / Channels;
+    public double Seconds => (double)Frames / Rate;
 
     public static SoundClip Read(string name, Stream file)
     {

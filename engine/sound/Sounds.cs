@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Korval.Engine;
 
-public enum SoundChannel { Interface, Effects, Music }
+public enum SoundChannel { Interface, Effects, Game, Speech, Music }
 
 /// <summary>
 /// Plays clips by name; an unknown name is silence. Files are read beside the main thread and kept, music only while
@@ -36,6 +36,9 @@ public sealed class Sounds : IDisposable
 
     private string PathOf(string name) => Path.Combine(host.Options.AssetFolder, "sounds", Path.GetFileName(name) + ".ogg");
 
+    public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
+    public float VolumeOf(SoundChannel channel) => Mixer.VolumeOf(channel);
+
     /// <summary>What sounds there ends at once; music only falls silent, so that it can go on.</summary>
     public void SetMuted(SoundChannel channel, bool muted)
     {
@@ -49,11 +52,12 @@ public sealed class Sounds : IDisposable
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
     /// <param name="name">Of the file, without its ending.</param>
-    /// <param name="channel">With which it is muted.</param>
+    /// <param name="channel">Whose volume counts.</param>
+    /// <param name="loops">Round and round until it is stopped.</param>
     /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
-    public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
+    public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false, float gain = 1)
     {
-        Voice voice = new(Mixer) { Name = name, Channel = channel, Gain = gain, Target = gain };
+        Voice voice = new(Mixer) { Name = name, Channel = channel, Loops = loops, Gain = gain, Target = gain };
         if (name.Length == 0 || !Has(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;

@@ -5,13 +5,17 @@ namespace Korval.Engine;
 /// <summary>What a routine waits for; default is the next frame.</summary>
 public readonly struct Wait
 {
-    internal enum Kind { Frame, Seconds, Until }
+    internal enum Kind { Frame, Seconds, RealSeconds, FrameEnd, Until }
 
     internal Kind For { get; private init; }
     internal double Time { get; private init; }
     internal Func<bool>? Condition { get; private init; }
 
     public static readonly Wait NextFrame;
+    public static readonly Wait FrameEnd = new() { For = Kind.FrameEnd };
+
+    /// <summary>Seconds that pass even while the game's time stands still.</summary>
+    public static Wait RealSeconds(double seconds) => new() { For = Kind.RealSeconds, Time = seconds };
 
     /// <summary>Looks once a frame.</summary>
     public static Wait Until(Func<bool> condition) => new() { For = Kind.Until, Condition = condition };
@@ -40,7 +44,7 @@ public sealed class Routine : IDisposable
     private readonly IEnumerator<Wait> steps;
     private readonly Lifetime holder;
     private Wait wait;
-    private double planned;
+    private double planned, plannedReal;
     private long frame;
     private bool stepping;
 
@@ -79,23 +83,40 @@ public sealed class Routine : IDisposable
 
     internal void Begin()
     {
-        planned = host.Now;
+        (planned, plannedReal) = (host.Now, host.RealNow);
         Advance();
     }
 
     /// <summary>Goes on if it is due. Waits count from the planned moment, so that ten waits of 0.1 s take 1 s.</summary>
-    internal void Continue()
+    internal void Continue(bool frameEnd)
     {
-        while (!Done && IsDue())
+        while (!Done && IsDue(frameEnd))
         {
-            planned = wait.For == Wait.Kind.Seconds && wait.Time > 0 ? planned + wait.Time : host.Now;
+            if (wait.For == Wait.Kind.Seconds && wait.Time > 0)
+            {
+                planned += wait.Time;
+                plannedReal = host.RealNow;
+            }
+            else if (wait.For == Wait.Kind.RealSeconds)
+            {
+                plannedReal += wait.Time;
+                planned = host.Now;
+            }
+            else
+            {
+                (planned, plannedReal) = (host.Now, host.RealNow);
+            }
+
             Advance();
         }
     }
 
-    private bool IsDue() => wait.For switch
+    private bool IsDue(bool frameEnd) => wait.For switch
     {
+        Wait.Kind.FrameEnd => frameEnd,
+        _ when frameEnd => false,
         Wait.Kind.Seconds when wait.Time > 0 => planned + wait.Time <= host.Now + 1e-9,
+        Wait.Kind.RealSeconds => plannedReal + wait.Time <= host.RealNow + 1e-9,
         Wait.Kind.Until => host.Frame > frame && Holds(),
         _ => host.Frame > frame,
     };
@@ -157,12 +178,12 @@ internal sealed class Routines
         routine.Begin();
     }
 
-    public void Step()
+    public void Step(bool frameEnd)
     {
         int count = running.Count; // what starts in this frame has had its first step
         for (int i = 0; i < count; i++)
         {
-            running[i].Continue();
+            running[i].Continue(frameEnd);
         }
 
         running.RemoveAll(static routine => routine.Done);

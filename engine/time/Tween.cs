@@ -8,7 +8,7 @@ public sealed class Tween
     private readonly Func<Action<float>> begin;
     private Action<float>? set;
     private Action? then;
-    private readonly double start;
+    private double start;
     private double delay;
     private int loops = 1;
     private bool backAndForth;
@@ -27,6 +27,9 @@ public sealed class Tween
     internal string Id { get; }
     internal double Seconds { get; }
     internal Ease Ease { get; private set; } = Ease.QuadOut;
+
+    /// <summary>Counts all starts: a tween that starts again is the newest.</summary>
+    internal long Number { get; private set; }
 
     public bool Done { get; private set; }
 
@@ -48,6 +51,19 @@ public sealed class Tween
         return this;
     }
 
+    /// <summary>Starts again from the beginning, with its delay.</summary>
+    public void Restart()
+    {
+        start = Owner.Host.Now;
+        Owner.Host.Tweens.Add(this);
+    }
+
+    internal void Begin(long number)
+    {
+        Number = number;
+        Done = keepsX = keepsY = false;
+    }
+
     /// <summary>Another movement takes over what an id stands for: all of this one, or one axis of a place.</summary>
     internal void Yield(string? id)
     {
@@ -60,6 +76,15 @@ public sealed class Tween
             keepsX |= id == Tweens.PlaceX;
             keepsY |= id == Tweens.PlaceY;
             Done |= keepsX && keepsY;
+        }
+    }
+
+    /// <summary>To the end value at once, then the end calls.</summary>
+    public void Finish()
+    {
+        if (!Done)
+        {
+            End();
         }
     }
 
@@ -116,6 +141,11 @@ internal sealed class TweenList(Host host)
 
     public int Count => running.Count(tween => !tween.Done);
 
+    /// <summary>How many have been started so far.</summary>
+    public long Mark { get; private set; }
+
+    public IEnumerable<Tween> Since(long mark) => running.Where(tween => tween.Number > mark);
+
     public Tween Add(Tween tween)
     {
         if (Stop(tween.Owner, tween.Id) && !stepping)
@@ -123,7 +153,12 @@ internal sealed class TweenList(Host host)
             running.RemoveAll(static tween => tween.Done); // many can replace each other in one frame
         }
 
-        running.Add(tween);
+        if (tween.Number == 0 || !running.Contains(tween))
+        {
+            running.Add(tween);
+        }
+
+        tween.Begin(++Mark);
         return tween;
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Korval.Engine;
 
@@ -39,6 +40,9 @@ public static class Tweens
     public static Tween MoveYTo(this Node node, float to, double seconds) =>
         node.Animate(PlaceY, () => node.Y, to, seconds, y => node.Y = y);
 
+    public static Tween MoveLocalTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, Place, () => node.LocalPosition, to, seconds, at => node.LocalPosition = at);
+
     /// <summary>To a point of the canvas, wherever the parents stand.</summary>
     public static Tween MoveOnCanvasTo(this Node node, Vector2 to, double seconds) =>
         Vector(node, Place, () => node.CanvasPosition, to, seconds, at => node.CanvasPosition = at);
@@ -49,6 +53,19 @@ public static class Tweens
         {
             Vector2 first = node.Position;
             return t => node.Position = first + (to - first) * t + new Vector2(0, 4 * height * t * (1 - t));
+        });
+
+    public static Tween SizeTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "size", () => node.Size, to, seconds, size => node.Size = size);
+
+    public static Tween PivotTo(this Node node, Vector2 to, double seconds) =>
+        Vector(node, "pivot", () => node.Pivot, to, seconds, pivot => node.Pivot = pivot);
+
+    public static Tween AnchorsTo(this Node node, Vector2 min, Vector2 max, double seconds) =>
+        Start(node, "anchors", seconds, () =>
+        {
+            (Vector2 fromMin, Vector2 fromMax) = (node.AnchorMin, node.AnchorMax);
+            return t => (node.AnchorMin, node.AnchorMax) = (fromMin + (min - fromMin) * t, fromMax + (max - fromMax) * t);
         });
 
     public static Tween ScaleTo(this Node node, Vector2 to, double seconds) =>
@@ -79,6 +96,17 @@ public static class Tweens
 
     public static Tween VeilTo(this Node node, float to, double seconds) =>
         node.Animate("veil", () => node.Veil, to, seconds, veil => node.Veil = veil);
+
+    /// <summary>From one colour to another through a setter.</summary>
+    public static Tween ColourTo(this Node owner, string id, Func<SKColor> from, SKColor to, double seconds, Action<SKColor> set) =>
+        Start(owner, id, seconds, () =>
+        {
+            SKColor first = from();
+            return t => set(new(
+                Mix(first.Red, to.Red, t), Mix(first.Green, to.Green, t), Mix(first.Blue, to.Blue, t), Mix(first.Alpha, to.Alpha, t)));
+        });
+
+    private static byte Mix(byte from, byte to, float t) => (byte)Math.Clamp(from + (to - from) * t + 0.5f, 0, 255);
 
     /// <summary>To an angle, by the shortest way.</summary>
     public static Tween RotateTo(this Node node, float degrees, double seconds) =>

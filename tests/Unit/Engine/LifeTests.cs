@@ -326,14 +326,22 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void A_tween_keeps_what_was_set_before()
+    public void A_tween_starts_again_from_its_own_end_and_keeps_what_was_set_before()
     {
         Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { X = 0 });
-        node.MoveXTo(100, 0.5).With(Ease.Linear).With(delay: 0.25);
-        host.Advance(0.5);
-        Assert.Equal(50, MathF.Round(node.X));
-        host.Advance(0.5);
-        Assert.Equal((100, 0), (node.X, host.StillHeld));
+        int rounds = 0;
+        Tween tween = node.MoveXTo(100, 0.5).With(Ease.Linear);
+        tween.With(delay: 0.25).Then(() =>
+        {
+            if (++rounds < 3)
+            {
+                tween.Restart();
+            }
+        });
+        host.Advance(0.75 + 0.5);
+        Assert.Equal((1, 50), (rounds, MathF.Round(node.X)));
+        host.Advance(2);
+        Assert.Equal((3, 0), (rounds, host.StillHeld));
     }
 
     [Theory]

@@ -23,6 +23,10 @@ public sealed class PictureTests : IDisposable
             Assert.Equal((SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Red), (picture.GetPixel(108, 130), picture.GetPixel(112, 130), picture.GetPixel(388, 130), picture.GetPixel(392, 130)));
             Assert.Equal((SKColors.Red, SKColors.Blue), (picture.GetPixel(250, 108), picture.GetPixel(250, 112)));
         }
+
+        node.ColourTo("tint", () => SKColors.White, SKColors.Black, 1, colour => skin.Colour = colour).With(Ease.Linear);
+        host.Advance(0.5);
+        Assert.InRange(skin.Colour!.Value.Green, 120, 135);
     }
 
     [Fact]

@@ -1,0 +1,111 @@
+namespace Korval.Engine;
+
+/// <summary>
+/// Named animations of a node, one at a time: playing one ends the one before it, with the tweens that it started. Flags
+/// can choose: of those whose flag is set the last one added plays, without any the one that has no flag and came first.
+/// </summary>
+public sealed class Animations : Component
+{
+    private sealed record Entry(string Name, string? Flag, Func<Node, IEnumerator<Wait>> Steps);
+
+    private readonly List<Entry> entries = [];
+    private readonly HashSet<string> flags = [];
+    private readonly List<Tween> tweens = [];
+    private Routine? running;
+    private int turn;
+    private long mark = -1;
+
+    /// <summary>The animation that played last, also after its end; empty before the first one and after a stop.</summary>
+    public string Current { get; private set; } = "";
+    public bool IsPlaying => running is { Done: false } || tweens.Exists(static tween => !tween.Done);
+
+    /// <param name="name">For <see cref="Play"/>.</param>
+    /// <param name="steps">Gets the node. A loop never ends by itself.</param>
+    /// <param name="flag">Plays while this flag is set.</param>
+    public Animations Add(string name, Func<Node, IEnumerator<Wait>> steps, string? flag = null)
+    {
+        entries.Add(new(name, flag, steps));
+        return this;
+    }
+
+    /// <summary>From its beginning, also when it is playing already.</summary>
+    public void Play(string name)
+    {
+        Entry entry = entries.Find(entry => entry.Name == name) ?? throw new InvalidOperationException(
+            $"No animation '{name}' on '{Node.Path}'. It has: {string.Join(", ", entries.Select(entry => entry.Name))}.");
+        Stop();
+        Current = name;
+        int mine = turn;
+        Routine started = UntilDestroyed.Run(Watched(entry.Steps(Node), mine));
+        if (mine == turn) // its first step can have played another one
+        {
+            running = started;
+        }
+    }
+
+    /// <summary>Everything stays where it is.</summary>
+    public void Stop()
+    {
+        turn++;
+        NoteTweens();
+        running?.Stop();
+        tweens.ForEach(static tween => tween.Cancel());
+        tweens.Clear();
+        Current = "";
+    }
+
+    public bool this[string flag]
+    {
+        get => flags.Contains(flag);
+        set
+        {
+            if (value ? flags.Add(flag) : flags.Remove(flag))
+            {
+                Entry? chosen = entries.FindLast(entry => entry.Flag != null && flags.Contains(entry.Flag)) ?? entries.Find(static entry => entry.Flag == null);
+                if (chosen == null)
+                {
+                    Stop();
+                }
+                else if (chosen.Name != Current)
+                {
+                    Play(chosen.Name);
+                }
+            }
+        }
+    }
+
+    private IEnumerator<Wait> Watched(IEnumerator<Wait> steps, int mine)
+    {
+        using (steps)
+        {
+            while (Step(steps) && mine == turn)
+            {
+                yield return steps.Current;
+            }
+        }
+    }
+
+    private bool Step(IEnumerator<Wait> steps)
+    {
+        mark = Host.Tweens.Mark;
+        try
+        {
+            return steps.MoveNext();
+        }
+        finally
+        {
+            NoteTweens();
+        }
+    }
+
+    // Those that the present step has started.
+    private void NoteTweens()
+    {
+        if (mark >= 0)
+        {
+            tweens.RemoveAll(static tween => tween.Done);
+            tweens.AddRange(Host.Tweens.Since(mark));
+            mark = -1;
+        }
+    }
+}

@@ -1,0 +1,74 @@
+namespace Korval.Tests.Engine;
+
+public sealed class AnimationsTests : IDisposable
+{
+    private readonly TestHost host = new();
+
+    public void Dispose() => host.Dispose();
+
+    private static IEnumerator<Wait> Idle(Node figure)
+    {
+        Node head = figure.Find("head")!;
+        while (true)
+        {
+            yield return head.MoveYTo(10, 0.5);
+            yield return head.MoveYTo(0, 0.5);
+        }
+    }
+
+    private static IEnumerator<Wait> Win(Node figure)
+    {
+        figure.RotateBy(360, 0.4);
+        yield return figure.ScaleTo(2, 0.4);
+        yield return 0.1;
+        figure.ScaleTo(1, 5);
+        figure.Get<Animations>().Play("idle"); // ends this one, with what it has just started
+    }
+
+    private static Node Figure() => new("figure", Box.In(100, 100, 50, 50), new Node("head", Box.In(0, 0, 20, 20)) { AnchorMin = new(0, 0), AnchorMax = new(0, 0), Y = 0 },
+        new Animations().Add("idle", Idle).Add("win", Win, "won").Add("sleep", Sleep, "asleep"));
+
+    private static IEnumerator<Wait> Sleep(Node figure)
+    {
+        yield return figure.FadeTo(0.5f, 0.2);
+    }
+
+    [Fact]
+    public void Playing_one_ends_the_one_before_it_with_its_tweens()
+    {
+        Node figure = host.Show(Figure()), head = figure.Find("head")!;
+        Animations animations = figure.Get<Animations>();
+        animations.Play("idle");
+        host.Advance(2.25);
+        Assert.True(head.Y is > 1 and < 10);
+
+        animations.Play("win");
+        float stopped = head.Y;
+        host.Advance(0.2);
+        Assert.Equal(stopped, head.Y);
+        Assert.True(figure.Scale.X > 1);
+        host.Advance(0.5);
+        Assert.Equal("idle", animations.Current);
+        Assert.Equal(2, figure.Scale.X);
+        Assert.NotEqual(stopped, head.Y);
+
+        figure.Destroy();
+        Assert.Equal(0, host.StillHeld);
+        host.Advance(1);
+    }
+
+    [Fact]
+    public void Flags_choose_what_plays()
+    {
+        Animations animations = host.Show(Figure()).Get<Animations>();
+        animations["asleep"] = true;
+        Assert.Equal("sleep", animations.Current);
+        animations["won"] = true;
+        Assert.Equal("sleep", animations.Current);
+        animations["asleep"] = false;
+        Assert.Equal("win", animations.Current);
+        animations["won"] = false;
+        Assert.Equal("idle", animations.Current);
+        Assert.Throws<InvalidOperationException>(() => animations.Play("dance"));
+    }
+}
