@@ -229,10 +229,10 @@ public sealed class Host : IDisposable
     // ---- the picture
 
     /// <summary>Draws the scene; the canvas of the game fills the given number of pixels across.</summary>
-    public void Draw(SKCanvas canvas, float pixelsPerUnit, SKPoint corner = default)
+    public void Draw(SKCanvas canvas, float pixelsPerUnit)
     {
         drawn = Frame;
-        painter.DrawScene(canvas, pixelsPerUnit, corner);
+        painter.DrawScene(canvas, pixelsPerUnit, default);
     }
 
     /// <summary>

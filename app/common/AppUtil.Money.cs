@@ -48,10 +48,10 @@ public sealed partial class AppUtil
         : FormatShortMoneyKM(value, spaced);
 
     /// <summary>Thousands in groups, two digits at least: 01K, 2,500K.</summary>
-    public static string FormatShortThousands(float value, bool spaced = false) => value switch
+    public static string FormatShortThousands(float value) => value switch
     {
         < 1_000 => WholeNumber(value),
-        < 1_000_000_000 => MathF.Round(value / 1_000, MidpointRounding.AwayFromZero).ToString("0,0", plain) + Suffix("K", spaced),
+        < 1_000_000_000 => MathF.Round(value / 1_000, MidpointRounding.AwayFromZero).ToString("0,0", plain) + "K",
         _ => "",
     };
 

@@ -26,6 +26,13 @@ public interface IAppPanels
     void showPhoneMessage(string number, string text);
 }
 
+public static class AppQuestions
+{
+    /// <summary>The player has too little Gold for any table.</summary>
+    public static void OfferRecharge(this IAppPanels panels) => panels.showConfirmDialog(
+        "Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Nạp Gold", () => panels.showRechargeScene(fromTable: true));
+}
+
 /// <summary>Ends the whole client and starts it anew, as after a logout or a lost link.</summary>
 public interface IAppReset
 {

@@ -15,23 +15,27 @@ public sealed class Jackpots
     /// <summary>0 for a game that has none at this bet.</summary>
     public long Of(string game, int bet) => Find(game, bet) ?? 0;
 
+    /// <summary>A list that ends early changes nothing.</summary>
     public void Read(IncomingMessage list)
     {
-        foreach (GamePots game in GamePots.ReadAll(list))
+        foreach ((string game, List<(int Bet, int Amount)> pots) in list.ReadList(list.ReadByte(), ReadGame))
         {
-            foreach ((int bet, int pot) in game.Pots)
+            foreach ((int bet, int amount) in pots)
             {
-                amounts[(game.Game, bet)] = pot;
+                amounts[(game, bet)] = amount;
             }
 
-            if (game.Pots.Count > 0)
+            if (pots.Count > 0)
             {
-                amounts[(game.Game, 0)] = game.Pots[0].Pot;
+                amounts[(game, 0)] = pots[0].Amount;
             }
         }
 
         Changed.Raise(this);
     }
+
+    private static (string Game, List<(int Bet, int Amount)> Pots) ReadGame(IncomingMessage list) =>
+        (list.ReadString(), list.ReadList(list.ReadByte(), static pair => (pair.ReadInt(), pair.ReadInt())));
 
     /// <summary>A game has asked for its own.</summary>
     public void Tell(string game, int bet, long amount)

@@ -31,12 +31,4 @@ public sealed class Layers
     }
 
     public Node this[Layer layer] => layers[(int)layer];
-
-    public void Destroy()
-    {
-        for (int i = layers.Length - 1; i >= 0; i--)
-        {
-            layers[i].Destroy();
-        }
-    }
 }

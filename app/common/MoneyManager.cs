@@ -1,3 +1,5 @@
+using Korval.Engine.Look;
+
 namespace Korval.Common;
 
 /// <summary>
@@ -54,20 +56,22 @@ public sealed class MoneyManager : Component
         if (changed && session.chipBalance != target)
         {
             target = session.chipBalance;
-            Count(Node, "coin", ShownCoin, target, CountSeconds, amount => ShownCoin = amount);
+            long from = ShownCoin;
+            double way = (double)target - from;
+            Node.Animate("coin", 0, 1, CountSeconds, share => ShownCoin = share >= 1 ? target : from + (long)(way * share)).With(Ease.Linear);
         }
 
         changed = false;
     }
+}
 
-    /// <summary>Counts the label of a jackpot from the amount before to the new one.</summary>
-    public static void OnPotChange(Label label, long from, long to, double seconds = 0.5) =>
-        Count(label.Node, "pot", from, to, seconds, amount => label.Text = AppUtil.FormatGrouped(amount, plainBelowTen: false));
-
-    private static void Count(Node owner, string id, long from, long to, double seconds, Action<long> show)
+public static class Balances
+{
+    /// <summary>Lets a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
+    public static Node WithOwnGold(this Node balance)
     {
-        double way = (double)to - from;
-        owner.Animate(id, 0, 1, seconds, share => show(share >= 1 ? to : from + (long)(way * share))).With(Ease.Linear);
+        balance.Find("amount")!.Add(new BalanceText());
+        return balance;
     }
 }
 

@@ -122,30 +122,6 @@ public sealed class SessionData
     /// <summary>A game lets the player go, or spin again: its code.</summary>
     public Signal<string> GameExitAllowed { get; } = new();
 
-    public PotEvent BetPickPotUpdated { get; } = new();
-    public PotEvent SlotPotUpdated { get; } = new();
-    public PotEvent CaoThapPotUpdated { get; } = new();
-    public PotEvent EggBreakPotUpdated { get; } = new();
-    public PotEvent SparePotUpdated { get; } = new();
-    public PotEvent LuckyWheelPotUpdated { get; } = new();
-    public PotEvent MiniPokerPotUpdated { get; } = new();
-    public PotEvent ZombieSlotPotUpdated { get; } = new();
-    public PotEvent MiniGame3x3PotUpdated { get; } = new();
-    public PotEvent OneLineSlotPotUpdated { get; } = new();
-
-    /// <summary>Hands the list of jackpots to every game that shows one.</summary>
-    public void PublishPots(IncomingMessage pots)
-    {
-        foreach (PotEvent slot in (ReadOnlySpan<PotEvent>)
-        [
-            BetPickPotUpdated, SlotPotUpdated, CaoThapPotUpdated, EggBreakPotUpdated, SparePotUpdated,
-            LuckyWheelPotUpdated, MiniPokerPotUpdated, ZombieSlotPotUpdated, MiniGame3x3PotUpdated, OneLineSlotPotUpdated,
-        ])
-        {
-            slot.Publish(pots);
-        }
-    }
-
     /// <summary>Takes over what the server's answer to "PLAYER_PROFILE" says of the own player.</summary>
     public void ReadProfile(IncomingMessage profile)
     {
@@ -191,26 +167,5 @@ public sealed class SessionData
         unreadMessages = privateNews = 0;
         userId = chipBalance = manBalance = previousChipBalance = 0;
         BalanceChanged.Clear();
-    }
-}
-
-/// <summary>News of jackpots for one game. Each listener gets a reader of its own.</summary>
-public sealed class PotEvent
-{
-    private readonly Signal<IncomingMessage> updated = new();
-    private IncomingMessage? last;
-
-    /// <summary>The latest list, for a screen that opens later.</summary>
-    public IncomingMessage? Last => last?.CopyRemaining();
-
-    public void Listen(Lifetime until, Action<IncomingMessage> listener) => updated.Listen(until, pots => listener(pots.CopyRemaining()));
-
-    internal void Publish(IncomingMessage pots)
-    {
-        if (updated.Count > 0)
-        {
-            last = pots.CopyRemaining();
-            updated.Raise(last);
-        }
     }
 }

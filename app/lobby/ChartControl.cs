@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace Korval.Lobby;
 
@@ -88,7 +87,7 @@ internal sealed class ChartControl : Component
     public void LoadData(string game)
     {
         currentGame = game;
-        foreach (ChartGameLook look in games.Part.All<ChartGameLook>())
+        foreach (MenuEntryLook look in games.Part.All<MenuEntryLook>())
         {
             look.Open = look.Node.Name == game;
         }
@@ -158,9 +157,7 @@ internal sealed class ChartControl : Component
     private void Fill(Node row, TopPlayer player)
     {
         bool own = player.Id == Host.Get<SessionData>().userId, medal = player.Place <= 3;
-        row.Get<Skin>().Drawing = own
-            ? new Surface(Palette.OwnRow, 12) { Line = Palette.Gold2 }
-            : new Surface(SKColors.White.WithAlpha((byte)(player.Place % 2 == 1 ? 19 : 8)), 12);
+        row.Get<Skin>().Drawing = own ? RowSurface.Own : RowSurface.Of(player.Place - 1);
         row.Find("medal")!.Active = medal;
         row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Place)}";
         row.Get<Label>("place").Text = medal ? "" : player.Place.ToString();
@@ -170,36 +167,5 @@ internal sealed class ChartControl : Component
         name.Maximum = score.Node.X - score.PreferredWidth - 16 - name.Node.X; // all that the score leaves
         (name.Tags, name.Text) = (false, player.Name);
         row.Shake(0.06f, 0.2, scale: true);
-    }
-}
-
-/// <summary>A game in the left column: gold while its players are shown.</summary>
-internal sealed class ChartGameLook : ControlLook
-{
-    private static readonly Surface chosen = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (5, 5, 0.42f) };
-    private static readonly Surface hover = new(SKColors.White.WithAlpha(20), 14);
-    private Raster? raster;
-    private ControlState state;
-
-    public bool Open
-    {
-        get;
-        set
-        {
-            field = value;
-            Label name = Node.Get<Label>("name");
-            name.Style = name.Style with { Weight = value ? Weight.ExtraBold : Weight.Bold, Fill = value ? Palette.Brown : Palette.Soft };
-        }
-    }
-
-    protected override void OnState(ControlState now, bool atOnce) => state = now;
-
-    protected override void Draw(Painter painter, SKRect box, float alpha)
-    {
-        if (Open || state is ControlState.Hover or ControlState.Pressed)
-        {
-            raster = painter.Pictures.Get(raster, Open ? chosen : hover, box.Width, box.Height, painter.Scale);
-            painter.Draw(raster, box, alpha);
-        }
     }
 }

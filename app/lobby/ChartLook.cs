@@ -33,9 +33,9 @@ internal static class ChartLook
             (string code, string name, GamePicture picture) = Games[i];
             games.Add(new Node(code, On(36, 138 + 78 * i, 312, 66),
                 new Button { Clicked = () => chart.LoadData(code) },
-                new ChartGameLook(),
+                new MenuEntryLook { Bare = true },
                 new Node("picture", InDisc(42, 33, 26), new Skin(picture)),
-                Ui.Text("name", Left(84, 41, 216).Inside, name, new(22, Weight.Bold, Palette.Soft))));
+                Ui.Text("text", Left(84, 41, 216).Inside, name, new(22, Weight.Bold, Palette.Soft))));
         }
 
         RowList<TopPlayer> rows = new(Row);

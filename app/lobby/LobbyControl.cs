@@ -193,7 +193,7 @@ internal sealed class LobbyControl : Component, ILobby
         }
     }
 
-    public void OpenLuckyWheel() => Host.Get<GameRegistry>().OpenLuckyWheel();
+    public void OpenLuckyWheel() => Host.Get<GameRegistry>().Open(MiniGameKeys.LuckyWheel);
 
     /// <summary>The board of the top players.</summary>
     public void OpenChart(bool open)

@@ -73,7 +73,7 @@ internal static class LobbyLook
             Ui.Face("face", OnDisc(58, 43, 37)),
             Ui.Text("name", Left(108, 39, 150), "", new(24, Weight.Bold, Palette.Cream)),
             Ui.Text("number", Left(108, 65), "", Texts.Label),
-            Ui.Balance("gold", On(272, 18, 300, 50), caption: "Gold").WithBalance(),
+            Ui.Balance("gold", On(272, 18, 300, 50), caption: "Gold").WithOwnGold(),
             Ui.Button("recharge", On(586, 16, 138, 50), "Nạp", icon: "plus", size: 25, clicked: () => lobby.Enter(Door.Recharge)),
             Corner("inbox", 1560, "mail", "Hộp thư", () => lobby.Enter(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "")),
             Corner("settings", 1652, "gear", "Cài đặt", () => lobby.Enter(Door.Settings))).As(out parts.Player),
@@ -110,13 +110,6 @@ internal static class LobbyLook
         }
 
         return strip.With(row);
-    }
-
-    /// <summary>The figure that all balances share.</summary>
-    private static Node WithBalance(this Node balance)
-    {
-        balance.Find("amount")!.Add(new BalanceText());
-        return balance;
     }
 
     private sealed record NoticeStrip : Drawing

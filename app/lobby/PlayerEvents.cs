@@ -31,8 +31,7 @@ internal sealed class PlayerEvents : Component
     private void OnPotChanged(IncomingMessage message)
     {
         message.ReadByte();
-        Host.Get<Jackpots>().Read(message.CopyRemaining()); // a list that ends early reaches nobody
-        session.PublishPots(message);
+        Host.Get<Jackpots>().Read(message);
     }
 
     private void OnGameExit(IncomingMessage message)

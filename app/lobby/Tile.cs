@@ -55,7 +55,7 @@ internal sealed class Tile : ControlLook
             new Node("foot", In(4, height - (tall ? 110 : 72), width - 8, tall ? 106 : 68), new Skin(new TileFoot(game.DarkColour))),
             Capsule(In((width - (tall ? 250 : 188)) / 2, money - (tall ? 25 : 19), tall ? 250 : 188, tall ? 50 : 38), tall ? 32 : 23).As(out tile.capsule),
             Ui.Group("progress", In(18, money - 14, width - 36, 28), new ProgressBar().Out(out tile.bar),
-                new Node("text", All, new Label("", Texts.Badge.Outlined(4, "#063F3C")))).Hidden().As(out tile.progress),
+                new Node("text", All, new Label("", Texts.Badge.Outlined(4, Palette.Jade4)))).Hidden().As(out tile.progress),
             Ui.Text("name", Mid(width / 2, height - 22, width - 22).Inside, game.Name, new(tall ? 36 : 27, Weight.ExtraBold, SKColors.White) { Outline = tall ? 8 : 6, OutlineColour = SKColor.Parse(game.DarkColour) }));
         if (game.Flag.Length > 0)
         {
@@ -85,7 +85,7 @@ internal sealed class Tile : ControlLook
         Ui.Text("amount", Mid(box.Width / 2, box.Height / 2 + 0.36f * size, (box.Width - 16) / JackpotText.Grows).Inside, "0", new(size, Weight.ExtraBold, Palette.GoldText)).With(new JackpotText()));
 
     private static Node Flag(bool hot) => Ui.Picture("flag", In(-12, 14, 96, 51), hot ? "badges/flag-hot" : "badges/flag-new", null, false,
-        Ui.Text("text", Left(17, 28).Inside, hot ? "HOT" : "MỚI", new TextStyle(19, Weight.ExtraBold, SKColors.White).Outlined(4, hot ? "#5E0A1C" : "#063F3C")));
+        Ui.Text("text", Left(17, 28).Inside, hot ? "HOT" : "MỚI", new TextStyle(19, Weight.ExtraBold, SKColors.White).Outlined(4, hot ? Palette.Red4 : Palette.Jade4)));
 
     protected override void OnState(ControlState state, bool atOnce) =>
         body.Drawing = state is ControlState.Hover or ControlState.Pressed ? hovered : resting;

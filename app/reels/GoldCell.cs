@@ -3,8 +3,7 @@ using SkiaSharp;
 namespace Korval.Reels;
 
 /// <summary>The bright ground of a winning cell.</summary>
-/// <param name="Inset">So far inside its cell.</param>
-public sealed record GoldCell(float Radius = 14, float Inset = 4) : Drawing
+public sealed record GoldCell(float Radius = 14) : Drawing
 {
     private const int Rays = 12;
     private const float Light = 8;
@@ -13,7 +12,7 @@ public sealed record GoldCell(float Radius = 14, float Inset = 4) : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
-        SKRect box = new SKRect(0, 0, width, height).Inset(Inset);
+        SKRect box = new SKRect(0, 0, width, height).Inset(4);
         canvas.Glow(box, Radius, Palette.Gold2.Fade(0.8f), Light);
         canvas.Round(box, Radius, "#FFF6C8 #FFD25A");
         int saved = canvas.Save();

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
-/// <summary>A line that has won.</summary>
+/// <summary>A winning line as it is drawn over the reels.</summary>
 /// <param name="Cells">Those that it leads through, in its order.</param>
 /// <param name="Colour">Its own.</param>
 public sealed record WinLine(IReadOnlyList<int> Cells, SKColor Colour)

@@ -94,7 +94,7 @@ public abstract class Control : Component, IHitTarget
         : IsHovered ? ControlState.Hover
         : ControlState.Normal;
 
-    public virtual float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
+    public float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
 
     protected void Refresh(bool atOnce = false)
     {
@@ -149,13 +149,7 @@ public abstract class Control : Component, IHitTarget
         Refresh();
     }
 
-    protected internal virtual void OnFocus(bool focused)
-    {
-        foreach (Component component in Node.Components)
-        {
-            (component as ControlLook)?.OnFocus(focused);
-        }
-    }
+    protected internal virtual void OnFocus(bool focused) { }
 
     /// <summary>True when the key has been used.</summary>
     protected internal virtual bool OnKey(Key key, KeyModifiers with) => false;
@@ -214,5 +208,4 @@ public abstract class ClickControl : Control
 public abstract class ControlLook : Component
 {
     protected internal virtual void OnState(ControlState state, bool atOnce) { }
-    protected internal virtual void OnFocus(bool focused) { }
 }

@@ -141,7 +141,6 @@ public sealed class TextField : Control
 
     protected internal override void OnFocus(bool focused)
     {
-        base.OnFocus(focused);
         composing = "";
         Relayout();
         if (focused)

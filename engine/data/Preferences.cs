@@ -34,8 +34,8 @@ public sealed class Preferences : IDisposable
     public string DataFolder => folder ?? Path.Combine(Path.GetTempPath(), "korval");
 
     public bool Has(string key) => values.ContainsKey(key);
-    public string Text(string key, string otherwise = "") => values.GetValueOrDefault(key, otherwise);
-    public int Number(string key, int otherwise = 0) => int.TryParse(Text(key), out int number) ? number : otherwise;
+    public string Text(string key) => values.GetValueOrDefault(key, "");
+    public int Number(string key) => int.TryParse(Text(key), out int number) ? number : 0;
 
     public void Set(string key, string value)
     {

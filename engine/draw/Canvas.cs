@@ -103,11 +103,11 @@ public sealed class Canvas
         print.Add(added.M31, added.M32);
     }
 
-    public void ClipRect(SKRect box, bool antialias = false)
+    public void ClipRect(SKRect box)
     {
         if (!Clips(1, box, 0))
         {
-            target!.ClipRect(box, antialias: antialias);
+            target!.ClipRect(box);
         }
     }
 

@@ -44,7 +44,7 @@ public sealed class Input(Host host)
     public void Press(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoPress(At(id), at));
     public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
     public void Release(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoRelease(At(id), at));
-    public void Wheel(Vector2 at, float steps, int id = Pointer.Mouse) => queue.Enqueue(() => DoWheel(At(id), at, steps));
+    public void Wheel(Vector2 at, float steps) => queue.Enqueue(() => DoWheel(Mouse, at, steps));
     public void Type(string text) => queue.Enqueue(() => Typist?.OnText(text));
 
     /// <summary>Letters that are still being composed; empty when done.</summary>

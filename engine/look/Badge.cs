@@ -29,7 +29,7 @@ public sealed class Badge : Component
 }
 
 /// <summary>A red capsule with a number or a word.</summary>
-public sealed record BadgeShape(bool Jade = false) : Drawing
+public sealed record BadgeShape : Drawing
 {
     public override float Margin => 14;
 
@@ -37,7 +37,7 @@ public sealed record BadgeShape(bool Jade = false) : Drawing
     {
         SKRect box = new(0, 0, width, height);
         canvas.Shadow(box, height / 2, 4, 4, 0.45f);
-        canvas.Round(box, height / 2, Jade ? "#5FE3B4 #17A67F #0B6B5A" : "#FF7A5C #E23A2E #A3131F");
+        canvas.Round(box, height / 2, "#FF7A5C #E23A2E #A3131F");
         canvas.RoundLine(box, height / 2, SKColors.White, 2.5f);
     }
 }

@@ -38,6 +38,14 @@ public static class Brushes
     public static void Shadow(this SKCanvas canvas, SKRect box, float radius, float drop, float blur, float strength) =>
         canvas.Glow(box.Moved(0, drop), radius, Palette.Ink.Fade(strength), blur);
 
+    /// <summary>The same of any shape, which stands where its shadow falls.</summary>
+    public static void Shadow(this SKCanvas canvas, SKPath shape, float blur, float strength)
+    {
+        using SKMaskFilter filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
+        using SKPaint paint = new() { IsAntialias = true, MaskFilter = filter, Color = Palette.Ink.Fade(strength) };
+        canvas.DrawPath(shape, paint);
+    }
+
     public static void Glow(this SKCanvas canvas, SKRect box, float radius, SKColor colour, float blur)
     {
         using SKMaskFilter filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
@@ -62,6 +70,22 @@ public static class Brushes
         return path.Detach();
 
         void Corner(float x, float y) => path.ArcTo(notch, notch, 0, SKPathArcSize.Small, SKPathDirection.CounterClockwise, x, y);
+    }
+
+    /// <summary>A board that hangs from the upper edge, narrower below than above.</summary>
+    /// <param name="inset">So far inside its own edge.</param>
+    /// <param name="slant">So much narrower on either side.</param>
+    public static SKPath Hanging(float width, float height, float inset, float slant, float corner)
+    {
+        const float Above = -6;
+        float side = inset * 1.04f, foot = height - inset;
+        using SKPathBuilder path = new();
+        path.MoveTo(side, Above);
+        path.LineTo(width - side, Above);
+        path.ArcTo(new SKPoint(width - slant - side, foot), new SKPoint(width / 2, foot), corner);
+        path.ArcTo(new SKPoint(slant + side, foot), new SKPoint(side, Above), corner);
+        path.Close();
+        return path.Detach();
     }
 
     public static SKPath Star(float x, float y, float radius, int points = 4, float valley = 0.32f)

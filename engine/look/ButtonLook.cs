@@ -18,7 +18,7 @@ internal static class ButtonColours
     public static SKColor Lip(this ButtonColour colour) => colour switch
     {
         ButtonColour.Gold => Palette.Gold4,
-        ButtonColour.Blue => SKColor.Parse("#18205A"),
+        ButtonColour.Blue => Palette.Navy,
         ButtonColour.Red => Palette.Red4,
         ButtonColour.Jade => Palette.Jade4,
         _ => SKColor.Parse("#262B4A"),

@@ -79,17 +79,17 @@ public sealed class PlaqueWidth : Component
 }
 
 /// <summary>The board with a screen's title, hanging from the upper edge: wide above, narrower below.</summary>
-public sealed record TitleBoard(float Slant = 22, bool Stars = true) : Drawing
+public sealed record TitleBoard(bool Stars = true) : Drawing
 {
+    private const float Slant = 22;
+
     public override float Margin => 16;
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         using (SKPath shadow = Shape(width, height + 4, 0))
-        using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5))
-        using (SKPaint paint = new() { IsAntialias = true, MaskFilter = blur, Color = Palette.Ink.Fade(0.5f) })
         {
-            canvas.DrawPath(shadow, paint);
+            canvas.Shadow(shadow, 5, 0.5f);
         }
 
         using (SKPath frame = Shape(width, height, 0))
@@ -114,17 +114,7 @@ public sealed record TitleBoard(float Slant = 22, bool Stars = true) : Drawing
         }
     }
 
-    private SKPath Shape(float width, float height, float inset)
-    {
-        float side = inset * 1.04f, corner = Math.Max(4, 14 - inset);
-        using SKPathBuilder path = new();
-        path.MoveTo(side, -6);
-        path.LineTo(width - side, -6);
-        path.ArcTo(new SKPoint(width - Slant - side, height - inset), new SKPoint(width / 2, height - inset), corner);
-        path.ArcTo(new SKPoint(Slant + side, height - inset), new SKPoint(side, -6), corner);
-        path.Close();
-        return path.Detach();
-    }
+    private static SKPath Shape(float width, float height, float inset) => Brushes.Hanging(width, height, inset, Slant, Math.Max(4, 14 - inset));
 }
 
 /// <summary>A strip across the screen with its gold edge below (top strip) or above (bottom strip).</summary>

@@ -27,6 +27,10 @@ public static class Palette
     public static readonly SKColor Jade2 = SKColor.Parse("#17A67F");
     public static readonly SKColor Jade3 = SKColor.Parse("#0B6B5A");
     public static readonly SKColor Jade4 = SKColor.Parse("#063F3C");
+    public static readonly SKColor Navy = SKColor.Parse("#18205A");
+
+    /// <summary>Quiet texts on the red windows of small games.</summary>
+    public static readonly SKColor Rose = SKColor.Parse("#E9BFC9");
     public static readonly SKColor OwnLine = SKColor.Parse("#8FF0C4");
     public static readonly SKColor InputLine = SKColor.Parse("#5A6AB8");
     public static readonly SKColor Outline = SKColor.Parse("#2A1233");
@@ -54,7 +58,6 @@ public static class Texts
 {
     public static readonly TextStyle WindowTitle = new(30, Weight.ExtraBold, Palette.GoldText) { Outline = 5, OutlineColour = Palette.Red4 };
     public static readonly TextStyle ScreenTitle = WindowTitle.Sized(25);
-    public static readonly TextStyle TileName = new(27, Weight.ExtraBold, SKColors.White) { Outline = 6 };
     public static readonly TextStyle Balance = new(29, Weight.ExtraBold, Palette.GoldText);
     public static readonly TextStyle Money = new(22, Weight.ExtraBold, Palette.Gold2);
     public static readonly TextStyle SeatMoney = new(20, Weight.ExtraBold, Palette.Gold2);

@@ -108,6 +108,9 @@ public static partial class Ui
         }
     }
 
+    /// <summary>A blue button that switches something is jade while that is on.</summary>
+    public static void ShowOn(this Button button, bool on) => Recolour(button.Node, on ? ButtonColour.Jade : ButtonColour.Blue);
+
     /// <summary>A text that is pressed like a button; a line appears below it under the mouse.</summary>
     public static Node TextButton(string name, TextPlace at, string text, TextStyle style, Action? clicked = null) =>
         Text(name, at, text, style).With(new Button { Clicked = clicked }, new TextButtonLook());
@@ -323,8 +326,8 @@ public static partial class Ui
     }
 
     /// <summary>The board with a screen's title at the upper edge.</summary>
-    public static Node TitleBoard(string name, string title, float middle = 853) =>
-        new(name, Box.On(middle - 190, 0, 380, 82), new Skin(new TitleBoard()), new PlaqueWidth { More = 130, Least = 200 },
+    public static Node TitleBoard(string name, string title) =>
+        new(name, Box.On(663, 0, 380, 82), new Skin(new TitleBoard()), new PlaqueWidth { More = 130, Least = 200 },
             new Node("title", Box.All, new Label(title, Texts.ScreenTitle.Sized(28)) { Maximum = 500 }) { Position = new(0, 3) });
 
     // ---- for nested expressions

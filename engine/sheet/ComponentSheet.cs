@@ -66,9 +66,7 @@ public static class ComponentSheet
         protected override void OnStart() => List.Show(players, player => player.Place, (row, player) =>
         {
             bool own = player.Place == 5, medal = player.Place <= 3;
-            row.Get<Skin>().Drawing = own
-                ? new Surface(Palette.OwnRow, 12) { Line = Palette.Gold2 }
-                : new Surface(player.Place % 2 == 1 ? "#13FFFFFF" : "#08FFFFFF", 12);
+            row.Get<Skin>().Drawing = own ? RowSurface.Own : RowSurface.Of(player.Place - 1);
             row.Find("rosette")!.Active = medal;
             row.Get<Picture>("rosette").Name = "badges/place-" + Math.Min(3, player.Place);
             row.Find("place")!.Active = !medal;
@@ -104,7 +102,7 @@ public static class ComponentSheet
         Ui.Field("wrong", On(544, 732, 270, 58)).As(out FieldLook wrong).As(out TextField text),
         Ui.Text("error", Left(548, 812), "Mã không hợp lệ.", Texts.Error),
         Ui.Text("l5", Left(544, 848), "Tiến độ", Texts.Label),
-        Ui.Group("progress", On(544, 858, 270, 28), new ProgressBar { Value = 0.64f }, new Node("text", All, new Label("640 / 1,000", Texts.Badge.Outlined(4, "#063F3C")))),
+        Ui.Group("progress", On(544, 858, 270, 28), new ProgressBar { Value = 0.64f }, new Node("text", All, new Label("640 / 1,000", Texts.Badge.Outlined(4, Palette.Jade4)))),
         Ui.Text("l6", Left(844, 648), "Danh sách chọn", Texts.Label),
         Ui.Dropdown("bet", On(844, 660, 284, 58), 1, null, "500 Gold", "1,000 Gold", "5,000 Gold"),
         Ui.Text("l7", Left(844, 776), "Thẻ", Texts.Label),

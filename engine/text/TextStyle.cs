@@ -79,5 +79,6 @@ public sealed record TextStyle(float Size, Weight Weight, Fill Fill)
 
     public TextStyle Sized(float size) => this with { Size = size };
     public TextStyle In(Fill fill) => this with { Fill = fill };
-    public TextStyle Outlined(float width, string colour) => this with { Outline = width, OutlineColour = SKColor.Parse(colour) };
+    public TextStyle Outlined(float width, SKColor colour) => this with { Outline = width, OutlineColour = colour };
+    public TextStyle Outlined(float width, string colour) => Outlined(width, SKColor.Parse(colour));
 }

@@ -76,6 +76,9 @@ public static class Tweens
     public static Tween FadeTo(this Node node, float alpha, double seconds) =>
         node.Animate("alpha", () => node.Alpha, alpha, seconds, value => node.Alpha = value);
 
+    /// <summary>Out of sight, where it no longer counts.</summary>
+    public static Tween FadeAway(this Node node, double seconds) => node.FadeTo(0, seconds).Then(() => node.Active = false);
+
     // ---- for looks: see Node.Lift
 
     public static Tween LiftTo(this Node node, Vector2 to, double seconds) =>
@@ -83,6 +86,13 @@ public static class Tweens
 
     public static Tween ZoomTo(this Node node, float to, double seconds) =>
         node.Animate("zoom", () => node.Zoom, to, seconds, zoom => node.Zoom = zoom);
+
+    /// <summary>Comes from another size to its own, with a small jump.</summary>
+    public static Tween ZoomFrom(this Node node, float zoom, double seconds)
+    {
+        node.Zoom = zoom;
+        return node.ZoomTo(1, seconds).With(Ease.BackOut);
+    }
 
     public static Tween VeilTo(this Node node, float to, double seconds) =>
         node.Animate("veil", () => node.Veil, to, seconds, veil => node.Veil = veil);

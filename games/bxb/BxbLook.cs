@@ -1,4 +1,3 @@
-using Korval.Common.Slots;
 using Korval.MiniGames;
 using Korval.Reels;
 using SkiaSharp;
@@ -117,7 +116,7 @@ internal static class BxbLook
     }.Make());
 
     // What was both stands among the big wins, and what was neither nowhere.
-    private static GloryLineData? ReadWin(string row) => GloryLineData.ReadBxb(row) switch
+    private static GloryLineData? ReadWin(string row) => BxbGlory.Read(row) switch
     {
         { IsBigWin: true } win => win with { IsJackpot = false },
         { IsJackpot: true } win => win,

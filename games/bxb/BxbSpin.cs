@@ -1,7 +1,6 @@
-namespace Korval.Games.Bxb;
+using Korval.Reels;
 
-/// <summary>A line that has won; line and piece count from 0.</summary>
-internal readonly record struct WonLine(int Line, int Piece);
+namespace Korval.Games.Bxb;
 
 /// <summary>A turn as the server has played it.</summary>
 /// <param name="Pieces">For all cells; what is missing or unknown costs its cell alone.</param>
@@ -11,16 +10,11 @@ internal sealed record BxbSpin(IReadOnlyList<int> Pieces, IReadOnlyList<WonLine>
     public static BxbSpin Read(IncomingMessage answer)
     {
         List<int> pieces = answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte() - 1);
-        List<WonLine> lines = answer.ReadList(answer.ReadByte(), static row =>
-        {
-            WonLine line = new(row.ReadByte(), row.ReadByte() - 1);
-            row.ReadByte();
-            return line;
-        });
+        List<WonLine> lines = answer.ReadList(answer.ReadByte(), WonLine.Read);
         int won = answer.ReadInt();
         answer.ReadByte();
         return new(pieces, [.. lines.Where(Exists).DistinctBy(static line => line.Line)], won, Big: answer.ReadBool(), Jackpot: answer.ReadBool());
     }
 
-    private static bool Exists(WonLine line) => line.Line >= 0 && line.Line < BxbBoard.Lines.Length && BxbBoard.Has(line.Piece);
+    private static bool Exists(WonLine line) => line.Line >= 0 && line.Line < BxbBoard.Lines.Length && BxbBoard.Has(line.Symbol);
 }

@@ -1,4 +1,3 @@
-using Korval.Common.Slots;
 using Korval.MiniGames;
 using Korval.Reels;
 
@@ -46,7 +45,7 @@ internal sealed class MiniGame3X3 : MiniGame
             Linger = ShowLinesInTurn,
             AskAfter = Asks,
             Stops = static spin => spin.Jackpot,
-            AutomaticChanged = on => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue),
+            AutomaticChanged = on => automatic.ShowOn(on),
         };
     }
 
@@ -121,7 +120,7 @@ internal sealed class MiniGame3X3 : MiniGame
     {
         fast = !fast;
         turns.AskAfter = fast ? AsksFast : Asks;
-        Ui.Recolour(speed.Node, fast ? ButtonColour.Jade : ButtonColour.Blue);
+        speed.ShowOn(fast);
     }
 
     public void ChangeAutoRun() => turns.Automatic = !turns.Automatic;
@@ -158,7 +157,7 @@ internal sealed class MiniGame3X3 : MiniGame
             yield break;
         }
 
-        result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {BxbBoard.NameOf(won[0].Piece)}", _ => $"{won.Count} dòng thắng" });
+        result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {BxbBoard.NameOf(won[0].Symbol)}", _ => $"{won.Count} dòng thắng" });
         if (spin.Jackpot)
         {
             Array.ForEach(gold, column => column.Spin(fast));
@@ -187,7 +186,7 @@ internal sealed class MiniGame3X3 : MiniGame
         marks.Won = [.. shown.Select(static line => line.Line)];
         if (shown.Count > 0)
         {
-            reels.ShowLines([.. shown.Select(static line => BxbBoard.Draw(line.Line, line.Piece))]);
+            reels.ShowLines([.. shown.Select(static line => BxbBoard.Draw(line.Line, line.Symbol))]);
         }
         else
         {

@@ -12,7 +12,6 @@ internal static class CaoThapLook
     public const float Width = 760, Height = 600;
     public const int Slots = 11, Aces = 3, Bets = 3;
 
-    private static readonly SKColor rose = SKColor.Parse("#E9BFC9");
 
     /// <summary>The card in play.</summary>
     public static readonly CardPlace InPlay = At(380, 242, 1.6f);
@@ -45,7 +44,7 @@ internal static class CaoThapLook
                 Guess(game, "higher", "Cao hơn", "high-low/arrow-up", CaoThapControl.Higher, 140),
                 Guess(game, "lower", "Thấp hơn", "high-low/arrow-down", CaoThapControl.Lower, 620),
                 new Node("card", All, CardView.Make(Cards.Hidden, InPlay)),
-                Ui.Text("number", TextPlace.Mid(380, 385).Inside, "", new(16, Weight.SemiBold, rose)).With(new WideOnly()),
+                Ui.Text("number", TextPlace.Mid(380, 385).Inside, "", new(16, Weight.SemiBold, Palette.Rose)).With(new WideOnly()),
                 CardRow.Make("row", new() { Places = static (index, _) => InRow(index) }),
                 BetTabs.Make(In(34, 502, 246, 52), Bets, game.ChangeBet, out _),
                 Ui.Well("prize", In(296, 495, 182, 66), 16, 0.62f,

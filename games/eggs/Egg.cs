@@ -1,4 +1,3 @@
-using SkiaSharp;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.Eggs;
@@ -10,7 +9,6 @@ internal sealed class Egg : Component
     public const double Leaves = 0.12;
     private const double Pops = 0.22, Stage = 0.1, Counts = 1.5;
 
-    private static readonly SKColor rose = SKColor.Parse("#E9BFC9");
 
     private string colour = "blue";
     private Node light = null!, prize = null!, shell = null!, top = null!, burst = null!, plate = null!;
@@ -35,7 +33,7 @@ internal sealed class Egg : Component
             Ui.Picture("front", InDisc(Step / 2, 404 - Top, 100), "egg/nest-front"),
             Ui.Picture("top", InDisc(Step / 2 + (number < Broken.Eggs - 1 ? 122 : 110), 456 - Top, 48), "egg/egg-blue-top").Hidden(),
             Ui.Picture("burst", InDisc(Step / 2, Middle, 130), "egg/egg-blue-shards").Hidden(),
-            Ui.Text("sum", TextPlace.Mid(Step / 2, 532 - Top, 166).Inside, "?", new(28, Weight.ExtraBold, rose)).With(new CountUp { Seconds = Counts }),
+            Ui.Text("sum", TextPlace.Mid(Step / 2, 532 - Top, 166).Inside, "?", new(28, Weight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = Counts }),
             Ui.Picture("plate", In(Step / 2 - 128, 488 - Top, 256, 70), "egg/prize-plate", null, false,
                 Ui.Text("own", TextPlace.Mid(128, 47, 200).Inside, "", new TextStyle(34, Weight.ExtraBold, Palette.GoldText) { Outline = 6, OutlineColour = Palette.Jade4 })
                     .With(new CountUp { Seconds = Counts, Format = static gold => $"+{gold:N0}" })).Hidden());
@@ -58,7 +56,7 @@ internal sealed class Egg : Component
         Show("");
         light.Active = prize.Active = top.Active = burst.Active = plate.Active = false;
         sum.Node.Active = true;
-        sum.Style = new(28, Weight.ExtraBold, rose);
+        sum.Style = new(28, Weight.ExtraBold, Palette.Rose);
         sum.Text = "?";
         Node picture = shell.Find("picture")!;
         (picture.Lift, picture.Rotation) = (default, 0);
@@ -139,12 +137,10 @@ internal sealed class Egg : Component
         prize.Box = InDisc(Step / 2, middle, size / 2);
         prize.Get<Picture>().Name = holds.IsJackpot ? "launcher/jackpot" : $"shop/coins-{Heap(holds.Gold, stake) + (shines ? 3 : 0)}";
         prize.Active = holds.Gold > 0 || holds.IsJackpot;
-        prize.Zoom = 0.3f;
-        prize.ZoomTo(1, Pops).With(Ease.BackOut);
+        prize.ZoomFrom(0.3f, Pops);
         (light.Active, plate.Active) = (shines, own);
-        plate.Zoom = 0.6f;
-        plate.ZoomTo(1, Pops).With(Ease.BackOut);
-        sum.Style = new(23, Weight.ExtraBold, holds.IsJackpot ? Palette.Gold2 : rose);
+        plate.ZoomFrom(0.6f, Pops);
+        sum.Style = new(23, Weight.ExtraBold, holds.IsJackpot ? Palette.Gold2 : Palette.Rose);
         CountUp count = own ? counting : sum.Node.Get<CountUp>();
         count.Show(0, atOnce: true);
         count.Show(holds.Gold);

@@ -54,12 +54,11 @@ internal sealed class EggBreakControl : MiniGame
         Node.Get<CountUp>("pot/amount").Show(pot);
     }
 
-    // A prize is told by its egg first; what is paid shows at once.
     private void OnMoneyChanged(string currency)
     {
-        if (currency == "chip" && (!turns.Busy || session.chipBalance < balance.Amount))
+        if (currency == "chip")
         {
-            balance.Show(session.chipBalance, atOnce: session.chipBalance < balance.Amount);
+            turns.ShowGold(balance, session.chipBalance);
         }
     }
 

@@ -21,7 +21,6 @@ internal static class FeastLook
     /// <summary>Where the coins of a win come to rest on their field.</summary>
     public static readonly (float X, float Y, float Radius)[] CoinPlaces = [(8, 98, 20), (30, 134, 14), (228, 62, 17), (244, 104, 21), (206, 142, 13)];
 
-    private static readonly SKColor rose = SKColor.Parse("#E9BFC9");
 
     public static Node Make()
     {
@@ -38,13 +37,13 @@ internal static class FeastLook
             Panels = [FeastLists.Guide(), FeastLists.History(), report],
             Parts =
             [
-                Ui.Text("number", TextPlace.Left(226, 46).Inside, "", new(18, Weight.SemiBold, rose)).With(new WideOnly()),
+                Ui.Text("number", TextPlace.Left(226, 46).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).With(new WideOnly()),
                 .. Face.All.Select((face, i) => Field(game, face, i)),
                 Clock(),
                 Bowl(),
                 ResultStrip.Make(),
                 Ui.Surface("wait", InDisc(846, 98, 31), new Surface("#17A67F #0B6B5A #063F3C", 31) { Line = Palette.LeafFrame, LineWidth = 3.5f },
-                    Ui.Text("seconds", TextPlace.Mid(31, 43).Inside, "", new TextStyle(32, Weight.ExtraBold, SKColors.White).Outlined(5, "#063F3C"))).Hidden(),
+                    Ui.Text("seconds", TextPlace.Mid(31, 43).Inside, "", new TextStyle(32, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4))).Hidden(),
                 Stakes(game),
                 Actions(game),
                 Ui.Group("sparks", All),

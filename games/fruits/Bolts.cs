@@ -17,8 +17,7 @@ internal sealed class Bolts : Component
         Node.Active = true;
         foreach (Node bolt in Node.Children)
         {
-            bolt.Zoom = 1.6f;
-            bolt.ZoomTo(1, 0.25).With(Ease.BackOut);
+            bolt.ZoomFrom(1.6f, 0.25);
             bolt.Veil = 0;
             bolt.VeilTo(0.6f, 0.09).With(loops: 6, backAndForth: true);
         }

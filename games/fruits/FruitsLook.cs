@@ -1,7 +1,5 @@
-using Korval.Common.Slots;
 using Korval.MiniGames;
 using Korval.Reels;
-using SkiaSharp;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.Fruits;
@@ -48,7 +46,7 @@ internal static class FruitsLook
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(220, 570, 560, 50), out game.result, 24),
                 BetTabs.Make(In(34, 646, 300, 52), 3, game.SetBet, out game.bets),
-                Ui.Text("label", TextPlace.Mid(396, 653).Inside, "Siêu tốc", new(17, Weight.SemiBold, SKColor.Parse("#E9BFC9"))),
+                Ui.Text("label", TextPlace.Mid(396, 653).Inside, "Siêu tốc", new(17, Weight.SemiBold, Palette.Rose)),
                 Ui.Switch("super speed", In(354, 662, 84, 40)).As(out game.superSpeed),
                 Ui.Button("automatic", In(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.SetAutoSpin, "auto").As(out game.automatic),
                 Ui.Button("spin", In(674, 641, 292, 62), "QUAY", clicked: game.D_Spin).As(out game.spin),

@@ -34,7 +34,7 @@ internal sealed class SlotZombie : MiniGame
         Show = ShowResult,
         End = End,
         Stops = static battle => battle.Jackpot,
-        AutomaticChanged = on => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue),
+        AutomaticChanged = on => automatic.ShowOn(on),
     };
 
     public override string Key => MiniGameKeys.ZombieSlot;

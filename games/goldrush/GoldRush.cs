@@ -1,5 +1,4 @@
 using System.Numerics;
-using Korval.Common.Slots;
 using Korval.Reels;
 
 namespace Korval.Games.GoldRush;
@@ -65,7 +64,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         clock.Get<Ring>("ring").Start(AutoPickDelay, AutoPickDelay);
         for (int left = AutoPickDelay; left > 0; left--)
         {
-            Tell(clock, $"{GoldRushTexts.GetText(1)}{left} s", left);
+            Tell(clock, $"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {left} s", left);
             yield return 1;
         }
 
@@ -75,7 +74,7 @@ internal sealed class GoldRush(BonusRound round) : Component
             clock.Get<Ring>("ring").Start(NextPick, NextPick);
             for (int left = (int)NextPick; left > 0; left--)
             {
-                Tell(clock, GoldRushTexts.GetText(2), left);
+                Tell(clock, "Đang tự động chọn bài ....", left);
                 yield return 1;
             }
         }
@@ -258,7 +257,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         clock.Get<Ring>("ring").Start(ClosesAfter, ClosesAfter);
         for (int left = ClosesAfter; left > 0; left--)
         {
-            Tell(clock, $"{GoldRushTexts.GetText(3)}{left} s", left);
+            Tell(clock, $"Kết thúc chọn bài Sau : {left} s", left);
             yield return 1;
         }
 

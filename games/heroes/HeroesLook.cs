@@ -168,14 +168,14 @@ internal static class HeroesLook
 
     private static SlotPanel History(string key)
     {
-        ListTable<Common.Slots.HistoryLineData> table = GameLists.HistoryTable(key, pages: true).At(46, 142, 348, 454, 560);
+        ListTable<HistoryLineData> table = GameLists.HistoryTable(key, pages: true).At(46, 142, 348, 454, 560);
         (table.RowHeight, table.TextSize) = (49, 18);
         return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, table.Make(606, 690)));
     }
 
     private static SlotPanel BestWins()
     {
-        ListTable<Common.Slots.GloryLineData> table = GameLists.BestWinsTable("RIDERIR.GLORY_BOARD", Common.Slots.GloryLineData.ReadGreat, namesFirst: true).At(46, 206, 396, 520);
+        ListTable<GloryLineData> table = GameLists.BestWinsTable("RIDERIR.GLORY_BOARD", GloryLineData.ReadGreat, namesFirst: true).At(46, 206, 396, 520);
         (table.RowHeight, table.TextSize) = (49, 18);
         return new("best wins", "trophy", Ui.Window("window", On(570, 140, 566, 690), "Vinh danh", null, table.Make(566, 690)));
     }

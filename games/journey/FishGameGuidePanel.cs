@@ -9,7 +9,7 @@ namespace Korval.Games.Journey;
 internal sealed class FishGameGuidePanel(FishGameControllUI game, LineColours lines) : Component
 {
     private const int JackpotPrizes = 3;
-    private static readonly TextStyle first = new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(9, "#5E0A1C"), further = new(28, Weight.ExtraBold, SKColors.White), prize = new(21, Weight.ExtraBold, SKColors.White);
+    private static readonly TextStyle first = new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(9, Palette.Red4), further = new(28, Weight.ExtraBold, SKColors.White), prize = new(21, Weight.ExtraBold, SKColors.White);
 
     private readonly Label[] jackpot = new Label[JackpotPrizes];
     private RowList<IGrouping<int, SlotPrize>[]> rows = null!;

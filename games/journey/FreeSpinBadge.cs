@@ -20,7 +20,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
             new Node("cord", On(1435, 484, 210, 225),
                 Ui.Surface("line", In(100, 0, 10, 36), new Surface("#E8402F", 5) { Line = Palette.Outline, LineWidth = 2.5f }),
                 Ui.Picture("badge", In(0, 15, 210, 210), "journey/badge-free-spin", null, false,
-                    Ui.Text("number", Mid(105, 124, 110).Inside, "", new TextStyle(58, Weight.ExtraBold, SKColors.White).Outlined(8, "#5E0A1C")).As(out badge.number))).As(out badge.cord),
+                    Ui.Text("number", Mid(105, 124, 110).Inside, "", new TextStyle(58, Weight.ExtraBold, SKColors.White).Outlined(8, Palette.Red4)).As(out badge.number))).As(out badge.cord),
             Ui.Surface("name", On(1444, 718, 192, 42), new Surface("#EB0A0E2E", 99) { Line = Palette.Leaf },
                 Ui.Text("text", Mid(96, 29).Inside, "Lượt miễn phí", new(21, Weight.Bold, Palette.Cream))));
         badge.cord.KeepPlace(() => badge.cord.Pivot = new(0.5f, 1)); // it swings there
@@ -48,8 +48,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
 
         if (left > 0 && shown == 0)
         {
-            cord.Zoom = 0.3f;
-            cord.ZoomTo(1, 0.22).With(Ease.BackOut);
+            cord.ZoomFrom(0.3f, 0.22);
         }
         else if (left > 0)
         {

@@ -96,7 +96,7 @@ internal static class JourneyLook
         Node peeks = Ui.Picture("king", On(718, 160, 270, 135), "journey/king-peeks"), cheers = Ui.Picture("king", King, "journey/king-cheers");
         game.board = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), Shown = jackpot => (peeks.Active, cheers.Active) = (jackpot, !jackpot) };
         return game.board.Make(On(295, 144, 1116, 521),
-            (Mid(558, 289, 700), new TextStyle(77, Weight.ExtraBold, Palette.GoldText).Outlined(13, "#5E0A1C")),
+            (Mid(558, 289, 700), new TextStyle(77, Weight.ExtraBold, Palette.GoldText).Outlined(13, Palette.Red4)),
             (Mid(558, 403, 694), new TextStyle(88, Weight.ExtraBold, Palette.GoldText)),
             behind:
             [

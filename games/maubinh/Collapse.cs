@@ -55,7 +55,7 @@ internal sealed class Collapse : Component
 
         yield return FallsAt;
         hand.FallApart(Knock);
-        StampOn(hand, "SẬP 3 CHI", "table/seal-lost", Texts.WindowTitle.Sized(70).In(Palette.Cream).Outlined(7, "#5E0A1C"));
+        StampOn(hand, "SẬP 3 CHI", "table/seal-lost", Texts.WindowTitle.Sized(70).In(Palette.Cream).Outlined(7, Palette.Red4));
         yield return Lands - FallsAt;
 
         ground.Active = true;
@@ -112,7 +112,7 @@ internal sealed class Collapse : Component
 
     private void Leave(SeatHand[] lit)
     {
-        ground.FadeTo(0, Goes).With(Ease.QuadIn).Then(() => ground.Active = false);
+        ground.FadeAway(Goes).With(Ease.QuadIn);
         seal.FadeTo(0, Goes).With(Ease.QuadIn);
         foreach (SeatHand winner in lit)
         {

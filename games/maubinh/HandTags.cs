@@ -6,8 +6,8 @@ namespace Korval.Games.MauBinh;
 /// <summary>What is said of a player's hand, on it and below it.</summary>
 internal sealed class HandTags : Component
 {
-    private static readonly TextStyle ownPoints = new TextStyle(44, Weight.ExtraBold, Palette.GoldText).Outlined(8, "#4A1E06");
-    private static readonly TextStyle ownLoss = ownPoints.In(Palette.Red1).Outlined(8, "#5E0A1C"), ownDraw = ownPoints.In(Palette.Soft).Outlined(8, "#0A0E2E");
+    private static readonly TextStyle ownPoints = new TextStyle(44, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Brown);
+    private static readonly TextStyle ownLoss = ownPoints.In(Palette.Red1).Outlined(8, Palette.Red4), ownDraw = ownPoints.In(Palette.Soft).Outlined(8, "#0A0E2E");
 
     /// <param name="seat">Whose.</param>
     /// <param name="x">The middle of the hand.</param>

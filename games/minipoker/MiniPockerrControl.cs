@@ -44,7 +44,7 @@ internal sealed class MiniPockerrControl : MiniGame
         End = End,
         Pause = static deal => deal.BigWin ? 0.5 : deal.Winnings > 0 ? 2 : 0.4,
         Stops = static deal => deal.Jackpot,
-        AutomaticChanged = on => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue),
+        AutomaticChanged = on => automatic.ShowOn(on),
     };
 
     public override string Key => MiniGameKeys.MiniPoker;

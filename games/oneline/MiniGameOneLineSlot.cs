@@ -1,5 +1,4 @@
 using System.Numerics;
-using Korval.Common.Slots;
 using Korval.MiniGames;
 using Korval.Reels;
 
@@ -34,7 +33,7 @@ internal sealed class MiniGameOneLineSlot : MiniGame
         AskAfter = 0.6,
         Pause = static _ => 1.5,
         Stops = static result => result.Jackpot,
-        AutomaticChanged = on => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue),
+        AutomaticChanged = on => automatic.ShowOn(on),
     };
 
     public override string Key => MiniGameKeys.SlotOneLine;

@@ -1,4 +1,3 @@
-using Korval.Common.Slots;
 using Korval.MiniGames;
 using Korval.Reels;
 using static Korval.Engine.Box;

@@ -117,7 +117,7 @@ internal static class PearlsLook
         };
         return game.potBreak.Make(On(203, 64, 1300, 800),
             (Mid(650, 410, 600), new TextStyle(64, Weight.ExtraBold, Palette.GoldText).Outlined(12, "#0A2658")),
-            (Mid(650, 533, 620), new TextStyle(86, Weight.ExtraBold, Palette.GoldText).Outlined(4, "#5E0A1C")),
+            (Mid(650, 533, 620), new TextStyle(86, Weight.ExtraBold, Palette.GoldText).Outlined(4, Palette.Red4)),
             behind: [.. Light("#071050", 0.98f), new("splash", On(753, 700, 200, 100), splash)],
             front:
             [

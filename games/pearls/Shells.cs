@@ -99,8 +99,7 @@ internal sealed class Shell : ControlLook
             Node.Get<Skin>().Drawing = Face(value);
             bet.Style = value ? number.In(Palette.GoldText) : number;
             (closed.Active, open.Active) = (!value, value);
-            open.Zoom = 0.86f;
-            open.ZoomTo(1, Opens).With(Ease.BackOut);
+            open.ZoomFrom(0.86f, Opens);
             Node.LiftTo(new(0, value ? 6 : 0), Opens);
         }
     }

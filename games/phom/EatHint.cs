@@ -66,7 +66,7 @@ internal sealed class EatHint : Component
         showing?.Stop();
         began = double.MaxValue;
         hand.Await([]);
-        glow.FadeTo(0, Motion.ChooseCard).Then(() => glow.Active = false);
+        glow.FadeAway(Motion.ChooseCard);
         if (row.Behind && row.Count > 0)
         {
             row.Cards[^1].ToBack();

@@ -69,7 +69,7 @@ internal sealed class FullHand : Component
         winner.Celebrate();
         LightDrum();
         Appear(blow, 1, blow.CanvasPosition);
-        blow.FadeTo(0, 0.1).With(delay: 0.1).Then(() => blow.Active = false);
+        blow.FadeAway(0.1).With(delay: 0.1);
 
         yield return LetterFalls - Strikes;
         foreach (Node part in (Node[])[letter, stick])
@@ -137,7 +137,7 @@ internal sealed class FullHand : Component
 
         cards.Clear();
         felt.Hide();
-        drum.FadeTo(0, 0.2).Then(() => drum.Active = false);
+        drum.FadeAway(0.2);
         letter.Active = stick.Active = blow.Active = false;
     }
 

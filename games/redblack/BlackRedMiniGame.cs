@@ -1,4 +1,3 @@
-using Korval.Common.Slots;
 using Korval.Reels;
 
 namespace Korval.Games.RedBlack;
@@ -144,8 +143,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         open.Box = RedBlackLook.Place(egg);
         open.Get<Picture>("egg").Name = RedBlackLook.Picture(egg, result.IsBlack ? "black" : "red");
         open.Find("rays")!.Active = !result.IsBlack;
-        open.Zoom = 0.9f;
-        open.ZoomTo(1, Pops).With(Ease.BackOut);
+        open.ZoomFrom(0.9f, Pops);
 
         Label text = sum.Get<Label>();
         (text.Text, text.Style) = result.IsBlack ? ("Hết", RedBlackLook.Over) : ($"+{result.GoldBonus:N0}", RedBlackLook.Paid);
@@ -157,8 +155,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private void MakeWhole(int egg)
     {
         (open.Active, eggs.Children[egg].Active) = (false, true);
-        eggs.Children[egg].Zoom = 0.8f;
-        eggs.Children[egg].ZoomTo(1, Pops).With(Ease.BackOut);
+        eggs.Children[egg].ZoomFrom(0.8f, Pops);
         foreach (Node niche in niches.Children)
         {
             niche.FadeTo(0, Darkens);
@@ -179,8 +176,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         Host.Sounds.Play(gold > 0 ? "win_2" : "");
         (first.Active, total.Active) = (false, true);
         total.Find("light")!.VeilTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
-        total.Find("plate")!.Zoom = 0.3f;
-        total.Find("plate")!.ZoomTo(1, Pops).With(Ease.BackOut);
+        total.Find("plate")!.ZoomFrom(0.3f, Pops);
         total.Get<CountUp>("plate/gold").Show(gold);
         yield return At(TotalStays);
         Close();

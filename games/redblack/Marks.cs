@@ -1,5 +1,3 @@
-using Korval.Common.Slots;
-using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;
 
@@ -29,8 +27,7 @@ internal sealed class Marks : Component
         opened.Add(egg);
         Show();
         Node mark = Node.Children[Math.Min(opened.Count, Places - 1) - 1].Find("mark")!;
-        mark.Zoom = 0.5f;
-        mark.ZoomTo(1, 0.22).With(Ease.BackOut);
+        mark.ZoomFrom(0.5f, 0.22);
         if (opened.Count >= Places)
         {
             Node.Lift = new(Step, 0);
@@ -58,7 +55,7 @@ internal sealed class Marks : Component
             {
                 place.Get<Picture>("mark").Name = seen[i].IsBlack ? "eggs-red-black/mark-black" : "eggs-red-black/mark-red";
                 Label text = place.Get<Label>("text");
-                (text.Text, text.Colour) = seen[i].IsBlack ? ("Hết", SKColor.Parse("#E9BFC9")) : ($"{seen[i].GoldBonus:N0}", Palette.Gold2);
+                (text.Text, text.Colour) = seen[i].IsBlack ? ("Hết", Palette.Rose) : ($"{seen[i].GoldBonus:N0}", Palette.Gold2);
             }
         }
     }

@@ -9,7 +9,6 @@ internal static class RedBlackLook
 {
     private const float Width = 1100, Height = 620, EggRadius = 122;
     private static readonly string[] eggs = ["gold", "jade", "blue", "violet"];
-    private static readonly SKColor pale = SKColor.Parse("#E9BFC9");
 
     /// <summary>What an egg has brought, and where it is written on it.</summary>
     public static readonly TextStyle
@@ -40,7 +39,7 @@ internal static class RedBlackLook
             First(game),
             Marks.Make(out game.marks),
             Ui.Surface("line", In(737, 480, 2, 88), new Surface(Palette.Leaf.Fade(0.5f), 1)),
-            Ui.Text("stake", Mid(898, 494).Inside, $"Cược {round.Bet:N0} x {round.Times}", new(18, Weight.SemiBold, pale)),
+            Ui.Text("stake", Mid(898, 494).Inside, $"Cược {round.Bet:N0} x {round.Times}", new(18, Weight.SemiBold, Palette.Rose)),
             new Node("won", In(748, 507, 300, 60), new Row { Gap = 10, Align = 0.5f },
                 Ui.Coin(In(0, 0, 52, 52)),
                 new Node("gold", In(0, 0, 0, 0), new Label("0", new(46, Weight.ExtraBold, Palette.GoldText)) { Fit = true, Maximum = 230 }, new CountUp { Seconds = 0.5 })).As(out game.won),
@@ -72,7 +71,7 @@ internal static class RedBlackLook
         Ui.Picture("clock", InDisc(98, 523, 56), "eggs-red-black/badge-countdown", null, false,
             Ui.Text("seconds", Mid(56, 74).Inside, "", new TextStyle(42, Weight.ExtraBold, SKColors.White) { Outline = 6, OutlineColour = Palette.Jade4 }).As(out game.seconds)),
         Ui.Text("choose", Left(172, 517).Inside, "Chọn một quả trứng", new(26, Weight.ExtraBold, Palette.GoldText)),
-        Ui.Text("itself", Left(172, 551).Inside, "", new(18, Weight.SemiBold, pale)).As(out game.itself),
+        Ui.Text("itself", Left(172, 551).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).As(out game.itself),
         Ui.Button("all", In(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, game.Button_ShowUp)).As(out game.first);
 
     private static Node Total() => Ui.Group("total", In(452, 418, 700, 208),

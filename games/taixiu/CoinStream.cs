@@ -45,8 +45,7 @@ internal sealed class CoinStream : Component
             piled.ToBack();
         }
 
-        piled.Zoom = 0.6f;
-        piled.ZoomTo(1, 0.12).With(Ease.BackOut);
+        piled.ZoomFrom(0.6f, 0.12);
     }
 
     /// <summary>A few coins from one point of the window to another.</summary>

@@ -13,7 +13,7 @@ internal sealed class RoundDetail
         Ui.Picture("die1", InDisc(235, 152, 50), "taixiu/die-1"),
         Ui.Picture("die2", InDisc(365, 152, 50), "taixiu/die-1"),
         new Node("inside", In(14, 14, 442, 302), new Clip(14), new Node("light", InDisc(221, 244, 100), new Rays(Palette.Gold2))),
-        Ui.Text("result", TextPlace.Mid(235, 274).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText).Outlined(7, "#5E0A1C")));
+        Ui.Text("result", TextPlace.Mid(235, 274).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText).Outlined(7, Palette.Red4)));
 
     public RoundDetail() => Panel = new("detail", "", "Kết quả", content) { Width = 470, Height = 330 };
 

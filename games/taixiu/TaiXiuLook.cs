@@ -14,10 +14,9 @@ internal static class TaiXiuLook
         (1_000, "1k"), (5_000, "5k"), (10_000, "10k"), (50_000, "50k"), (100_000, "100k"), (500_000, "500k"), (1_000_000, "1m"), (5_000_000, "5m"), (10_000_000, "10m"),
     ];
 
-    private static readonly SKColor rose = SKColor.Parse("#E9BFC9");
     private static readonly TextStyle[] words =
     [
-        new TextStyle(104, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A") { Shadow = 5 }.Outlined(12, "#5E0A1C"),
+        new TextStyle(104, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A") { Shadow = 5 }.Outlined(12, Palette.Red4),
         new TextStyle(104, Weight.ExtraBold, "#FFFFFF #E4EBFF #A9BCF6") { Shadow = 5 }.Outlined(12, "#141F66"),
     ];
 
@@ -38,7 +37,7 @@ internal static class TaiXiuLook
                 Ui.Picture("wins", All, "taixiu/big-wins").Hidden(),
                 Side(game, Round.Tai, "tai", "TÀI", "11 - 18", ButtonColour.Red),
                 Side(game, Round.Xiu, "xiu", "XỈU", "3 - 10", ButtonColour.Blue),
-                Ui.Text("session", TextPlace.Left(152, 45).Inside, "", new(18, Weight.SemiBold, rose)).With(new WideOnly()),
+                Ui.Text("session", TextPlace.Left(152, 45).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).With(new WideOnly()),
                 Ui.Balance("balance", In(726, 18, 214, 38), coinRadius: 19, style: Texts.Money),
                 Clock(),
                 Middle(),
@@ -102,7 +101,7 @@ internal static class TaiXiuLook
             Ui.Text("text", TextPlace.Mid(162, 48, 170).Inside, "", new TextStyle(23, Weight.ExtraBold, SKColors.White).Outlined(5, "#1E0818"))).Hidden(),
         BowlDragControl.Make(),
         Ui.Surface("wait", InDisc(550, 88, 44), new Surface("#17A67F #0B6B5A #063F3C", 44) { Line = Palette.LeafFrame, LineWidth = 4.5f },
-            Ui.Text("seconds", TextPlace.Mid(44, 60).Inside, "", new TextStyle(46, Weight.ExtraBold, SKColors.White).Outlined(5, "#063F3C"))).Hidden());
+            Ui.Text("seconds", TextPlace.Mid(44, 60).Inside, "", new TextStyle(46, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4))).Hidden());
 
     private static Node Strip(TXControl game)
     {
@@ -128,7 +127,7 @@ internal static class TaiXiuLook
         }
 
         return stakes.With(
-            Ui.Text("label", TextPlace.Mid(982, 526).Inside, "Tự nặn", new(17, Weight.SemiBold, rose)),
+            Ui.Text("label", TextPlace.Mid(982, 526).Inside, "Tự nặn", new(17, Weight.SemiBold, Palette.Rose)),
             Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding));
     }
 

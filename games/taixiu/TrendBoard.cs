@@ -10,7 +10,6 @@ internal sealed class TrendBoard : Component
     // Columns count from the left edge of what scrolls, heights from its upper one.
     private const float Left = 79, Column = 86.6f, Top = 104, SumBottom = 218, SumStep = 13.2f, DieBottom = 510, DieStep = 39.6f;
     private static readonly (SKColor Colour, float Radius)[] dots = [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
-    private static readonly SKColor rose = SKColor.Parse("#E9BFC9");
 
     private Popup popup = null!;
     private Node content = null!;
@@ -19,16 +18,16 @@ internal sealed class TrendBoard : Component
     {
         TrendBoard board = new();
         Node window = Ui.Picture("panel", In(-5, -32, 1100, 690), "taixiu/charts", null, false, new Cover(),
-            Ui.Text("latest", TextPlace.Left(40, 83).Inside, "", new(20, Weight.SemiBold, rose)),
+            Ui.Text("latest", TextPlace.Left(40, 83).Inside, "", new(20, Weight.SemiBold, Palette.Rose)),
             Ui.Picture("dot", InDisc(320, 76, 19), "taixiu/dot-big").Hidden(),
             Ui.Text("result", TextPlace.Left(350, 84).Inside, "", new(23, Weight.ExtraBold, SKColors.White)),
-            Ui.Text("caption", TextPlace.Left(40, 376).Inside, "Từng viên xúc xắc", new(20, Weight.SemiBold, rose)));
+            Ui.Text("caption", TextPlace.Left(40, 376).Inside, "Từng viên xúc xắc", new(20, Weight.SemiBold, Palette.Rose)));
         for (int i = 0; i < dots.Length; i++)
         {
             (SKColor colour, float radius) = dots[i];
             window.Add(
                 Ui.Surface("sign", InDisc(700 + i * 124, 369, Math.Min(11, radius)), new Surface(colour, 99)),
-                Ui.Text("name", TextPlace.Left(718 + i * 124, 376).Inside, $"Xúc xắc {i + 1}", new(18, Weight.SemiBold, rose)));
+                Ui.Text("name", TextPlace.Left(718 + i * 124, 376).Inside, $"Xúc xắc {i + 1}", new(18, Weight.SemiBold, Palette.Rose)));
         }
 
         window.Add(
@@ -38,8 +37,8 @@ internal sealed class TrendBoard : Component
         for (int i = 0; i < 6; i++)
         {
             window.Add(
-                Ui.Text("scale", TextPlace.Left(50, 328 - i * 39.6f).Inside, $"{3 + 3 * i}", new(16, Weight.Bold, rose)),
-                Ui.Text("scale", TextPlace.Left(50, 620 - i * DieStep).Inside, $"{1 + i}", new(16, Weight.Bold, rose)));
+                Ui.Text("scale", TextPlace.Left(50, 328 - i * 39.6f).Inside, $"{3 + 3 * i}", new(16, Weight.Bold, Palette.Rose)),
+                Ui.Text("scale", TextPlace.Left(50, 620 - i * DieStep).Inside, $"{1 + i}", new(16, Weight.Bold, Palette.Rose)));
         }
 
         window.Add(

@@ -68,7 +68,7 @@ public class PlayArea : Component
             flash.Active = true;
             (flash.Alpha, flash.Scale) = (0.55f, new(0.7f));
             flash.ScaleTo(1, Flash).With(Ease.CubicOut);
-            flash.FadeTo(0, Flash).Then(() => flash.Active = false);
+            flash.FadeAway(Flash);
         }
     }
 

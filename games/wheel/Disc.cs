@@ -34,7 +34,7 @@ internal static class Disc
             // Sectors are cream, or red and blue in turn.
             TextStyle style = i == 0 ? new(34, Weight.ExtraBold, Palette.Red3)
                 : i % 2 == 0 ? new(30, Weight.ExtraBold, Palette.Brown)
-                : new TextStyle(30, Weight.ExtraBold, SKColors.White) { Outline = 6, OutlineColour = i % 4 == 1 ? Palette.Red4 : SKColor.Parse("#18205A") };
+                : new TextStyle(30, Weight.ExtraBold, SKColors.White) { Outline = 6, OutlineColour = i % 4 == 1 ? Palette.Red4 : Palette.Navy };
             (float sin, float cos) = MathF.SinCos(i * Sector * MathF.PI / 180);
             all.Add(new Node("name", In(Radius + ToNames * sin - 50, Radius - ToNames * cos - 24, 100, 48), new Label(names[i], style)) { Rotation = -i * Sector });
         }
@@ -42,8 +42,8 @@ internal static class Disc
         return all;
     }
 
-    /// <summary>A light on one of the sectors.</summary>
-    public static Node Light(int prize = 0) => new("light", All, new Skin(new SectorLight())) { Rotation = -prize * Sector };
+    /// <summary>A light on the first sector.</summary>
+    public static Node Light() => new("light", All, new Skin(new SectorLight()));
 
     /// <summary>The sector at the top of its box.</summary>
     public static SKPath SectorPath(float width)

@@ -90,12 +90,11 @@ internal sealed class LuckyWheelControl : MiniGame
         }
     }
 
-    // A win shows when its sum has arrived; what is paid, at once.
     private void OnBalanceChanged(string currency)
     {
-        if (currency == "chip" && (!turns.Busy || session.chipBalance < balance.Amount))
+        if (currency == "chip")
         {
-            balance.Show(session.chipBalance, atOnce: session.chipBalance < balance.Amount);
+            turns.ShowGold(balance, session.chipBalance);
         }
     }
 

@@ -18,7 +18,7 @@ internal sealed class Gate(int id) : ControlLook
     private static readonly string[] pictures = ["even", "odd", "four-white", "four-red", "three-white", "three-red"];
     private static readonly TextStyle[] words =
     [
-        new TextStyle(54, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A") { Shadow = 4 }.Outlined(9, "#5E0A1C"),
+        new TextStyle(54, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A") { Shadow = 4 }.Outlined(9, Palette.Red4),
         new TextStyle(54, Weight.ExtraBold, "#FFFFFF #E4EBFF #A9BCF6") { Shadow = 4 }.Outlined(9, "#141F66"),
     ];
 

@@ -65,7 +65,7 @@ internal sealed class GateScale : Component
         if (Node.Active)
         {
             Node.LiftTo(new(0, -60), 0.2).With(Ease.CubicIn);
-            Node.FadeTo(0, 0.2).With(Ease.CubicIn).Then(() => Node.Active = false);
+            Node.FadeAway(0.2).With(Ease.CubicIn);
         }
     }
 

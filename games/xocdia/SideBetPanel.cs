@@ -57,7 +57,7 @@ internal sealed class SideBetPanel : Component
         if (Player != null)
         {
             Player = null;
-            Node.FadeTo(0, Motion.WindowCloses).Then(() => Node.Active = false);
+            Node.FadeAway(Motion.WindowCloses);
         }
     }
 }

@@ -24,7 +24,7 @@ public abstract partial class CardTable
     protected virtual int LeastPlayers => 2;
 
     /// <summary>Short when nobody is missing.</summary>
-    protected virtual int CountdownSeconds => Seats.Count() == SeatCount ? 4 : 6;
+    private int CountdownSeconds => Seats.Count() == SeatCount ? 4 : 6;
 
     /// <summary>Clients clear the table five seconds after the results.</summary>
     protected virtual double RestSeconds => 5.5;
@@ -104,9 +104,9 @@ public abstract partial class CardTable
     }
 
     /// <summary>Gives one seat the turn. If nothing comes from there in time, <see cref="MoveFor"/> is asked for a move.</summary>
-    protected void GiveTurn(Seat seat, string state, string others = "wait", int seconds = 20)
+    protected void GiveTurn(Seat seat, string state, int seconds = 20)
     {
-        SetTurn(seat.Slot, seconds, other => other == seat ? state : others);
+        SetTurn(seat.Slot, seconds, other => other == seat ? state : "wait");
         GiveTime(seat, seconds);
     }
 
@@ -114,10 +114,10 @@ public abstract partial class CardTable
     /// Lets several seats act at once, in any order. Each ends its part with <see cref="EndTurn"/>; when nobody is left who
     /// <see cref="Seat.HasTurn"/>, the game goes on.
     /// </summary>
-    protected void GiveTurns(IEnumerable<Seat> seats, string state, string others = "wait", int seconds = 20)
+    protected void GiveTurns(IEnumerable<Seat> seats, string state, int seconds = 20)
     {
         Seat[] acting = [.. seats];
-        SetTurn(-1, seconds, seat => acting.Contains(seat) ? state : others);
+        SetTurn(-1, seconds, seat => acting.Contains(seat) ? state : "wait");
         Array.ForEach(acting, seat => GiveTime(seat, seconds));
     }
 

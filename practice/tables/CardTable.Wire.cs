@@ -109,4 +109,7 @@ public abstract partial class CardTable
 
         Arrange();
     }
+
+    /// <summary>As the wire names them.</summary>
+    protected static int[] Codes(IEnumerable<Card> cards) => [.. cards.Select(static card => card.Code)];
 }

@@ -5,8 +5,6 @@ public sealed class WeightedReel(params int[] weights)
 {
     private readonly int sum = weights.Sum();
 
-    public int Symbols => weights.Length;
-
     /// <summary>From 0 to 1: what its game returns in the long run can be worked out with it.</summary>
     public double Chance(int symbol) => (double)weights[symbol] / sum;
 

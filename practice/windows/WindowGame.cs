@@ -27,8 +27,6 @@ public abstract class WindowGame(PracticeServer server, string code, string titl
 
     // ---- the players who have the window open
 
-    protected IReadOnlyList<Session> Players => players;
-
     /// <summary>The player has opened the window. He hears of what goes on until he closes it or is gone.</summary>
     protected void Enter(Session player)
     {

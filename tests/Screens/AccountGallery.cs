@@ -118,7 +118,7 @@ internal static class AccountGallery
         Of("account-exchange-shop", Door.Exchange, host => Tab(host, 4)),
         Of("chat-beside-game", Door.Settings, host =>
         {
-            host.Host.Get<GameRegistry>().OpenTaiXiu();
+            host.Host.Get<GameRegistry>().Open(MiniGameKeys.TaiXiu);
             host.Advance(1);
             host.Click(host.Host.Get<Layers>()[Layer.Windows].Find("taixiu")!.Find("chat")!);
         }),

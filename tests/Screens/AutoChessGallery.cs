@@ -59,7 +59,7 @@ internal static class AutoChessGallery
             client.Host.Advance(9);
         }
 
-        client.Games.OpenMiniGame3X3();
+        client.Games.Open(MiniGameKeys.Game3X3);
         client.Host.Advance(0.6);
         client.Host.Click(Window + "bets/tab" + bet);
         if (chooses)

@@ -41,7 +41,7 @@ internal static class CaoThapGallery
     private static Entry Open(string name, Action<TestHost> then, Action<TestClient>? last = null) => new(name, client =>
     {
         client.LogIn();
-        client.Games.OpenUpDown();
+        client.Games.Open(MiniGameKeys.UpDown);
         client.Host.Advance(0.6);
         then(client.Host);
         last?.Invoke(client);

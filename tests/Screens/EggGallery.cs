@@ -36,7 +36,7 @@ internal static class EggGallery
             client.Host.Advance(9);
         }
 
-        client.Games.OpenEggBreak();
+        client.Games.Open(MiniGameKeys.EggBreak);
         client.Host.Advance(0.6);
         if (hovers)
         {

@@ -53,7 +53,7 @@ internal static class FeastGallery
     {
         client.LogIn();
         TestHost host = client.Host;
-        client.Games.OpenFeast();
+        client.Games.Open(MiniGameKeys.Feast);
         host.Advance(0.6);
         FeastRound round = host.Host.Get<FeastRound>();
         if (bets)

@@ -26,8 +26,8 @@ internal static class MiniGameGallery
         OverLobby("minis-over-table", static host =>
         {
             SitDown(host);
-            host.Host.Get<GameRegistry>().OpenFeast();
-            host.Host.Get<GameRegistry>().OpenUpDown();
+            host.Host.Get<GameRegistry>().Open(MiniGameKeys.Feast);
+            host.Host.Get<GameRegistry>().Open(MiniGameKeys.UpDown);
             host.Advance(0.5);
             host.Click("Windows/caothap/start");
             host.Advance(2);

@@ -42,7 +42,7 @@ internal static class MiniPokerGallery
             client.Host.Advance(9);
         }
 
-        client.Games.OpenMiniPocker();
+        client.Games.Open(MiniGameKeys.MiniPoker);
         client.Host.Advance(0.6);
         client.Host.Click(Window + "bets/tab" + bet);
         if (quick)

@@ -40,7 +40,7 @@ internal static class WheelGallery
             client.Host.Advance(9);
         }
 
-        client.Games.OpenLuckyWheel();
+        client.Games.Open(MiniGameKeys.LuckyWheel);
         client.Host.Advance(0.6);
         if (press.Length > 0)
         {

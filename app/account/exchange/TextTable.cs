@@ -1,4 +1,3 @@
-using Korval.AccountUi.Frame;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;
 

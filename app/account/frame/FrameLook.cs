@@ -32,22 +32,22 @@ internal static class FrameLook
 
     private static Node Sky() => Ui.Group("sky", All, new Picture("places/river-night"), new Cover(), Ui.Group("dusk", All, new Shade(Palette.Dusk)));
 
-    private static Node Top(string title)
-    {
-        Node top = Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
-            Ui.RoundButton("back", OnDisc(48, 41, 29), "back", shortcut: Key.Escape),
-            Ui.Balance("gold", On(98, 17, 300, 50)),
-            TitleBoard(title),
-            Ui.Text("name", Right(1606, 50, 400), "", new(23, Weight.Bold, Palette.Cream)),
-            Ui.Face("face", OnDisc(1652, 42, 33)));
-        top.Find("gold/amount")!.Add(new BalanceText());
-        return top;
-    }
+    private static Node Top(string title) => Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
+        Ui.RoundButton("back", OnDisc(48, 41, 29), "back", shortcut: Key.Escape),
+        Ui.Balance("gold", On(98, 17, 300, 50)).WithOwnGold(),
+        TitleBoard(title),
+        Ui.Text("name", Right(1606, 50, 400), "", new(23, Weight.Bold, Palette.Cream)),
+        Ui.Face("face", OnDisc(1652, 42, 33)));
+
+    /// <summary>The player's own face, to be pressed.</summary>
+    public static Node OwnFace(float x, float y) => Ui.Pressable("avatar", InDisc(x, y, 88), null, new PressLook { Radius = 88, PressedScale = 0.96f },
+        new Node("face", All, new Picture("avatars/unknown", round: true)),
+        new Node("frame", In(-10, -10, 196, 196), new Picture("avatars/frame-own")));
 
     private static Node TitleBoard(string title) => new("title board", On(703, 0, 300, 85),
         new Skin(new TitleBoard(Stars: false)),
         new PlaqueWidth { More = 120, Least = 300 },
-        new Node("title", All, new Label(title, Texts.ScreenTitle.Sized(34).Outlined(6, "#5E0A1C")) { Maximum = 500 }) { Position = new(0, 2) });
+        new Node("title", All, new Label(title, Texts.ScreenTitle.Sized(34).Outlined(6, Palette.Red4)) { Maximum = 500 }) { Position = new(0, 2) });
 
     /// <summary>Pages that slide past each other are cut off at the panel.</summary>
     public static Node Pages(params ReadOnlySpan<Part> pages) => new Node("pages", inside, new Clip(22), new Pages()).With(pages);

@@ -35,7 +35,7 @@ internal sealed class NetworkList : Component
     private static Node Row() => Ui.Pressable("network", In(6, 0, 258, 108), null, new PressLook { Light = 0.05f, Radius = 18, PressedScale = 0.98f },
         new Skin(resting),
         Ui.Picture("picture", InDisc(72, 55, 56), ""),
-        Ui.Text("name", Left(140, 65, 108).Inside, "", new TextStyle(31, Weight.ExtraBold, Palette.Soft).Outlined(5, "#18205A")),
+        Ui.Text("name", Left(140, 65, 108).Inside, "", new TextStyle(31, Weight.ExtraBold, Palette.Soft).Outlined(5, Palette.Navy)),
         Ui.Surface("check", InDisc(232, 24, 13), new Surface(Palette.GoldFace, 13),
             Ui.Icon("check", In(5, 5, 16, 16), Palette.Brown)));
 

@@ -1,4 +1,3 @@
-using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;
 
@@ -51,34 +50,5 @@ internal sealed class SideMenu : Component
         {
             entry.Clicked = () => Wanted?.Invoke(entry.Node.Name);
         }
-    }
-}
-
-internal sealed class MenuEntryLook : ControlLook
-{
-    private static readonly Surface chosen = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (4, 4, 0.42f) };
-    private static readonly Surface closed = new(SKColors.White.WithAlpha(14), 14), hover = new(SKColors.White.WithAlpha(30), 14);
-    private Raster? raster;
-    private ControlState state;
-
-    public bool Open
-    {
-        get;
-        set
-        {
-            field = value;
-            Label text = Node.Get<Label>("text");
-            text.Style = text.Style.In(value ? Palette.Brown : Palette.Soft) with { Weight = value ? Weight.ExtraBold : Weight.Bold };
-            Node.Get<Picture>("icon").Colour = value ? Palette.Brown : Palette.Quiet;
-        }
-    }
-
-    protected override void OnState(ControlState now, bool atOnce) => state = now;
-
-    protected override void Draw(Painter painter, SKRect box, float alpha)
-    {
-        raster = painter.Pictures.Get(raster, Open ? chosen : state is ControlState.Hover or ControlState.Pressed ? hover : closed, box.Width, box.Height, painter.Scale);
-        painter.Draw(raster, box, alpha);
-        FocusRing.Draw(painter, Node.TryGet<Control>(), box, 14, alpha);
     }
 }

@@ -34,21 +34,13 @@ internal static class PlayerInfoLook
     }
 
     private static Node Player() => Ui.Window("player", On(24, 112, 430, 544), "", null,
-        Ui.Pressable("avatar", InDisc(215, 144, 88), null, new PressLook { Radius = 88, PressedScale = 0.96f },
-            new Node("face", All, new Picture("avatars/unknown", round: true)),
-            new Node("frame", In(-10, -10, 196, 196), new Picture("avatars/frame-own")),
+        FrameLook.OwnFace(215, 144).With(
             Ui.Surface("change", InDisc(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
                 Ui.Icon("swap", In(10, 10, 28, 28), SKColors.White))),
-        Ui.Text("nick", Mid(215, 298, 370).Inside, "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(6, "#18205A")),
-        Ui.Balance("balance", In(60, 330, 310, 54), coinRadius: 28).WithBalance(),
+        Ui.Text("nick", Mid(215, 298, 370).Inside, "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(6, Palette.Navy)),
+        Ui.Balance("balance", In(60, 330, 310, 54), coinRadius: 28).WithOwnGold(),
         Ui.Text("phone", Mid(215, 434, 370).Inside, "", Texts.Body),
         Ui.Text("vip", Mid(215, 476, 370).Inside, "", Texts.Body.In(Palette.Gold2)));
-
-    private static Node WithBalance(this Node balance)
-    {
-        balance.Find("amount")!.Add(new BalanceText());
-        return balance;
-    }
 
     private static Node Ways() => Ui.Window("ways", On(24, 676, 430, 216), "", null,
         new Node("buttons", In(34, 26, 362, 164), new Row { Downwards = true, Gap = 18, Align = 0.5f },

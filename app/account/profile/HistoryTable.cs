@@ -1,5 +1,4 @@
 using System.Globalization;
-using Korval.AccountUi.Frame;
 using static Korval.Engine.Box;
 using static Korval.Engine.Look.TextPlace;
 

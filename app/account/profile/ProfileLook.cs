@@ -36,10 +36,8 @@ internal static class ProfileLook
     }
 
     private static Node Player() => Ui.Surface("player", On(481, 170, 1024, 252), new PlayerPlate(),
-        Ui.Pressable("avatar", InDisc(150, 126, 88), null, new PressLook { Radius = 88, PressedScale = 0.96f },
-            new Node("face", All, new Picture("avatars/unknown", round: true)),
-            new Node("frame", In(-10, -10, 196, 196), new Picture("avatars/frame-own"))),
-        Ui.Text("name", Left(276, 114, 460).Inside, "", new TextStyle(42, Weight.ExtraBold, SKColors.White).Outlined(7, "#18205A")),
+        FrameLook.OwnFace(150, 126),
+        Ui.Text("name", Left(276, 114, 460).Inside, "", new TextStyle(42, Weight.ExtraBold, SKColors.White).Outlined(7, Palette.Navy)),
         Ui.Text("number", Left(276, 156).Inside, "", new(21, Weight.SemiBold, Palette.Soft)),
         Ui.Button("recharge", In(768, 93, 222, 66), "Nạp Gold", icon: "plus", size: 26));
 

@@ -11,7 +11,6 @@ internal sealed class CardPage : TabPage
 {
     private const string Prompt = "Chọn mệnh giá thẻ nạp", FaceValueMissing = "Vui lòng chọn mệnh giá thẻ nạp";
     private const string Processing = "Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.";
-    private static readonly Surface chosenValue = new(Palette.OwnRow, 12) { Line = Palette.Gold2 };
 
     private sealed record Card(int FaceValue, int Gold)
     {
@@ -102,7 +101,7 @@ internal sealed class CardPage : TabPage
         values.Show(cards, static card => card.FaceValue, (row, card) =>
         {
             int option = ++options;
-            row.Get<Skin>().Drawing = option == dropListCardType.Chosen ? chosenValue : RowSurface.Of(option - 1);
+            row.Get<Skin>().Drawing = option == dropListCardType.Chosen ? RowSurface.Own : RowSurface.Of(option - 1);
             row.Get<Label>("face value").Text = card.Label;
             row.Get<Label>("gold").Text = $"= {AppUtil.FormatShortMoney(card.Gold, spaced: true)} Gold";
             row.Get<Button>().Clicked = () => dropListCardType.Choose(option);

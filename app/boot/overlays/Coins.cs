@@ -11,9 +11,6 @@ internal sealed class Coins : Component, ICoins
     private readonly List<Routine> flights = [];
     private readonly List<Node> flyingCoins = [];
 
-    /// <summary>Coins in the air.</summary>
-    public int Count => flyingCoins.Count(static coin => !coin.Destroyed);
-
     public void flyCoins(string kind, int count, Vector2 from, Vector2 to, double delay = 0, Node? holder = null)
     {
         IEnumerator<Wait>? flight = kind switch

@@ -101,7 +101,7 @@ internal sealed class AppPanels : Component, IAppPanels
         SessionData session = Host.Get<SessionData>();
         if (Host.Get<GameRegistry>().Table is not { } table)
         {
-            showConfirmDialog("Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Nạp Gold", () => showRechargeScene(true));
+            this.OfferRecharge();
             return;
         }
 

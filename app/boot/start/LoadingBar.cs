@@ -12,7 +12,7 @@ internal sealed class LoadingBar : Component
     public static Node Make(out LoadingBar bar) => Ui.Group("loading", All,
         Ui.Text("step", Mid(853, 830, 900), "", Texts.Body.Outlined(5, "#0A0F38")),
         Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar()),
-        Ui.Text("per cent", Mid(853, 870), "", Texts.Badge.Outlined(4, "#063F3C")),
+        Ui.Text("per cent", Mid(853, 870), "", Texts.Badge.Outlined(4, Palette.Jade4)),
         new LoadingBar().Out(out bar));
 
     protected override void OnCreated() => bar = Node.Get<ProgressBar>("bar");

@@ -31,7 +31,7 @@ public sealed class MomentLight : Component
     {
         if (Node.Active)
         {
-            Node.FadeTo(0, Changes).Then(() => Node.Active = false);
+            Node.FadeAway(Changes);
         }
     }
 

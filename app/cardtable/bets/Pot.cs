@@ -114,8 +114,7 @@ public sealed class Pot : Component
     /// <param name="share">How much.</param>
     /// <param name="to">On the canvas, from the lower left corner upwards.</param>
     /// <param name="roundCards">To the own place: sideways first, so that it does not cross the own cards.</param>
-    /// <param name="landed">Then.</param>
-    public void Pay(long share, Vector2 to, bool roundCards = false, Action? landed = null)
+    public void Pay(long share, Vector2 to, bool roundCards = false)
     {
         ThrowChips(to, roundCards);
         Node won = Heap(Place.X, Place.Y, all);
@@ -131,7 +130,6 @@ public sealed class Pot : Component
         {
             Host.Sounds.Play("bet", SoundChannel.Interface);
             won.ScaleTo(1.15f, 0.1).Then(() => won.ScaleTo(1, 0.1));
-            landed?.Invoke();
         });
     }
 

@@ -65,7 +65,7 @@ internal sealed class TableList : Component
         if (Session.notEnoughGoldNotice.Length > 0)
         {
             Session.notEnoughGoldNotice = "";
-            Panels.showConfirmDialog("Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Nạp Gold", () => Panels.showRechargeScene(fromTable: true));
+            Panels.OfferRecharge();
         }
 
         if (Session.tableListNotice.Length > 0)

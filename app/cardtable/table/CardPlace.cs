@@ -24,13 +24,13 @@ public delegate CardPlace CardPlaces(int index, int count);
 /// <summary>The rows of the look's tables. Others are a function of their own.</summary>
 public static class Rows
 {
-    /// <summary>From the first card on, each next one a step to the right (below 0: to the left) and, if wanted, a step down.</summary>
-    public static CardPlaces From(float left, float top, float width, float step, float down = 0, CardDeck? deck = null) =>
-        (index, _) => CardPlace.At(left + index * step, top + index * down, width, deck);
+    /// <summary>From the first card on, each next one a step to the right (below 0: to the left).</summary>
+    public static CardPlaces From(float left, float top, float width, float step, CardDeck? deck = null) =>
+        (index, _) => CardPlace.At(left + index * step, top, width, deck);
 
     /// <summary>Round a middle, so that the row grows to both sides.</summary>
-    public static CardPlaces Round(float middle, float top, float width, float step, CardDeck? deck = null) =>
-        (index, count) => CardPlace.At(middle - ((count - 1) * step + width) / 2 + index * step, top, width, deck);
+    public static CardPlaces Round(float middle, float top, float width, float step) =>
+        (index, count) => CardPlace.At(middle - ((count - 1) * step + width) / 2 + index * step, top, width);
 }
 
 public static class CardMoves

@@ -128,7 +128,7 @@ public sealed class CardRow : Component
     public CardPlace? TakeLast() => cards.Count == 0 ? null : Take(Codes[^1]);
 
     /// <summary>All cards go over to another row, as they are.</summary>
-    public void GiveTo(CardRow other, double seconds = Motion.PlayCard)
+    public void GiveTo(CardRow other)
     {
         foreach (Node card in cards)
         {
@@ -136,7 +136,7 @@ public sealed class CardRow : Component
             other.cards.Add(card);
         }
 
-        other.Arrange(seconds, cards.Count);
+        other.Arrange(Motion.PlayCard, cards.Count);
         cards.Clear();
         raised = -1;
     }

@@ -27,7 +27,7 @@ public sealed class ChatBubble : Component
         Node.Scale = new(0.8f);
         Node.FadeTo(1, Motion.ToastIn);
         Node.ScaleTo(1, Motion.ToastIn).With(Ease.PopOut);
-        staying = UntilDisabled.After(Motion.BubbleStays, () => Node.FadeTo(0, Motion.ToastOut).Then(() => Node.Active = false));
+        staying = UntilDisabled.After(Motion.BubbleStays, () => Node.FadeAway(Motion.ToastOut));
     }
 
     // Towards the middle of the canvas, where there is room; its tail ends at the avatar.

@@ -43,14 +43,14 @@ public sealed class FeltLight : Component
     {
         (firework.Active, firework.Alpha, firework.Scale) = (true, 1, new(0.2f));
         firework.ScaleTo(1, Bursts).With(Ease.CubicOut);
-        firework.FadeTo(0, Bursts).With(Ease.QuadIn, delay: Bursts).Then(() => firework.Active = false);
+        firework.FadeAway(Bursts).With(Ease.QuadIn, delay: Bursts);
     }
 
     public void Hide()
     {
         if (Node.Active)
         {
-            Node.FadeTo(0, Changes).Then(() => Node.Active = false);
+            Node.FadeAway(Changes);
         }
     }
 }

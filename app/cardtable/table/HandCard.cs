@@ -89,11 +89,7 @@ public sealed class HandCard(OwnHand hand) : Control
         }
     }
 
-    protected override void OnFocus(bool focused)
-    {
-        base.OnFocus(focused);
-        Marked = focused && Host.Input.FocusVisible;
-    }
+    protected override void OnFocus(bool focused) => Marked = focused && Host.Input.FocusVisible;
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {

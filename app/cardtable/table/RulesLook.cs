@@ -35,7 +35,7 @@ public static class RulesLook
         const float Right = 1016;
         float width = CardHeight * deck.Width / deck.Height, step = rule.Cards.Length > 5 ? 0.69f * width : 0.79f * width;
         float first = Right - width - (rule.Cards.Length - 1) * step;
-        return Ui.Surface("rule" + line, In(34, 116 + line * RowStep, 1032, RowHeight), new Surface(line % 2 == 0 ? "#13FFFFFF" : "#08FFFFFF", 12),
+        return Ui.Surface("rule" + line, In(34, 116 + line * RowStep, 1032, RowHeight), RowSurface.Of(line),
             Ui.Text("name", TextPlace.Left(24, 28).Inside, rule.Name, Texts.Name.In(Palette.Gold2)),
             Ui.Paragraph("text", In(24, 33, (rule.Cards.Length > 0 ? first : Right) - 48, 52), rule.Text, Texts.Secondary.Sized(18)),
             Ui.Group("cards", All, [.. rule.Cards.Select((card, i) => Ui.Picture("card", In(first + i * step, 5, width, CardHeight), deck.Picture(card)))]));

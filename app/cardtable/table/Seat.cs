@@ -147,7 +147,7 @@ public sealed class Seat : Component
         (rays.Active, rays.Alpha, rays.Scale) = (true, 0.9f, new(0.4f));
         rays.ScaleTo(1, 0.4).With(Ease.BackOut);
         rays.RotateBy(-90, RaysTurn).With(Ease.Linear);
-        rays.FadeTo(0, 0.6).With(Ease.QuadIn, delay: RaysTurn - 0.6).Then(() => rays.Active = false);
+        rays.FadeAway(0.6).With(Ease.QuadIn, delay: RaysTurn - 0.6);
         Node.Get<Sparks>("confetti").Burst(26);
     }
 

@@ -58,8 +58,8 @@ public static class SeatLook
         TextStyle text = new(place.ChangeText, Weight.ExtraBold, SKColors.White);
         return amount switch
         {
-            > 0 => text.In("#FFFFFF #FFC63D").Outlined(8, "#4A1E06"),
-            < 0 => text.In("#FFFFFF #FF7A5C").Outlined(8, "#5E0A1C"),
+            > 0 => text.In("#FFFFFF #FFC63D").Outlined(8, Palette.Brown),
+            < 0 => text.In("#FFFFFF #FF7A5C").Outlined(8, Palette.Red4),
             _ => text.In("#FFFFFF #B9C4F2").Outlined(8, "#0A0E2E"),
         };
     }

@@ -51,5 +51,5 @@ public sealed class StartCountdown : Component
         Node.ScaleTo(1, 0.22).With(Ease.BackOut);
     }
 
-    private void Leave() => Node.FadeTo(0, Fades).Then(() => Node.Active = false);
+    private void Leave() => Node.FadeAway(Fades);
 }

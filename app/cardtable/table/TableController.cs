@@ -26,9 +26,9 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
     private double turnBegan;
     private Dictionary<int, TableState> states = [];
 
-    protected TableKind Kind => kind;
     protected SessionData Session => Host.Get<SessionData>();
     protected Seating Seating { get; init; } = new(seatCount);
+
     /// <summary>Whatever the server tells of the cards goes through it, so that nothing overtakes anything.</summary>
     protected CardQueue Queue { get; } = new();
 

@@ -33,7 +33,7 @@ public sealed record TableParts
 /// <summary>The look that all card tables share: room, seats, title, corner buttons.</summary>
 public static class TableLook
 {
-    public static readonly TextStyle Countdown = new TextStyle(90, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").Outlined(12, "#5E0A1C");
+    public static readonly TextStyle Countdown = new TextStyle(90, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D #E8901A").Outlined(12, Palette.Red4);
 
     /// <summary>A quiet word that can be read on floor and felt alike.</summary>
     public static readonly TextStyle Told = Texts.Secondary.In(Palette.Cream).Outlined(4, "#04252A");
@@ -81,14 +81,8 @@ public static class TableLook
 
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
         {
-            using (SKPath shadow = Shape(width, height + 5, 0))
-            using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5))
-            using (SKPaint paint = new() { IsAntialias = true, MaskFilter = blur, Color = Palette.Ink.Fade(0.5f) })
-            {
-                canvas.DrawPath(shadow, paint);
-            }
-
-            using SKPath frame = Shape(width, height, 0), lacquer = Shape(width, height, 4);
+            using SKPath shadow = Shape(width, height + 5, 0), frame = Shape(width, height, 0), lacquer = Shape(width, height, 4);
+            canvas.Shadow(shadow, 5, 0.5f);
             canvas.Shape(frame, "#9A5A1E #FFF0B8", 0, height);
             canvas.Shape(lacquer, "#B5252E #7C1024", 0, height);
         }

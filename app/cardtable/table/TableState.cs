@@ -1,27 +1,24 @@
 namespace Korval.CardTable;
 
-/// <summary>Something that a player may do in a state of the table.</summary>
-public sealed record StateAction(int id, string name, string label);
-
 /// <summary>What the table waits for. The server names the states; which buttons belong to one is the look's business.</summary>
 /// <param name="id">By this the server speaks of it.</param>
 /// <param name="name">"turn", "wait" and so on.</param>
 /// <param name="flag">1: the state takes one card, not a list.</param>
-/// <param name="actions">In the server's order.</param>
-public sealed record TableState(int id, string name, int flag, IReadOnlyList<StateAction> actions)
+public sealed record TableState(int id, string name, int flag)
 {
     private static TableState Read(IncomingMessage message)
     {
-        int id = message.ReadByte();
-        string name = message.ReadAsciiString();
-        int flag = message.ReadByte(), count = message.ReadByte();
-        return new(id, name, flag, message.ReadList(count, static row =>
+        TableState state = new(message.ReadByte(), message.ReadAsciiString(), message.ReadByte());
+        for (int actions = message.ReadByte(); actions > 0; actions--)
         {
-            StateAction action = new(row.ReadByte(), row.ReadAsciiString(), row.ReadString());
-            row.ReadByte();
-            row.ReadByte();
-            return action;
-        }));
+            message.ReadByte();
+            message.ReadAsciiString();
+            message.ReadString();
+            message.ReadByte();
+            message.ReadByte();
+        }
+
+        return state;
     }
 
     /// <summary>All states of a table by their ids, with the two that every table has. The last of a repeated id counts.</summary>
@@ -29,8 +26,8 @@ public sealed record TableState(int id, string name, int flag, IReadOnlyList<Sta
     {
         Dictionary<int, TableState> states = new()
         {
-            [0] = new(0, "waitStart", 1, [new(0, "START", "Bắt đầu")]),
-            [1] = new(1, "viewTable", 1, []),
+            [0] = new(0, "waitStart", 1),
+            [1] = new(1, "viewTable", 1),
         };
         int count = message.ReadByte();
         foreach (TableState state in message.ReadList(count, Read))

@@ -31,7 +31,7 @@ internal sealed class HousePulse : Component
             Ui.Surface("wave", InDisc(49, 49, 39), new Surface(SKColors.Transparent, 99) { Line = Palette.Red1, LineWidth = 2 }),
             Ui.Surface("disc", InDisc(49, 49, 39), new Surface("#FF7A5C #E23A2E #A3131F", 99) { Line = Palette.LeafFrame, LineWidth = 4 }),
             new Node("ring", InDisc(49, 49, 35.5f), new Ring { Track = false, Width = 5, ArcWidth = 5, Plenty = Palette.GoldFace, Little = Palette.GoldFace }),
-            Ui.Text("number", TextPlace.Mid(49, 66).Inside, "", new TextStyle(48, Weight.ExtraBold, SKColors.White).Outlined(7, "#5E0A1C"))).Hidden(),
+            Ui.Text("number", TextPlace.Mid(49, 66).Inside, "", new TextStyle(48, Weight.ExtraBold, SKColors.White).Outlined(7, Palette.Red4))).Hidden(),
         Ui.Group("result", All,
             new Node("rays", InDisc(49, 49, 78), new Rays(Palette.Gold2, 12)),
             Ui.Surface("disc", InDisc(49, 49, 39), new Surface(few, 99) { Line = Palette.LeafFrame, LineWidth = 4 }),

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Korval.Common.Slots;
 using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;

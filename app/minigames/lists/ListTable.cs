@@ -91,7 +91,7 @@ public sealed class ListTable<T> : Component where T : class
 
     private Node Row(float width)
     {
-        Node row = Ui.Surface("row", In(0, 0, width, RowHeight), new Surface("#13FFFFFF", 12));
+        Node row = Ui.Surface("row", In(0, 0, width, RowHeight), RowSurface.Of(0));
         for (int i = 0; i < Columns.Length; i++)
         {
             Column<T> column = Columns[i];
@@ -147,7 +147,7 @@ public sealed class ListTable<T> : Component where T : class
         int place = 0, number = 0;
         rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.TabOf(record) == tabs.Chosen)], _ => place++, (row, record) =>
         {
-            row.Get<Skin>().Drawing = new Surface(number++ % 2 == 0 ? "#13FFFFFF" : "#08FFFFFF", 12);
+            row.Get<Skin>().Drawing = RowSurface.Of(number++);
             for (int i = 0; i < Columns.Length; i++)
             {
                 Label label = row.Children[i].Get<Label>();

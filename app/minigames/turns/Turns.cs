@@ -84,6 +84,16 @@ public sealed class Turns<T> : Component where T : class
         turn = UntilDisabled.Run(Play(request));
     }
 
+    /// <summary>The player's Gold has changed: what he pays shows at once, what he wins when the turn has told it.</summary>
+    public void ShowGold(CountUp balance, long gold)
+    {
+        bool pays = gold < balance.Amount;
+        if (pays || !Busy)
+        {
+            balance.Show(gold, atOnce: pays);
+        }
+    }
+
     protected override void OnDisable() => Automatic = false;
 
     private IEnumerator<Wait> Play(OutgoingRequest request)

@@ -20,13 +20,13 @@ public sealed class WinBanner : Component
     /// <param name="width">Of the window.</param>
     /// <param name="height">Of the window.</param>
     /// <param name="banner">Shows it.</param>
-    /// <param name="radius">Of the window's corners, less its frame.</param>
     /// <param name="middle">Of the play field, from the window's upper edge; without it, a little above the window's own middle.</param>
-    public static Node Make(float width, float height, out WinBanner banner, float radius = 29, float? middle = null)
+    public static Node Make(float width, float height, out WinBanner banner, float? middle = null)
     {
-        (float x, float y) = (width / 2 - 5, (middle ?? height / 2 - 10) - 5);
+        const float Frame = GameWindow.Frame, Radius = GameWindow.InnerRadius;
+        (float x, float y) = (width / 2 - Frame, (middle ?? height / 2 - 10) - Frame);
         banner = new();
-        return Ui.Surface("win", In(5, 5, width - 10, height - 10), new Surface(Palette.Ink.Fade(0.66f), radius), banner, new Clip(radius), new Cover(),
+        return Ui.Surface("win", In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), new Surface(Palette.Ink.Fade(0.66f), Radius), banner, new Clip(Radius), new Cover(),
             new Node("rays", InDisc(x, y - 30, 340), new Rays(Palette.Gold2)),
             Ui.Picture("light", InDisc(x, y - 40, 200), "effects/glow-disc").Faded(0.85f),
             Ui.Picture("treasure", InDisc(x, y - 116, 93), "shop/coins-6"),

@@ -15,14 +15,14 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
     public float Height { get; init; } = 620;
 
     /// <summary>Its node, closed at first, for a play field of some size: the last child there.</summary>
-    public Node Make(float width, float height, float radius = 29)
+    public Node Make(float width, float height)
     {
-        const float Frame = 5, Narrow = 100;
+        const float Frame = GameWindow.Frame, Narrow = 100;
         bool covers = width - Width < Narrow && height - Height < Narrow; // else a narrow rim of the game would peep out
         (float wide, float high) = covers ? (Math.Max(Width, width), Math.Max(Height, height)) : (Width, Height);
         Node panel = Ui.Window("panel", In((width - wide) / 2 - Frame, (height - high) / 2 - Frame, wide, high), Title, () => popup.Close(),
             Ui.Group("content", In((wide - Width) / 2, 0, Width, Height), Content));
-        Node dim = Ui.Surface("dim", All, new Surface(Palette.Ink.Fade(0.66f), radius), new Cover { Clicked = () => popup.Close() });
+        Node dim = Ui.Surface("dim", All, new Surface(Palette.Ink.Fade(0.66f), GameWindow.InnerRadius), new Cover { Clicked = () => popup.Close() });
         return new Node(Name, In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), dim, panel, popup = new Popup { Scrim = dim, Window = panel }).Hidden();
     }
 

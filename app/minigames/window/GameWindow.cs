@@ -37,6 +37,9 @@ public sealed partial class GameWindow : Component
 {
     private const float HeadHeight = 64, Radius = 34, ButtonRadius = 27;
 
+    /// <summary>The width of its frame, and the corners inside of it.</summary>
+    internal const float Frame = 5, InnerRadius = Radius - Frame;
+
     private Popup popup = null!;
     private Node[] panels = [];
     private bool framed = true;
@@ -203,7 +206,7 @@ public sealed partial class GameWindow : Component
         {
             for (int i = 0; i < 10; i++)
             {
-                canvas.Round(SKRect.Create(i % 5 * 9 - 2.4f, i / 5 * 9 - 2.4f, 4.8f, 4.8f), 2.4f, SKColor.Parse("#E9BFC9"));
+                canvas.Round(SKRect.Create(i % 5 * 9 - 2.4f, i / 5 * 9 - 2.4f, 4.8f, 4.8f), 2.4f, Palette.Rose);
             }
         }
 

@@ -15,10 +15,8 @@ public sealed record PotPlate(string Lacquer) : Drawing
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         using (SKPath shadow = Shape(width, height + 6, 0))
-        using (SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7))
-        using (SKPaint paint = new() { IsAntialias = true, MaskFilter = blur, Color = Palette.Ink.Fade(0.55f) })
         {
-            canvas.DrawPath(shadow, paint);
+            canvas.Shadow(shadow, 7, 0.55f);
         }
 
         using (SKPath frame = Shape(width, height, 0))
@@ -36,17 +34,7 @@ public sealed record PotPlate(string Lacquer) : Drawing
         canvas.RoundLine(well.Inset(1), 15, Palette.LeafFrame, 2);
     }
 
-    private static SKPath Shape(float width, float height, float inset)
-    {
-        float foot = height - inset, side = inset * 1.02f;
-        using SKPathBuilder path = new();
-        path.MoveTo(side, -8);
-        path.LineTo(width - side, -8);
-        path.ArcTo(new SKPoint(width - Slant - side, foot), new SKPoint(width / 2, foot), 26 - inset);
-        path.ArcTo(new SKPoint(Slant + side, foot), new SKPoint(side, -8), 26 - inset);
-        path.Close();
-        return path.Detach();
-    }
+    private static SKPath Shape(float width, float height, float inset) => Brushes.Hanging(width, height, inset, Slant, 26 - inset);
 }
 
 /// <summary>Light that fades towards the edge.</summary>

@@ -94,9 +94,6 @@ public abstract class SlotGame : MiniGame
     /// <summary>The reels set out, and all that told of the last win has to go.</summary>
     protected virtual void OnSpin() { }
 
-    /// <summary>A reel has stopped, counted from 0.</summary>
-    protected virtual void OnStop(int reel) => Host.Sounds.Play("card_drop");
-
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
 
@@ -156,7 +153,7 @@ public abstract class SlotGame : MiniGame
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
         Reels.Show([.. Enumerable.Range(0, PayLines.Reels * PayLines.Rows).Select(cell => 4 * (cell / PayLines.Rows) + cell % PayLines.Rows).Select(mixed => mixed % Reels.Kinds)]);
-        Reels.Stopped = OnStop;
+        Reels.Stopped = _ => Host.Sounds.Play("card_drop");
         foreach (WinBoard board in Node.All<WinBoard>(hiddenToo: true))
         {
             board.Prepare();

@@ -65,15 +65,10 @@ public static class SlotLook
         Ui.Text("label", Mid(267, 34).Inside, string.Join('\u200A', "HŨ THƯỞNG".ToCharArray()), new(22, Weight.ExtraBold, Palette.Gold1)),
         Ui.Text("amount", Mid(267, 100, 500).Inside, "", Texts.Jackpot).With(new CountUp { Seconds = Motion.JackpotCountUp }));
 
-    private static Node Corner(SlotGame game)
-    {
-        Node gold = Ui.Balance("gold", On(92, 20, 250, 52));
-        gold.Find("amount")!.Add(new BalanceText());
-        return Ui.Group("corner", All,
-            Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: game.Back, shortcut: Key.Escape).Sounding("sl7_click"),
-            gold,
-            Ui.RoundButton("recharge", OnDisc(376, 46, 24), "plus", ButtonColour.Jade, game.Recharge));
-    }
+    private static Node Corner(SlotGame game) => Ui.Group("corner", All,
+        Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: game.Back, shortcut: Key.Escape).Sounding("sl7_click"),
+        Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold(),
+        Ui.RoundButton("recharge", OnDisc(376, 46, 24), "plus", ButtonColour.Jade, game.Recharge));
 
     /// <summary>A round button at the upper right; places count from the last one.</summary>
     private static Node Round(string name, int place, string icon, Action clicked) => Ui.RoundButton(name, OnDisc(1658 + 72 * place, 46, 30), icon, clicked: clicked);
@@ -82,7 +77,7 @@ public static class SlotLook
     {
         SKColor white = SKColors.White.Fade(0.75f);
         return Ui.Surface("sum", On(623, 232, 460, 136), new Surface(white.Fade(0), 60) { Glow = (white, 40) },
-            new Label("", new TextStyle(84, Weight.ExtraBold, Palette.GoldText).Outlined(15, "#5E0A1C")) { Maximum = 900 },
+            new Label("", new TextStyle(84, Weight.ExtraBold, Palette.GoldText).Outlined(15, Palette.Red4)) { Maximum = 900 },
             new CountUp { Format = static gold => $"+{gold:N0}" });
     }
 }

@@ -1,9 +1,5 @@
 namespace Korval.Reels;
 
-/// <summary>A line that has won; line and symbol count from 0.</summary>
-/// <param name="Count">So many of the symbol.</param>
-public readonly record struct WonLine(int Line, int Symbol, int Count);
-
 /// <summary>A turn of a large slot as the server has played it.</summary>
 public sealed record SlotSpin
 {
@@ -27,7 +23,7 @@ public sealed record SlotSpin
     public static SlotSpin Read(IncomingMessage answer)
     {
         List<int> symbols = answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte() - 1);
-        List<WonLine> lines = answer.ReadList(answer.ReadByte(), static line => new WonLine(line.ReadByte(), line.ReadByte() - 1, line.ReadByte()));
+        List<WonLine> lines = answer.ReadList(answer.ReadByte(), WonLine.Read);
         (int won, int free) = (answer.ReadInt(), answer.ReadByte());
         (int bonus, bool big, bool jackpot) = (answer.ReadByte(), answer.ReadBool(), answer.ReadBool());
         return new()

@@ -104,7 +104,7 @@ internal sealed class SlotStrip : Component
 
     public void ShowWin(long amount) => won.Text = $"{amount:N0}";
 
-    public void ShowAutomatic(bool on) => Ui.Recolour(automatic.Node, on ? ButtonColour.Jade : ButtonColour.Blue);
+    public void ShowAutomatic(bool on) => automatic.ShowOn(on);
 
     /// <summary>Here the floating sum lands.</summary>
     public Node WonPlace => won.Node;

@@ -18,7 +18,7 @@ public sealed class SpinButton : ControlLook
         SpinButton look = new();
         return new(name, disc, new Button { Clicked = clicked, Sound = "" }, look,
             new Node("face", All, look.face,
-                new Node("word", All, new Label(text, new TextStyle(36, Weight.ExtraBold, Palette.GoldText).Outlined(7, "#5E0A1C")) { Maximum = disc.Width - 40 }.Out(out look.word))));
+                new Node("word", All, new Label(text, new TextStyle(36, Weight.ExtraBold, Palette.GoldText).Outlined(7, Palette.Red4)) { Maximum = disc.Width - 40 }.Out(out look.word))));
     }
 
     protected override void OnState(ControlState state, bool atOnce)

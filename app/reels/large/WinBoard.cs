@@ -72,10 +72,10 @@ public sealed class WinBoard : Component
 }
 
 /// <summary>Coins heaped up across the canvas, more of them at the sides.</summary>
-public sealed record Hoard(float Middle = 26, float Sides = 110) : Drawing
+public sealed record Hoard : Drawing
 {
     private const int Layers = 4;
-    private const float Coin = 84, Across = Host.CanvasWidth;
+    private const float Middle = 26, Sides = 110, Coin = 84, Across = Host.CanvasWidth;
 
     public override bool IsSlow => true;
 

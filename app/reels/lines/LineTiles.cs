@@ -45,7 +45,7 @@ public sealed record LineTiles(Box First, Vector2 Step, int Across)
         {
             SKRect box = new(0, 0, width, height);
             canvas.Shadow(box, Radius, Lip, 4, 0.45f);
-            canvas.Round(box.Moved(0, Lip), Radius, SKColor.Parse("#18205A"));
+            canvas.Round(box.Moved(0, Lip), Radius, Palette.Navy);
             canvas.Round(box, Radius, Palette.Chosen);
             canvas.RoundLine(box.Inset(1.25f), Radius - 1.25f, Palette.Gold2, 2.5f);
         }

@@ -139,8 +139,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
     private static void Pop(Node node)
     {
-        node.Zoom = 0.3f;
-        node.ZoomTo(1, Pops).With(Ease.BackOut);
+        node.ZoomFrom(0.3f, Pops);
     }
 
     // ---- the end

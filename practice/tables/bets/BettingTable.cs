@@ -296,6 +296,4 @@ public abstract class BettingTable : CardTable
 
         WriteMarks(message);
     }
-
-    protected static int[] Codes(IEnumerable<Card> cards) => [.. cards.Select(static card => card.Code)];
 }

@@ -183,6 +183,4 @@ public sealed class MauBinhTable : CardTable
             }
         });
     }
-
-    private static int[] Codes(Card[] cards) => [.. cards.Select(static card => card.Code)];
 }

@@ -277,6 +277,4 @@ public sealed class PhomTable : CardTable
     });
 
     private static void WriteOpen(OutgoingRequest row, IEnumerable<Card> cards) => row.WriteByte(-1).WriteByteList(Codes(cards));
-
-    private static int[] Codes(IEnumerable<Card> cards) => [.. cards.Select(card => card.Code)];
 }

@@ -216,6 +216,4 @@ public sealed class TienLenTable : CardTable
             message.WriteByte(TheTable).WriteByte(1).WriteByte(Row).WriteByte(Open).WriteByteList(Codes(match.Top.Cards));
         }
     }
-
-    private static int[] Codes(IReadOnlyCollection<Card> cards) => [.. cards.Select(card => card.Code)];
 }

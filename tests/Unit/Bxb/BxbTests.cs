@@ -185,7 +185,7 @@ public sealed class BxbTests : IDisposable
             BxbSpin spin = BxbSpin.Read(player.Ask("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
             int[] expected = [.. lines.Where(line => BxbBoard.Lines[line].Select(cell => spin.Pieces[cell]).Distinct().Count() == 1)];
             Assert.Equal(expected, spin.Lines.Select(static line => line.Line));
-            int paid = spin.Lines.Sum(line => 100 * ChessSpin.Times[Assert.Single(BxbBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Piece).Distinct())]);
+            int paid = spin.Lines.Sum(line => 100 * ChessSpin.Times[Assert.Single(BxbBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
             Assert.Equal((paid, gold += paid - 100 * lines.Length), (spin.Won, player.Account.Gold));
             wins += paid > 0 ? 1 : 0;
         }

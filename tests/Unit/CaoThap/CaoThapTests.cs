@@ -60,7 +60,7 @@ public sealed class CaoThapTests : IDisposable
 
     private void Open()
     {
-        client.Games.OpenUpDown();
+        client.Games.Open(MiniGameKeys.UpDown);
         Host.Advance(1);
     }
 

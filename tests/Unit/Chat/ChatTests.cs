@@ -297,7 +297,7 @@ public sealed class ChatTests : IDisposable
             Open(channel);
         }
 
-        Host.Host.Get<Layers>().Destroy();
+        Host.Host.Root.DestroyChildren();
         table.Node.Destroy();
         Server.Chat.Say(haVy, "còn ai không");
         Host.Advance(1);

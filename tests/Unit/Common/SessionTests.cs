@@ -1,5 +1,5 @@
 using Korval.Common;
-using Korval.Common.Slots;
+using Korval.MiniGames;
 using Korval.Net;
 
 namespace Korval.Tests.Common;
@@ -46,13 +46,14 @@ public sealed class SessionTests : IDisposable
         IncomingMessage pots = new(new OutgoingRequest("MINIGAME.POT_CHANGED").WriteByte(2)
             .WriteString("caothap").WriteByte(1).WriteInt(100).WriteInt(5_000)
             .WriteString("minipoker").WriteByte(2).WriteInt(100).WriteInt(7_000).WriteInt(1_000).WriteInt(90_000).ToBytes(CommandTable.Standard));
-        List<int> read = [];
+        List<long> read = [];
         Listener listener = Show();
-        session.MiniPokerPotUpdated.Listen(listener.UntilDestroyed, message => read.Add(GamePots.Of(message, "minipoker")!.Pots[1].Pot));
-        session.MiniPokerPotUpdated.Listen(listener.UntilDestroyed, message => read.Add(GamePots.Of(message, "caothap")!.Pots[0].Pot));
-        session.PublishPots(pots);
+        Jackpots jackpots = new();
+        jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.Of("minipoker", 1_000)));
+        jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.Of("caothap", 100)));
+        jackpots.Read(pots);
         Assert.Equal([90_000, 5_000], read);
-        Assert.Null(session.CaoThapPotUpdated.Last);
+        Assert.Null(jackpots.Find("caothap", 1_000));
     }
 
     [Theory]
@@ -71,7 +72,7 @@ public sealed class SessionTests : IDisposable
     {
         const string Line = "12/05-20:15|havy|100|50000|True|true";
         Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), GloryLineData.Read(Line));
-        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), GloryLineData.ReadBxb(Line));
+        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), Korval.Games.Bxb.BxbGlory.Read(Line));
         Assert.Null(GloryLineData.Read("12/05|havy"));
         Assert.Null(GloryLineData.ReadGreat("12/05|havy|100|500|false|false"));
     }

@@ -68,7 +68,7 @@ public sealed class FeastTests : IDisposable
 
     private void Open()
     {
-        client.Games.OpenFeast();
+        client.Games.Open(MiniGameKeys.Feast);
         Host.Advance(0.8);
     }
 

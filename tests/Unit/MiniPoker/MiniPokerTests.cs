@@ -24,7 +24,7 @@ public sealed class MiniPokerTests : IDisposable
             bets.Add(request.ReadInt());
             answer(player);
         });
-        client.Games.OpenMiniPocker();
+        client.Games.Open(MiniGameKeys.MiniPoker);
         Host.Advance(0.5);
     }
 

@@ -45,7 +45,7 @@ public abstract class OverlayTest : IDisposable
     /// <summary>Nothing goes on after the app's end, whatever the test has left open.</summary>
     public void Dispose()
     {
-        Host.Host.Get<Layers>().Destroy();
+        Host.Host.Root.DestroyChildren();
         Assert.Equal(heldBefore, Host.StillHeld);
         Client.Dispose();
         GC.SuppressFinalize(this);

@@ -48,7 +48,7 @@ public sealed class TaiXiuTests : IDisposable
 
     private void Open()
     {
-        client.Games.OpenTaiXiu();
+        client.Games.Open(MiniGameKeys.TaiXiu);
         Host.Advance(0.6);
     }
 

@@ -28,7 +28,7 @@ public sealed class WheelTests : IDisposable
             client.Server.Pay(player, 50_000); // told at once: the window has to wait by itself
             session.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prize).WriteString("").WriteInt(50_000).WriteBool(prize == 0).WriteLong(7));
         });
-        client.Games.OpenLuckyWheel();
+        client.Games.Open(MiniGameKeys.LuckyWheel);
         Host.Advance(0.5);
     }
 
@@ -93,7 +93,7 @@ public sealed class WheelTests : IDisposable
         Host.Advance(after);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(1);
-        client.Games.OpenLuckyWheel();
+        client.Games.Open(MiniGameKeys.LuckyWheel);
         Host.Advance(0.5);
         Assert.True(MaySpin);
         Assert.False(Host.Find(Window + "jackpot").Active);

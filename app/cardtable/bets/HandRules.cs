@@ -1,0 +1,23 @@
+namespace Korval.CardTable;
+
+/// <summary>What the tables with rounds of bets explain in the same words: the acts, and the hands from the strongest on.</summary>
+public static class HandRules
+{
+    public static readonly Rule YourTurn = new("Đến lượt bạn", "Xem: chưa cược gì. Theo: bỏ thêm cho bằng người cao nhất. Tố: bỏ cao hơn nữa. Úp: bỏ bài, mất số đã cược.");
+
+    /// <param name="flush">What counts as one at this table.</param>
+    /// <param name="straight">The same.</param>
+    public static RulePage Strong(string flush, string straight) => new("Bài mạnh",
+        new("Thùng phá sảnh", "Năm lá liên tiếp cùng chất. Mạnh nhất.", 34, 35, 36, 37, 38),
+        new("Tứ quý", "Bốn lá cùng số.", 8, 21, 34, 47, 2),
+        new("Cù lũ", "Ba lá cùng số và một đôi.", 12, 25, 38, 10, 49),
+        new("Thùng", flush, 40, 43, 46, 48, 51),
+        new("Sảnh", straight, 5, 19, 33, 47, 9));
+
+    public static readonly RulePage Weak = new("Bài yếu",
+        new("Sám cô", "Ba lá cùng số.", 6, 19, 32, 1, 50),
+        new("Thú", "Hai đôi.", 11, 24, 30, 43, 4),
+        new("Đôi", "Hai lá cùng số.", 0, 26, 8, 18, 41),
+        new("Mậu thầu", "Không có gì: lá cao nhất được so trước.", 12, 22, 33, 43, 2),
+        new("Bằng nhau", "So lá cao nhất, không so chất. Bằng hết thì chia hũ."));
+}

@@ -1,0 +1,33 @@
+namespace Korval.MiniGames;
+
+/// <summary>A big win or a jackpot of some player.</summary>
+public sealed record GloryLineData(string Account, string TimeStamp, string BetLevel, string WinAmount, bool IsBigWin, bool IsJackpot)
+{
+    /// <summary>Reads "time|account|bet|win|jackpot|big win"; none when fields are missing.</summary>
+    public static GloryLineData? Read(string line)
+    {
+        string[] fields = line.Split('|');
+        if (fields.Length < 6)
+        {
+            return null;
+        }
+
+        string[] time = fields[0].Split('-');
+        return new(fields[1], time.Length == 2 ? $"{time[0]} {time[1]}" : fields[0], fields[2], fields[3], IsBigWin: fields[5] == "true", IsJackpot: fields[4] == "true");
+    }
+
+    /// <summary>The same without wins that are neither a jackpot nor a big win: most games list them nowhere.</summary>
+    public static GloryLineData? ReadGreat(string line) => Read(line) is { } win && (win.IsJackpot || win.IsBigWin) ? win : null;
+}
+
+/// <summary>A turn that the player has played.</summary>
+public sealed record HistoryLineData(string TurnId, string TimeStamp, string BetLevel, string AmountChange, string Balance)
+{
+    public static HistoryLineData Read(IncomingMessage message)
+    {
+        string turn = message.ReadLong().ToString();
+        string time = message.ReadString();
+        message.ReadString(); // the game's name, which the row does not show
+        return new(turn, time, message.ReadString(), message.ReadString(), message.ReadString());
+    }
+}
