@@ -114,7 +114,11 @@ public sealed partial class GameWindow : Component
 
     protected override void OnEnable() => Host.Get<GameWindows>().Place(this);
 
-    protected override void OnDisable() => HideBeside(atOnce: true);
+    protected override void OnDisable()
+    {
+        HideBeside(atOnce: true);
+        leaving?.Active = false; // its way out has ended with the window
+    }
 
     /// <summary>A short word over the play field.</summary>
     public void Say(string text, Toast kind = Toast.News)
@@ -147,7 +151,7 @@ public sealed partial class GameWindow : Component
 
     private const float Margin = 12, ComesFrom = 300;
     private const double Slides = 0.22;
-    private Node? beside;
+    private Node? beside, leaving;
     private Vector2 before, madeRoom;
     private Tween? wayBack;
 
@@ -161,6 +165,7 @@ public sealed partial class GameWindow : Component
 
         HideBeside(atOnce: true);
         beside = part;
+        leaving = null;
         part.StopTweens("leaving");
         part.Active = true;
         (part.Veil, part.Lift) = (1, new(ComesFrom, 0));
@@ -188,6 +193,7 @@ public sealed partial class GameWindow : Component
         }
         else
         {
+            leaving = part;
             part.VeilTo(1, Slides);
             part.LiftTo(new(ComesFrom, 0), Slides).With(Ease.CubicIn);
             part.Animate("leaving", 0, 1, Slides, static _ => { }).Then(() => part.Active = false);

@@ -145,6 +145,14 @@ public sealed class GameWindowTests : IDisposable
         frame.HideBeside();
         Host.Advance(0.5);
         Assert.Equal((home, false), (Window("war").CanvasPosition, pad.Active));
+
+        frame.ShowBeside(pad);
+        Host.Advance(0.5);
+        frame.HideBeside();
+        Host.Frame();
+        Host.Find("Windows/war").Active = false; // while it slides away
+        Host.Find("Windows/war").Active = true;
+        Assert.False(pad.Active);
     }
 
     [Fact]
