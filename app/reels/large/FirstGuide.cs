@@ -25,7 +25,7 @@ public sealed class FirstGuide : Component
     ];
 
     private readonly SlotGame game;
-    private Node spot = null!, note = null!;
+    private Node dark = null!, spot = null!, note = null!;
     private Label text = null!;
     private int step;
 
@@ -43,11 +43,11 @@ public sealed class FirstGuide : Component
     private static Node Make(SlotGame game)
     {
         FirstGuide guide = new(game);
-        return new("first guide", All, new Cover(), new Spotlight(() => guide.spot.Box), guide,
+        return new("first guide", All, guide, new Node("dark", All, new Cover(), new Spotlight(() => guide.spot.Box),
             new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }).As(out guide.spot),
             Ui.Surface("note", In(0, 0, 0, 62), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
                 new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name) { Fit = true }.Out(out guide.text))).As(out guide.note),
-            Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, () => guide.Node.Destroy(), shortcut: Key.Escape));
+            Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, () => guide.Node.Destroy(), shortcut: Key.Escape)).Hidden().As(out guide.dark));
     }
 
     private string Button => steps[step].Button is { Length: > 0 } path ? path : game.Lines.All;
@@ -56,14 +56,23 @@ public sealed class FirstGuide : Component
         ? Button.EndsWith("tiles", StringComparison.Ordinal) ? found.Children.FirstOrDefault() : found
         : null;
 
-    protected override void OnStart() => step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the stakes are open from the beginning
-
     // Buttons come with their windows, and the stakes with the server's answer.
     protected override void OnUpdate(double seconds)
     {
         if (Node.Index < Node.Parent!.Children.Count - 1)
         {
             Node.ToFront();
+        }
+
+        if (!dark.Active)
+        {
+            if (game.Stake.Bets.Count == 0)
+            {
+                return; // he may have to ask for them again
+            }
+
+            dark.Active = true;
+            step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the stakes are open from the beginning
         }
 
         Node? target = Target;

@@ -163,6 +163,7 @@ public sealed class PearlsTests : IDisposable
     public void Refused_stakes_can_be_asked_for_again(bool behindBlind)
     {
         PearlsGame.Add(Host.Host, behindBlind);
+        Host.Host.Preferences.Set("needGuide", 0); // a newcomer's guide leaves the button free
         client.Server.Options.Refuses = static command => command == "EGYPT.GET_INFO";
         Host.Host.Scenes.Load("Bird");
         Host.Advance(1);
