@@ -26,7 +26,7 @@ public abstract class SlotGame : MiniGame
         Begin = Begin,
         Show = Show,
         End = End,
-        Pause = spin => Math.Max(0, NextSpin(spin) - ControlsBack(spin)),
+        Pause = spin => Math.Max(0, Math.Max(NextSpin(spin) - ControlsBack(spin), Sum.Read - Host.Now)),
         Stops = static spin => spin.Jackpot,
         AutomaticChanged = on => Strip.ShowAutomatic(on),
     };

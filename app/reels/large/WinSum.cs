@@ -10,6 +10,9 @@ internal sealed class WinSum : Component
 
     private Routine? showing;
 
+    /// <summary>By then all that the last spin has brought has been read.</summary>
+    public double Read { get; private set; }
+
     /// <summary>Where it drops.</summary>
     public required Func<Node> Into { get; init; }
 
@@ -24,6 +27,7 @@ internal sealed class WinSum : Component
             return;
         }
 
+        Read = Host.Now + (won > 0 && besides != null ? Seconds + Drops + Seconds : Seconds);
         Node.Active = true;
         showing = UntilDisabled.Run(Steps());
 
@@ -36,7 +40,7 @@ internal sealed class WinSum : Component
                 sum.Show(0, atOnce: true);
                 sum.Show(won);
                 Grow();
-                yield return Counts + Stays;
+                yield return Seconds;
                 Node.ZoomTo(0.42f, Drops).With(Ease.CubicIn);
                 Node.LiftTo(Into().CanvasPosition - Node.CanvasPosition, Drops).With(Ease.CubicIn);
                 yield return Drops;
@@ -47,7 +51,7 @@ internal sealed class WinSum : Component
             {
                 Node.All<Label>().First().Text = besides;
                 Grow();
-                yield return Counts + Stays;
+                yield return Seconds;
                 yield return Node.VeilTo(1, Drops);
             }
 

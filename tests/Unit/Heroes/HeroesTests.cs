@@ -74,6 +74,27 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
+    public void Automatic_play_goes_on_when_the_worth_of_the_free_spins_has_been_read()
+    {
+        Enter();
+        foreach ((int free, int left) in new[] { (2, 2), (0, 1) })
+        {
+            play = buffaloes with { FreeWon = free, Free = left };
+            Host.Click("strip/spin");
+            Host.Until(() => !Game.Turns.Busy);
+            Host.Advance(1.5);
+        }
+
+        play = buffaloes with { Won = 0, Lines = [] };
+        Game.Turns.Automatic = true;
+        Host.Until(() => !Game.Turns.Busy);
+        Host.Advance(0.9);
+        Assert.Equal((false, "Tổng thưởng +700"), (Game.Turns.Busy, Host.Find("machine/sum").Get<Label>("title").Text));
+        Host.Advance(0.5);
+        Assert.True(Game.Turns.Busy);
+    }
+
+    [Fact]
     public void A_spin_is_sent_half_a_second_after_the_press_and_trial_play_has_a_stake_of_its_own()
     {
         string all = "14" + string.Concat(Enumerable.Range(0, 20).Select(static line => $"{line:X2}"));
