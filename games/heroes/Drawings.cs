@@ -65,11 +65,11 @@ internal sealed record Burst : Drawing
 
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
+        float middle = height / 2, inner = Math.Max(0.8f, 1 - 0.42f * height / width); // long texts need room at their ends, not longer points
         canvas.Scale(width / height, 1);
-        float middle = height / 2;
         foreach ((float inset, string fill) in (ReadOnlySpan<(float, string)>)[(0, "#1A0A40"), (7, "#FFC63D #E8901A"), (12, "#FFFBEA #FFF0B8@55 #FFD25A")])
         {
-            using SKPath star = Brushes.Star(middle, middle, middle - inset, Points, 0.8f);
+            using SKPath star = Brushes.Star(middle, middle, middle - inset, Points, inner);
             canvas.Shape(star, fill, 0, height);
         }
     }

@@ -86,9 +86,8 @@ internal static class PearlsLook
     private static Node Sum()
     {
         SKColor white = SKColors.White.Fade(0.7f);
-        return Ui.Surface("sum", On(643, 236, 420, 124), new Surface(white.Fade(0), 60) { Glow = (white, 40) },
-            new Label("", new TextStyle(80, Weight.ExtraBold, Palette.GoldText).Outlined(14, "#04203C")) { Maximum = 900 },
-            new CountUp { Format = static gold => $"+{gold:N0}" });
+        return Ui.Surface("sum", On(643, 236, 420, 124), new Surface(white.Fade(0), 60) { Glow = (white, 40) }, new PlaqueWidth { More = 60, Least = 420 },
+            new Node("title", All, new Label("", new TextStyle(80, Weight.ExtraBold, Palette.GoldText).Outlined(14, "#04203C")) { Maximum = 900 }, new CountUp { Format = static gold => $"+{gold:N0}" }));
     }
 
     private static Node BigWin(BirdControl game)

@@ -76,8 +76,7 @@ public static class SlotLook
     private static Node Sum()
     {
         SKColor white = SKColors.White.Fade(0.75f);
-        return Ui.Surface("sum", On(623, 232, 460, 136), new Surface(white.Fade(0), 60) { Glow = (white, 40) },
-            new Label("", new TextStyle(84, Weight.ExtraBold, Palette.GoldText).Outlined(15, Palette.Red4)) { Maximum = 900 },
-            new CountUp { Format = static gold => $"+{gold:N0}" });
+        return Ui.Surface("sum", On(623, 232, 460, 136), new Surface(white.Fade(0), 60) { Glow = (white, 40) }, new PlaqueWidth { More = 60, Least = 460 },
+            new Node("title", All, new Label("", new TextStyle(84, Weight.ExtraBold, Palette.GoldText).Outlined(15, Palette.Red4)) { Maximum = 900 }, new CountUp { Format = static gold => $"+{gold:N0}" }));
     }
 }
