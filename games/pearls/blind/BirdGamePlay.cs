@@ -47,7 +47,8 @@ internal sealed class BirdGamePlay : BirdControl
         Reels.Show(spin.Symbols);
         changer.Open();
         pause = spin.BigWin || spin.Jackpot ? 5 : spin.Won > 0 ? 2 : pause; // after a loss as long as after the last win
-        yield return spin.Lines.Count > 0 ? 0.3 : 0;
+        bool tellsSum = Stake.Free != null && spin.Free == 0;
+        yield return spin.Lines.Count > 0 || tellsSum ? 0.3 : 0;
     }
 
     protected override void PutBack() => changer.Open();
