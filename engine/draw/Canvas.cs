@@ -61,6 +61,8 @@ public sealed class Canvas
 
     // ---- places
 
+    internal bool IsTurned => matrix is not { M12: 0, M21: 0 };
+
     public int Save()
     {
         target?.Save();

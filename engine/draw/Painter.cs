@@ -16,6 +16,7 @@ public sealed class Painter(Host host)
     private SKRect shownAt;
     private Notes notes = null!;
     private Matrix3x2 view;
+    private bool byProcessor;
 
     // The farthest place in the last frame of what is still the same: behind it, things have changed places.
     private int farthest;
@@ -36,6 +37,7 @@ public sealed class Painter(Host host)
     /// <summary>Draws all of the scene.</summary>
     internal void DrawScene(SKCanvas canvas, float pixelsPerUnit, SKPoint corner)
     {
+        byProcessor = canvas.Context == null;
         Note(once, pixelsPerUnit, corner);
         DrawNotes(canvas, once, null);
         once.Begin(default); // holds nothing that has ended
@@ -49,6 +51,7 @@ public sealed class Painter(Host host)
         (shown, next) = (next, shown);
         changed.Clear();
         farthest = 0;
+        byProcessor = surface.Context == null;
         Note(next, pixelsPerUnit, corner);
         foreach (Note note in shown.Drawn)
         {
@@ -278,6 +281,17 @@ public sealed class Painter(Host host)
         Paint paint = new() { Color = SKColors.White.WithAlpha((byte)(alpha * 255 + 0.5f)), ColorFilter = filter };
         // A picture that is shown much smaller than it was made needs its smaller versions.
         bool shrinks = image.Width > target.Width * Scale * 1.6f;
+        if (byProcessor && !shrinks && Canvas.IsTurned && raster.Outline is { } outline)
+        {
+            int saved = Canvas.Save();
+            Canvas.Translate(target.Left, target.Top);
+            Canvas.Scale(target.Width / image.Width, target.Height / image.Height);
+            Canvas.ClipPath(outline, antialias: false);
+            Canvas.DrawImage(image, SKRect.Create(image.Width, image.Height), smooth, paint);
+            Canvas.RestoreToCount(saved);
+            return;
+        }
+
         Canvas.DrawImage(image, target, shrinks ? shrinking : smooth, paint);
     }
 }

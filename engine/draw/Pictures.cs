@@ -6,13 +6,25 @@ namespace Korval.Engine;
 /// <summary>A drawing as a picture of one size. Empty until it has been made.</summary>
 public sealed class Raster(Drawing drawing, float width, float height, int size)
 {
+    private SKPath? outline;
+    private bool outlined;
+
     internal Drawing Drawing { get; } = drawing;
     internal float Width { get; } = width;
     internal float Height { get; } = height;
     internal float Margin { get; } = drawing.Margin;
     internal int Size { get; } = size;
     internal float PixelsPerUnit { get; set; }
-    internal SKImage? Image { get; set; }
+    internal SKImage? Image
+    {
+        get;
+        set
+        {
+            outline?.Dispose();
+            (field, outline, outlined) = (value, null, false);
+        }
+    }
+
     internal long LastUsed { get; set; }
 
     /// <summary>The window's scale at that time.</summary>
@@ -20,6 +32,20 @@ public sealed class Raster(Drawing drawing, float width, float height, int size)
     internal bool Pending { get; set; }
 
     public bool Ready => Image != null;
+
+    /// <summary>Round all that is to be seen of it, if that is much less than the whole.</summary>
+    internal SKPath? Outline
+    {
+        get
+        {
+            if (!outlined && Image != null)
+            {
+                (outline, outlined) = (Outlines.Of(Image), true);
+            }
+
+            return outline;
+        }
+    }
 }
 
 /// <summary>

@@ -43,7 +43,7 @@ public sealed class FirstGuide : Component
     private static Node Make(SlotGame game)
     {
         FirstGuide guide = new(game);
-        return new("first guide", All, guide, new Node("dark", All, new Cover(), new Spotlight(() => guide.spot.Box),
+        return new("first guide", All, guide, new Node("dark", All, new Cover(), new Dark(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
             new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }).As(out guide.spot),
             Ui.Surface("note", In(0, 0, 0, 62), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
                 new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name) { Fit = true }.Out(out guide.text))).As(out guide.note),
@@ -105,38 +105,66 @@ public sealed class FirstGuide : Component
         }
     }
 
-    /// <summary>Dark all over but for one place.</summary>
+    private static SKRect Rect(Box box) => SKRect.Create(box.X, box.Y, box.Width, box.Height);
+
+    /// <summary>Dark all over but for one place. It has no curves, so that what moves under it is drawn alone.</summary>
+    private sealed class Dark(Func<Box> place) : Component
+    {
+        protected override void Draw(Painter painter, SKRect box, float alpha)
+        {
+            SKRect lit = Rect(place());
+            Paint paint = Shade(painter, alpha);
+            Fill(new(box.Left, box.Top, box.Right, lit.Top));
+            Fill(new(box.Left, lit.Top, lit.Left, lit.Bottom));
+            Fill(new(lit.Right, lit.Top, box.Right, lit.Bottom));
+            Fill(new(box.Left, lit.Bottom, box.Right, box.Bottom));
+
+            // A clip ends between two pixels: the parts meet without a seam.
+            void Fill(SKRect part)
+            {
+                int saved = painter.Canvas.Save();
+                painter.Canvas.ClipRect(part);
+                painter.Canvas.DrawRect(box, paint);
+                painter.Canvas.RestoreToCount(saved);
+            }
+        }
+
+        public static Paint Shade(Painter painter, float alpha) => painter.Paint with { Color = Palette.Ink.Fade(0.62f * alpha) };
+    }
+
+    /// <summary>Rounds the corners of that place and lets a ring beat round it.</summary>
     private sealed class Spotlight(Func<Box> place) : Component
     {
-        private SKPath? path;
-        private Box drawn;
+        private SKPath? corners;
+        private SKRect drawn;
 
         protected override void Draw(Painter painter, SKRect box, float alpha)
         {
-            Box now = place();
-            if (path == null || drawn != now)
+            SKRect lit = Rect(place());
+            if (corners == null || drawn != lit)
             {
                 OnDestroyed();
-                drawn = now;
+                drawn = lit;
                 using SKPathBuilder shape = new() { FillType = SKPathFillType.EvenOdd };
-                shape.AddRect(box);
-                shape.AddRoundRect(new SKRoundRect(SKRect.Create(now.X, now.Y, now.Width, now.Height), Round + 8));
-                path = shape.Detach();
+                shape.AddRect(lit.Inset(-1));
+                shape.AddRoundRect(new SKRoundRect(lit, Round + 8));
+                corners = shape.Detach();
             }
 
-            Paint paint = painter.Paint;
-            paint.Color = Palette.Ink.Fade(0.62f * alpha);
-            painter.Canvas.DrawPath(path, paint);
+            int saved = painter.Canvas.Save();
+            painter.Canvas.ClipRect(lit);
+            painter.Canvas.DrawPath(corners, Dark.Shade(painter, alpha));
+            painter.Canvas.RestoreToCount(saved);
 
             float beat = 3 * MathF.Abs(MathF.Sin((float)Host.Now * 3)), radius = Round + 8 + beat;
             Paint ring = painter.Paint;
             (ring.Style, ring.StrokeWidth, ring.Color) = (SKPaintStyle.Stroke, 12, Palette.Gold2.Fade(0.35f * alpha));
-            SKRect edge = SKRect.Create(now.X, now.Y, now.Width, now.Height).Inset(-beat);
+            SKRect edge = lit.Inset(-beat);
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);
             (ring.StrokeWidth, ring.Color) = (4, Palette.Gold2.Fade(alpha));
             painter.Canvas.DrawRoundRect(edge, radius, radius, ring);
         }
 
-        protected override void OnDestroyed() => path?.Dispose();
+        protected override void OnDestroyed() => corners?.Dispose();
     }
 }

@@ -84,6 +84,27 @@ public sealed class ChangesTests : IDisposable
     }
 
     [Fact]
+    public void A_turned_picture_is_drawn_without_its_empty_parts_and_misses_nothing()
+    {
+        Node cape = host.Show(new("cape", Box.In(100, 100, 342, 475), new Picture("heroes/lotus-cape")));
+        Draw();
+        SKColor[] upright = Seen();
+        cape.Rotation = 181;
+        Draw();
+        cape.Rotation = 180;
+        Assert.InRange(Assert.Single(Draw()).Width, 200, 300);
+        Assert.DoesNotContain(upright.Zip(Seen().Reverse()), static pair =>
+            Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green) > 8);
+
+        SKColor[] Seen()
+        {
+            using SKImage image = kept.Snapshot(SKRectI.Create(100, 100, 342, 475));
+            using SKBitmap pixels = SKBitmap.FromImage(image);
+            return pixels.Pixels;
+        }
+    }
+
+    [Fact]
     public void Pictures_follow_the_size_of_the_window_and_stay_below_their_limit()
     {
         Node page = host.Show(new("page", Box.All));

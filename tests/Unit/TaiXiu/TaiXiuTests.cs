@@ -169,7 +169,7 @@ public sealed class TaiXiuTests : IDisposable
         Host.Advance(0.3);
         Assert.Equal("10,000", Text("keypad/amount"));
         Host.Click("chip0");
-        Host.Click("keypad/key-3");
+        Host.PressKey(Key.Enter); // as with a typed amount
         Host.Advance(0.5);
         Assert.Equal([(1000, 1)], bets);
     }
