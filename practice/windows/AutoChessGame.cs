@@ -4,14 +4,9 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>Auto Chess: a board of nine pieces, and a bet on each of up to twenty lines over it.</summary>
-internal sealed class AutoChessGame : WindowGame
+internal sealed class AutoChessGame : SmallSlot
 {
-    private const int ToJackpot = 100, MostKept = 50;
-
-    /// <summary>The pieces rest on the player's board so many seconds after the answer.</summary>
-    private const double Shown = 1;
-
-    private static readonly int[] bets = [100, 1_000, 10_000];
+    private const int MostKept = 50;
 
     /// <summary>What a player sees in his history of this game.</summary>
     public sealed record Played(int Number, string Time, string Stake, string Won, string Great);
@@ -23,7 +18,7 @@ internal sealed class AutoChessGame : WindowGame
 
     private int number = 318_200;
 
-    public AutoChessGame(PracticeServer server) : base(server, "autochess", "Auto Chess")
+    public AutoChessGame(PracticeServer server) : base(server, "autochess", "Auto Chess", shown: 1)
     {
         On("PIGS.GET_INFO", static (player, _) => player.Reply("PIGS.GET_INFO", static reply => reply
             .WriteByte(0).WriteInt(0).WriteInt(0).WriteInt(0)
@@ -40,39 +35,16 @@ internal sealed class AutoChessGame : WindowGame
     {
         int bet = request.ReadInt();
         List<int> lines = request.ReadList(request.ReadByte(), static line => line.ReadByte());
-        if (!bets.Contains(bet))
-        {
-            throw new RefusedException("Mức cược không hợp lệ.");
-        }
-
         if (lines.Count == 0 || lines.Distinct().Count() < lines.Count || lines.Exists(static line => line < 0 || line >= ChessSpin.Lines))
         {
             throw new RefusedException("Dòng cược không hợp lệ.");
         }
 
-        int stake = bet * lines.Count;
-        Take(player.Player, stake);
-        FeedJackpot(bet, stake / ToJackpot);
+        int stake = TakeStake(player.Player, bet, lines.Count);
         ChessSpin spin = ChessSpin.Draw(Random);
         (int Line, int Piece)[] won = [.. lines.Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
         bool jackpot = won.Any(static line => line.Piece == ChessSpin.King), big = won.Any(static line => ChessSpin.IsBig(line.Piece));
-        long gold = won.Sum(line => (long)ChessSpin.Times[line.Piece] * bet);
-        if (gold > 0)
-        {
-            Pay(player.Player, gold, Shown);
-        }
-
-        if (big)
-        {
-            Praise(player.Player, bet, gold);
-        }
-
-        if (jackpot)
-        {
-            gold += PayJackpot(bet, player.Player, Shown);
-        }
-
-        Remember(player.Player, stake, gold - stake);
+        long gold = Settle(player.Player, bet, stake, won.Sum(line => (long)ChessSpin.Times[line.Piece] * bet), jackpot, big);
         Keep(player.Player, $"{lines.Count} × {Grouped(bet)}", Grouped(gold), jackpot ? "Nổ hũ" : big ? "Thắng lớn" : "");
         player.Reply("PIGS.START", reply => reply
             .WriteList(spin.Cells, static (row, piece) => row.WriteByte(piece + 1))
