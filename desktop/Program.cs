@@ -2,8 +2,9 @@ using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Korval.Desktop;
 using Korval.Engine;
-using Korval.Engine.Sheet;
 using Korval.Games;
+using Korval.Look;
+using Korval.Look.Sheet;
 using Microsoft.Extensions.Configuration;
 
 // Settings: settings.json beside the program, then KORVAL_… variables, then the command line.
@@ -23,7 +24,7 @@ string? page = settings["Scene"];
 try
 {
     await using Servers? servers = page == null ? new(settings, data, log) : null;
-    using Host host = new(new HostOptions { Log = log, DataFolder = data });
+    using Host host = new(new HostOptions { Log = log, DataFolder = data, Ground = Palette.Ink });
     KorvalClient? client = servers == null ? null : new(host, servers.Settings)
     {
         CompactLauncher = settings.GetValue("CompactLauncher", false),

@@ -282,6 +282,9 @@ public sealed record HostOptions
     /// <summary>Preferences, secrets and downloads lie here; none keeps them in memory.</summary>
     public string? DataFolder { get; init; }
 
+    /// <summary>The colour behind everything, seen beside the picture.</summary>
+    public SKColor Ground { get; init; } = SKColors.Black;
+
     public string AssetFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "assets");
 
     /// <summary>Pictures are made on the calling thread when they are first drawn, so that a test sees them at once.</summary>

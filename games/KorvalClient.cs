@@ -37,6 +37,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 
         // One line for each part of the portal and each game.
         BootScreens.Add(host);
+        PlayerEvents.Add(host);
         ChatScreens.Add(host);
         LobbyScreens.Add(host);
         OverlayScreens.Add(host);

@@ -1,4 +1,3 @@
-using Korval.AccountUi.Chat;
 using Korval.AccountUi.Exchange;
 using Korval.AccountUi.Frame;
 using Korval.AccountUi.FreeChips;
@@ -16,8 +15,7 @@ public static class AccountScreens
     public static void Add(Host host)
     {
         host.Add(new GameFilters());
-        host.Add(new ChatManager(host));
-        host.Get<Layers>()[Layer.Windows].Add(VuaBaiDepController.Make(), new Node("orders", default, host.Add(new Orders())));
+        host.Get<Layers>()[Layer.Windows].Add(new Node("orders", default, host.Add(new Orders())));
         Doors doors = host.Get<Doors>();
         doors.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.Screen, ProfileLook.Make));
         doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, InboxControl.Make));

@@ -33,11 +33,6 @@ public interface ICoins
     void delCoins();
 }
 
-public interface ISettings
-{
-    void openSettingPanel();
-}
-
 public interface IInvites
 {
     /// <summary>Invites some players of the zone to the own table, then not again for a while.</summary>
@@ -51,12 +46,6 @@ public interface IBanners
 
     /// <summary>No banner appears until the lifetime ends: something wants to be read in peace.</summary>
     void KeepAway(Lifetime until);
-}
-
-public interface IEventNotices
-{
-    /// <summary>Opens or closes the list of the portal's events.</summary>
-    void OpenNoti(bool open);
 }
 
 /// <summary>Pages of the web that belong to an account.</summary>

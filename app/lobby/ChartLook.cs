@@ -1,6 +1,6 @@
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.Lobby;
 
@@ -45,7 +45,7 @@ internal static class ChartLook
             new Node("dim", All, new Shade(SKColor.Parse("#0A0F38").Fade(0.74f))),
             games,
             Ui.Window("players", On(396, 104, 1213, 837), "", null, // beside it floats the button of the small games
-                new Node("list", On(426, 138, 1153, 768), new Clip(), new ScrollView { Sideways = true, BarInset = 16, BarEnds = 12 },
+                new Node("list", On(426, 138, 1153, 768), new Clip(), new ScrollView { Sideways = true, Bar = Ui.ScrollBar, BarInset = 16, BarEnds = 12 },
                     new Node("content", In(0, 0, 0, 0), new Grid { Rows = 10, Cell = new(565, 66), Step = new(588, 78), Fit = true }, rows) { Pivot = new(0, 1) }),
                 Ui.Group("empty", All,
                     SoftLight.On(1002, 480, 136),

@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.Lobby;
 

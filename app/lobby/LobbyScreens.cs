@@ -1,27 +1,18 @@
 namespace Korval.Lobby;
 
-/// <summary>The lobby and what belongs to its player wherever he is.</summary>
+/// <summary>The lobby and the way from it into each game.</summary>
 public static class LobbyScreens
 {
     public const string Lobby = "Lobby";
 
-    /// <summary>Needs the login, which tells when a player has come.</summary>
     public static void Add(Host host)
     {
-        MoneyManager money = new();
-        GameData data = new();
-        host.Add(new Jackpots());
-        host.Add(money);
-        host.Add(data);
+        GameData data = host.Add(new GameData());
         Node tip = EnterGameControl.Make();
-        host.Get<Layers>()[Layer.Notices].Add(tip, new Node("player", Box.In(0, 0, 0, 0), money, data, new PlayerEvents(), new GameTips(tip)));
+        host.Get<Layers>()[Layer.Notices].Add(tip, new Node("games", Box.In(0, 0, 0, 0), data, new GameTips(tip)));
         host.Scenes.Add(Lobby, LobbyLook.Make);
         host.Scenes.Add(SlotMachineScreen.Scene, SlotMachineScreen.Make);
 
-        Doors doors = host.Get<Doors>();
-        doors.Add(Door.TopPlayers, () => (host.Lobby() as LobbyControl)?.OpenChart(true));
-        doors.Add(Door.Settings, () => host.TryGet<ISettings>()?.openSettingPanel());
-        doors.Add(Door.Events, () => host.TryGet<IEventNotices>()?.OpenNoti(true));
-        doors.Add(Door.Chat, () => host.TryGet<IChat>()?.openChatBox(ChatChannel.General));
+        host.Get<Doors>().Add(Door.TopPlayers, () => (host.Lobby() as LobbyControl)?.OpenChart(true));
     }
 }

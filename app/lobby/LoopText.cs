@@ -1,5 +1,5 @@
 using System.Numerics;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.Lobby;
 

@@ -25,7 +25,7 @@ internal sealed class TileShelf : Component
             Add(LobbyGames.Columns[i], Box.In(First + i / 2 * Step, Top + i % 2 * 348, 224, 326));
         }
 
-        shelf.scroll = new() { Sideways = true, Bar = false, WheelStep = Step, Rest = Rest, Scrolled = shelf.Arrange };
+        shelf.scroll = new() { Sideways = true, WheelStep = Step, Rest = Rest, Scrolled = shelf.Arrange };
         return new("tiles", Box.On(0, 128, 1706, 744), shelf,
             new Node("shelf", Box.In(0, 0, RightEdge, 744), shelf.scroll, content),
             Ui.Well("mark", Box.In(745, 717, 160, 6), 3, 0.62f,

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Korval.Engine.Look;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -11,7 +10,6 @@ namespace Korval.Engine;
 public sealed class ScrollView : Component, IHitTarget
 {
     private const float SlowestCoast = 100;
-    private static readonly Surface track = new(Palette.Well, 4), thumb = new(Palette.GoldFace, 4);
     private Raster? trackRaster, thumbRaster;
     private float offset, speed;
     private bool dragging;
@@ -25,8 +23,8 @@ public sealed class ScrollView : Component, IHitTarget
     /// <summary>Keep the end in view when the content grows, as in a chat.</summary>
     public bool StickToEnd { get; set; }
 
-    /// <summary>Draw the bar at the side while there is more than fits.</summary>
-    public bool Bar { get; set; } = true;
+    /// <summary>Drawn at the side while there is more than fits.</summary>
+    public ScrollBar? Bar { get; set; }
     public float BarInset { get; set; } = 2;
 
     /// <summary>So far before both ends the bar stops, for round corners.</summary>
@@ -175,7 +173,7 @@ public sealed class ScrollView : Component, IHitTarget
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
         float range = Range;
-        if (!Bar || range <= 0)
+        if (Bar == null || range <= 0)
         {
             return;
         }
@@ -188,9 +186,12 @@ public sealed class ScrollView : Component, IHitTarget
             ? new(BarEnds, box.Bottom - 8 + BarInset, BarEnds + length, box.Bottom + BarInset)
             : new(box.Right - 8 + BarInset, BarEnds, box.Right + BarInset, BarEnds + length);
         SKRect knob = Sideways ? new(at, whole.Top, at + part, whole.Bottom) : new(whole.Left, at, whole.Right, at + part);
-        trackRaster = painter.Pictures.Get(trackRaster, track, whole.Width, whole.Height, painter.Scale);
+        trackRaster = painter.Pictures.Get(trackRaster, Bar.Track, whole.Width, whole.Height, painter.Scale);
         painter.Draw(trackRaster, whole, alpha);
-        thumbRaster = painter.Pictures.Get(thumbRaster, thumb, knob.Width, knob.Height, painter.Scale);
+        thumbRaster = painter.Pictures.Get(thumbRaster, Bar.Thumb, knob.Width, knob.Height, painter.Scale);
         painter.Draw(thumbRaster, knob, alpha);
     }
 }
+
+/// <summary>How the bar beside a scrolled area looks.</summary>
+public sealed record ScrollBar(Drawing Track, Drawing Thumb);

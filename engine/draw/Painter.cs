@@ -120,7 +120,7 @@ public sealed class Painter(Host host)
         {
             canvas.Save();
             canvas.ClipRect(cleared);
-            canvas.Clear(Look.Palette.Ink); // seen beside the picture
+            canvas.Clear(host.Options.Ground); // seen beside the picture
         }
 
         foreach (ref readonly Note note in CollectionsMarshal.AsSpan(from.Drawn))

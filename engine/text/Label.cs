@@ -143,6 +143,14 @@ public sealed class Label : Component, IHitTarget
     /// <summary>What the text needs, right after a change.</summary>
     public float PreferredWidth => Layout.Width;
     public float PreferredHeight => Layout.Height;
+
+    /// <summary>Its width if nothing broke it into lines, whatever room there is; known before it is on a screen.</summary>
+    public float OneLineWidth(Fonts fonts)
+    {
+        using TextLayout line = TextLayout.Make(fonts, text, tags, style, maximum, wrap: false);
+        return line.Width;
+    }
+
     public int LineCount => Layout.Lines.Count;
 
     private TextLayout Layout

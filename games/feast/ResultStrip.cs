@@ -14,7 +14,7 @@ internal sealed class ResultStrip : Component
 
     public static Node Make() => new("results", In(818, 402, 336, Height), new ResultStrip(),
         Ui.Surface("plate", All, new Surface(SKColor.Parse("#1A0810"), 22) { Line = Palette.Leaf }).Hidden(),
-        new Node("view", All, new Clip(22), new ScrollView { Sideways = true, StickToEnd = true, Bar = false },
+        new Node("view", All, new Clip(22), new ScrollView { Sideways = true, StickToEnd = true },
             new Node("cells") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) }.With(new Row { Fit = true, Across = 0 })));
 
     /// <summary>The lid of the bowl lies behind it.</summary>

@@ -2,7 +2,7 @@ using Korval.MiniGames;
 using Korval.Reels;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.Games.Pearls;
 

@@ -33,7 +33,7 @@ internal sealed class TrendBoard : Component
         window.Add(
             Ui.Surface("newest", In(93, 105, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
             Ui.Surface("newest", In(93, 397, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
-            new Node("scroll", In(38, Top, 1024, 530), new Clip(14), new ScrollView { Sideways = true, BarInset = 22 }, new Node("content") { Pivot = new(0, 1), Box = In(0, 0, 1024, 530) }.As(out board.content)));
+            new Node("scroll", In(38, Top, 1024, 530), new Clip(14), new ScrollView { Sideways = true, Bar = Ui.ScrollBar, BarInset = 22 }, new Node("content") { Pivot = new(0, 1), Box = In(0, 0, 1024, 530) }.As(out board.content)));
         for (int i = 0; i < 6; i++)
         {
             window.Add(

@@ -1,5 +1,5 @@
 using Korval.Bench;
-using Korval.Engine.Sheet;
+using Korval.Look.Sheet;
 using Korval.Kit;
 
 // dotnet run -c Release --project tests/Bench [-- start|panel|frames|link]

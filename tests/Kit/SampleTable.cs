@@ -1,7 +1,7 @@
 using Korval.CardTable;
 using Korval.Common;
 using Korval.Engine;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Net;
 using static Korval.Engine.Box;
 

@@ -23,16 +23,17 @@ public sealed class TestClient : IDisposable
         Host.Host.Add(new SessionData());
         Host.Host.Add(new AppUtil(Host.Host, Settings())).InitRequestSender();
         Host.Host.Add(new GameRegistry(Host.Host));
-        Host.Host.Add(new Doors(Host.Host));
+        Doors doors = Host.Host.Add(new Doors(Host.Host));
+        doors.Add(Door.Settings, () => Panels.Said.Add("settings"));
+        doors.Add(Door.Events, () => Panels.Said.Add("events"));
+        doors.Add(Door.Chat, () => Panels.openChatBox(ChatChannel.General));
         Host.Host.Add<IAppPanels>(Panels);
         Host.Host.Add<ILogin>(Panels);
         Host.Host.Add<IPlayerCards>(Panels);
         Host.Host.Add<IReports>(Panels);
         Host.Host.Add<ICoins>(Panels);
-        Host.Host.Add<ISettings>(Panels);
         Host.Host.Add<IInvites>(Panels);
         Host.Host.Add<IBanners>(Panels);
-        Host.Host.Add<IEventNotices>(Panels);
         Host.Host.Add<IWebPages>(Panels);
         Host.Host.Add<IChat>(Panels);
         Host.Host.Add(new Layers(Host.Host));
@@ -156,7 +157,7 @@ public sealed class TestClient : IDisposable
 }
 
 /// <summary>Writes down what the player would have been told.</summary>
-public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, ICoins, ISettings, IInvites, IBanners, IEventNotices, IWebPages, IChat
+public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, ICoins, IInvites, IBanners, IWebPages, IChat
 {
     public bool IsOpen => false;
     public IReadOnlyList<string> ChatTicker { get; set; } = [];
@@ -214,13 +215,11 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => Said.Add($"{count} coins {kind}");
     public void delCoins() { }
     public void openChatBox(int channel) => Said.Add($"chat {channel}");
-    public void openSettingPanel() => Said.Add("settings");
     public void showRechargeScene(bool fromTable) => Said.Add("recharge");
     public void sendInvite() => Said.Add("invite");
     public void openReportPanel(long playerId, bool report, bool feedback = false) => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
     public void KeepAway(Lifetime until) { }
-    public void OpenNoti(bool open) => Said.Add(open ? "events" : "events closed");
     public void openWebview(string address, bool recovery = false) => Said.Add("page " + address);
     public void closeWebview() => Said.Add("page closed");
     public void loadChatData(int channel, bool fresh) { }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.ExceptionServices;
 using Korval.Engine;
+using Korval.Look;
 using SkiaSharp;
 
 namespace Korval.Kit;
@@ -19,7 +20,7 @@ public sealed class TestHost : IDisposable
     {
         Log = options?.Log ?? new Log { Least = LogLevel.Debug };
         Log.Written += (level, text) => Lines.Add((level, text));
-        Host = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true });
+        Host = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true, Ground = Palette.Ink });
         Host.Faulted += faults.Add;
         Host.Add(new Outside());
         Host.Add<Web>(new Pages(this));

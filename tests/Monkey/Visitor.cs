@@ -1,7 +1,7 @@
 using Korval.Boot.Login;
 using Korval.Common;
 using Korval.Engine;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Kit;
 using Korval.Lobby;
 using Korval.MiniGames;

@@ -1,5 +1,5 @@
 using Korval.Engine;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Kit;
 using SkiaSharp;
 

@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Kit;
 using Korval.Lobby;
 using Korval.MiniGames;
@@ -84,6 +85,7 @@ internal static class LobbyGallery
 
     private static TestHost Open(TestClient client)
     {
+        PlayerEvents.Add(client.Host.Host);
         LobbyScreens.Add(client.Host.Host);
         MiniGameScreens.Add(client.Host.Host);
         client.Host.Host.Scenes.Load(LobbyScreens.Lobby);

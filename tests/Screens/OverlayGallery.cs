@@ -23,7 +23,7 @@ internal static class OverlayGallery
             client.Host.Click("player card/report");
             client.Host.Host.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
         }),
-        OverTable("settings-table", client => client.Host.Host.Get<ISettings>().openSettingPanel()),
+        OverTable("settings-table", client => client.Host.Host.Get<Doors>().Open(Door.Settings)),
         OverTable("banner-table", Jackpot),
         OverTable("coins", client =>
         {

@@ -1,6 +1,6 @@
 using Korval.CardTable;
 using Korval.Engine;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Kit;
 
 namespace Korval.Screens;

@@ -1,5 +1,5 @@
 using Korval.Engine;
-using Korval.Engine.Sheet;
+using Korval.Look.Sheet;
 using Korval.Kit;
 
 namespace Korval.Screens;

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Korval.Engine;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Kit;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.Screens;
 

@@ -1,6 +1,6 @@
 using Korval.AccountUi.Frame;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.AccountUi.Exchange;
 

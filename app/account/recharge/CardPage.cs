@@ -2,7 +2,7 @@ using System.Globalization;
 using Korval.AccountUi.Frame;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.AccountUi.Recharge;
 

@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.AccountUi.Recharge;
 
@@ -41,7 +41,7 @@ internal sealed class Offers : Component
         (offers.width, offers.tiles) = (width, new(() => Tile(width)));
         Node content = new("content") { Pivot = new(0, 1), Box = In(0, 8, 0, 286) }; // grows to the right
         content.Add(new Row { Gap = Gap, Across = 0, Fit = true }, offers.tiles);
-        return new Node(name, (box with { Y = box.Y - 8, Height = 310 }), new Clip(), new ScrollView { Sideways = true, BarInset = 0 }, content).With(offers);
+        return new Node(name, (box with { Y = box.Y - 8, Height = 310 }), new Clip(), new ScrollView { Sideways = true, Bar = Ui.ScrollBar, BarInset = 0 }, content).With(offers);
     }
 
     private static Node Tile(float width) => Ui.Pressable("offer", In(0, 0, width, 286), null, new PressLook { Rise = 3, Radius = 20 },

@@ -2,7 +2,7 @@ using Korval.AccountUi.Frame;
 using Korval.AccountUi.Players;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.AccountUi.Transfer;
 

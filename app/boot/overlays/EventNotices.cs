@@ -7,7 +7,7 @@ internal sealed record Notice(int Id, string Title, string Summary, string Link)
 }
 
 /// <summary>The portal's events: a list, and the chosen one beside it.</summary>
-internal sealed class EventNotices : Component, IEventNotices
+internal sealed class EventNotices : Component
 {
     private const double Slides = 0.3;
     private List<Notice> notices = [];

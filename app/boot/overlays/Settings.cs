@@ -1,7 +1,7 @@
 namespace Korval.Boot.Overlays;
 
 /// <summary>The player's switches, kept from one start to the next, and the way out.</summary>
-internal sealed class Settings : Component, ISettings
+internal sealed class Settings : Component
 {
     private const string Mute = "mute", MuteMusic = "mute_bg", NoInvites = "invite";
 

@@ -24,7 +24,7 @@ internal sealed class PlayerStrip : Component
         Chip.Format = Shown;
         Chip.Show(Session.chipBalance, atOnce: true);
         Recharge.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
-        Settings.Clicked = Host.Get<ISettings>().openSettingPanel;
+        Settings.Clicked = () => Host.Get<Doors>().Open(Door.Settings);
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
     }
 

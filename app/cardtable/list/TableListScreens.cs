@@ -5,6 +5,9 @@ public static class TableListScreens
 {
     public const string Scene = "TableList";
 
-    public static void Add(Host host) =>
+    public static void Add(Host host)
+    {
+        host.Get<Layers>()[Layer.Windows].Add(VuaBaiDepController.Make());
         host.Scenes.Add(Scene, () => TableListLook.Make(CardGame.Of(host.Get<SessionData>().zoneCode)));
+    }
 }

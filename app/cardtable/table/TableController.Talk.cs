@@ -77,7 +77,7 @@ public abstract partial class TableController
     }
 
     public void showChatBox() => Host.Get<IChat>().openChatBox(ChatChannel.Table);
-    public void showSettingPanel() => Host.Get<ISettings>().openSettingPanel();
+    public void showSettingPanel() => Host.Get<Doors>().Open(Door.Settings);
 
     public void showHelpPanel(bool show)
     {

@@ -1,7 +1,7 @@
 using Korval.MiniGames;
 using SkiaSharp;
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.Reels;
 
@@ -23,7 +23,7 @@ internal sealed class BetPicker : Component
         game.OpenBets = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) };
         return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
-            new Node("shelf", In(0, 40, 1180, 440), new ScrollView { Sideways = true, Bar = false, WheelStep = Step }, row.As(out picker.tiles)),
+            new Node("shelf", In(0, 40, 1180, 440), new ScrollView { Sideways = true, WheelStep = Step }, row.As(out picker.tiles)),
             StakesToCome.Make(game, new(590, 250)),
             Ui.Button("trial", In(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.ChooseTrial)), pressBeside: true)
             .As(out picker.popup)

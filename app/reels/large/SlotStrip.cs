@@ -1,5 +1,5 @@
 using static Korval.Engine.Box;
-using static Korval.Engine.Look.TextPlace;
+using static Korval.Look.TextPlace;
 
 namespace Korval.Reels;
 
@@ -22,7 +22,7 @@ internal sealed class SlotStrip : Component
     public static Node Make(SlotGame game, SlotRoom room)
     {
         SlotStrip strip = game.Strip = new(game);
-        return Ui.Surface("strip", On(0, 812, 1706, 148), new Engine.Look.Strip(AtBottom: true), strip,
+        return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.Strip(AtBottom: true), strip,
             strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, game.ChooseBet, out strip.bet),
             strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, () => game.Lines.Open(), out strip.lines),
             Ui.Text("label", Mid(842, 862), "Thắng", Texts.Label),

@@ -29,6 +29,7 @@ public abstract class AccountFixture : IDisposable
         TestClient client = new(Server, new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName });
         client.Host.FrameBegins += clients.Count == 0 ? Server.Advance : static _ => { };
         clients.Add(client);
+        PlayerEvents.Add(client.Host.Host);
         LobbyScreens.Add(client.Host.Host);
         AccountScreens.Add(client.Host.Host);
         ChatScreens.Add(client.Host.Host);

@@ -1,7 +1,7 @@
 using Korval.AccountUi.Info;
 using Korval.AccountUi.Profile;
 using Korval.Common;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Net;
 using Korval.Practice;
 

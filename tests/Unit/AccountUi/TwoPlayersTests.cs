@@ -1,4 +1,4 @@
-using Korval.AccountUi.Chat;
+using Korval.Boot.Chat;
 using Korval.Common;
 
 namespace Korval.Tests.AccountUi;

@@ -1,4 +1,4 @@
-using Korval.Engine.Look;
+using Korval.Look;
 using SkiaSharp;
 
 namespace Korval.Tests.Boot;

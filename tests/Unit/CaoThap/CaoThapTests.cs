@@ -1,5 +1,5 @@
 using Korval.Common;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.MiniGames;
 using Korval.Net;
 using Korval.Practice;

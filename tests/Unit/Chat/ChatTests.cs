@@ -1,6 +1,6 @@
 using Korval.Boot.Chat;
 using Korval.Common;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Net;
 using Korval.Practice;
 

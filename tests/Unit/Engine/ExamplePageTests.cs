@@ -1,5 +1,5 @@
-using Korval.Engine.Look;
-using Korval.Engine.Sheet;
+using Korval.Look;
+using Korval.Look.Sheet;
 
 namespace Korval.Tests.Engine;
 

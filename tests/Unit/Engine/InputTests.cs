@@ -1,5 +1,5 @@
 using System.Numerics;
-using Korval.Engine.Look;
+using Korval.Look;
 
 namespace Korval.Tests.Engine;
 

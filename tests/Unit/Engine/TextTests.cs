@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Korval.Engine.Look;
+using Korval.Look;
 using SkiaSharp;
 
 namespace Korval.Tests.Engine;

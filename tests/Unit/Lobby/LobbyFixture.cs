@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Lobby;
 using Korval.Practice;
 
@@ -10,6 +11,7 @@ public abstract class LobbyFixture : IDisposable
 
     protected LobbyFixture()
     {
+        PlayerEvents.Add(Host.Host);
         LobbyScreens.Add(Host.Host);
         Host.Host.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.All));
         GoTo("Elsewhere");

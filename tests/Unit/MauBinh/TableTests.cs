@@ -1,5 +1,5 @@
 using Korval.CardTable;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Games.MauBinh;
 
 namespace Korval.Tests.MauBinh;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Korval.Common;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.MiniGames;
 
 namespace Korval.Tests.MiniGames;

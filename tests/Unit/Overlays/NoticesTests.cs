@@ -6,7 +6,7 @@ public sealed class NoticesTests : OverlayTest
 {
     private void OpenEvents()
     {
-        Host.Host.Get<IEventNotices>().OpenNoti(true);
+        Host.Host.Get<Doors>().Open(Door.Events);
         Host.Advance(0.5);
     }
 

@@ -7,7 +7,7 @@ public sealed class SettingsTests : OverlayTest
 {
     private void Open()
     {
-        Host.Host.Get<ISettings>().openSettingPanel();
+        Host.Host.Get<Doors>().Open(Door.Settings);
         Host.Advance(0.4);
     }
 

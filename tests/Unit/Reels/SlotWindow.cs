@@ -1,4 +1,4 @@
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Net;
 using Korval.Practice;
 using Korval.Reels;

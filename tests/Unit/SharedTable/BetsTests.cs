@@ -1,6 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
-using Korval.Engine.Look;
+using Korval.Look;
 
 namespace Korval.Tests.SharedTable;
 

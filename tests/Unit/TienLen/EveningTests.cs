@@ -1,5 +1,5 @@
 using Korval.CardTable;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.TienLen;

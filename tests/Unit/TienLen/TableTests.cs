@@ -1,4 +1,4 @@
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Games.TienLen;
 
 namespace Korval.Tests.TienLen;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
-using Korval.Engine.Look;
+using Korval.Look;
 using Korval.Net;
 
 namespace Korval.Tests.XocDia;

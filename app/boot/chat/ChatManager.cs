@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Korval.Boot.Chat;
+
+/// <summary>The chats of the small games, one of which is open at most.</summary>
+public sealed class ChatManager(Host host)
+{
+    private const string TaiXiu = "taixiu", Large = "chatBox";
+
+    /// <summary>Opens a game's chat, or closes it when it is open. "chatBox" closes them all for the large one.</summary>
+    /// <param name="name">The game's key.</param>
+    /// <param name="until">The game's window: its chat ends with it.</param>
+    /// <param name="beside">The same window, to which it is put.</param>
+    public void OpenChat(string name, Lifetime until, Node? beside = null)
+    {
+        string wanted = name == TaiXiu ? "chatTX" : "chatFeast";
+        Node windows = host.Get<Layers>()[Layer.Windows];
+        Node[] open = [.. windows.Children.Where(static node => node.Name is "chatTX" or "chatFeast")];
+        foreach (Node chat in open)
+        {
+            chat.Destroy();
+        }
+
+        if (name != Large && !Array.Exists(open, chat => chat.Name == wanted))
+        {
+            Node chat = ChatControl.Make(wanted);
+            windows.Add(chat);
+            until.AtEnd(chat.Destroy);
+            if (beside != null)
+            {
+                PutBeside(chat, beside);
+            }
+        }
+    }
+
+    // At its left, a little over its edge; where there is no room at its right; and else the game gives way.
+    private static void PutBeside(Node chat, Node game)
+    {
+        const float Margin = 8, OverEdge = 27, OverFoot = 4, BelowTitle = 96; // of a card table
+        const double GivesWay = 0.22;
+        Vector2 from = game.ToCanvasPoint(default), to = game.ToCanvasPoint(game.Size);
+        float left = from.X + OverEdge - chat.Width, right = to.X + Margin;
+        if (left < Margin && right + chat.Width + Margin <= Host.CanvasWidth)
+        {
+            left = right;
+        }
+        else if (left < Margin)
+        {
+            game.MoveOnCanvasTo(game.CanvasPosition + new Vector2(Math.Clamp(Margin - left, 0, Math.Max(0, Host.CanvasWidth - right)), 0), GivesWay).With(Ease.CubicOut);
+            left = Margin;
+        }
+
+        float highest = Host.CanvasHeight - BelowTitle - chat.Height / 2;
+        chat.CanvasPosition = new(left + chat.Width / 2, Math.Min(to.Y + OverFoot + chat.Height / 2, highest));
+    }
+}

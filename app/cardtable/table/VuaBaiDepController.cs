@@ -1,0 +1,59 @@
+using System.Numerics;
+using static Korval.Engine.Box;
+
+namespace Korval.CardTable;
+
+/// <summary>
+/// At a card table: shows the server a hand worth a prize, and the rules of that event. It is only there when the settings
+/// give its commands their numbers.
+/// </summary>
+internal sealed class VuaBaiDepController : Component
+{
+    private const string Rules = "BAIDEP.THELE";
+
+    public required Node Panel { get; init; }
+    public required Popup RulesWindow { get; init; }
+
+    public static Node Make()
+    {
+        VuaBaiDepController controller = null!;
+        return new Node("best hand", All,
+            Ui.Group("panel", On(16, 540, 116, 116), new DragHandle { Ended = () => controller.Snap() },
+                Ui.Pressable("send", All, () => controller.showBaiDep(), new PressLook { Radius = 58, Rise = 3 },
+                    Ui.Picture("picture", InDisc(58, 50, 50), "badges/place-1"),
+                    Ui.NamePlate("name", 58, 92, "Vua bài đẹp")),
+                Ui.RoundButton("rules", InDisc(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().As(out Node panel),
+            Ui.Dialog("rules window", Ui.Window("window", On(503, 180, 700, 600), "Thể lệ", null,
+                Ui.Scroll("scroll", In(34, 56, 632, 510), 0, new Node("theleText", In(0, 0, 610, 500), new Label("", Texts.Body, Align.Left) { Wrap = true, Upright = 0 }))), close: true, pressBeside: true).As(out Popup rules))
+            .With(controller = new() { Panel = panel, RulesWindow = rules });
+    }
+
+    private string Command => Host.Get<SessionData>().bestHandCommand;
+
+    protected override void OnUpdate(double seconds)
+    {
+        CommandTable known = Host.Get<AppUtil>().Settings.Commands;
+        Panel.Active = Host.Get<GameRegistry>().Table != null && Command.Length > 0 && known.Has(Command);
+        Panel.Find("rules")!.Active = known.Has(Rules);
+    }
+
+    private void showBaiDep() => this.Send(new(Command), reply => Host.Get<AppUtil>().ShowMessage(reply.ReadString()));
+
+    private void showRule() => this.Send(new(Rules), reply =>
+    {
+        Label text = RulesWindow.Node.Get<Label>("theleText");
+        text.Text = string.Concat(reply.ReadList(reply.ReadInt(), static piece => piece.ReadString()));
+        text.Node.Box = In(0, 0, 610, text.PreferredHeight);
+        RulesWindow.Open();
+    });
+
+    // Let go, it sticks to the nearer side.
+    private void Snap()
+    {
+        float half = Panel.Width / 2;
+        Vector2 at = Panel.CanvasPosition;
+        Panel.CanvasPosition = new(
+            at.X > (Host.CanvasWidth - half) / 2 ? Host.CanvasWidth - half : half,
+            Math.Clamp(at.Y, half, Host.CanvasHeight - half));
+    }
+}

@@ -1,0 +1,77 @@
+namespace Korval.Common;
+
+/// <summary>What the server tells a player wherever he is, whatever screen shows.</summary>
+public sealed class PlayerEvents : Component
+{
+    private SessionData session = null!;
+
+    /// <summary>Adds what belongs to the player wherever he is: his Gold, the jackpots, and the server's news for him.</summary>
+    public static void Add(Host host)
+    {
+        host.Add(new Jackpots());
+        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.In(0, 0, 0, 0), host.Add(new MoneyManager()), new PlayerEvents()));
+    }
+
+    protected override void OnCreated()
+    {
+        session = Host.Get<SessionData>();
+        this.Listen("BALANCE_CHANGED", OnBalancePush);
+        this.Listen("MINIGAME.POT_CHANGED", OnPotChanged);
+        this.Listen("GAME.EXIT", OnGameExit);
+        this.Listen("INVITE", OnInvitationPush);
+        this.Listen("PM.UNREAD", OnUnread);
+        this.Listen("ALERT", OnAlert);
+    }
+
+    private void OnBalancePush(IncomingMessage message)
+    {
+        (int slot, long chip, long man) = (message.ReadByte(), message.ReadLong(), message.ReadLong());
+        if (slot < 0)
+        {
+            session.UpdateBalance("chip", chip);
+            session.UpdateBalance("man", man);
+        }
+
+        Host.Get<GameRegistry>().Table?.balanceChanged(slot, chip, man);
+    }
+
+    private void OnPotChanged(IncomingMessage message)
+    {
+        message.ReadByte();
+        Host.Get<Jackpots>().Read(message);
+    }
+
+    private void OnGameExit(IncomingMessage message)
+    {
+        message.ReadByte();
+        message.ReadLong();
+        session.GameExitAllowed.Raise(message.ReadString());
+    }
+
+    private void OnInvitationPush(IncomingMessage message)
+    {
+        string inviter = message.ReadAsciiString();
+        (int zone, int table, string password) = (message.ReadByte(), message.ReadShort(), message.ReadString());
+        message.ReadByte();
+        Invitation invitation = new(inviter, zone, table, password, message.ReadByte());
+        if (Host.Preferences.Number("invite") != 1) // 1: the player wants none
+        {
+            session.Invited.Raise(invitation);
+        }
+    }
+
+    private void OnUnread(IncomingMessage message)
+    {
+        session.unreadMessages = Math.Max(0, message.ReadInt());
+        session.UnreadChanged.Raise(session.unreadMessages);
+    }
+
+    // Mostly it only keeps the link awake; a text in it is meant for the player.
+    private void OnAlert(IncomingMessage message)
+    {
+        if (message.Left > 2 && message.ReadString() is { Length: > 0 } text)
+        {
+            Host.Get<AppUtil>().ShowMessage(AppUtil.StripRichText(text));
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using System.Globalization;
+
+namespace Korval.Look;
+
+/// <summary>Writes a sum in groups of three while it is typed. What is no sum stays as typed, so that nobody gives what he did not mean.</summary>
+public sealed class AmountField : Component
+{
+    private const int MostDigits = 18;
+    private bool writing;
+
+    public Action? Changed { get; set; }
+
+    /// <summary>Nothing but digits can be typed, and no larger sum.</summary>
+    public long? Most { get; init; }
+
+    private TextField Field => Node.Get<TextField>();
+
+    /// <summary>A whole number from 1 on, or none.</summary>
+    public long? Amount => long.TryParse(Field.Text.Replace(",", ""), NumberStyles.None, CultureInfo.InvariantCulture, out long amount) && amount > 0 ? amount : null;
+
+    protected override void OnCreated() => Field.Changed = Group;
+
+    private void Group(string typed)
+    {
+        string digits = Most == null ? typed.Replace(",", "") : new([.. typed.Where(char.IsAsciiDigit)]);
+        if (!writing && digits.Length <= MostDigits && digits.All(char.IsAsciiDigit))
+        {
+            int after = typed[Field.Selection.Start..].Count(char.IsAsciiDigit);
+            writing = true;
+            Field.Text = digits.Length == 0 ? "" : Math.Min(long.Parse(digits, CultureInfo.InvariantCulture), Most ?? long.MaxValue).ToString("N0", CultureInfo.InvariantCulture);
+            writing = false;
+            Field.Select(PlaceBefore(Field.Text, after), 0); // the same digits stand behind the caret
+        }
+
+        Changed?.Invoke();
+    }
+
+    private static int PlaceBefore(string text, int digits)
+    {
+        int at = text.Length;
+        while (digits > 0 && at > 0)
+        {
+            digits -= text[--at] == ',' ? 0 : 1;
+        }
+
+        return at;
+    }
+}

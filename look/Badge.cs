@@ -1,0 +1,42 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>A badge as wide as its text; none for zero.</summary>
+public sealed class Badge : Component
+{
+    private Label Label => Node.Get<Label>("label");
+
+    public string Text
+    {
+        get => Label.Text;
+        set
+        {
+            Label.Text = value;
+            Fit();
+        }
+    }
+
+    protected override void OnStart() => Fit();
+
+    private void Fit()
+    {
+        Label label = Label;
+        Node.Veil = label.Text is "" or "0" ? 1 : 0;
+        Node.Width = Math.Max(28, label.OneLineWidth(Host.Pictures.Fonts) + 16);
+    }
+}
+
+/// <summary>A red capsule with a number or a word.</summary>
+public sealed record BadgeShape : Drawing
+{
+    public override float Margin => 14;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new(0, 0, width, height);
+        canvas.Shadow(box, height / 2, 4, 4, 0.45f);
+        canvas.Round(box, height / 2, "#FF7A5C #E23A2E #A3131F");
+        canvas.RoundLine(box, height / 2, SKColors.White, 2.5f);
+    }
+}

@@ -1,0 +1,142 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>The few strokes of which every surface of the game is made.</summary>
+public static class Brushes
+{
+    public static SKRect Inset(this SKRect box, float by) => new(box.Left + by, box.Top + by, box.Right - by, box.Bottom - by);
+
+    public static SKRect Moved(this SKRect box, float x, float y) => new(box.Left + x, box.Top + y, box.Right + x, box.Bottom + y);
+
+    public static void Round(this SKCanvas canvas, SKRect box, float radius, Fill fill, float alpha = 1)
+    {
+        using SKPaint paint = new() { IsAntialias = true };
+        using IDisposable? shader = fill.Apply(paint, box.Top, box.Bottom);
+        paint.Color = paint.Color.Fade(alpha);
+        canvas.DrawRoundRect(box, Math.Max(0, radius), Math.Max(0, radius), paint);
+    }
+
+    /// <summary>A line whose middle lies on the edge of the box.</summary>
+    public static void RoundLine(this SKCanvas canvas, SKRect box, float radius, Fill fill, float width, float alpha = 1)
+    {
+        using SKPaint paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width };
+        using IDisposable? shader = fill.Apply(paint, box.Top, box.Bottom);
+        paint.Color = paint.Color.Fade(alpha);
+        canvas.DrawRoundRect(box, Math.Max(0, radius), Math.Max(0, radius), paint);
+    }
+
+    public static void Shape(this SKCanvas canvas, SKPath path, Fill fill, float top, float bottom, float line = 0, float alpha = 1)
+    {
+        using SKPaint paint = new() { IsAntialias = true, Style = line > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = line, StrokeJoin = SKStrokeJoin.Round };
+        using IDisposable? shader = fill.Apply(paint, top, bottom);
+        paint.Color = paint.Color.Fade(alpha);
+        canvas.DrawPath(path, paint);
+    }
+
+    /// <summary>Light falls from above: shadows lie below.</summary>
+    public static void Shadow(this SKCanvas canvas, SKRect box, float radius, float drop, float blur, float strength) =>
+        canvas.Glow(box.Moved(0, drop), radius, Palette.Ink.Fade(strength), blur);
+
+    /// <summary>The same of any shape, which stands where its shadow falls.</summary>
+    public static void Shadow(this SKCanvas canvas, SKPath shape, float blur, float strength)
+    {
+        using SKMaskFilter filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
+        using SKPaint paint = new() { IsAntialias = true, MaskFilter = filter, Color = Palette.Ink.Fade(strength) };
+        canvas.DrawPath(shape, paint);
+    }
+
+    public static void Glow(this SKCanvas canvas, SKRect box, float radius, SKColor colour, float blur)
+    {
+        using SKMaskFilter filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
+        using SKPaint paint = new() { IsAntialias = true, MaskFilter = filter, Color = colour };
+        canvas.DrawRoundRect(box, radius, radius, paint);
+    }
+
+    /// <summary>A rectangle whose corners curve inwards.</summary>
+    public static SKPath Notched(SKRect box, float notch)
+    {
+        using SKPathBuilder path = new();
+        path.MoveTo(box.Left + notch, box.Top);
+        path.LineTo(box.Right - notch, box.Top);
+        Corner(box.Right, box.Top + notch);
+        path.LineTo(box.Right, box.Bottom - notch);
+        Corner(box.Right - notch, box.Bottom);
+        path.LineTo(box.Left + notch, box.Bottom);
+        Corner(box.Left, box.Bottom - notch);
+        path.LineTo(box.Left, box.Top + notch);
+        Corner(box.Left + notch, box.Top);
+        path.Close();
+        return path.Detach();
+
+        void Corner(float x, float y) => path.ArcTo(notch, notch, 0, SKPathArcSize.Small, SKPathDirection.CounterClockwise, x, y);
+    }
+
+    /// <summary>A board that hangs from the upper edge, narrower below than above.</summary>
+    /// <param name="inset">So far inside its own edge.</param>
+    /// <param name="slant">So much narrower on either side.</param>
+    public static SKPath Hanging(float width, float height, float inset, float slant, float corner)
+    {
+        const float Above = -6;
+        float side = inset * 1.04f, foot = height - inset;
+        using SKPathBuilder path = new();
+        path.MoveTo(side, Above);
+        path.LineTo(width - side, Above);
+        path.ArcTo(new SKPoint(width - slant - side, foot), new SKPoint(width / 2, foot), corner);
+        path.ArcTo(new SKPoint(slant + side, foot), new SKPoint(side, Above), corner);
+        path.Close();
+        return path.Detach();
+    }
+
+    public static SKPath Star(float x, float y, float radius, int points = 4, float valley = 0.32f)
+    {
+        using SKPathBuilder path = new();
+        for (int i = 0; i < points * 2; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.PI / points);
+            float r = i % 2 == 0 ? radius : radius * valley;
+            if (i == 0)
+            {
+                path.MoveTo(x + sin * r, y - cos * r);
+            }
+            else
+            {
+                path.LineTo(x + sin * r, y - cos * r);
+            }
+        }
+
+        path.Close();
+        return path.Detach();
+    }
+
+    /// <summary>The emblem of the house.</summary>
+    public static void DrumStar(this SKCanvas canvas, float x, float y, float radius, SKColor colour, float alpha)
+    {
+        using SKPaint paint = new() { IsAntialias = true, Color = colour.Fade(alpha) };
+        using (SKPath star = Star(x, y, 0.5f * radius, 12, 0.34f))
+        {
+            canvas.DrawPath(star, paint);
+        }
+
+        for (int i = 0; i < 24; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.PI / 12);
+            canvas.DrawCircle(x + sin * 0.865f * radius, y - cos * 0.865f * radius, 0.035f * radius, paint);
+        }
+
+        paint.Style = SKPaintStyle.Stroke;
+        foreach ((float ring, float width) in (ReadOnlySpan<(float, float)>)[(0.56f, 0.025f), (0.78f, 0.025f), (0.96f, 0.05f)])
+        {
+            paint.StrokeWidth = width * radius;
+            canvas.DrawCircle(x, y, ring * radius, paint);
+        }
+
+        paint.StrokeWidth = 0.02f * radius;
+        for (int i = 0; i < 36; i++)
+        {
+            (float sin, float cos) = MathF.SinCos(i * MathF.PI / 18);
+            (float sinOut, float cosOut) = MathF.SinCos((i * 10 + 5) * MathF.PI / 180);
+            canvas.DrawLine(x + sin * 0.62f * radius, y - cos * 0.62f * radius, x + sinOut * 0.72f * radius, y - cosOut * 0.72f * radius, paint);
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>An entry in the column beside a page, gold while its page is open. Its text, and its icon if it has one, go along.</summary>
+public sealed class MenuEntryLook : ControlLook
+{
+    private static readonly Surface chosen = new(Palette.GoldFace, 14) { Line = "#BFFFFFFF #1FFFFFFF@50 #0DFFFFFF", Shadow = (4, 4, 0.42f) };
+    private static readonly Surface closed = new(SKColors.White.WithAlpha(14), 14), hover = new(SKColors.White.WithAlpha(30), 14);
+    private Raster? raster;
+    private ControlState state;
+
+    /// <summary>At rest nothing lies below it.</summary>
+    public bool Bare { get; init; }
+
+    public bool Open
+    {
+        get;
+        set
+        {
+            field = value;
+            Label text = Node.Get<Label>("text");
+            text.Style = text.Style.In(value ? Palette.Brown : Palette.Soft) with { Weight = value ? Weight.ExtraBold : Weight.Bold };
+            if (Node.Find("icon") is { } icon)
+            {
+                icon.Get<Picture>().Colour = value ? Palette.Brown : Palette.Quiet;
+            }
+        }
+    }
+
+    protected override void OnState(ControlState now, bool atOnce) => state = now;
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        Surface? below = Open ? chosen : state is ControlState.Hover or ControlState.Pressed ? hover : Bare ? null : closed;
+        if (below != null)
+        {
+            raster = painter.Pictures.Get(raster, below, box.Width, box.Height, painter.Scale);
+            painter.Draw(raster, box, alpha);
+        }
+
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box, 14, alpha);
+    }
+}

@@ -1,0 +1,86 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>Something else that can be pressed: a tile, a row, a name. It rises under the mouse and gives way when pressed.</summary>
+public sealed class PressLook : ControlLook
+{
+    private float over;
+
+    /// <summary>So far it rises under the mouse.</summary>
+    public float Rise { get; set; }
+    public float PressedScale { get; set; } = 0.97f;
+
+    /// <summary>It is so many times as large under the mouse.</summary>
+    public float HoverScale { get; set; } = 1;
+
+    /// <summary>Shines under the mouse: a picture behind it.</summary>
+    public Node? Glow { get; init; }
+
+    /// <summary>How much of it is seen while it cannot be used.</summary>
+    public float OffAlpha { get; set; } = 0.5f;
+
+    /// <summary>The white that a row under the mouse gets, from 0 to 1.</summary>
+    public float Light { get; set; }
+    public float Radius { get; set; } = 12;
+
+    protected override void OnState(ControlState state, bool atOnce)
+    {
+        bool off = state is ControlState.Disabled or ControlState.Waiting, pressed = state == ControlState.Pressed;
+        float to = pressed || state == ControlState.Hover ? 1 : 0;
+        Node.Veil = off ? 1 - OffAlpha : 0;
+        if (atOnce)
+        {
+            Node.StopTweens("over");
+            Node.StopTweens("zoom");
+            SetOver(to);
+            Node.Zoom = 1;
+            return;
+        }
+
+        Node.Animate("over", () => over, to, 0.12, SetOver);
+        Node.ZoomTo(pressed ? PressedScale : to > 0 ? HoverScale : 1, pressed ? Motion.ButtonDown : Motion.ButtonUp);
+    }
+
+    private void SetOver(float value)
+    {
+        over = value;
+        Node.Lift = new(0, value * Rise);
+        Glow?.Veil = 1 - value;
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        if (over > 0 && Light > 0)
+        {
+            Paint paint = painter.Paint;
+            paint.Color = SKColors.White.Fade(Light * over * alpha);
+            painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
+        }
+
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box, Radius, alpha);
+    }
+}
+
+/// <summary>A text that can be pressed: underlined under the mouse and with the keyboard's focus.</summary>
+internal sealed class TextButtonLook : ControlLook
+{
+    private ControlState state;
+
+    protected override void OnState(ControlState now, bool atOnce)
+    {
+        state = now;
+        Node.Get<Label>().Muted = now is ControlState.Disabled or ControlState.Waiting ? Palette.Placeholder : null;
+    }
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        Label label = Node.Get<Label>();
+        if (state is ControlState.Hover or ControlState.Pressed || Node.Get<Control>() is { IsFocused: true } && Host.Input.FocusVisible)
+        {
+            Paint paint = painter.Paint;
+            paint.Color = label.Style.Fill.First.Fade(alpha);
+            painter.Canvas.DrawRect(0, box.MidY + 0.36f * label.Style.Size + 3, box.Width, 2, paint);
+        }
+    }
+}

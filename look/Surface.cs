@@ -1,0 +1,49 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>A rounded shape with a fill and, if wanted, a line, a shadow and a glow: wells, rows, capsules, plates.</summary>
+public sealed record Surface(Fill Fill, float Radius) : Drawing
+{
+    public Fill? Line { get; init; }
+    public float LineWidth { get; init; } = 2;
+
+    /// <summary>The line's middle so far inside the edge; by default it lies whole inside.</summary>
+    public float? LineInset { get; init; }
+
+    /// <summary>Drop, blur and strength of the shadow below.</summary>
+    public (float Drop, float Blur, float Strength) Shadow { get; init; }
+    public (SKColor Colour, float Blur) Glow { get; init; }
+
+    /// <summary>Sunken things are dark above and light below.</summary>
+    public bool Sunken { get; init; }
+
+    public override float Margin => Math.Max(Shadow.Strength > 0 ? Shadow.Drop + 3 * Shadow.Blur : 0, Glow.Blur * 3) + 2;
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    {
+        SKRect box = new(0, 0, width, height);
+        float radius = Math.Min(Radius, Math.Min(width, height) / 2);
+        if (Shadow.Strength > 0)
+        {
+            canvas.Shadow(box, radius, Shadow.Drop, Shadow.Blur, Shadow.Strength);
+        }
+
+        if (Glow.Blur > 0)
+        {
+            canvas.Glow(box, radius, Glow.Colour, Glow.Blur);
+        }
+
+        canvas.Round(box, radius, Fill);
+        if (Sunken)
+        {
+            canvas.RoundLine(box.Inset(1), radius - 1, "#B004061A #0004061A@40 #00FFFFFF@70 #50B9C4F2", 2);
+        }
+
+        if (Line != null)
+        {
+            float inset = LineInset ?? LineWidth / 2;
+            canvas.RoundLine(box.Inset(inset), radius - inset, Line, LineWidth);
+        }
+    }
+}

@@ -1,0 +1,91 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>Entries in a well, one of which is open; by code, with -1, also none.</summary>
+public sealed class Tabs : Component
+{
+    private static readonly ButtonFace face = new(ButtonColour.Gold, 12);
+    private readonly List<Button> buttons = [];
+    private Raster? raster;
+    private float shown;
+    private int chosen;
+
+    /// <summary>Told of a choice by the player or by code.</summary>
+    public Action<int>? Changed { get; set; }
+
+    /// <summary>While it is set, a press chooses nothing: the player is told why.</summary>
+    public Action? Refused { get; set; }
+
+    public int Count => buttons.Count;
+
+    public int Chosen
+    {
+        get => chosen;
+        set
+        {
+            if (chosen != value && value >= -1 && value < buttons.Count)
+            {
+                float from = chosen < 0 ? value : shown;
+                chosen = value;
+                if (IsLive)
+                {
+                    Colour();
+                    Node.Animate("tab", from, value, 0.16, at => shown = at).With(Ease.CubicOut);
+                }
+
+                Changed?.Invoke(value);
+            }
+        }
+    }
+
+    public Button this[int index] => buttons[index];
+
+    internal void Add(Button button)
+    {
+        int index = buttons.Count;
+        buttons.Add(button);
+        button.LayoutClicked = () =>
+        {
+            if (Refused != null)
+            {
+                Refused();
+            }
+            else
+            {
+                Chosen = index;
+            }
+        };
+    }
+
+    protected override void OnCreated()
+    {
+        shown = chosen;
+        Colour();
+    }
+
+    private void Colour()
+    {
+        for (int i = 0; i < buttons.Count; i++)
+        {
+            Label label = buttons[i].Node.Get<Label>();
+            label.Style = label.Style with { Weight = i == chosen ? Weight.ExtraBold : Weight.Bold, Fill = i == chosen ? Palette.Brown : Palette.Soft };
+        }
+    }
+
+    /// <summary>An entry that leads nowhere at present stands pale.</summary>
+    public void SetUsable(int index, bool usable) => buttons[index].Usable = usable;
+
+    protected override void Draw(Painter painter, SKRect box, float alpha)
+    {
+        if (chosen < 0 || chosen >= buttons.Count)
+        {
+            return;
+        }
+
+        float width = (box.Width - 8) / buttons.Count;
+        SKRect at = new(4 + shown * width, 4, 4 + (shown + 1) * width, box.Height - 4);
+        raster = painter.Pictures.Get(raster, face, at.Width, at.Height, painter.Scale);
+        painter.Draw(raster, at, alpha);
+    }
+}

@@ -1,0 +1,84 @@
+using SkiaSharp;
+
+namespace Korval.Look;
+
+/// <summary>The colours of the game. Gold means "press this", "chosen" or "money".</summary>
+public static class Palette
+{
+    public static readonly SKColor Ink = SKColor.Parse("#04061A");
+    public static readonly SKColor Night = SKColor.Parse("#10163F");
+    public static readonly SKColor Cream = SKColor.Parse("#FFF4DC");
+    public static readonly SKColor Soft = SKColor.Parse("#B9C4F2");
+    public static readonly SKColor Caption = SKColor.Parse("#9FB0EE");
+    public static readonly SKColor Quiet = SKColor.Parse("#7F93E0");
+    public static readonly SKColor Placeholder = SKColor.Parse("#8592CC");
+    public static readonly SKColor Gold1 = SKColor.Parse("#FFF0B8");
+    public static readonly SKColor Gold2 = SKColor.Parse("#FFC63D");
+    public static readonly SKColor Gold3 = SKColor.Parse("#E8901A");
+    public static readonly SKColor Gold4 = SKColor.Parse("#8F4608");
+    public static readonly SKColor Leaf = SKColor.Parse("#E9BC62");
+    public static readonly SKColor LeafDark = SKColor.Parse("#9A5A1E");
+    public static readonly SKColor Brown = SKColor.Parse("#4A1E06");
+    public static readonly SKColor Red1 = SKColor.Parse("#FF7A5C");
+    public static readonly SKColor Red2 = SKColor.Parse("#E23A2E");
+    public static readonly SKColor Red3 = SKColor.Parse("#A3131F");
+    public static readonly SKColor Red4 = SKColor.Parse("#5E0A1C");
+    public static readonly SKColor Jade1 = SKColor.Parse("#5FE3B4");
+    public static readonly SKColor Jade2 = SKColor.Parse("#17A67F");
+    public static readonly SKColor Jade3 = SKColor.Parse("#0B6B5A");
+    public static readonly SKColor Jade4 = SKColor.Parse("#063F3C");
+    public static readonly SKColor Navy = SKColor.Parse("#18205A");
+
+    /// <summary>Quiet texts on the red windows of small games.</summary>
+    public static readonly SKColor Rose = SKColor.Parse("#E9BFC9");
+    public static readonly SKColor OwnLine = SKColor.Parse("#8FF0C4");
+    public static readonly SKColor InputLine = SKColor.Parse("#5A6AB8");
+    public static readonly SKColor Outline = SKColor.Parse("#2A1233");
+    public static readonly SKColor Scrim = Ink.WithAlpha(184);
+
+    /// <summary>Over the night on the river, behind lists, forms and account screens.</summary>
+    public static readonly SKColor Dusk = SKColor.Parse("#0A0F38").WithAlpha(189);
+
+    public static readonly Fill Panel = "#33429C #222D72@30 #141A4A";
+    public static readonly Fill Strip = "#2A388E #1A2466@45 #0C1238";
+    public static readonly Fill Well = new SKColor(0x06, 0x0A, 0x24, 158);
+    public static readonly Fill GoldText = "#FFFFFF #FFF0B8 #FFC63D";
+    public static readonly Fill GoldFace = "#FFF0B8 #FFC63D@42 #E8901A";
+    public static readonly Fill LeafFrame = "#FFF0B8 #E9BC62@20 #9A5A1E@62 #E0A848";
+    public static readonly Fill Chosen = "#5C78E0 #3347AC";
+    public static readonly Fill OwnRow = "#8E5A12 #5E3408";
+    public static readonly Fill Plaque = "#C9302F #8E1422 #6A0C1E";
+    public static readonly Fill JackpotWell = "#2A0A1C #5E0A1C";
+
+    public static SKColor Fade(this SKColor colour, float share) => colour.WithAlpha((byte)(colour.Alpha * Math.Clamp(share, 0, 1)));
+}
+
+/// <summary>The text styles, by use.</summary>
+public static class Texts
+{
+    public static readonly TextStyle WindowTitle = new(30, Weight.ExtraBold, Palette.GoldText) { Outline = 5, OutlineColour = Palette.Red4 };
+    public static readonly TextStyle ScreenTitle = WindowTitle.Sized(25);
+    public static readonly TextStyle Balance = new(29, Weight.ExtraBold, Palette.GoldText);
+    public static readonly TextStyle Money = new(22, Weight.ExtraBold, Palette.Gold2);
+    public static readonly TextStyle SeatMoney = new(20, Weight.ExtraBold, Palette.Gold2);
+    public static readonly TextStyle Body = new(22, Weight.SemiBold, Palette.Cream);
+    public static readonly TextStyle Name = new(22, Weight.Bold, Palette.Cream);
+    public static readonly TextStyle Secondary = new(19, Weight.SemiBold, Palette.Soft);
+    public static readonly TextStyle Label = new(17, Weight.SemiBold, Palette.Soft);
+    public static readonly TextStyle Caption = new(16, Weight.SemiBold, Palette.Caption);
+    public static readonly TextStyle Error = new(17, Weight.SemiBold, Palette.Red1);
+    public static readonly TextStyle Link = new(19, Weight.ExtraBold, Palette.Gold2);
+    public static readonly TextStyle Jackpot = new(60, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D@60 #E8901A");
+    public static readonly TextStyle Badge = new(17, Weight.ExtraBold, SKColors.White);
+}
+
+/// <summary>Times of the movements, in seconds.</summary>
+public static class Motion
+{
+    public const double ButtonDown = 0.06, ButtonUp = 0.12;
+    public const double WindowOpens = 0.22, WindowCloses = 0.14, Scrim = 0.16;
+    public const double ScreenChange = 0.24;
+    public const double DealCard = 0.18, NextCard = 0.04, ChooseCard = 0.11, PlayCard = 0.24, TurnCard = 0.2;
+    public const double CountUp = 0.6, JackpotCountUp = 0.9;
+    public const double ToastIn = 0.2, ToastStays = 2.5, ToastOut = 0.16, BubbleStays = 3;
+}

@@ -1,0 +1,103 @@
+using static Korval.Engine.Box;
+using static Korval.Look.TextPlace;
+
+namespace Korval.Look.Sheet;
+
+/// <summary>
+/// How a screen is written: its look is one nested expression, its behaviour the component around it. A player types
+/// gift codes and collects Gold. Its test and its entry in the gallery have the same name.
+/// </summary>
+public sealed class ExamplePage : Component
+{
+    public const string Scene = "ExamplePage";
+
+    private sealed record Gift(string Code, long Gold);
+
+    // What the behaviour touches, filled in by the look.
+    private CountUp balance = null!;
+    private TextField code = null!;
+    private FieldLook codeBox = null!;
+    private Button collect = null!;
+    private Label error = null!;
+    private RowList<Gift> rows = null!;
+
+    private readonly List<Gift> gifts = [];
+    private int requests;
+
+    // ---- the look
+
+    public static Node Make()
+    {
+        ExamplePage page = new();
+        return new(Scene, All, page,
+            Ui.Picture("river", All, "places/river-night"),
+            Ui.Group("dusk", All, new Shade(Palette.Dusk)),
+            Ui.Window("gifts", On(561, 150, 584, 640), "Giftcode", null,
+                Ui.Balance("balance", In(34, 58, 516, 50), 1_234_567).As(out page.balance),
+                Ui.Field("code", In(34, 130, 340, 58), "Nhập giftcode", "ticket", limit: 20).As(out page.code).As(out page.codeBox),
+                Ui.Button("collect", In(390, 130, 160, 58), "Nhận", clicked: page.Collect, shortcut: Key.Enter).As(out page.collect),
+                Ui.Text("error", Left(38, 212, 508).Inside, "", Texts.Error).As(out page.error),
+                Ui.Rows("rows", In(34, 230, 506, 376), 10, Row, out page.rows, Ui.Empty(516, 376, "Bạn chưa nhận quà nào.", "menu/gift-code"))));
+    }
+
+    /// <summary>The list makes one for each gift.</summary>
+    private static Node Row() => Ui.Surface("row", In(0, 0, 506, 58), new Surface("#13FFFFFF", 12),
+        Ui.Picture("picture", InDisc(36, 29, 22), "shop/reward-box"),
+        Ui.Text("code", Left(74, 37, 216).Inside, "", Texts.Name),
+        Ui.Text("gold", Right(460, 37, 150).Inside, "", Texts.Money),
+        Ui.Coin(InDisc(482, 29, 13)));
+
+    // ---- the behaviour
+
+    protected override void OnCreated() => code.Changed = _ => ShowError("");
+
+    protected override void OnEnable() => ShowGifts();
+
+    private void Collect()
+    {
+        if (code.Text.Length == 0)
+        {
+            ShowError("Bạn chưa nhập mã.");
+            return;
+        }
+
+        collect.Waiting = code.Waiting = true; // a second press sends nothing
+        Ask(code.Text, Collected, Refused);
+    }
+
+    private void Collected(Gift gift)
+    {
+        collect.Waiting = code.Waiting = false;
+        gifts.Insert(0, gift);
+        code.Text = "";
+        balance.Show(balance.Amount + gift.Gold);
+        ShowGifts();
+    }
+
+    private void Refused(string reason)
+    {
+        collect.Waiting = code.Waiting = false;
+        ShowError(reason);
+    }
+
+    private void ShowError(string text) => (error.Text, codeBox.Error) = (text, text.Length > 0);
+
+    private void ShowGifts() => rows.Show(gifts, gift => gift, (row, gift) =>
+    {
+        row.Get<Label>("code").Text = Markup.Literal(gift.Code); // typed by a player: no tags
+        row.Get<Label>("gold").Text = $"+{gift.Gold:N0}";
+    });
+
+    /// <summary>Stands in for the server: refuses the first code and pays for the others.</summary>
+    private void Ask(string asked, Action<Gift> answer, Action<string> refuse) => UntilDestroyed.After(0.8, () =>
+    {
+        if (++requests == 1)
+        {
+            refuse("Mã không hợp lệ.");
+        }
+        else
+        {
+            answer(new(asked, 500_000));
+        }
+    });
+}
