@@ -122,8 +122,13 @@ public sealed class SessionData
     /// <summary>A game lets the player go, or spin again: its code.</summary>
     public Signal<string> GameExitAllowed { get; } = new();
 
+    /// <summary>How many new balances the server has told.</summary>
+    public int BalancesTold { get; private set; }
+
     /// <summary>Takes over what the server's answer to "PLAYER_PROFILE" says of the own player.</summary>
-    public void ReadProfile(IncomingMessage profile)
+    /// <param name="profile">The answer.</param>
+    /// <param name="keepsBalance">The balance that is known is newer.</param>
+    public void ReadProfile(IncomingMessage profile, bool keepsBalance = false)
     {
         string name = profile.ReadAsciiString(), shown = profile.ReadString();
         profile.ReadAsciiString(); // the picture goes by the player's number
@@ -131,8 +136,11 @@ public sealed class SessionData
         profile.ReadAsciiString();
         profile.ReadString();
         (long chips, long man, string phone) = (profile.ReadLong(), profile.ReadLong(), profile.ReadAsciiString());
-        previousChipBalance = chipBalance;
-        (nickname, displayName, phoneNumber, chipBalance, manBalance) = (name, shown, phone, chips, man);
+        (nickname, displayName, phoneNumber) = (name, shown, phone);
+        if (!keepsBalance)
+        {
+            (previousChipBalance, chipBalance, manBalance) = (chipBalance, chips, man);
+        }
     }
 
     /// <summary>Stores a new balance and tells of it. Without a listener nothing is stored: the session keeps one.</summary>
@@ -143,6 +151,7 @@ public sealed class SessionData
             return;
         }
 
+        BalancesTold++;
         if (currency == "chip")
         {
             (previousChipBalance, chipBalance) = (chipBalance, amount);

@@ -343,6 +343,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
         }
 
         CurrentState = state;
+        EndActs();
         ShowActs();
         ShowState(state);
         if (!Seating.Watching)

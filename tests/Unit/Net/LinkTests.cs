@@ -87,12 +87,15 @@ public sealed class LinkTests : IDisposable
         client.Server.On("PM.CREATE", (session, _) =>
         {
             session.Push("PM.CREATE", note => note.WriteLong(42).WriteAsciiString("havy").WriteString("chào"));
-            session.Reply("PM.CREATE");
+            session.Reply("PM.CREATE", reply => reply.WriteLong(42).WriteString("chào")); // it may tell more than is read
         });
+        client.Server.On("KICK_PLAYER", (session, _) => session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString("Bàn đã đóng")));
+        screen.Listen("KICK_PLAYER", note => steps.Add($"sent away: {note.ReadByte()}"));
         screen.Send(new OutgoingRequest("INVITE").WriteAsciiString("giomua"), _ => steps.Add("sent"));
         screen.Send(new OutgoingRequest("PM.CREATE").WriteAsciiString("giomua").WriteString(""), _ => steps.Add("written"));
+        screen.Send(new OutgoingRequest("KICK_PLAYER").WriteAsciiString("giomua"));
         Host.Advance(0.1);
-        Assert.Equal(["invited by havy", "sent", "message 42", "written"], steps);
+        Assert.Equal(["invited by havy", "sent", "message 42", "written", "sent away: 2"], steps);
         Assert.Empty(client.Panels.Said);
     }
 
@@ -122,7 +125,7 @@ public sealed class LinkTests : IDisposable
         client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, lost: () => steps.Add("lost"));
         client.Server.IsUp = false;
         Host.Advance(GameSocket.LongestSilence - 1);
-        Assert.Equal(["Máy chủ chưa trả lời, vui lòng thử lại."], client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."], client.Panels.Said);
         client.Panels.Said.Clear();
         Host.Advance(2);
         Assert.Equal(["disconnected"], client.Panels.Said);
