@@ -3,6 +3,9 @@ namespace Korval.Common;
 /// <summary>Another player asks the own one to his table.</summary>
 public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
 
+/// <summary>Whose link was cut, at which game and bet.</summary>
+public sealed record TableCut(string Player, string ZoneCode, int Level);
+
 /// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
 public sealed class SessionData
 {
@@ -100,6 +103,9 @@ public sealed class SessionData
     /// <summary>What one screen leaves for the next one to show.</summary>
     public string notEnoughGoldNotice = "";
     public string tableListNotice = "";
+
+    /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
+    public TableCut? CutFrom { get; set; }
 
     public string TablePath => $"Lobby.{zoneCode}.{roomIndex}.{tableNumber}";
 

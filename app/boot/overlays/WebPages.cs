@@ -31,7 +31,7 @@ internal sealed class WebPages : Component, IWebPages
     }
 
     /// <summary>On the page the player may have verified his phone, and been given Gold for it. By now this panel is off.</summary>
-    private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<MoneyManager>().AskOwnProfile(() =>
+    private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<RequestSender>().Socket.AskOwnProfile(() =>
     {
         SessionData session = Host.Get<SessionData>();
         session.BalanceChanged.Raise("chip");

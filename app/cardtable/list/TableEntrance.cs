@@ -71,6 +71,7 @@ internal sealed class TableEntrance : Component
         }
 
         attempt++;
+        Session.CutFrom = null;
         Session.roomIndex = zone;
         return true;
     }

@@ -100,6 +100,30 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
+    public void The_own_profile_is_neither_that_of_another_nor_older_than_the_balance()
+    {
+        Account account = client.LogIn();
+        client.Server.OnPlayer("PLAYER_PROFILE", (session, request) =>
+        {
+            (string name, long gold) = request.ReadLong() == account.Id ? ("maytrang", 500L) : ("havy", 77_000_000L);
+            client.Server.Clock.After(1, () => session.Reply("PLAYER_PROFILE", reply => reply.WriteAsciiString(name).WriteString(name)
+                .WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("").WriteLong(gold).WriteLong(0).WriteAsciiString("")));
+        });
+        Screen table = Show();
+        table.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(7).WriteByte(15).WriteAsciiString(""), _ => { });
+        table.Node.Destroy();
+        Screen lobby = Show();
+        lobby.AskOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
+        Host.Advance(2.5);
+
+        client.Session.BalanceChanged.Listen(lobby.UntilDestroyed, static _ => { });
+        lobby.AskOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
+        client.Session.UpdateBalance("chip", 900);
+        Host.Advance(1.5);
+        Assert.Equal(["maytrang 500", "maytrang 900"], steps);
+    }
+
+    [Fact]
     public void One_bad_frame_or_handler_costs_only_itself()
     {
         Host.Throws = false;
@@ -231,6 +255,15 @@ public sealed class LinkTests : IDisposable
         await Until(() => connecting.Done);
         Assert.True(sender.Socket.IsConnected);
 
+        bool heard = false;
+        server.On("EVENT.LIST", (_, _) => heard = true);
+        sender.Send(new("EVENT.LIST"));
+        sender.Socket.Close(); // what waits is sent before the goodbye
+        await Until(() => heard && server.Sessions.Count == 0);
+        Assert.False(panels.Disconnected);
+
+        connecting = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
+        await Until(() => connecting.Done);
         long id = 0;
         sender.Send(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("device").WriteAsciiString("").WriteString("").WriteString("").WriteString("VN").WriteByte(1), reply => id = reply.ReadLong());
         await Until(() => id != 0);
