@@ -79,7 +79,6 @@ public sealed class GameData : Component
     }
 
     /// <summary>Fetches a game's data if it is not there yet, and opens it.</summary>
-    /// <param name="key">Which game.</param>
     /// <param name="progress">From 0 to 1, below 0 while the length is not known; none when there is nothing more to wait for.</param>
     /// <param name="opened">Called when all is there.</param>
     public IEnumerator<Wait> Fetch(string key, Action<float?> progress, Action opened)

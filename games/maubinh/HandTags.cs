@@ -9,7 +9,6 @@ internal sealed class HandTags : Component
     private static readonly TextStyle ownPoints = new TextStyle(44, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Brown);
     private static readonly TextStyle ownLoss = ownPoints.In(Palette.Red1).Outlined(8, Palette.Red4), ownDraw = ownPoints.In(Palette.Soft).Outlined(8, "#0A0E2E");
 
-    /// <param name="seat">Whose.</param>
     /// <param name="x">The middle of the hand.</param>
     public static Node Make(int seat, float x) => new("tags" + seat, All, new HandTags(),
         Tag.Make("status", x, 386, 44, 21, 180),

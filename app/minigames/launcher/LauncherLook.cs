@@ -24,7 +24,6 @@ internal static class LauncherLook
     // ---- places of the button's middle, y upward
 
     /// <summary>Where it lies until the player moves it: in the way of nothing that is pressed there.</summary>
-    /// <param name="screen">The scene.</param>
     /// <param name="isTable">At a card table players sit along the edge, the highest of them below this place.</param>
     public static Vector2 RestOn(string screen, bool isTable) => screen switch
     {

@@ -11,8 +11,6 @@ internal class TableVisitor : Component
 {
     private readonly string zone, key;
 
-    /// <param name="client">His client.</param>
-    /// <param name="name">His name.</param>
     /// <param name="zone">Where the game is played.</param>
     /// <param name="key">Its name among the games that are there.</param>
     /// <param name="addGame">Adds it to them.</param>
