@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 
 /// <summary>The Mậu Binh table: all arrange their cards at the same time, then the hands are compared row by row.</summary>
-public sealed partial class MauBinhController() : TableController(new("MauBinh", "MẬU BINH", "MAUBINH.BAIDEP") { CardWidths = [76, 114, 137] }, 4), ICardTable
+public sealed partial class MauBinhController() : TableController(new(MauBinhGame.Info) { CardWidths = [76, 114, 137] }), ICardTable
 {
     private readonly Dictionary<int, int[]> shownCardsBySlot = [];
     private OwnHand hand = null!;

@@ -11,7 +11,7 @@ internal static class MauBinhLook
     public static Node Make()
     {
         MauBinhController table = new();
-        return TableLook.Make("MauBinh", table, new()
+        return TableLook.Make(table, new()
         {
             Seats = SeatPlace.Four,
             ShadeTop = 640,

@@ -9,7 +9,7 @@ namespace Korval.Games.XocDia;
 /// </summary>
 public sealed partial class XocDiaControler : TableController
 {
-    private const int SeatCount = 7, DealerSeat = 3;
+    private const int DealerSeat = 3;
 
     private bool isPreparing;
 
@@ -30,12 +30,12 @@ public sealed partial class XocDiaControler : TableController
     internal readonly Button[] sell = new Button[3];
 
     // By seats: who holds a gate, which one, and what he has won or lost.
-    internal readonly Node[] buyers = new Node[SeatCount];
-    internal readonly Tag[] bought = new Tag[SeatCount], earned = new Tag[SeatCount];
+    internal readonly Node[] buyers = new Node[XocDiaGame.Info.Seats];
+    internal readonly Tag[] bought = new Tag[XocDiaGame.Info.Seats], earned = new Tag[XocDiaGame.Info.Seats];
 
-    public XocDiaControler() : base(new("XocDia", "XÓC ĐĨA", "") { Deck = null }, SeatCount)
+    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null })
     {
-        Seating = new(SeatCount) { OwnerSeat = DealerSeat };
+        Seating = new(Game.Seats) { OwnerSeat = DealerSeat };
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 

@@ -20,7 +20,7 @@ internal static class XocDiaLook
     public static Node Make()
     {
         XocDiaControler table = new();
-        return TableLook.Make("XocDia", table, new()
+        return TableLook.Make(table, new()
         {
             Seats = [.. seats.Select(static seat => SeatPlace.Small(seat.X, seat.Y) with { WordsBeside = true })],
             Cards =
