@@ -50,7 +50,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
             if (host.TryGet<GameRegistry>()?.Table != null)
             {
                 SessionData session = host.Get<SessionData>();
-                session.CutFrom = new(session.nickname, session.zoneCode, session.tableLevel);
+                session.CutFrom = new(session.nickname, session.cardGame?.Key ?? "", session.tableLevel);
             }
 
             ShowMessage("", disconnected: true);

@@ -4,7 +4,7 @@ namespace Korval.Common;
 public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
 
 /// <summary>Whose link was cut, at which game and bet.</summary>
-public sealed record TableCut(string Player, string ZoneCode, int Level);
+public sealed record TableCut(string Player, string Game, int Level);
 
 /// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
 public sealed class SessionData
@@ -81,9 +81,8 @@ public sealed class SessionData
 
     // ---- the place
 
-    /// <summary>The card game that was entered: "1" Tien Len, "0" Phom, "maubinh", "xocdia", "xito", "blackjack", "chan", "poker".</summary>
-    public string zoneCode = "";
-    public string zoneTitle = "";
+    /// <summary>The card game that was entered.</summary>
+    public CardGameInfo? cardGame;
 
     /// <summary>The screen that is being left; with a "K" when the server removed the player from its table.</summary>
     public string previousScene = "";
@@ -107,7 +106,7 @@ public sealed class SessionData
     /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
     public TableCut? CutFrom { get; set; }
 
-    public string TablePath => $"Lobby.{zoneCode}.{roomIndex}.{tableNumber}";
+    public string TablePath => $"Lobby.{cardGame?.Key}.{roomIndex}.{tableNumber}";
 
     // ---- the news
 

@@ -17,7 +17,7 @@ internal sealed partial class FeastControl : MiniGame
     /// <summary>What is being shown of the present stage; the next one takes its place.</summary>
     private Routine? scene;
 
-    public override string Key => MiniGameKeys.Feast;
+    public override string Key => FeastGame.Info.Key;
 
     /// <summary>Amounts on the table are short: 5K, 2,500K.</summary>
     public static string Short(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
@@ -65,7 +65,7 @@ internal sealed partial class FeastControl : MiniGame
         }
     }
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled, Node.Get<GameWindow>().Window);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window);
 
     // ---- the stages
 

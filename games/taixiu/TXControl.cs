@@ -21,7 +21,7 @@ internal sealed partial class TXControl : MiniGame
     /// <summary>What is being shown of the present phase; the next one takes its place.</summary>
     private Routine? scene;
 
-    public override string Key => MiniGameKeys.TaiXiu;
+    public override string Key => TaiXiuGame.Info.Key;
 
     protected override void OnCreated()
     {
@@ -224,5 +224,5 @@ internal sealed partial class TXControl : MiniGame
 
     // ---- the rest of the window
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled, window.Window);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window);
 }

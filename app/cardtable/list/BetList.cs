@@ -32,11 +32,11 @@ internal sealed class BetList : Component
         string from = Session.previousScene;
         if (from == "Lobby")
         {
-            places.Enqueue(Session.zoneCode);
+            places.Enqueue(Session.cardGame!.Key);
         }
 
         // A table that removed the player has left him at the game, not in a zone.
-        if (from is "Lobby" or "TLMNK" or "MauBinhK" or "XocDiaK" or "PhomK")
+        if (from == "Lobby" || (Session.cardGame!.RemovesFromRoom && from.EndsWith('K')))
         {
             places.Enqueue("0");
         }
@@ -131,13 +131,13 @@ internal sealed class BetList : Component
     }
 
     // Where cards are still played for him he can go back to them, though his Gold may lie in the pot.
-    private int? LevelOfCut() => Session.CutFrom is { } cut && cut == new TableCut(Session.nickname, Session.zoneCode, cut.Level) && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
+    private int? LevelOfCut() => Session.CutFrom is { } cut && cut == new TableCut(Session.nickname, Session.cardGame!.Key, cut.Level) && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
         ? cut.Level
         : null;
 
     private int OpenLevel()
     {
-        int level = CardGame.EveningLevel(Session.chipBalance, betAmounts);
+        int level = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
         while (level >= 0 && (!betAmounts[level].IsOpen || level >= Tables.Count))
         {
             level--;
