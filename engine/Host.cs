@@ -33,6 +33,7 @@ public sealed class Host : IDisposable
         Sounds = new(this);
         Preferences = new(Options.DataFolder, Log);
         Input = new(this);
+        Windows = new(this);
         Scenes = new(this);
         painter = new(this);
         Add(new Web());
@@ -46,6 +47,7 @@ public sealed class Host : IDisposable
     public Log Log { get; }
     public Random Random { get; }
     public Input Input { get; }
+    public Windows Windows { get; }
     public Pictures Pictures { get; }
     public Sounds Sounds { get; }
     public Preferences Preferences { get; }

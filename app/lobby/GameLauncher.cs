@@ -49,7 +49,7 @@ internal sealed class GameLauncher : Component
     {
         if (fetching.Add(game.Key)) // a second press changes nothing
         {
-            UntilDestroyed.Run(Host.Get<GameData>().Fetch(game.Key, Report, () => Leave(game.Scene)));
+            UntilDestroyed.Run(Host.Get<GameData>().Fetch(game.Key, Report, () => UntilDestroyed.Run(LeaveWhenFree(game.Scene))));
         }
 
         void Report(float? share)
@@ -60,6 +60,13 @@ internal sealed class GameLauncher : Component
                 fetching.Remove(game.Key);
             }
         }
+    }
+
+    // Who has opened a page meanwhile closes it first.
+    private IEnumerator<Wait> LeaveWhenFree(string scene)
+    {
+        yield return Wait.Until(() => !Host.Windows.HoldScreen);
+        Leave(scene);
     }
 
     private void Leave(string scene)

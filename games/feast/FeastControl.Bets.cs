@@ -49,6 +49,9 @@ internal sealed partial class FeastControl
         Host.Input.SetFocus(ownValue.Get<TextField>("value"));
     }
 
+    /// <summary>He has thought better of it.</summary>
+    public void KeepBet() => SetBet(chip);
+
     /// <param name="clear">Empties the field; else its value is taken.</param>
     public void SetAnotherBet(bool clear)
     {
@@ -65,7 +68,7 @@ internal sealed partial class FeastControl
         }
         else
         {
-            SetBet(chip);
+            KeepBet();
         }
     }
 

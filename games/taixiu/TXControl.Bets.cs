@@ -55,7 +55,6 @@ internal sealed partial class TXControl
                 break;
             case >= 1000:
                 Type(key);
-                keypad.TakeKeys(); // a press of the mouse has ended it
                 break;
         }
     }
