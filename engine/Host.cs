@@ -288,5 +288,5 @@ public sealed record HostOptions
     public string AssetFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "assets");
 
     /// <summary>Pictures are made on the calling thread when they are first drawn, so that a test sees them at once.</summary>
-    public bool PicturesAtOnce { get; init; }
+    public bool PicturesAtOnce { get; set; }
 }
