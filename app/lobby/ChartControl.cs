@@ -16,6 +16,9 @@ internal sealed class ChartControl : Pane
     private Tabs kind = null!;
 
     public RowList<TopPlayer> List { get; set; } = null!;
+
+    /// <summary>The game with which it opens.</summary>
+    public required string First { get; init; }
     public Action? Closed { get; init; }
 
     // ---- in and out
@@ -36,7 +39,7 @@ internal sealed class ChartControl : Pane
         games.Part.Position = games.Home + games.Way;
         top.Part.Position = top.Home + top.Way;
         ComeIn();
-        currentGame = "minipoker";
+        currentGame = First;
         chartType = kind.Chosen = Month;
         LoadData(currentGame);
     }

@@ -9,20 +9,19 @@ internal static class PadKey
 }
 
 /// <summary>The pad on which a bet is typed. The computer's own keys do the same.</summary>
-internal sealed class Keypad : Control
+internal sealed class Keypad(Action<int> pressed) : Control
 {
     private Label amount = null!, title = null!;
 
-    public Action<int> Pressed { get; set; } = static _ => { };
-
-    public static Node Make()
+    /// <param name="pressed">A key of the pad, or the same one of the computer.</param>
+    public static Node Make(Action<int> pressed)
     {
-        Keypad pad = new() { KeepsKeys = true };
+        Keypad pad = new(pressed) { KeepsKeys = true };
         Node node = Ui.Picture("keypad", In(1116, 150, 532, 470), "taixiu/keypad", null, false, new Cover(), new Pane(), pad,
             new Node("plaque", In(131, -35, 270, 62), new Skin(new Plaque()), new PlaqueWidth(),
-                new Node("title", All, new Label("", Texts.WindowTitle.Sized(32)))),
+                new Node("title", All, new Label("", Texts.WindowTitle.Sized(32)).Out(out pad.title))),
             Ui.Coin(InDisc(66, 77, 20)),
-            Ui.Text("amount", TextPlace.Right(476, 90, 370).Inside, "0", new(37, Weight.ExtraBold, Palette.GoldText)));
+            Ui.Text("amount", TextPlace.Right(476, 90, 370).Inside, "0", new(37, Weight.ExtraBold, Palette.GoldText)).As(out pad.amount));
         for (int digit = 1; digit <= 9; digit++)
         {
             node.Add(pad.Place(digit, 34 + (digit - 1) % 3 * 120, 128 + (digit - 1) / 3 * 76));
@@ -38,7 +37,7 @@ internal sealed class Keypad : Control
 
     private Node Place(int key, float x, float y, float width = 104, float height = 60, Key? shortcut = null)
     {
-        Node node = Ui.Pressable("key" + key, In(x, y, width, height), () => Pressed(key), new PressLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
+        Node node = Ui.Pressable("key" + key, In(x, y, width, height), () => pressed(key), new PressLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
         node.Get<Button>().Shortcut = shortcut;
         return node;
     }
@@ -49,8 +48,6 @@ internal sealed class Keypad : Control
         amount.Text = AppUtil.FormatGrouped(gold);
     }
 
-    protected override void OnCreated() => (title, amount) = (Node.Get<Label>("plaque/title"), Node.Get<Label>("amount"));
-
     /// <summary>What is typed now goes here.</summary>
     public void TakeKeys() => Host.Input.SetFocus(this);
 
@@ -60,18 +57,18 @@ internal sealed class Keypad : Control
     {
         foreach (char letter in text.Where(char.IsAsciiDigit))
         {
-            Pressed(letter - '0');
+            pressed(letter - '0');
         }
     }
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {
-        int? pressed = key switch { Key.Backspace => PadKey.Delete, Key.Enter => PadKey.Confirm, _ => null };
-        if (pressed is { } own)
+        int? meant = key switch { Key.Backspace => PadKey.Delete, Key.Enter => PadKey.Confirm, _ => null };
+        if (meant is { } own)
         {
-            Pressed(own);
+            pressed(own);
         }
 
-        return pressed != null;
+        return meant != null;
     }
 }

@@ -5,25 +5,22 @@ namespace Korval.Boot.Chat;
 /// <summary>The chats of the small games, one of which is open at most.</summary>
 public sealed class ChatManager(Host host)
 {
-    private const string TaiXiu = "taixiu", Large = "chatBox";
-
-    /// <summary>Opens a game's chat, or closes it when it is open. "chatBox" closes them all for the large one.</summary>
-    /// <param name="name">The game's key.</param>
+    /// <summary>Opens a game's chat, or closes it when it is open.</summary>
+    /// <param name="name">What the chat is called.</param>
     /// <param name="until">The game's window: its chat ends with it.</param>
     /// <param name="beside">The same window, to which it is put.</param>
     public void OpenChat(string name, Lifetime until, Node? beside = null)
     {
-        string wanted = name == TaiXiu ? "chatTX" : "chatFeast";
         Node windows = host.Get<Layers>()[Layer.Windows];
-        Node[] open = [.. windows.Children.Where(static node => node.Name is "chatTX" or "chatFeast")];
+        Node[] open = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
         foreach (Node chat in open)
         {
             chat.Destroy();
         }
 
-        if (name != Large && !Array.Exists(open, chat => chat.Name == wanted))
+        if (!Array.Exists(open, chat => chat.Name == name))
         {
-            Node chat = ChatControl.Make(wanted);
+            Node chat = ChatControl.Make(name);
             windows.Add(chat);
             until.AtEnd(chat.Destroy);
             if (beside != null)

@@ -195,7 +195,6 @@ internal sealed class ChatService : Component, IChat
 
     // ---- what the player says
 
-    /// <param name="channel">To whom.</param>
     /// <param name="text">As typed.</param>
     /// <param name="lost">Called when it does not get there.</param>
     public void Say(int channel, string text, Action lost)

@@ -107,7 +107,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
 
         session.notEnoughGoldNotice = text;
-        if (session.zoneCode != "poker") // a poker player may stay and watch
+        if (session.cardGame is not { LetsThePoorWatch: true })
         {
             table.regQuit = true;
         }

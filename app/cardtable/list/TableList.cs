@@ -42,7 +42,7 @@ internal sealed class TableList : Component
             return; // nobody is logged in
         }
 
-        gameNameFull.Text = Session.zoneTitle;
+        gameNameFull.Text = Session.cardGame!.LongName.ToUpperInvariant();
         for (int i = 0; i < Bets.Tables.Count; i++)
         {
             int level = i;
@@ -97,16 +97,18 @@ internal sealed class TableList : Component
 
     private void enterTable(BetLevel bet)
     {
-        if (!IsSearching && !leaving && Entrance.enterTable(bet))
+        if (!IsSearching && !leaving)
         {
+            Entrance.enterTable(bet);
             Search(bet);
         }
     }
 
     private void createTalbe()
     {
-        if (!IsSearching && !leaving && Entrance.createTalbe(Panel.Chosen, Panel.Seats, Panel.Maximum))
+        if (!IsSearching && !leaving)
         {
+            Entrance.createTalbe(Panel.Chosen, Panel.Seats, Panel.Maximum);
             Panel.Create.Waiting = true;
             Search(Panel.Chosen);
         }
@@ -151,8 +153,9 @@ internal sealed class TableList : Component
             "Tham gia",
             () =>
             {
-                if (IsLive && !IsSearching && !leaving && Entrance.acceptInvitation(bet, invitation))
+                if (IsLive && !IsSearching && !leaving)
                 {
+                    Entrance.acceptInvitation(bet, invitation);
                     Search(bet);
                 }
             },

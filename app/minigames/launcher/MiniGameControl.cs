@@ -32,13 +32,22 @@ internal sealed class MiniGameControl : Component
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
         Pulse.WheelIsOpen = () => isOpen;
         gamesPanel.Get<Cover>("scrim").Clicked = gamesPanel.Get<Pane>().Closes = ClosePanel;
-        foreach ((string key, Node game) in LauncherLook.Games(gamesPanel))
+    }
+
+    // By now all games have been added.
+    protected override void OnStart()
+    {
+        GameInfo[] games = [.. Host.Get<GameRegistry>().Windows];
+        for (int i = 0; i < games.Length; i++)
         {
+            string id = games[i].Id;
+            Node game = Compact ? CompactLook.Game(games[i], i) : LauncherLook.Game(games[i], i, games.Length);
             game.Get<Button>().Clicked = () =>
             {
                 ClosePanel();
-                Host.Get<GameRegistry>().Open(key);
+                Host.Get<GameRegistry>().Open(id);
             };
+            Games.Find("places")!.Add(game);
         }
     }
 
