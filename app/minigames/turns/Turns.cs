@@ -94,6 +94,8 @@ public sealed class Turns<T> : Component where T : class
         }
     }
 
+    private bool IsSeen => Host.Windows.IsSeen(Node.TryGet<GameWindow>()?.Window ?? Node);
+
     protected override void OnDisable() => Automatic = false;
 
     private IEnumerator<Wait> Play(OutgoingRequest request)
@@ -127,6 +129,11 @@ public sealed class Turns<T> : Component where T : class
         }
 
         yield return Pause(result);
+        while (Automatic && !IsSeen)
+        {
+            yield return Wait.NextFrame;
+        }
+
         if (Automatic)
         {
             Start();

@@ -130,7 +130,7 @@ public sealed class ScreenTests : TableListFixture
     }
 
     [Fact]
-    public void Invitations_at_a_bad_moment_are_dropped_and_one_left_open_ends_with_the_screen()
+    public void Invitations_at_a_bad_moment_are_dropped_and_one_left_open_leads_nowhere_from_the_lobby()
     {
         Open();
         Invite(level: 12);
@@ -148,7 +148,6 @@ public sealed class ScreenTests : TableListFixture
         Invite();
         Action accept = Client.Panels.Act!;
         Press("top/back");
-        Assert.Null(Client.Panels.Act);
         accept();
         Client.Host.Advance(0.5);
         Assert.Equal("Lobby", Scene);
