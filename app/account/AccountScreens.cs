@@ -21,12 +21,11 @@ public static class AccountScreens
         doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, InboxControl.Make));
         doors.Add(Door.Transfer, () => AccountFrame.Open(host, TransferLook.Screen, TransferLook.Make));
         doors.Add(Door.FreeChips, () => AccountFrame.Open(host, FreeChipLook.Screen, FreeChipLook.Make));
-        doors.Add(Door.Recharge, () => AccountFrame.Open(host, ReChargeControl.Screen, ReChargeControl.Make));
+        doors.Add(Door.Recharge, () => AccountFrame.Open(host, ReChargeControl.Screen, static () => ReChargeControl.Make()));
         doors.Add(Door.Exchange, () => AccountFrame.Open(host, ExchangeControl.Screen, ExchangeControl.Make));
         doors.Add(Door.GiftCode, () =>
         {
-            host.Get<SessionData>().openGiftTab = true;
-            doors.Open(Door.Recharge);
+            AccountFrame.Open(host, ReChargeControl.Screen, static () => ReChargeControl.Make(withGift: true));
             host.Get<Layers>()[Layer.Windows].Children.LastOrDefault(static screen => screen.Name == ReChargeControl.Screen)?.Get<ReChargeControl>().ShowGift();
         });
     }

@@ -47,10 +47,9 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         sender.Socket.Lost = () =>
         {
             connectionActive = false;
-            if (host.TryGet<GameRegistry>()?.Table != null)
+            if (host.TryGet<GameRegistry>()?.Table != null && host.Get<SessionData>() is { table: { } table } session)
             {
-                SessionData session = host.Get<SessionData>();
-                session.CutFrom = new(session.nickname, session.cardGame?.Key ?? "", session.tableLevel);
+                session.CutFrom = new(session.nickname, table.Game.Key, table.Level);
             }
 
             ShowMessage("", disconnected: true);

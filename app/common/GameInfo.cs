@@ -73,9 +73,6 @@ public sealed record CardGameInfo(string Id, string Name, string Picture, string
     /// <summary>The command that names a player's best hand; empty for a game that has none.</summary>
     public string BestHand { get; init; } = "";
 
-    /// <summary>Who cannot pay the next hand may stay and watch.</summary>
-    public bool LetsThePoorWatch { get; init; }
-
     /// <summary>Whom the server removes from a table it puts out of the room with all tables of that bet as well.</summary>
     public bool RemovesFromRoom { get; init; }
 

@@ -3,8 +3,8 @@ namespace Korval.Common;
 /// <summary>What the portal needs of the card table on screen.</summary>
 public interface ICardTable
 {
-    /// <summary>The player leaves when the hand ends.</summary>
-    bool regQuit { get; set; }
+    /// <summary>The player cannot pay the next hand: he leaves when this one ends, unless he may stay and watch.</summary>
+    void LackGold();
 
     /// <summary>So far from the top a short word to the player stands: beside the buttons, as long as it covers no cards there.</summary>
     float HintTop => 582;

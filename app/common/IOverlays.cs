@@ -20,8 +20,8 @@ public interface IPlayerCards
 
 public interface IReports
 {
-    /// <summary>A report of the player whose card was seen last, a message to him, or feedback to those who run the portal.</summary>
-    void openReportPanel(long playerId, bool report, bool feedback = false);
+    /// <summary>A report of a player, a message to him, or feedback to those who run the portal.</summary>
+    void openReportPanel(long playerId, bool report, bool feedback = false, string player = "");
 }
 
 public interface ICoins

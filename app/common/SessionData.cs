@@ -59,9 +59,6 @@ public sealed class SessionData
     /// <summary>The picture of any player; the own one as he has picked it.</summary>
     public string FaceOf(long player) => player == userId ? avatarSprite : Avatars.Picture(player);
 
-    public bool openGiftTab;
-    public bool eventsOpen;
-    public bool luckyStatusReceived;
 
     /// <summary>Turns of the lucky wheel that the player has left.</summary>
     public int luckySpins
@@ -75,38 +72,16 @@ public sealed class SessionData
     }
 
     public Signal<int> LuckySpinsChanged { get; } = new();
-    public string viewedPlayerName = "";
 
     public string ShownName => displayName.Length > 0 ? displayName : nickname;
 
     // ---- the place
 
-    /// <summary>The card game that was entered.</summary>
-    public CardGameInfo? cardGame;
-
-    /// <summary>The screen that is being left; with a "K" when the server removed the player from its table.</summary>
-    public string previousScene = "";
-    public int roomIndex;
-    public string tableNumber = "";
-
-    /// <summary>The table's bet; with a "-" it holds minus a place in the server's list of bets.</summary>
-    public string tableBet = "";
-    public int tableMaxBet;
-    public int tableLevel;
-    public int clientMode;
-    public int requestedClientMode;
-
-    /// <summary>The command that names the player's best hand; card tables write it.</summary>
-    public string bestHandCommand = "";
-
-    /// <summary>What one screen leaves for the next one to show.</summary>
-    public string notEnoughGoldNotice = "";
-    public string tableListNotice = "";
+    /// <summary>None before the player has entered a card game.</summary>
+    public TablePlace? table;
 
     /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
     public TableCut? CutFrom { get; set; }
-
-    public string TablePath => $"Lobby.{cardGame?.Key}.{roomIndex}.{tableNumber}";
 
     // ---- the news
 
@@ -177,7 +152,7 @@ public sealed class SessionData
     {
         nickname = displayName = loginType = phoneNumber = "";
         avatarSprite = "";
-        loggedIn = storeReviewMode = openGiftTab = false;
+        loggedIn = storeReviewMode = false;
         unreadMessages = privateNews = 0;
         userId = chipBalance = manBalance = previousChipBalance = 0;
         BalanceChanged.Clear();

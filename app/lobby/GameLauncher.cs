@@ -18,8 +18,8 @@ internal sealed class GameLauncher : Component
         }
         else if (game is CardGameInfo cardGame)
         {
-            Session.cardGame = cardGame;
-            Leave("TableList");
+            Session.table = new(cardGame);
+            Host.Scenes.Load("TableList");
         }
         else if (game.HasData)
         {
@@ -27,7 +27,7 @@ internal sealed class GameLauncher : Component
         }
         else if (game.Scene.Length > 0)
         {
-            Leave(game.Scene);
+            Host.Scenes.Load(game.Scene);
         }
         else
         {
@@ -56,12 +56,6 @@ internal sealed class GameLauncher : Component
     private IEnumerator<Wait> LeaveWhenFree(string scene)
     {
         yield return Wait.Until(() => !Host.Windows.HoldScreen);
-        Leave(scene);
-    }
-
-    private void Leave(string scene)
-    {
-        Session.previousScene = "Lobby";
         Host.Scenes.Load(scene);
     }
 }

@@ -1,5 +1,11 @@
 namespace Korval.Lobby;
 
+/// <summary>What the server has said of the lucky wheel. It is asked once, however often the lobby opens.</summary>
+internal sealed class WheelStatus
+{
+    public bool? IsOpen { get; set; }
+}
+
 /// <summary>The lobby: for a guest, and for a player with his name, his Gold and all that the server has to tell him.</summary>
 internal sealed class LobbyControl : Component, ILobby
 {
@@ -11,6 +17,7 @@ internal sealed class LobbyControl : Component, ILobby
     private Routine? guestTicker;
 
     public required LobbyParts Parts { get; init; }
+    public required WheelStatus Wheel { get; init; }
 
     public Node? BannerPlace => way.IsAway ? null : Parts.BannerPlace;
 
@@ -47,7 +54,7 @@ internal sealed class LobbyControl : Component, ILobby
     protected override void OnUpdate(double seconds)
     {
         Parts.Chat.Active = session.loggedIn && coveringButtons == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // which has its own way to close
-        Parts.Wheel.Active = session.loggedIn && coveringButtons == 0 && session.eventsOpen;
+        Parts.Wheel.Active = session.loggedIn && coveringButtons == 0 && Wheel.IsOpen == true;
     }
 
     // ---- a guest: jackpots that climb by themselves
@@ -115,7 +122,7 @@ internal sealed class LobbyControl : Component, ILobby
             session.storeReviewMode = reply.ReadByte() == 1;
             Parts.ShowEntries(session.storeReviewMode);
         });
-        if (!session.luckyStatusReceived)
+        if (Wheel.IsOpen == null)
         {
             UntilDestroyed.After(0.25, () => this.Send(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
         }
@@ -151,7 +158,7 @@ internal sealed class LobbyControl : Component, ILobby
     private void OnLuckyStatus(IncomingMessage reply)
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
-        (session.eventsOpen, session.luckySpins, session.luckyStatusReceived) = (open, spins, true);
+        (Wheel.IsOpen, session.luckySpins) = (open, spins);
     }
 
     private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";

@@ -45,10 +45,10 @@ internal static class LobbyLook
         "Người chơi <b><color=#FFC63D>thắng lớn</color></b> sẽ hiển thị trong phần vinh danh.",
     ];
 
-    public static Node Make(GameRegistry registry)
+    public static Node Make(GameRegistry registry, WheelStatus wheel)
     {
         LobbyParts parts = new();
-        LobbyControl lobby = new() { Parts = parts };
+        LobbyControl lobby = new() { Parts = parts, Wheel = wheel };
         GameLauncher games = new();
         Node screen = new("lobby", All, games,
             Ui.Picture("sky", All, "places/river-night"),

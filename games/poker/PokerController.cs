@@ -17,7 +17,9 @@ public sealed partial class PokerController() : BettingTable(new(PokerGame.Info)
     protected override string ChooseRoom() => "places/table-round";
 
     /// <summary>As far as the table's rule and the player's Gold go.</summary>
-    protected override long MostRaise => Math.Min(RaiseUnit * (Session.tableMaxBet == 0 ? 10 : Session.tableMaxBet), Session.chipBalance - ToCall);
+    protected override bool LetsThePoorWatch => true;
+
+    protected override long MostRaise => Math.Min(RaiseUnit * (Place.Maximum == 0 ? 10 : Place.Maximum), Session.chipBalance - ToCall);
 
     protected override long ProposedRaise => LastRaise / Math.Max(1, RaiseUnit) * RaiseUnit;
 

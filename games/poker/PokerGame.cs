@@ -10,7 +10,6 @@ public static class PokerGame
         Seats = 9,
         Reserve = 1,
         HasMaximum = true,
-        LetsThePoorWatch = true,
         WriteWish = static (request, wish) => CardGameInfo.Write(request, ("formattedName", ""), ("maxBet", $"{wish.Maximum}"), ("password", "")),
         QuickWords = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zdô", "Xin chào", "Đen đừng hỏi"],
     };

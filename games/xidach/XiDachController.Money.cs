@@ -12,7 +12,7 @@ public sealed partial class XiDachController
 
     private Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
-    private long Unit => long.TryParse(Session.tableBet.Replace(",", ""), out long bet) ? Math.Max(0, bet) : 0;
+    private long Unit => Place.Bet;
 
     // ---- the own bet
 
@@ -20,7 +20,7 @@ public sealed partial class XiDachController
     public void showToPanel(bool show)
     {
         const int Usual = 50;
-        long limit = Session.tableMaxBet > 0 ? Session.tableMaxBet : Usual;
+        long limit = Place.Maximum > 0 ? Place.Maximum : Usual;
         long units = Unit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / Unit);
         if (show && !IsDealer && units > 0 && bets[0].Amount == 0)
         {

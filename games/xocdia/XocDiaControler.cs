@@ -43,7 +43,7 @@ public sealed partial class XocDiaControler : TableController
     internal bool IsDealer => !Seating.Watching && OwnerSlot == MySlot;
 
     /// <summary>The table's bet, in which chips and stakes are counted; 0 while it is not known.</summary>
-    internal long BaseBet => long.TryParse(Session.tableBet.Replace(",", ""), out long bet) && bet > 0 ? bet : 0;
+    internal long BaseBet => Place.Bet;
 
     /// <summary>The gates wait for the player.</summary>
     internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;

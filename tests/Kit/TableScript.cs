@@ -26,8 +26,7 @@ public sealed class TableScript
         client.Server.OnPlayer("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", WriteTable));
         client.Server.OnPlayer("ENTER_PARENT_PLACE", (session, _) => session.Reply("ENTER_PARENT_PLACE"));
         client.Host.Host.Scenes.Add("TableList", static () => new Node("TableList", Box.All));
-        client.Session.tableBet = "1000";
-        client.Session.cardGame = BlankGames.Of("1");
+        client.Session.table = new(BlankGames.Of("1")) { PlacesAhead = 0, Bet = 1_000 };
     }
 
     public int MySlot { get; set; }

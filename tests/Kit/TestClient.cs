@@ -215,7 +215,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void openChatBox(int channel) => Said.Add($"chat {channel}");
     public void showRechargeScene(bool fromTable) => Said.Add("recharge");
     public void sendInvite() => Said.Add("invite");
-    public void openReportPanel(long playerId, bool report, bool feedback = false) => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
+    public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
     public void KeepAway(Lifetime until) { }
     public void openWebview(string address, bool recovery = false) => Said.Add("page " + address);

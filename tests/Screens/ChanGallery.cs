@@ -54,7 +54,7 @@ internal static class ChanGallery
         {
             States = [("play", 0)],
         };
-        client.Session.tableBet = "10000";
+        client.Session.table = client.Session.table! with { Bet = 10_000 };
         if (lines.Length > 0)
         {
             table.LayLines(lines);

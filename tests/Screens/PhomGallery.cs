@@ -111,7 +111,7 @@ internal static class PhomGallery
         client.LogIn();
         PhomGame.Add(client.Host.Host);
         TableScript table = new(client, mySlot, mySlot < 0 ? [new(0, "Ca Chep", 500_000, Id: 7), .. guests[1..]] : guests) { States = [("take", 0), ("eat", 0), ("remove", 1), ("drop", 0), ("wait", 0)], Board = board };
-        client.Session.tableBet = "10000";
+        client.Session.table = client.Session.table! with { Bet = 10_000 };
         table.Open("Phom");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         client.Host.Advance(0.3);

@@ -80,7 +80,7 @@ internal static class PokerGallery
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
-        client.Session.tableBet = "100000";
+        client.Session.table = client.Session.table! with { Bet = 100_000 };
         client.Session.chipBalance = 12_345_678;
         before?.Invoke(table);
         table.Open("Poker");

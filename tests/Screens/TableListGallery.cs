@@ -1,4 +1,5 @@
 using Korval.CardTable.List;
+using Korval.Common;
 using Korval.Kit;
 using Korval.Practice;
 
@@ -27,11 +28,7 @@ internal static class TableListGallery
         new("create-table-maximum", client => Create(client, "poker")),
         new("create-table-bet", client => Create(client, "0", gold: 2_900)),
         new("invite", client => Ask(client, () => client.Session.Invited.Raise(new("haiau", 1, 17, "", 4))), Whole: true),
-        new("table-list-no-gold", client =>
-        {
-            client.Session.notEnoughGoldNotice = "Bạn không đủ Gold.";
-            Ask(client, static () => { });
-        }, Whole: true),
+        new("table-list-no-gold", client => Ask(client, () => client.Host.Host.Get<IAppPanels>().OfferRecharge()), Whole: true),
     ];
 
     private static void Open(TestClient client, string zone, long gold = 1_234_567)
@@ -41,7 +38,7 @@ internal static class TableListGallery
         client.LogIn();
         client.Session.chipBalance = account.Gold = gold; // new play money has come to whoever had none
         (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
-        (client.Session.cardGame, client.Session.previousScene) = (BlankGames.Of(zone), "Lobby");
+        client.Session.table = new(BlankGames.Of(zone));
         BlankGames.Add(client.Host.Host);
         client.Panels.ChatTicker = ["Hải Âu: tối nay ai chơi Tiến Lên không?", "Trống Choai: bàn 10K còn một ghế, vào nhanh nào", "Hạ Vy: chúc cả nhà may mắn!"];
         TableListScreens.Add(client.Host.Host);

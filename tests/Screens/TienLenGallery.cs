@@ -99,7 +99,7 @@ internal static class TienLenGallery
             client.LogIn();
             TienLenGame.Add(client.Host.Host);
             TableScript table = new(client, 0, new(0, "maytrang", 999_999_999_999, Id: 8), new(1, "NguyenThiThanhHuong", 1_234_567_890, Owner: true, Id: 23), new(2, "WWWWWWWWWWWW", 999_999_999_999, Id: 12), new(3, "oc", 7_654_321, Id: 27));
-            client.Session.tableBet = "5000000";
+            client.Session.table = client.Session.table! with { Bet = 5_000_000 };
             table.Open("TLMN");
             table.SetTurn(1, 20, 3);
             table.GameOver((0, 1, 750_000_000_000), (1, 4, -15_000_000), (2, 2, -735_000_000_000), (3, 3, 0));

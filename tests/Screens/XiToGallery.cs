@@ -99,8 +99,7 @@ internal static class XiToGallery
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
-        client.Session.tableBet = "100000";
-        client.Session.tableLevel = 7;
+        client.Session.table = client.Session.table! with { Bet = 100_000, Level = 7 };
         before?.Invoke(table);
         table.Open("XiTo");
         return table;

@@ -14,10 +14,12 @@ internal sealed class ReChargeControl : Component
     private Tabs tabs = null!;
     private Node tabPlace = null!, nothing = null!;
     private string currentTab = "";
+    private bool wantsGift;
 
-    public static Node Make()
+    /// <param name="withGift">Begins with gift codes.</param>
+    public static Node Make(bool withGift = false)
     {
-        ReChargeControl recharge = new();
+        ReChargeControl recharge = new() { wantsGift = withGift };
         return FrameLook.Make(Screen, "Nạp Gold",
             FrameLook.Pages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(Gift), IapPage.Make("IAP")).As(out recharge.pages),
             Ui.Group("tabs", On(177, 146, 1352, 52)).As(out recharge.tabPlace),
@@ -32,19 +34,13 @@ internal sealed class ReChargeControl : Component
             .WriteAsciiString(AppUtil.PlatformTag)
             .WriteString(Host.Get<SessionData>().countryCode),
         OnTabList,
-        lost: () =>
-        {
-            Host.Get<SessionData>().openGiftTab = false;
-            nothing.Active = true;
-        });
+        lost: () => nothing.Active = true);
 
     private void OnTabList(IncomingMessage reply)
     {
         List<(string Key, string Title)> read = reply.ReadList(reply.ReadByte(), static tab => (tab.ReadAsciiString(), tab.ReadString()));
         (string Key, string Title)[] known = [.. read.Where(tab => PageOf(tab.Key) != null).DistinctBy(static tab => tab.Key)];
         nothing.Active = known.Length == 0;
-        SessionData session = Host.Get<SessionData>();
-        (bool wantsGift, session.openGiftTab) = (session.openGiftTab, false);
         if (known.Length == 0)
         {
             return;
@@ -77,10 +73,7 @@ internal sealed class ReChargeControl : Component
     /// <summary>For a screen that is open already; one that still waits for its tabs begins with it.</summary>
     public void ShowGift()
     {
-        if (keys.Count > 0)
-        {
-            Host.Get<SessionData>().openGiftTab = false;
-            changeContent(Gift);
-        }
+        wantsGift = true;
+        changeContent(Gift);
     }
 }

@@ -9,7 +9,6 @@ internal sealed class PlayerCard : Component, IPlayerCards
 
     public void showPlayerInfo(PlayerCardInfo player)
     {
-        Host.Get<SessionData>().viewedPlayerName = player.Name;
         bool own = player.Mode == "me", kick = player.Mode == "kick";
         PlayerCardLook.Arrange(Node, own, kick);
 
@@ -28,7 +27,7 @@ internal sealed class PlayerCard : Component, IPlayerCards
     private void Report(PlayerCardInfo player)
     {
         Popup.Close();
-        Host.Get<IReports>().openReportPanel(player.Id, report: true);
+        Host.Get<IReports>().openReportPanel(player.Id, report: true, player: player.Name);
     }
 
     private void Kick(PlayerCardInfo player)

@@ -18,10 +18,10 @@ internal sealed class ReportPanel : Component, IReports
     private TextField Field => Node.Get<TextField>("text");
     private Button SendButton => Node.Get<Button>("send");
 
-    public void openReportPanel(long playerId, bool report, bool feedback = false)
+    public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "")
     {
         Kind kind = report ? aboutPlayer : feedback ? toPortal : toPlayer;
-        (Kind, long, string) next = kind == toPortal ? (kind, 0, "ADMIN") : (kind, playerId, Host.Get<SessionData>().viewedPlayerName);
+        (Kind, long, string) next = kind == toPortal ? (kind, 0, "ADMIN") : (kind, playerId, player);
         if (next != open || kind == toPortal)
         {
             // What was written to one player is not offered for the next, and every thought begins on an empty sheet.

@@ -106,17 +106,13 @@ internal sealed class AppPanels : Component, IAppPanels
     /// </summary>
     public void notEnoughChip(string text)
     {
-        SessionData session = Host.Get<SessionData>();
-        if (Host.Get<GameRegistry>().Table is not { } table)
+        if (Host.Get<GameRegistry>().Table is { } table)
+        {
+            table.LackGold();
+        }
+        else
         {
             this.OfferRecharge();
-            return;
-        }
-
-        session.notEnoughGoldNotice = text;
-        if (session.cardGame is not { LetsThePoorWatch: true })
-        {
-            table.regQuit = true;
         }
     }
 

@@ -33,8 +33,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     protected MomentLight Light { get; private set; } = null!;
     protected HandRibbon Ribbon { get; private set; } = null!;
 
-    /// <summary>The table's bet, which is one step of the panel; 0 while it is not known.</summary>
-    protected long RaiseUnit => long.TryParse(Session.tableBet.Replace(",", ""), out long unit) ? Math.Max(0, unit) : 0;
+    /// <summary>The table's bet, which is one step of the panel.</summary>
+    protected long RaiseUnit => Place.Bet;
 
     /// <summary>What whoever stays in has to match.</summary>
     protected long HighestBet { get; private set; }

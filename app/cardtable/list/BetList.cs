@@ -3,10 +3,6 @@ namespace Korval.CardTable.List;
 /// <summary>Brings the bets of the game from the server and shows each as a small table.</summary>
 internal sealed class BetList : Component
 {
-    private const int WayFromLobby = 2;
-
-    // Still to be entered on the way to the bets; after a refusal the way goes on from there.
-    private readonly Queue<string> places = [];
     private bool loading;
 
     public required IReadOnlyList<BetTable> Tables { get; init; }
@@ -24,23 +20,12 @@ internal sealed class BetList : Component
     public Action? Changed { get; set; }
 
     private SessionData Session => Host.Get<SessionData>();
+    private TablePlace Place => Session.table!;
 
     public void getBetAmtList()
     {
         Again.Clicked = Load;
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
-        string from = Session.previousScene;
-        if (from == "Lobby")
-        {
-            places.Enqueue(Session.cardGame!.Key);
-        }
-
-        // A table that removed the player has left him at the game, not in a zone.
-        if (from == "Lobby" || (Session.cardGame!.RemovesFromRoom && from.EndsWith('K')))
-        {
-            places.Enqueue("0");
-        }
-
         Load();
     }
 
@@ -61,7 +46,7 @@ internal sealed class BetList : Component
         loading = true;
         Loading.Active = betAmounts.Count == 0;
         Failed.Active = false;
-        if (places.Count == WayFromLobby)
+        if (Place.PlacesAhead == TablePlace.FromLobby)
         {
             LeaveOldGame(GoOn);
         }
@@ -71,13 +56,15 @@ internal sealed class BetList : Component
         }
     }
 
+    // After a refusal the way goes on from where he is.
     private void GoOn()
     {
-        if (places.TryPeek(out string? place))
+        if (Place.PlacesAhead > 0)
         {
-            this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(place).WriteString("").WriteByte(0), _ =>
+            string next = Place.PlacesAhead == TablePlace.FromLobby ? Place.Game.Key : "0";
+            this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(next).WriteString("").WriteByte(0), _ =>
             {
-                places.Dequeue();
+                Session.table = Place with { PlacesAhead = Place.PlacesAhead - 1 };
                 Load();
             }, lost: Stop);
         }
@@ -131,7 +118,7 @@ internal sealed class BetList : Component
     }
 
     // Where cards are still played for him he can go back to them, though his Gold may lie in the pot.
-    private int? LevelOfCut() => Session.CutFrom is { } cut && cut == new TableCut(Session.nickname, Session.cardGame!.Key, cut.Level) && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
+    private int? LevelOfCut() => Session.CutFrom is { } cut && cut == new TableCut(Session.nickname, Place.Game.Key, cut.Level) && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
         ? cut.Level
         : null;
 

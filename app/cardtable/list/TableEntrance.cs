@@ -21,7 +21,7 @@ internal sealed class TableEntrance : Component
     public required Func<int> Maximum { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
-    private CardGameInfo Game => Session.cardGame!;
+    private CardGameInfo Game => Session.table!.Game;
 
     /// <summary>While the player chooses a bet, the pictures of the table are made.</summary>
     public void PrepareTable()
@@ -41,21 +41,21 @@ internal sealed class TableEntrance : Component
     /// <summary>The table of a player who has asked the own one to it.</summary>
     public void acceptInvitation(BetLevel bet, Invitation invitation)
     {
-        Begin(invitation.Zone);
-        getTableData(invitation.Table, bet, invitation.Password);
+        Begin();
+        getTableData(TableOf(bet) with { Room = invitation.Zone, Number = Number(invitation.Table) }, invitation.Password);
     }
 
-    private void Begin(int zone)
+    private void Begin()
     {
         attempt++;
         Session.CutFrom = null;
-        Session.roomIndex = zone;
     }
+
+    private TablePlace TableOf(BetLevel bet) => new(Game) { PlacesAhead = 0, Room = bet.Zone, Bet = bet.Amount, Level = bet.Index };
 
     private void EnterZone(int zone, Action then)
     {
-        Begin(zone);
-        Session.clientMode = 0;
+        Begin();
         Ask(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(Number(zone)).WriteString("").WriteByte(0), _ => then());
     }
 
@@ -92,7 +92,7 @@ internal sealed class TableEntrance : Component
 
         if (free.Count > 0)
         {
-            getTableData(free[Host.Random.Next(free.Count)], bet, password: "");
+            getTableData(TableOf(bet) with { Number = Number(free[Host.Random.Next(free.Count)]) }, password: "");
         }
         else
         {
@@ -100,30 +100,12 @@ internal sealed class TableEntrance : Component
         }
     }
 
-    private void getTableData(int table, BetLevel bet, string password)
-    {
-        Choose(Number(table), bet);
-        Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(Session.TablePath), reply =>
-        {
-            if (MaximumOf(reply) is { } maximum)
-            {
-                Session.tableMaxBet = maximum;
-            }
+    private void getTableData(TablePlace table, string password) =>
+        Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply => requestEnterPlace(table with { Maximum = MaximumOf(reply), ClientMode = clientMode }, password));
 
-            requestEnterPlace(Session.TablePath, password);
-        });
-    }
-
-    private void Choose(string table, BetLevel bet)
+    private static int MaximumOf(IncomingMessage table)
     {
-        Session.tableNumber = table;
-        Session.tableBet = bet.Amount.ToString(CultureInfo.InvariantCulture);
-        Session.tableLevel = bet.Index;
-    }
-
-    private static int? MaximumOf(IncomingMessage table)
-    {
-        int? maximum = null;
+        int maximum = 0;
         table.ReadAsciiString();
         for (int players = table.ReadByte(); players > 0; players--)
         {
@@ -149,37 +131,35 @@ internal sealed class TableEntrance : Component
         return maximum;
     }
 
-    private void requestEnterPlace(string path, string password)
+    private void requestEnterPlace(TablePlace table, string password)
     {
-        Session.requestedClientMode = clientMode;
         SeatAwaited = true;
-        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(path).WriteString(password).WriteByte(clientMode), _ => openGameScene());
+        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table));
     }
 
     // Whoever creates a table sits at it: nothing more needs to be entered.
     private void Create(BetLevel bet, TableWish wish)
     {
         SeatAwaited = true;
-        Session.tableMaxBet = Game.HasMaximum ? wish.Maximum : 0;
         OutgoingRequest request = new OutgoingRequest("CREATE_RULE").WriteByte(bet.Index);
         Game.WriteWish(request, wish);
         Ask(request, reply =>
         {
-            string table = reply.ReadAsciiString();
-            if (table.Length == 0)
+            string number = reply.ReadAsciiString();
+            if (number.Length > 0)
+            {
+                openGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0 });
+            }
+            else
             {
                 SeatAwaited = false;
-                return;
             }
-
-            Choose(table, bet);
-            openGameScene();
         });
     }
 
-    private void openGameScene()
+    private void openGameScene(TablePlace table)
     {
-        Session.previousScene = TableListScreens.Scene;
+        Session.table = table;
         Host.Scenes.Load(Game.Scene);
     }
 

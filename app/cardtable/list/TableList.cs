@@ -42,7 +42,7 @@ internal sealed class TableList : Component
             return; // nobody is logged in
         }
 
-        gameNameFull.Text = Session.cardGame!.LongName.ToUpperInvariant();
+        gameNameFull.Text = Session.table!.Game.LongName.ToUpperInvariant();
         for (int i = 0; i < Bets.Tables.Count; i++)
         {
             int level = i;
@@ -62,18 +62,17 @@ internal sealed class TableList : Component
     /// <summary>What the table before has left to be told here.</summary>
     private void ShowNotices()
     {
+        TablePlace left = Session.table!;
+        Session.table = left with { LackedGold = false, Farewell = "" };
         Host.Windows.IsUnasked = true; // he may have been typing there
-        if (Session.notEnoughGoldNotice.Length > 0)
+        if (left.LackedGold)
         {
-            Session.notEnoughGoldNotice = "";
             Panels.OfferRecharge();
         }
 
-        if (Session.tableListNotice.Length > 0)
+        if (left.Farewell.Length > 0)
         {
-            string notice = Session.tableListNotice;
-            Session.tableListNotice = "";
-            Panels.showError(notice, hasToBeRead: true);
+            Panels.showError(left.Farewell, hasToBeRead: true);
         }
 
         Host.Windows.IsUnasked = false;
@@ -173,14 +172,12 @@ internal sealed class TableList : Component
         }
 
         leaving = true;
-        Session.clientMode = Session.requestedClientMode = 0;
         // From the zone to the game and from the game to the lobby; a seat that is on its way is one step more.
         for (int steps = Entrance.SeatAwaited ? 3 : 2; steps > 0; steps--)
         {
             this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
         }
 
-        Session.previousScene = TableListScreens.Scene;
         Host.Scenes.Load("Lobby");
     }
 }

@@ -4,7 +4,7 @@ namespace Korval.CardTable;
 public abstract partial class TableController
 {
     private const double NoticeStays = 2;
-    private bool registered, isLeaving;
+    private bool registered, isLeaving, lacksGold;
     private Routine? noticeTimer;
 
     /// <summary>The player goes when the match ends; the arrow of the way back is turned round meanwhile.</summary>
@@ -16,6 +16,15 @@ public abstract partial class TableController
             registered = value;
             Node.Find("back/content/icon")!.Scale = new(value ? -1 : 1, 1);
         }
+    }
+
+    /// <summary>Who cannot pay the next hand may stay and watch.</summary>
+    protected virtual bool LetsThePoorWatch => false;
+
+    public void LackGold()
+    {
+        lacksGold = true; // the list makes him an offer
+        regQuit |= !LetsThePoorWatch;
     }
 
     // Whoever holds cards against others stays until the match is over.
@@ -71,8 +80,7 @@ public abstract partial class TableController
         }
 
         isLeaving = true;
-        (Session.clientMode, Session.requestedClientMode) = (0, 0);
-        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(Game.Scene), lost: OnLeaveRefused);
+        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(), lost: OnLeaveRefused);
     }
 
     private void OnLeaveRefused()
@@ -88,7 +96,7 @@ public abstract partial class TableController
         bool isOut = reason == "NotInRoom" || reason.Contains("không ở bàn chơi", StringComparison.Ordinal);
         if (isOut)
         {
-            ShowTableList(Game.Scene);
+            ShowTableList();
         }
 
         return isOut;
@@ -100,8 +108,7 @@ public abstract partial class TableController
         string text = message.ReadString();
         if (status == 2)
         {
-            Session.tableListNotice = text;
-            ShowTableList(Game.Scene + "K");
+            ShowTableList(Place with { PlacesAhead = Game.RemovesFromRoom ? 1 : 0, Farewell = text });
         }
         else if (status == -1)
         {
@@ -109,12 +116,11 @@ public abstract partial class TableController
         }
     }
 
-    private void ShowTableList(string comesFrom)
+    private void ShowTableList(TablePlace? from = null)
     {
         isLeaving = true;
         Host.Get<ICoins>().delCoins();
-        Session.previousScene = comesFrom;
-        Session.tableMaxBet = 0; // this table's rule: the next one may have none
+        Session.table = (from ?? Place) with { LackedGold = lacksGold };
         Host.Scenes.Load("TableList");
     }
 }

@@ -26,37 +26,8 @@ public abstract partial class TableController
 
     // ---- the bet on the sign
 
-    private void ShowBet()
-    {
-        if (!Session.tableBet.Contains('-'))
-        {
-            ShowTitle(Session.tableBet);
-        }
-        else if (int.TryParse(Session.tableBet, out int place))
-        {
-            // The table was entered by a place in the server's list of bets.
-            ShowTitle("");
-            this.Send(new("LIST_BET_AMT"), message =>
-            {
-                List<int> bets = message.ReadList(message.ReadByte(), static row => row.ReadInt());
-                if (-place < bets.Count)
-                {
-                    Session.tableBet = AppUtil.FormatThousands(bets[-place]);
-                    ShowTitle(Session.tableBet);
-                }
-            });
-        }
-        else
-        {
-            ShowTitle(Session.tableBet);
-        }
-    }
-
-    private void ShowTitle(string bet)
-    {
-        bool amount = long.TryParse(bet.Replace(",", ""), out long gold);
-        Node.Get<Label>("title board/title").Text = bet.Length == 0 ? Game.Sign : $"{Game.Sign} - {(amount ? AppUtil.FormatThousands(gold) : bet)} Gold";
-    }
+    private void ShowBet() =>
+        Node.Get<Label>("title board/title").Text = Place.Bet > 0 ? $"{Game.Sign} - {AppUtil.FormatThousands(Place.Bet)} Gold" : Game.Sign;
 
     // ---- talk
 

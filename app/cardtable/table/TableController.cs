@@ -25,6 +25,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
+    protected TablePlace Place => Session.table!;
     protected Seating Seating { get; init; } = new(kind.Game.Seats);
 
     /// <summary>Whatever the server tells of the cards goes through it, so that nothing overtakes anything.</summary>
@@ -70,7 +71,6 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     protected override void OnStart()
     {
-        Session.bestHandCommand = Game.BestHand;
         Node.Get<Picture>("room").Name = ChooseRoom();
         kind.Deck?.Prepare(Host, kind.CardWidths);
         SetUpButtons();
@@ -90,7 +90,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected abstract void ListenToGame();
 
     /// <summary>The picture behind the table: the player sits down at the colour that he chose in the list.</summary>
-    protected virtual string ChooseRoom() => Session.tableLevel switch { < 4 => "places/table-jade", < 8 => "places/table-blue", _ => "places/table-wine" };
+    protected virtual string ChooseRoom() => Place.Level switch { < 4 => "places/table-jade", < 8 => "places/table-blue", _ => "places/table-wine" };
 
     // ---- the whole table
 

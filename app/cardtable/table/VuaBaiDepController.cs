@@ -28,7 +28,7 @@ internal sealed class VuaBaiDepController : Component
             .With(controller = new() { Panel = panel, RulesWindow = rules });
     }
 
-    private string Command => Host.Get<SessionData>().bestHandCommand;
+    private string Command => Host.Get<SessionData>().table?.Game.BestHand ?? "";
 
     protected override void OnUpdate(double seconds)
     {

@@ -22,21 +22,12 @@ public sealed class BoardManager : TLMNControler
 
     protected override void OnStart()
     {
-        changeClientMode(Session.requestedClientMode);
-        base.OnStart();
-    }
-
-    // What the server shows of a table may depend on it.
-    private void changeClientMode(int mode)
-    {
-        if (mode != Session.clientMode)
+        if (Place.ClientMode != 0) // what the server shows of a table may depend on it
         {
-            this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(mode), _ =>
-            {
-                Session.clientMode = mode;
-                requestTableData();
-            });
+            this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Place.ClientMode), _ => requestTableData());
         }
+
+        base.OnStart();
     }
 
     protected override void ListenToGame()

@@ -193,13 +193,13 @@ public sealed class GateTests : IDisposable
         for (int round = 0; round < 3; round++)
         {
             client.LogIn();
-            client.Session.notEnoughGoldNotice = "old";
+            client.Session.table = new(BlankGames.Of("1"));
             client.Cut();
             Host.Advance(0.4);
             Host.Click("disconnected/act");
             OpenGate();
             Host.Advance(1);
-            Assert.Equal((false, ""), (client.Session.loggedIn, client.Session.notEnoughGoldNotice));
+            Assert.Equal((false, null), (client.Session.loggedIn, client.Session.table));
             Assert.Equal((held, nodes), (Host.StillHeld, Host.Root.All<Component>(hiddenToo: true).Count()));
         }
     }
@@ -259,7 +259,7 @@ public sealed class GateTests : IDisposable
         OpenGate();
         Host.Click("login/close");
         GoTo("Lobby");
-        client.Session.cardGame = BlankGames.Of("1");
+        client.Session.table = new(BlankGames.Of("1"));
         GoTo("TableList");
         asked.Clear();
         GoTo("Lobby");

@@ -65,7 +65,7 @@ public sealed class PanelTests : IDisposable
         Node screen = Host.Show(new("table", Box.All, table));
         client.Games.Show(table, table.UntilDestroyed);
         Panels.notEnoughChip("Không đủ Gold");
-        Assert.Equal((true, "Không đủ Gold", false), (table.regQuit, client.Session.notEnoughGoldNotice, Host.Find("confirm dialog").Active));
+        Assert.Equal((true, false), (table.LacksGold, Host.Find("confirm dialog").Active));
 
         Panels.showError("<color=red>Hết lượt</color>"); // the server's colours, as in the box
         Assert.Equal("Hết lượt", Host.Find("toast/text").Get<Label>().PlainText);
@@ -106,7 +106,8 @@ public sealed class PanelTests : IDisposable
 
     private sealed class Table : Component, ICardTable
     {
-        public bool regQuit { get; set; }
+        public bool LacksGold { get; private set; }
+        public void LackGold() => LacksGold = true;
         public void balanceChanged(int slot, long chip, long man) { }
         public void showChatPanels(string sender, string text, string emoticon) { }
     }

@@ -90,7 +90,7 @@ public sealed class LobbyTests : LobbyFixture
     {
         LogIn();
         Host.Click("shelf/phom");
-        Assert.Equal(("TableList", "phom", "Lobby"), (Host.Host.Scenes.Name, Client.Session.cardGame?.Id, Client.Session.previousScene));
+        Assert.Equal(("TableList", "phom"), (Host.Host.Scenes.Name, Client.Session.table?.Game.Id));
     }
 
     [Fact]

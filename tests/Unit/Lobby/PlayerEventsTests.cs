@@ -10,7 +10,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     private sealed class Table : Component, ICardTable
     {
         public List<string> Heard { get; } = [];
-        public bool regQuit { get; set; }
+        public void LackGold() { }
 
         protected override void OnCreated() => Host.Get<GameRegistry>().Show(this, UntilDestroyed);
         public void balanceChanged(int slot, long chip, long man) => Heard.Add($"{slot}: {chip} {man}");

@@ -74,13 +74,12 @@ public sealed class PlayerCardTests : OverlayTest
     public void The_same_panel_writes_to_the_portal_and_to_a_player(bool feedback, string command, string? answer)
     {
         List<string> sent = Watch(command, request => (feedback ? "" : request.ReadAsciiString() + ": ") + request.ReadString());
-        Client.Session.viewedPlayerName = "havy";
-        Host.Host.Get<IReports>().openReportPanel(7, report: false, feedback);
+        Host.Host.Get<IReports>().openReportPanel(7, report: false, feedback, "havy");
         Host.Advance(0.5);
         Host.Type("report panel/text", "Chào");
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        Host.Host.Get<IReports>().openReportPanel(7, report: false, feedback);
+        Host.Host.Get<IReports>().openReportPanel(7, report: false, feedback, "havy");
         Host.Advance(0.5);
         Assert.Equal(feedback ? "" : "Chào", Host.Find("report panel/text").Get<TextField>().Text);
         Host.Type("report panel/text", "Chào bạn");

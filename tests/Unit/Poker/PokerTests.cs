@@ -96,7 +96,7 @@ public sealed class PokerTests : IDisposable
     {
         Open();
         Start();
-        (client.Session.tableMaxBet, client.Session.chipBalance) = (rule, gold);
+        (client.Session.table, client.Session.chipBalance) = (client.Session.table! with { Maximum = rule }, gold);
         if (called > 0)
         {
             script.Raise(0, 1_000 + called);
@@ -144,14 +144,13 @@ public sealed class PokerTests : IDisposable
     {
         Open();
         Start();
-        client.Session.tableMaxBet = 5;
         script.Leave(3);
         Assert.False(table.regQuit);
         Assert.DoesNotContain(table.Seats, seat => seat is { Player: null } && seat.Node.Find("mark")!.Active);
         script.Leave(6);
         script.GameOver((0, 1, 500));
         Host.Advance(3);
-        Assert.Equal(("TableList", 0), (Host.Host.Scenes.Name, client.Session.tableMaxBet)); // the next table may have no such rule
+        Assert.Equal("TableList", Host.Host.Scenes.Name);
     }
 
     [Theory]

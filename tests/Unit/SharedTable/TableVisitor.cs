@@ -85,7 +85,7 @@ internal class TableVisitor : Component
             Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
         }
 
-        Client.Session.tableBet = "100";
+        Client.Session.table = new(game) { PlacesAhead = 0, Bet = 100 };
         Host.Scenes.Load(game.Scene);
         Client.Host.Advance(0.5);
     }

@@ -17,7 +17,7 @@ public sealed class EntranceTests : TableListFixture
         }
 
         Assert.Equal(["Lobby.1.1.17 '' 1", "Lobby.1.1.20 '' 1"], entered.Order());
-        Assert.Equal(("TableList", "20000", 5, 1, 50), (Session.previousScene, Session.tableBet, Session.tableLevel, Session.requestedClientMode, Session.tableMaxBet));
+        Assert.Equal(new(BlankGames.Of("1")) { PlacesAhead = 0, Room = 1, Number = Session.table!.Number, Bet = 20_000, Level = 5, Maximum = 50, ClientMode = 1 }, Session.table);
         Assert.Empty(Created);
     }
 
@@ -34,7 +34,6 @@ public sealed class EntranceTests : TableListFixture
     {
         Open(zone);
         Press("bet2");
-        Session.tableMaxBet = 7;
 
         Open(zone);
         Press("bottom/create", wait: 1);
@@ -50,8 +49,7 @@ public sealed class EntranceTests : TableListFixture
 
         Press("window/create");
         Assert.Equal([quick, chosen], Created);
-        Assert.Equal(zone is "xito" or "poker" ? 500 : 0, Session.tableMaxBet);
-        Assert.Equal(("25", "1000", 2, 0), (Session.tableNumber, Session.tableBet, Session.tableLevel, Session.roomIndex));
+        Assert.Equal(new(BlankGames.Of(zone)) { PlacesAhead = 0, Number = "25", Bet = 1_000, Level = 2, Maximum = zone is "xito" or "poker" ? 500 : 0 }, Session.table);
         Assert.Equal(BlankGames.Of(zone).Scene, Scene);
         Assert.Empty(Entered);
     }
@@ -142,9 +140,9 @@ public sealed class EntranceTests : TableListFixture
     public void A_maximum_that_is_no_number_costs_only_itself()
     {
         Tables.Add(new(17, 5, 1));
-        (Maximum, Session.tableMaxBet) = ("nhiều", 20);
+        Maximum = "nhiều";
         Open();
         Press("bet5");
-        Assert.Equal(("TLMN", 20), (Scene, Session.tableMaxBet));
+        Assert.Equal(("TLMN", 0), (Scene, Session.table!.Maximum));
     }
 }

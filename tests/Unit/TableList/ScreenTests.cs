@@ -4,24 +4,28 @@ namespace Korval.Tests.TableList;
 public sealed class ScreenTests : TableListFixture
 {
     [Theory]
-    [InlineData("1", "Lobby", 2)]
-    [InlineData("1", "TLMNK", 1)]
-    [InlineData("0", "PhomK", 1)]
-    [InlineData("xito", "XiToK", 0)]
-    [InlineData("1", "TLMN", 0)]
-    public void The_way_to_the_bets_depends_on_where_the_player_comes_from(string zone, string from, int places)
+    [InlineData("1", 2, "1 0")]
+    [InlineData("xito", 2, "xito 0")]
+    [InlineData("1", 1, "0")]
+    [InlineData("1", 0, "")]
+    public void The_way_to_the_bets_depends_on_where_the_player_is(string zone, int ahead, string places)
     {
-        Session.previousScene = from;
-        Open(zone);
-        Assert.Equal([.. Enumerable.Repeat("ENTER_CHILD_PLACE", places), "LIST_BET_AMT"], Asked.Where(static command => command is "ENTER_CHILD_PLACE" or "LIST_BET_AMT"));
+        List<string> entered = [];
+        Client.Server.OnPlayer("ENTER_CHILD_PLACE", (session, request) =>
+        {
+            entered.Add(request.ReadAsciiString());
+            session.Reply("ENTER_CHILD_PLACE");
+        });
+        Open(zone, ahead: ahead);
+        Assert.Equal(places, string.Join(' ', entered));
+        Assert.Equal((1, 0), (Times("LIST_BET_AMT"), Session.table!.PlacesAhead));
     }
 
     [Fact]
     public void A_refusal_on_the_way_to_the_bets_can_be_tried_again_from_there()
     {
-        Session.previousScene = "Lobby";
         Refuse("LIST_BET_AMT");
-        Open();
+        Open(ahead: 2);
         Assert.False(Client.Host.Find("quick").Get<Button>().Usable);
         Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable);
 
@@ -48,7 +52,7 @@ public sealed class ScreenTests : TableListFixture
         Press("bottom/create", wait: 1);
         Assert.Equal("1,400", TextOf("window/amount"));
         Press("window/create");
-        Assert.Equal(3, Session.roomIndex);
+        Assert.Equal("Không tìm thấy phòng chơi này.", Client.Panels.Said.Single()); // the fourth, which this house does not have
 
         foreach ((int Count, int Sent) answer in ((int, int)[])[(12, 12), (0, 0)])
         {
@@ -75,14 +79,14 @@ public sealed class ScreenTests : TableListFixture
     }
 
     [Theory]
-    [InlineData(2_000_000, "10000")]
-    [InlineData(1_999_999, "5000")]
-    [InlineData(600, "100")]
-    public void The_bet_that_is_proposed_lasts_for_an_evening(long gold, string bet)
+    [InlineData(2_000_000, 10_000)]
+    [InlineData(1_999_999, 5_000)]
+    [InlineData(600, 100)]
+    public void The_bet_that_is_proposed_lasts_for_an_evening(long gold, long bet)
     {
         Open(gold: gold);
         Press("quick");
-        Assert.Equal(bet, Session.tableBet);
+        Assert.Equal(bet, Session.table!.Bet);
     }
 
     [Fact]
@@ -105,16 +109,23 @@ public sealed class ScreenTests : TableListFixture
     }
 
     [Fact]
-    public void What_other_screens_left_to_tell_is_told_once()
+    public void Why_he_has_left_his_table_is_told_once()
     {
-        (Session.notEnoughGoldNotice, Session.tableListNotice) = ("thiếu", "Bạn bị mời ra khỏi bàn.");
         Open();
+        Session.table = Session.table! with { LackedGold = true, Farewell = "Bạn bị mời ra khỏi bàn." };
+        ComeBack();
         Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.Said);
         Client.Panels.Act!();
         Assert.Equal("recharge", Client.Panels.Said[^1]);
 
-        Open();
+        ComeBack();
         Assert.Equal(3, Client.Panels.Said.Count);
+
+        void ComeBack()
+        {
+            Client.Host.Host.Scenes.Load(Scene);
+            Client.Host.Advance(0.5);
+        }
     }
 
     [Fact]
@@ -126,7 +137,7 @@ public sealed class ScreenTests : TableListFixture
         Client.Panels.Act!();
         Client.Host.Advance(0.5);
         Assert.Equal(["Lobby.1.1.17 'lua' 1"], Entered);
-        Assert.Equal(("TLMN", "10000"), (Scene, Session.tableBet));
+        Assert.Equal(("TLMN", 10_000), (Scene, Session.table!.Bet));
     }
 
     [Fact]
@@ -157,12 +168,10 @@ public sealed class ScreenTests : TableListFixture
     [Fact]
     public void Back_climbs_to_the_lobby_once()
     {
-        Session.previousScene = "Lobby";
-        Open();
+        Open(ahead: 2);
         Client.Host.Click("top/back");
         Client.Host.Advance(0.5);
         Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Link!.Session!.Path, Times("ENTER_PARENT_PLACE")));
-        Assert.Equal("TableList", Session.previousScene);
     }
 
     [Fact]

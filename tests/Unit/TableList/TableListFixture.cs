@@ -13,7 +13,6 @@ public abstract class TableListFixture : IDisposable
     protected TableListFixture()
     {
         Client.LogIn();
-        Client.Session.previousScene = "TLMN";
         Client.Host.Host.Scenes.Add("Lobby", static () => new Node("lobby"));
         BlankGames.Add(Client.Host.Host);
         TableListScreens.Add(Client.Host.Host);
@@ -86,12 +85,13 @@ public abstract class TableListFixture : IDisposable
         return string.Join(' ', read);
     }
 
-    protected void Open(string zone = "1", long gold = 1_000_000)
+    /// <param name="ahead">So many places lie between the player and the bets.</param>
+    protected void Open(string zone = "1", long gold = 1_000_000, int ahead = 0)
     {
         Client.Account!.Gold = Session.chipBalance = gold;
-        Session.cardGame = BlankGames.Of(zone);
+        Session.table = new(BlankGames.Of(zone)) { PlacesAhead = ahead };
         heldBefore ??= Client.Host.StillHeld;
-        Client.Link!.Session!.Path = Session.previousScene switch { "Lobby" => "Lobby", [.., 'K'] => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
+        Client.Link!.Session!.Path = ahead switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Host.Scenes.Load(TableListScreens.Scene);
         Client.Host.Advance(0.5);
     }

@@ -116,8 +116,14 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void The_server_hears_in_which_mode_the_table_was_entered()
     {
-        client.Session.requestedClientMode = 1;
+        client.Session.table = client.Session.table! with { ClientMode = 1 };
+        int? mode = null;
+        client.Server.OnPlayer("SET_CLIENT_MODE", (session, request) =>
+        {
+            mode = request.ReadByte();
+            session.Reply("SET_CLIENT_MODE");
+        });
         script.Open("TLMN");
-        Assert.Equal(1, client.Session.clientMode);
+        Assert.Equal(1, mode);
     }
 }

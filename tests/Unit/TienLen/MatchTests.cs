@@ -212,7 +212,7 @@ public sealed class MatchTests : IDisposable
         Open();
         Host.Click("back");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", "TLMN"), (Scene, client.Session.previousScene));
+        Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesAhead));
         Assert.Equal(held, Host.StillHeld);
         Assert.Null(client.Games.Table);
     }
@@ -332,7 +332,7 @@ public sealed class MatchTests : IDisposable
         script.Kick(-1, "Bạn không thể làm vậy.");
         Assert.Equal("Bạn không thể làm vậy.", client.Panels.Said[^1]);
         script.Kick(2, "Bạn đã bị mời ra.");
-        Assert.Equal(("TableList", "TLMNK", "Bạn đã bị mời ra."), (Scene, client.Session.previousScene, client.Session.tableListNotice));
+        Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.PlacesAhead, client.Session.table.Farewell));
     }
 
     [Fact]

@@ -118,18 +118,14 @@ public sealed class TableTests : IDisposable
     }
 
     [Theory]
-    [InlineData("1000", "TLMN - 1,000 Gold")]
-    [InlineData("1,000", "TLMN - 1,000 Gold")]
-    [InlineData("-2", "TLMN - 5,000 Gold")]
-    [InlineData("-9", "TLMN")]
-    [InlineData("a-b", "TLMN - a-b Gold")]
-    public void The_sign_shows_the_bet(string bet, string title)
+    [InlineData(1_000, "TLMN - 1,000 Gold")]
+    [InlineData(0, "TLMN")]
+    public void The_sign_shows_the_bet(long bet, string title)
     {
         client.LogIn();
         TienLenGame.Add(Host.Host);
         TableScript script = new(client, 2, four);
-        client.Server.OnPlayer("LIST_BET_AMT", (session, _) => session.Reply("LIST_BET_AMT", reply => reply.WriteList([100, 500, 5_000], (row, amount) => row.WriteInt(amount))));
-        client.Session.tableBet = bet;
+        client.Session.table = client.Session.table! with { Bet = bet };
         script.Open("TLMN");
         Assert.Equal(title, Host.Find("title board").Get<Label>("title").Text);
     }

@@ -58,7 +58,7 @@ public sealed class TableTests : IDisposable
     public void A_player_bets_in_units_of_the_table_up_to_what_he_has(long gold, int maximum, int most)
     {
         Open(gold: gold);
-        client.Session.tableMaxBet = maximum;
+        client.Session.table = client.Session.table! with { Maximum = maximum };
         script.SetTurn(-1, 15);
         script.EnterState("bet");
         Assert.Equal("xxx.x.", Clocks); // all but the dealer

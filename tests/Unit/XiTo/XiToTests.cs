@@ -195,7 +195,7 @@ public sealed class XiToTests : IDisposable
         Assert.Equal(8_000, panel.Amount);
         script.Check(2);
         Assert.False(panel.IsOpen);
-        client.Session.tableBet = "-2"; // its sum has yet to come
+        client.Session.table = client.Session.table! with { Bet = 0 }; // nobody knows it
         table.showToPanel(true);
         Assert.Equal(0, panel.Amount);
     }

@@ -344,7 +344,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal("XocDia", Host.Host.Scenes.Name);
         table.Script.SetTurn(-2, 5);
         Host.Advance(1);
-        Assert.Equal(("TableList", "XocDia"), (Host.Host.Scenes.Name, client.Session.previousScene));
+        Assert.Equal("TableList", Host.Host.Scenes.Name);
     }
 
     [Fact]
