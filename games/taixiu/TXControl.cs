@@ -15,11 +15,13 @@ internal sealed partial class TXControl : MiniGame
     private Halves halves = null!;
     private Node[] sides = [];
     private Node clock = null!, middle = null!, stakes = null!;
-    private CountUp balance = null!;
     private int secondsShown = -1;
 
     /// <summary>What is being shown of the present phase; the next one takes its place.</summary>
     private Routine? scene;
+
+    /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
+    private Routine? untold;
 
     public override string Key => MiniGameKeys.TaiXiu;
 
@@ -29,7 +31,6 @@ internal sealed partial class TXControl : MiniGame
         halves = Node.Get<Halves>("halves");
         sides = [Node.Find("tai")!, Node.Find("xiu")!];
         (clock, middle, stakes) = (Node.Find("clock")!, Node.Find("middle")!, Node.Find("stakes")!);
-        balance = Node.Get<CountUp>("balance/amount");
         PrepareBets();
         PrepareResult();
         PreparePast();
@@ -39,8 +40,7 @@ internal sealed partial class TXControl : MiniGame
     {
         Host.Get<HouseRound>().InSight = true;
         round.News.Listen(UntilDisabled, Hear);
-        session.BalanceChanged.Listen(UntilDisabled, _ => ShowBalance());
-        balance.Show(session.chipBalance, atOnce: true);
+        Host.Get<MoneyManager>().Rises.Listen(UntilDisabled, OnGoldRises);
         shown = null;
         HideResult();
         ShowRound(atOnce: true);
@@ -97,6 +97,7 @@ internal sealed partial class TXControl : MiniGame
 
         shown = (round.Session, round.Phase);
         scene?.Stop();
+        untold?.Stop();
         secondsShown = -1;
         Node.Get<Label>("session").Text = $"Phiên {round.Session}";
         ShowPots(atOnce);
@@ -121,6 +122,7 @@ internal sealed partial class TXControl : MiniGame
                 OnSellGate(atOnce);
                 break;
             case Phase.ShowResult when round.Dice != null:
+                untold = round.OwnTotal > 0 ? this.HoldGold() : null;
                 OnShowResult(atOnce);
                 break;
             default:
@@ -143,10 +145,6 @@ internal sealed partial class TXControl : MiniGame
         HideResult();
         HideNotice();
         ShowStakes(true);
-        if (balance.Amount != session.chipBalance)
-        {
-            balance.Show(session.chipBalance); // a round that was called off tells no end
-        }
     }
 
     private void ShowPots(bool atOnce)
@@ -157,15 +155,6 @@ internal sealed partial class TXControl : MiniGame
             sides[side].Get<Label>("players").Text = AppUtil.FormatThousands(gate.Players);
             sides[side].Get<CountUp>("pot/gold").Show(gate.Pot, atOnce);
             sides[side].Get<CountUp>("own/gold").Show(gate.Own, atOnce);
-        }
-    }
-
-    // A win is told by the dice first: until the round is over the balance of who has bet stands still.
-    private void ShowBalance()
-    {
-        if (round.Phase != Phase.ShowResult || round.OwnTotal == 0)
-        {
-            balance.Show(session.chipBalance);
         }
     }
 

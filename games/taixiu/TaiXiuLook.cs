@@ -38,7 +38,7 @@ internal static class TaiXiuLook
                 Side(game, Round.Tai, "tai", "TÀI", "11 - 18", ButtonColour.Red),
                 Side(game, Round.Xiu, "xiu", "XỈU", "3 - 10", ButtonColour.Blue),
                 Ui.Text("session", TextPlace.Left(152, 45).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).With(new WideOnly()),
-                Ui.Balance("balance", In(726, 18, 214, 38), coinRadius: 19, style: Texts.Money),
+                Ui.Balance("balance", In(726, 18, 214, 38), coinRadius: 19, style: Texts.Money).WithOwnGold(growth: 1.2f),
                 Clock(),
                 Middle(),
                 Strip(game),
