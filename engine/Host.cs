@@ -22,6 +22,9 @@ public sealed class Host : IDisposable
     private readonly Painter painter;
     private long drawn = -2, kept = -2;
 
+    // Until it is told to look, Skia takes every processor for one of the oldest, and draws at half the speed.
+    static Host() => SKGraphics.Init();
+
     public Host(HostOptions? options = null)
     {
         Options = options ?? new();
@@ -33,6 +36,7 @@ public sealed class Host : IDisposable
         Sounds = new(this);
         Preferences = new(Options.DataFolder, Log);
         Input = new(this);
+        Windows = new(this);
         Scenes = new(this);
         painter = new(this);
         Add(new Web());
@@ -46,6 +50,7 @@ public sealed class Host : IDisposable
     public Log Log { get; }
     public Random Random { get; }
     public Input Input { get; }
+    public Windows Windows { get; }
     public Pictures Pictures { get; }
     public Sounds Sounds { get; }
     public Preferences Preferences { get; }
@@ -288,5 +293,5 @@ public sealed record HostOptions
     public string AssetFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "assets");
 
     /// <summary>Pictures are made on the calling thread when they are first drawn, so that a test sees them at once.</summary>
-    public bool PicturesAtOnce { get; init; }
+    public bool PicturesAtOnce { get; set; }
 }

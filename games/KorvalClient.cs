@@ -35,7 +35,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         host.Add(new Doors(host));
         host.Add(new Bonuses());
 
-        // One line for each part of the portal and each game.
+        // One line for each part of the portal and each game; the small games lie round their wheel in this order.
         BootScreens.Add(host);
         PlayerEvents.Add(host);
         ChatScreens.Add(host);
@@ -53,9 +53,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         Chan.ChanGame.Add(host);
         XocDia.XocDiaGame.Add(host);
         TaiXiu.TaiXiuGame.Add(host);
-        CaoThap.CaoThapGame.Add(host);
         Feast.FeastGame.Add(host);
         MiniPoker.MiniPokerGame.Add(host);
+        CaoThap.CaoThapGame.Add(host);
         Wheel.WheelGame.Add(host);
         Eggs.EggGame.Add(host);
         Fruits.FruitsGame.Add(host);
@@ -64,6 +64,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         Journey.JourneyGame.Add(host);
         Pearls.PearlsGame.Add(host, PearlsBehindBlind);
         Heroes.HeroesGame.Add(host);
+        SlotMachine.SlotMachineGame.Add(host);
         RedBlack.RedBlackGame.Add(host);
         GoldRush.GoldRushGame.Add(host);
 

@@ -10,21 +10,6 @@ public sealed partial class AppUtil
 
     public static string AppVersion { get; } = typeof(AppUtil).Assembly.GetName().Version?.ToString(3) ?? "1.0.0";
 
-    private static readonly Dictionary<string, string> bundles = new()
-    {
-        ["event"] = "data-release-android-event.dlc",
-        ["mnp"] = "data-release-android-mnp.dlc",
-        ["xeng"] = "data-release-android-xeng.dlc",
-        ["ctn"] = "data-release-android-avenger.dlc",
-        ["zda"] = "data-release-android-zda.dlc",
-        ["frt"] = "data-release-android-dragonball.dlc",
-        ["sl7"] = "data-release-android-monkeyking.dlc",
-        ["main"] = "data-release-android.dlc",
-        ["chest"] = "data-release-android-chest.dlc",
-        ["fish"] = "data-release-android-fish.dlc",
-        ["bird"] = "data-release-android-bird.dlc",
-    };
-
     /// <summary>The first letters and "...", or the whole text when it is not longer.</summary>
     public static string TruncateText(string text, int length) => length < text.Length ? text[..length] + "..." : text;
 
@@ -39,7 +24,4 @@ public sealed partial class AppUtil
 
     /// <summary>The name of a built-in avatar picture.</summary>
     public static string AvatarImageName(long number) => "fake" + number.ToString(plain);
-
-    /// <summary>The file that holds a game's data; empty for a key that has none.</summary>
-    public static string BundleFileName(string? key) => bundles.GetValueOrDefault(key ?? "", "");
 }

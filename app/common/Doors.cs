@@ -5,7 +5,7 @@ public enum Door
 {
     Profile, Recharge, Inbox, Settings,
     Exchange, GiftCode, FreeChips, Transfer, Events, TopPlayers,
-    Chat, FirstGuide,
+    Chat, FirstGuide, LuckyWheel,
 }
 
 /// <summary>What lies behind the doors. A screen adds itself with one line; what has not been added is still to come.</summary>

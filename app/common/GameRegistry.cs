@@ -17,43 +17,54 @@ public interface ICardTable
 }
 
 /// <summary>
-/// The games that are there. The portal names none of them: a game adds itself with one line, and what has not been
-/// added is still to come.
+/// The games that are there, in the order in which they were added. The portal names none of them: a game adds itself with
+/// one line, and with it all that the portal wants to know.
 /// </summary>
 public sealed class GameRegistry(Host host)
 {
+    private readonly List<GameInfo> games = [];
     private readonly Dictionary<string, Action> windows = [];
-    private readonly Dictionary<string, string> tables = [];
+
+    public IReadOnlyList<GameInfo> Games => games;
 
     /// <summary>The card table on screen, as long as it is there.</summary>
     public ICardTable? Table { get; private set; }
 
-    /// <summary>A card game: its key in the lobby ("tlmn"), and the scene that is its table.</summary>
-    public void AddTable(string key, string scene, Func<Node> make)
+    /// <summary>A card game, with the look of its table.</summary>
+    public void AddTable(CardGameInfo game, Func<Node> make) => AddScreen(game, make);
+
+    /// <summary>A game on a screen of its own.</summary>
+    public void AddScreen(GameInfo game, Func<Node> make)
     {
-        tables[key] = scene;
-        host.Scenes.Add(scene, make);
+        Add(game);
+        host.Scenes.Add(game.Scene, make);
     }
 
-    /// <summary>A game that opens in a window or a screen of its own.</summary>
-    public void AddWindow(string key, Action open) => windows[key] = open;
-
-    public string? TableScene(string key) => tables.GetValueOrDefault(key);
-    public bool IsTable(string scene) => tables.ContainsValue(scene);
-    public Action? Window(string key) => windows.GetValueOrDefault(key);
-
-    /// <summary>Opens a game's window, or says that it is still to come.</summary>
-    public void Open(string key)
+    /// <summary>A game in a window.</summary>
+    public void AddWindow(GameInfo game, Action open)
     {
-        if (Window(key) is { } open)
-        {
-            open();
-        }
-        else
-        {
-            host.Get<AppUtil>().ShowMessage("Sắp ra mắt");
-        }
+        Add(game);
+        windows[game.Id] = open;
     }
+
+    private void Add(GameInfo game)
+    {
+        games.RemoveAll(other => other.Id == game.Id);
+        games.Add(game);
+    }
+
+    public GameInfo? Find(string id) => games.Find(game => game.Id == id);
+
+    /// <summary>The games in windows.</summary>
+    public IEnumerable<GameInfo> Windows => games.Where(game => windows.ContainsKey(game.Id));
+
+    public bool IsTable(string scene) => games.Exists(game => game is CardGameInfo && game.Scene == scene);
+
+    /// <summary>The games in an order of one's own; those that it does not name come last.</summary>
+    public IEnumerable<GameInfo> InOrder(params string[] ids) => games.OrderBy(game => (uint)Array.IndexOf(ids, game.Id));
+
+    /// <summary>Opens a game's window.</summary>
+    public void Open(string id) => windows[id]();
 
     /// <summary>Makes a table the one on screen until it ends.</summary>
     public void Show(ICardTable table, Lifetime until)

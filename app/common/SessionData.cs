@@ -78,9 +78,8 @@ public sealed class SessionData
 
     // ---- the place
 
-    /// <summary>The card game that was entered: "1" Tien Len, "0" Phom, "maubinh", "xocdia", "xito", "blackjack", "chan", "poker".</summary>
-    public string zoneCode = "";
-    public string zoneTitle = "";
+    /// <summary>The card game that was entered.</summary>
+    public CardGameInfo? cardGame;
 
     /// <summary>The screen that is being left; with a "K" when the server removed the player from its table.</summary>
     public string previousScene = "";
@@ -101,7 +100,7 @@ public sealed class SessionData
     public string notEnoughGoldNotice = "";
     public string tableListNotice = "";
 
-    public string TablePath => $"Lobby.{zoneCode}.{roomIndex}.{tableNumber}";
+    public string TablePath => $"Lobby.{cardGame?.Key}.{roomIndex}.{tableNumber}";
 
     // ---- the news
 

@@ -5,7 +5,7 @@ namespace Korval.Lobby;
 internal sealed record TopPlayer(int Place, long Id, string Name, long Score);
 
 /// <summary>The best players of a game, by day, week or month.</summary>
-internal sealed class ChartControl : Component
+internal sealed class ChartControl : Pane
 {
     private const double SlideSeconds = 0.35;
     private const int Month = 2;
@@ -16,12 +16,16 @@ internal sealed class ChartControl : Component
     private Tabs kind = null!;
 
     public RowList<TopPlayer> List { get; set; } = null!;
+
+    /// <summary>The game with which it opens.</summary>
+    public required string First { get; init; }
     public Action? Closed { get; init; }
 
     // ---- in and out
 
     protected override void OnEnable()
     {
+        base.OnEnable();
         if (top.Part == null)
         {
             games = Part("games", new(-512, 0));
@@ -35,7 +39,7 @@ internal sealed class ChartControl : Component
         games.Part.Position = games.Home + games.Way;
         top.Part.Position = top.Home + top.Way;
         ComeIn();
-        currentGame = "minipoker";
+        currentGame = First;
         chartType = kind.Chosen = Month;
         LoadData(currentGame);
     }

@@ -7,35 +7,22 @@ namespace Korval.Lobby;
 /// <summary>The board of top players: games at the left, the players of the chosen one at the right.</summary>
 internal static class ChartLook
 {
-    private static LobbyGame Game(string key) => LobbyGames.Of(key);
+    /// <summary>The games from top to bottom.</summary>
+    private static readonly string[] order = ["fish", "chest", "bird", "slotmachine", "daptrung", "minipoker", "caothap", "hoaqua", "taixiu", "vongquay"];
 
-    /// <summary>The games, as the server calls them here.</summary>
-    public static readonly (string Code, string Name, GamePicture Picture)[] Games =
-    [
-        ("slotmachine2", "Tây du ký", new(Game("fish"))),
-        ("slotmachine", "Siêu anh hùng", new(Game("chest"))),
-        ("slotmachine4", "Ngọc rồng", new(Game("bird"))),
-        ("slotmachine3", "Slot Machine", new(Game("slotmachine"))),
-        ("daptrung", "Đập trứng", new(Game(MiniGameKeys.EggBreak))),
-        ("minipoker", "Mini Poker", new(Game(MiniGameKeys.MiniPoker))),
-        ("caothap", "Cao Thấp", new(Game(MiniGameKeys.UpDown))),
-        ("xengfull", "Hoa quả", new(Game(MiniGameKeys.ZombieSlot))),
-        ("diduv", "Tài Xỉu", new(Game(MiniGameKeys.TaiXiu))),
-        ("vongquay", "Vòng quay", new(Game(MiniGameKeys.LuckyWheel))),
-    ];
-
-    public static Node Make(LobbyControl lobby)
+    public static Node Make(LobbyControl lobby, GameRegistry registry)
     {
-        ChartControl chart = new() { Closed = () => lobby.OpenChart(false) };
+        GameInfo[] ranked = [.. registry.InOrder(order).Where(static game => game.RankingKey.Length > 0)];
+        ChartControl chart = new() { First = Array.Find(ranked, static game => game.Id == "minipoker")?.RankingKey ?? "", Closed = () => lobby.OpenChart(false) };
         Node games = Ui.Window("games", On(12, 104, 360, 837), "", null);
-        for (int i = 0; i < Games.Length; i++)
+        for (int i = 0; i < ranked.Length; i++)
         {
-            (string code, string name, GamePicture picture) = Games[i];
-            games.Add(new Node(code, On(36, 138 + 78 * i, 312, 66),
-                new Button { Clicked = () => chart.LoadData(code) },
+            GameInfo game = ranked[i];
+            games.Add(new Node(game.RankingKey, On(36, 138 + 78 * i, 312, 66),
+                new Button { Clicked = () => chart.LoadData(game.RankingKey) },
                 new MenuEntryLook { Bare = true },
-                new Node("picture", InDisc(42, 33, 26), new Skin(picture)),
-                Ui.Text("text", Left(84, 41, 216).Inside, name, new(22, Weight.Bold, Palette.Soft))));
+                new Node("picture", InDisc(42, 33, 26), new Skin(new GamePicture(game))),
+                Ui.Text("text", Left(84, 41, 216).Inside, game.Name, new(22, Weight.Bold, Palette.Soft))));
         }
 
         RowList<TopPlayer> rows = new(Row);

@@ -66,9 +66,8 @@ internal sealed class EnterGameControl : Component
     {
         Node.Active = false;
 
-        // These have no guide, or one of their own.
         Doors doors = Host.Get<Doors>();
-        if (Host.Scenes.Name is not ("Lobby" or "MiniPoker" or "Xeng") && Host.Preferences.Number("needGuide") == 0 && doors.Has(Door.FirstGuide))
+        if (Host.Scenes.Name != LobbyScreens.Lobby && Host.Preferences.Number("needGuide") == 0 && doors.Has(Door.FirstGuide))
         {
             doors.Open(Door.FirstGuide);
         }
@@ -80,5 +79,5 @@ internal sealed class GameTips(Node tip) : Component
 {
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnLoaded);
 
-    private void OnLoaded(string scene) => tip.Active = LobbyGames.All.Any(game => game.HasData && game.Scene == scene);
+    private void OnLoaded(string scene) => tip.Active = Host.Get<GameRegistry>().Games.Any(game => game.HasData && game.Scene == scene);
 }

@@ -1,26 +1,19 @@
 namespace Korval.Lobby;
 
-/// <summary>The data of the game that was opened last.</summary>
-/// <param name="Key">The game: "chest", "fish" or "bird".</param>
-/// <param name="Bytes">The whole bundle.</param>
-public sealed record DataBundle(string Key, byte[] Bytes);
-
 /// <summary>
 /// Keeps the data of the downloadable games: which version the server has, and the files on this computer.
 /// </summary>
 public sealed class GameData : Component
 {
-    private static readonly (string Key, string Word)[] kinds = [("chest", "Chest"), ("fish", "Fish"), ("bird", "Bird")];
-    private readonly Dictionary<string, (int Version, int Size)> server = [];
+    private readonly Dictionary<GameInfo, (int Version, int Size)> server = [];
     private Routine check = null!;
 
-    /// <summary>The data of the game on screen.</summary>
-    public DataBundle? Open { get; private set; }
+    private static string FileOf(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
-    /// <summary>Its player has left that game.</summary>
-    public void Close() => Open = null;
+    /// <summary>The version file and the preferences call a game by its screen.</summary>
+    private static string VersionOf(GameInfo game) => "Version" + game.Scene;
 
-    public string PathOf(string key) => Path.Combine(Host.Preferences.DataFolder, "DLC", AppUtil.BundleFileName(key));
+    public string PathOf(GameInfo game) => Path.Combine(Host.Preferences.DataFolder, "DLC", FileOf(game));
 
     /// <summary>Reads the server's version file and drops data that is older.</summary>
     public void StartDataVersionCheck()
@@ -49,40 +42,39 @@ public sealed class GameData : Component
                 continue;
             }
 
-            foreach ((string key, string word) in kinds)
+            foreach (GameInfo game in Host.Get<GameRegistry>().Games.Where(static game => game.HasData))
             {
-                if (entry.Contains(word, StringComparison.Ordinal))
+                if (entry.Contains(game.Scene, StringComparison.Ordinal))
                 {
-                    server[key] = (version, size);
-                    if (Host.Preferences.Number("Version" + word) < version)
+                    server[game] = (version, size);
+                    if (Host.Preferences.Number(VersionOf(game)) < version)
                     {
-                        DeleteBundleFile(key);
+                        DeleteBundleFile(game);
                     }
                 }
             }
         }
     }
 
-    private void DeleteBundleFile(string key)
+    private void DeleteBundleFile(GameInfo game)
     {
         try
         {
-            if (File.Exists(PathOf(key)))
+            if (File.Exists(PathOf(game)))
             {
-                File.Delete(PathOf(key));
+                File.Delete(PathOf(game));
             }
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            Host.Log.Warning($"The old data of '{key}' cannot be removed: {fault.Message}");
+            Host.Log.Warning($"The old data of '{game.Id}' cannot be removed: {fault.Message}");
         }
     }
 
-    /// <summary>Fetches a game's data if it is not there yet, and opens it.</summary>
-    /// <param name="key">Which game.</param>
+    /// <summary>Fetches a game's data if it is not there yet.</summary>
     /// <param name="progress">From 0 to 1, below 0 while the length is not known; none when there is nothing more to wait for.</param>
     /// <param name="opened">Called when all is there.</param>
-    public IEnumerator<Wait> Fetch(string key, Action<float?> progress, Action opened)
+    public IEnumerator<Wait> Fetch(GameInfo game, Action<float?> progress, Action opened)
     {
         if (!check.Done)
         {
@@ -90,18 +82,18 @@ public sealed class GameData : Component
             yield return check;
         }
 
-        if (!File.Exists(PathOf(key)))
+        if (!File.Exists(PathOf(game)))
         {
-            (int version, int size) = server.GetValueOrDefault(key);
+            (int version, int size) = server.GetValueOrDefault(game);
             long most = size > 0 ? 2L * size : int.MaxValue; // what is longer is something else
-            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + AppUtil.BundleFileName(key), limit: 600, most);
+            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + FileOf(game), limit: 600, most);
             while (!bundle.Task.IsCompleted)
             {
                 progress(size > 0 ? Math.Min(1, (float)bundle.Received / size) : bundle.Progress > 0 ? bundle.Progress : -1);
                 yield return Wait.NextFrame;
             }
 
-            if (bundle.Bytes is not { } bytes || bytes.Length < size || !Keep(key, bytes))
+            if (bundle.Bytes is not { } bytes || bytes.Length < size || !Keep(game, bytes))
             {
                 progress(null);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");
@@ -110,45 +102,24 @@ public sealed class GameData : Component
 
             progress(1);
             yield return 0.5; // the full bar is seen
-            Host.Preferences.Set("Version" + kinds.First(kind => kind.Key == key).Word, version);
+            Host.Preferences.Set(VersionOf(game), version);
         }
 
         progress(null);
-        if (Load(key) is { } data)
-        {
-            Open = data;
-            opened();
-        }
-        else
-        {
-            Host.Get<AppUtil>().ShowMessage("Lỗi không xác định");
-        }
+        opened();
     }
 
-    private bool Keep(string key, byte[] bytes)
+    private bool Keep(GameInfo game, byte[] bytes)
     {
         try
         {
-            Files.WriteWhole(PathOf(key), bytes);
+            Files.WriteWhole(PathOf(game), bytes);
             return true;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            Host.Log.Warning($"The data of '{key}' cannot be kept: {fault.Message}");
+            Host.Log.Warning($"The data of '{game.Id}' cannot be kept: {fault.Message}");
             return false;
-        }
-    }
-
-    private DataBundle? Load(string key)
-    {
-        try
-        {
-            return new(key, File.ReadAllBytes(PathOf(key)));
-        }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-        {
-            Host.Log.Warning($"The data of '{key}' cannot be read: {fault.Message}");
-            return null;
         }
     }
 }

@@ -1,55 +1,45 @@
 namespace Korval.Lobby;
 
-/// <summary>Leads from a tile or a row of jackpots into its game. It asks the registry which games are there.</summary>
+/// <summary>Leads from a tile or a row of jackpots into its game. Card games go by way of the list of their tables.</summary>
 internal sealed class GameLauncher : Component
 {
     private readonly HashSet<string> fetching = [];
 
     private SessionData Session => Host.Get<SessionData>();
-    private GameRegistry Games => Host.Get<GameRegistry>();
 
     /// <summary>Told how far the data of a game has come.</summary>
-    public Action<LobbyGame, float?>? Progress { get; set; }
+    public Action<GameInfo, float?>? Progress { get; set; }
 
-    public void Open(LobbyGame game)
+    public void Open(GameInfo game)
     {
         if (!Session.loggedIn)
         {
             Host.Get<ILogin>().showLogPanel("log");
         }
-        else if (game.ZoneCode.Length > 0)
+        else if (game is CardGameInfo cardGame)
         {
-            enterZone(game);
+            Session.cardGame = cardGame;
+            Leave("TableList");
         }
-        else if (game.HasData && Host.Scenes.Has(game.Scene))
+        else if (game.HasData)
         {
             FetchAndOpen(game);
         }
+        else if (game.Scene.Length > 0)
+        {
+            Leave(game.Scene);
+        }
         else
         {
-            Games.Open(game.Key);
+            Host.Get<GameRegistry>().Open(game.Id);
         }
     }
 
-    /// <summary>Card games go by way of the list of their tables.</summary>
-    private void enterZone(LobbyGame game)
+    private void FetchAndOpen(GameInfo game)
     {
-        string scene = game.Scene.Length > 0 ? game.Scene : "TableList";
-        if (!Host.Scenes.Has(scene) || (game.Scene.Length == 0 && Games.TableScene(game.Key) == null))
+        if (fetching.Add(game.Id)) // a second press changes nothing
         {
-            Host.Get<AppUtil>().ShowMessage("Sắp ra mắt");
-            return;
-        }
-
-        (Session.zoneCode, Session.zoneTitle) = (game.ZoneCode, game.ZoneTitle);
-        Leave(scene);
-    }
-
-    private void FetchAndOpen(LobbyGame game)
-    {
-        if (fetching.Add(game.Key)) // a second press changes nothing
-        {
-            UntilDestroyed.Run(Host.Get<GameData>().Fetch(game.Key, Report, () => Leave(game.Scene)));
+            UntilDestroyed.Run(Host.Get<GameData>().Fetch(game, Report, () => UntilDestroyed.Run(LeaveWhenFree(game.Scene))));
         }
 
         void Report(float? share)
@@ -57,9 +47,16 @@ internal sealed class GameLauncher : Component
             Progress?.Invoke(game, share);
             if (share == null)
             {
-                fetching.Remove(game.Key);
+                fetching.Remove(game.Id);
             }
         }
+    }
+
+    // Who has opened a page meanwhile closes it first.
+    private IEnumerator<Wait> LeaveWhenFree(string scene)
+    {
+        yield return Wait.Until(() => !Host.Windows.HoldScreen);
+        Leave(scene);
     }
 
     private void Leave(string scene)

@@ -9,7 +9,7 @@ namespace Korval.Lobby;
 /// <param name="Lower">So far its middle lies below that of the disc.</param>
 internal sealed record GamePicture(string Picture, string Colours = "", float Width = 0, float Lower = 0) : Drawing
 {
-    public GamePicture(LobbyGame game) : this(game.Picture, game.Colours, game.Round.Width, game.Round.Lower) { }
+    public GamePicture(GameInfo game) : this(game.Picture, game.Colours, game.Round.Width, game.Round.Lower) { }
 
     public override float Margin => 12;
     public override bool IsSlow => true;

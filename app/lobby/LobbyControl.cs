@@ -30,8 +30,7 @@ internal sealed class LobbyControl : Component, ILobby
         session.UnreadChanged.Listen(UntilDisabled, ShowUnread);
         session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowWheel());
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Player.Get<Picture>("face/face").Override = picture);
-        Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Key)!.Progress = share;
-        Host.Get<GameData>().Close();
+        Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Id)!.Progress = share;
         Host.Get<GameData>().StartDataVersionCheck();
         ShowPlayer(session.loggedIn);
         if (session.loggedIn)
@@ -79,7 +78,11 @@ internal sealed class LobbyControl : Component, ILobby
         ShowPlayer(true);
         enterLoggedInLobby();
         OnProfileRead(); // the login has just asked for it
-        Host.Get<GameRegistry>().Window(MiniGameKeys.TaiXiu)?.Invoke(); // the portal's favourite opens by itself
+        GameRegistry games = Host.Get<GameRegistry>();
+        foreach (GameInfo favourite in games.Windows.Where(static game => game.GreetsPlayers).ToArray())
+        {
+            games.Open(favourite.Id);
+        }
     }
 
     private void ShowPlayer(bool loggedIn)
@@ -171,7 +174,7 @@ internal sealed class LobbyControl : Component, ILobby
 
         foreach (Tile tile in shelf.Tiles)
         {
-            if (jackpots.Find(tile.Game.JackpotKey, Jackpots.Bets[^1]) is { } amount)
+            if (jackpots.Find(tile.Game.Key, Jackpots.Bets[^1]) is { } amount)
             {
                 tile.Jackpot?.Show(amount);
             }
@@ -192,8 +195,6 @@ internal sealed class LobbyControl : Component, ILobby
             Host.Get<ILogin>().showLogPanel("log");
         }
     }
-
-    public void OpenLuckyWheel() => Host.Get<GameRegistry>().Open(MiniGameKeys.LuckyWheel);
 
     /// <summary>The board of the top players.</summary>
     public void OpenChart(bool open)

@@ -45,21 +45,21 @@ internal static class LobbyLook
         "Người chơi <b><color=#FFC63D>thắng lớn</color></b> sẽ hiển thị trong phần vinh danh.",
     ];
 
-    public static Node Make()
+    public static Node Make(GameRegistry registry)
     {
         LobbyParts parts = new();
         LobbyControl lobby = new() { Parts = parts };
         GameLauncher games = new();
         Node screen = new("lobby", All, games,
             Ui.Picture("sky", All, "places/river-night"),
-            TileShelf.Make(games.Open).As(out parts.Tiles),
+            TileShelf.Make(registry, games.Open).As(out parts.Tiles),
             TopJackpots.Make(games.Open).As(out parts.Drawer),
             Ui.Group("banner place", All).As(out parts.BannerPlace),
             Bottom(parts, lobby).As(out parts.Bottom),
             Notices().As(out parts.Notices),
             Top(parts, lobby).As(out parts.Top),
             FloatingButtons.Make(parts, lobby).As(out parts.Floating),
-            ChartLook.Make(lobby).Hidden().As(out parts.Chart));
+            ChartLook.Make(lobby, registry).Hidden().As(out parts.Chart));
         parts.ShowEntries(review: false);
         return screen.With(
             new SlidesAway((parts.Top, new(0, 170)), (parts.Notices, new(0, 220)), (parts.Bottom, new(0, -160)), (parts.Tiles, new(-2700, 0))),

@@ -10,8 +10,7 @@ public static class LobbyScreens
         GameData data = host.Add(new GameData());
         Node tip = EnterGameControl.Make();
         host.Get<Layers>()[Layer.Notices].Add(tip, new Node("games", Box.In(0, 0, 0, 0), data, new GameTips(tip)));
-        host.Scenes.Add(Lobby, LobbyLook.Make);
-        host.Scenes.Add(SlotMachineScreen.Scene, SlotMachineScreen.Make);
+        host.Scenes.Add(Lobby, () => LobbyLook.Make(host.Get<GameRegistry>()));
 
         host.Get<Doors>().Add(Door.TopPlayers, () => (host.Lobby() as LobbyControl)?.OpenChart(true));
     }

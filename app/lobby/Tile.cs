@@ -7,14 +7,14 @@ namespace Korval.Lobby;
 /// <summary>The tile of one game: opens it, shows its jackpot, and how far its data has come.</summary>
 internal sealed class Tile : ControlLook
 {
-    private readonly LobbyGame game;
+    private readonly GameInfo game;
     private readonly TileBody resting, hovered;
     private readonly Skin body;
     private JackpotText? jackpot;
     private Node capsule = null!, progress = null!;
     private ProgressBar bar = null!;
 
-    private Tile(LobbyGame game)
+    private Tile(GameInfo game)
     {
         this.game = game;
         resting = new(game.Colours, false);
@@ -22,7 +22,7 @@ internal sealed class Tile : ControlLook
         body = new(resting);
     }
 
-    public LobbyGame Game => game;
+    public GameInfo Game => game;
 
     /// <summary>None for a game without one.</summary>
     public JackpotText? Jackpot => jackpot;
@@ -40,38 +40,39 @@ internal sealed class Tile : ControlLook
         }
     }
 
-    public static Node Make(LobbyGame game, Box box, Action<LobbyGame> open)
+    public static Node Make(GameInfo game, Box box, Action<GameInfo> open)
     {
         Tile tile = new(game);
         bool tall = box.Height > 400;
         (float width, float height) = (box.Width, box.Height);
         float money = height - (tall ? 86 : 70);
-        Node node = new(game.Key, box,
+        string dark = game.Colours[(game.Colours.LastIndexOf(' ') + 1)..];
+        Node node = new(game.Id, box,
             new Button { Clicked = () => open(game) },
             tile,
             tile.body,
             new PressLook { Rise = 4, Radius = 26 },
             PictureOf(game, width, tall),
-            new Node("foot", In(4, height - (tall ? 110 : 72), width - 8, tall ? 106 : 68), new Skin(new TileFoot(game.DarkColour))),
+            new Node("foot", In(4, height - (tall ? 110 : 72), width - 8, tall ? 106 : 68), new Skin(new TileFoot(dark))),
             Capsule(In((width - (tall ? 250 : 188)) / 2, money - (tall ? 25 : 19), tall ? 250 : 188, tall ? 50 : 38), tall ? 32 : 23).As(out tile.capsule),
             Ui.Group("progress", In(18, money - 14, width - 36, 28), new ProgressBar().Out(out tile.bar),
                 new Node("text", All, new Label("", Texts.Badge.Outlined(4, Palette.Jade4)))).Hidden().As(out tile.progress),
-            Ui.Text("name", Mid(width / 2, height - 22, width - 22).Inside, game.Name, new(tall ? 36 : 27, Weight.ExtraBold, SKColors.White) { Outline = tall ? 8 : 6, OutlineColour = SKColor.Parse(game.DarkColour) }));
+            Ui.Text("name", Mid(width / 2, height - 22, width - 22).Inside, game.Name, new(tall ? 36 : 27, Weight.ExtraBold, SKColors.White) { Outline = tall ? 8 : 6, OutlineColour = SKColor.Parse(dark) }));
         if (game.Flag.Length > 0)
         {
             node.Add(Flag(game.Flag == "hot"));
         }
 
-        tile.capsule.Active = game.JackpotKey.Length > 0;
-        tile.jackpot = game.JackpotKey.Length > 0 ? tile.capsule.Get<JackpotText>("amount") : null;
+        tile.capsule.Active = game.GuestJackpot > 0;
+        tile.jackpot = game.GuestJackpot > 0 ? tile.capsule.Get<JackpotText>("amount") : null;
         return node;
     }
 
-    private static Node PictureOf(LobbyGame game, float width, bool tall)
+    private static Node PictureOf(GameInfo game, float width, bool tall)
     {
         if (tall)
         {
-            return new("picture", All, new Picture(game.Picture + "-tall"));
+            return new("picture", All, new Picture(game.TallPicture));
         }
 
         return game.Picture.StartsWith("launcher/", StringComparison.Ordinal)

@@ -9,8 +9,8 @@ internal sealed class TopJackpots : Component
 {
     private const double SlideSeconds = 1, TurnSeconds = 10;
     private const float Above = 700;
-    private readonly RowList<LobbyGame> list;
-    private readonly Action<LobbyGame> open;
+    private readonly RowList<GameInfo> list;
+    private readonly Action<GameInfo> open;
     private Jackpots jackpots = null!;
     private float home;
     private Node panel = null!, dim = null!, news = null!, page = null!, empty = null!;
@@ -18,13 +18,13 @@ internal sealed class TopJackpots : Component
     private Routine? turning;
     private bool isOpen;
 
-    private TopJackpots(RowList<LobbyGame> list, Action<LobbyGame> open) => (this.list, this.open) = (list, open);
+    private TopJackpots(RowList<GameInfo> list, Action<GameInfo> open) => (this.list, this.open) = (list, open);
 
-    public static Node Make(Action<LobbyGame> open)
+    public static Node Make(Action<GameInfo> open)
     {
-        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, Row, out RowList<LobbyGame> list);
+        Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, Row, out RowList<GameInfo> list);
         TopJackpots drawer = new(list, open);
-        return new Node("drawer", On(0, 128, 1706, 744), drawer,
+        return new Node("drawer", On(0, 128, 1706, 744), drawer, new Pane(),
             new Node("dim", All, new Shade(Palette.Scrim), new Cover { Clicked = drawer.Close }).As(out drawer.dim),
             Ui.Window("panel", On(533, 164, 640, 620), "Hũ lớn", drawer.Close,
                 Ui.Group("jackpots", All,
@@ -75,7 +75,7 @@ internal sealed class TopJackpots : Component
             dim.Alpha = 0;
         }
 
-        isOpen = true;
+        (isOpen, Node.Locked) = (true, false);
         Turn(toNews: false);
         Slide(0, 1);
         int highest = Jackpots.Bets.Length - 1;
@@ -93,7 +93,7 @@ internal sealed class TopJackpots : Component
     {
         if (isOpen)
         {
-            isOpen = false;
+            (isOpen, Node.Locked) = (false, true);
             turning?.Stop();
             Slide(Above, 0).Then(() =>
             {
@@ -148,9 +148,9 @@ internal sealed class TopJackpots : Component
 
     private void Fill(bool complete)
     {
-        LobbyGame[] rich = [.. LobbyGames.All
-            .Where(game => game.JackpotKey.Length > 0 && jackpots.Of(game.JackpotKey, Bet) > 1)
-            .OrderByDescending(game => jackpots.Of(game.JackpotKey, Bet))];
+        GameInfo[] rich = [.. Host.Get<GameRegistry>().Games
+            .Where(game => game.GuestJackpot > 0 && jackpots.Of(game.Key, Bet) > 1)
+            .OrderByDescending(game => jackpots.Of(game.Key, Bet))];
         empty.Active = complete && rich.Length == 0;
         int place = 0;
         list.Show(rich, static game => game.Key, (row, game) =>
@@ -159,7 +159,7 @@ internal sealed class TopJackpots : Component
             row.Get<Button>().Clicked = () => open(game);
             row.Get<Label>("name").Text = game.LongName;
             row.Get<Skin>("picture").Drawing = new GamePicture(game);
-            row.Get<JackpotText>("jackpot/amount").Set(jackpots.Of(game.JackpotKey, Bet));
+            row.Get<JackpotText>("jackpot/amount").Set(jackpots.Of(game.Key, Bet));
         });
     }
 
@@ -169,7 +169,7 @@ internal sealed class TopJackpots : Component
         {
             foreach ((object key, Node row) in list.Rows)
             {
-                row.Get<JackpotText>("jackpot/amount").Show(jackpots.Of(LobbyGames.Of((string)key).JackpotKey, Bet));
+                row.Get<JackpotText>("jackpot/amount").Show(jackpots.Of((string)key, Bet));
             }
         }
     }

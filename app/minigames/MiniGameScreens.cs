@@ -18,10 +18,10 @@ public static class MiniGameScreens
     }
 
     /// <summary>A game in a window, which is made when it is opened for the first time and keeps what the game keeps.</summary>
-    public static void AddGame(this Host host, string key, Func<Node> make)
+    public static void AddGame(this Host host, GameInfo game, Func<Node> make)
     {
         Node? window = null;
-        host.Get<GameRegistry>().AddWindow(key, () =>
+        host.Get<GameRegistry>().AddWindow(game, () =>
         {
             if (!host.Get<SessionData>().loggedIn)
             {

@@ -263,6 +263,10 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         {
             Host.Guard(Node, () => throw new InvalidOperationException($"'{command}' could not be handled: {fault.Message}", fault));
         }
+        finally
+        {
+            Host.Windows.IsUnasked = false;
+        }
     }
 
     private void Route(IncomingMessage message, string command)
@@ -294,6 +298,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         }
 
         CurrMessTime = 0;
+        Host.Windows.IsUnasked = true;
         handler(message);
     }
 
@@ -309,6 +314,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     {
         StopWaiting(message.CommandNumber);
         LastRefusal = "";
+        Host.Windows.IsUnasked = Host.Input.LastDeed > reply.Asked; // he has gone on to something else
         try
         {
             if (message.ReadByte() == 0)

@@ -44,7 +44,6 @@ public sealed class ReelSet : Component
 
     /// <param name="box">The reels' windows count from its corner.</param>
     /// <param name="plan">What turns, and how.</param>
-    /// <param name="reels">Turns them.</param>
     /// <param name="between">Over the symbols, and under those that have won: a cabinet, the lines.</param>
     public static Node Make(Box box, ReelPlan plan, out ReelSet reels, params ReadOnlySpan<Node> between)
     {

@@ -7,7 +7,6 @@ namespace Korval.Reels;
 /// <param name="rows">So many symbols are in sight.</param>
 /// <param name="speed">In symbols a second.</param>
 /// <param name="past">In symbols.</param>
-/// <param name="draw">Any symbol.</param>
 internal sealed class Strip(int rows, double speed, double past, Func<int> draw)
 {
     private const double PullsBack = 0.14, Back = 0.2, SpeedsUp = 0.16, ComesBack = 0.16;

@@ -23,7 +23,7 @@ internal static class BxbLook
             [
                 Gold(In(93, 110, 36, 432), out game.gold[0]),
                 Gold(In(591, 110, 36, 432), out game.gold[1]),
-                PotLabel.Make(In(200, 42, 320, 48), MiniGameKeys.Game3X3, 29, out game.pot),
+                PotLabel.Make(In(200, 42, 320, 48), BxbGame.Info.Key, 29, out game.pot),
                 ReelSet.Make(All, Reels(game), out game.reels),
                 new Node("marks", All, new LineMarks(game.stake, BxbBoard.Marks, radius: 22, Mark, game.Point).Out(out game.marks)),
                 ResultLine.Make(In(170, 572, 380, 42), out game.result),
@@ -66,7 +66,7 @@ internal static class BxbLook
         _ => new(new ArtDrawing("chess/line-mark"), number, Alpha: 0.4f),
     };
 
-    private static Node Chooser(MiniGame3X3 game) => Ui.Window("lines", In(Width + 24, 0, 556, Height), "Chọn dòng", null,
+    private static Node Chooser(MiniGame3X3 game) => Ui.Window("lines", In(Width + 24, 0, 556, Height), "Chọn dòng", null, new Pane(),
         game.chooser,
         game.chooser.Quick(In(30, 52, 496, 52)),
         new Node("tiles", All, game.chooser.Tiles(new(In(30, 122, 118, 84), Step: new(126, 98), Across: 4) { Number = TextPlace.Mid(25, 50), NumberSize = 21, Board = new(46, 12) })),

@@ -49,7 +49,7 @@ internal sealed class MiniGame3X3 : MiniGame
         };
     }
 
-    public override string Key => MiniGameKeys.Game3X3;
+    public override string Key => BxbGame.Info.Key;
 
     public override string StaysFor => released ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? "Chờ bàn cờ dừng lại đã." : "";
 

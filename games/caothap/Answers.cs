@@ -15,9 +15,9 @@ internal sealed record Prizes(int Now, int Higher, int Lower)
 }
 
 /// <summary>The bets, the jackpot of the one that was asked for, and the player's round.</summary>
-internal sealed record GameInfo(IReadOnlyList<int> Bets, int Pot, RunningRound? Round)
+internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Pot, RunningRound? Round)
 {
-    public static GameInfo Read(IncomingMessage answer)
+    public static CaoThapInfo Read(IncomingMessage answer)
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         int pot = answer.ReadInt();

@@ -53,7 +53,7 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <summary>The jackpot of this bet has been asked for.</summary>
     private int asked;
 
-    public override string Key => MiniGameKeys.UpDown;
+    public override string Key => CaoThapGame.Info.Key;
     public override string StaysFor => roundActive ? "Không thể đóng khi chưa kết thúc phiên" : "";
 
     public static string Money(long gold) => gold <= 0 ? "0" : AppUtil.FormatGrouped(gold, plainBelowTen: false);
@@ -82,7 +82,7 @@ internal sealed partial class CaoThapControl : MiniGame
     private void GetInfo()
     {
         busy = true;
-        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(asked), answer => OnInfo(GameInfo.Read(answer)), () =>
+        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(asked), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
         {
             // As it was seen last; the next press will find out.
             roundActive = mayGuess = mayCollect = dealt.Count > 0;
@@ -97,7 +97,7 @@ internal sealed partial class CaoThapControl : MiniGame
         });
     }
 
-    private void OnInfo(GameInfo info)
+    private void OnInfo(CaoThapInfo info)
     {
         ShowBets(info, asked);
         if (info.Round is { } round)
@@ -112,7 +112,7 @@ internal sealed partial class CaoThapControl : MiniGame
         Free();
     }
 
-    private void ShowBets(GameInfo info, int of)
+    private void ShowBets(CaoThapInfo info, int of)
     {
         Host.Get<Jackpots>().Tell(Key, of, info.Pot);
         bets.Show(info.Bets);
@@ -140,7 +140,7 @@ internal sealed partial class CaoThapControl : MiniGame
         if (level > 0 && level != asked)
         {
             asked = level;
-            this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), answer => ShowBets(GameInfo.Read(answer), level));
+            this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(level), answer => ShowBets(CaoThapInfo.Read(answer), level));
         }
     }
 

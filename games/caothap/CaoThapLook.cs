@@ -33,10 +33,10 @@ internal static class CaoThapLook
             Title = "Cao Thấp",
             Box = On(473, 180, Width, Height),
             Picture = "high-low/window",
-            Panels = [Guide(), GameLists.History(MiniGameKeys.UpDown)],
+            Panels = [Guide(), GameLists.History(CaoThapGame.Info.Key)],
             Parts =
             [
-                PotLabel.Make(In(230, 44, 300, 46), MiniGameKeys.UpDown, 28, out _),
+                PotLabel.Make(In(230, 44, 300, 46), CaoThapGame.Info.Key, 28, out _),
                 Ui.Well("time", In(28, 47, 132, 40), 99, 0.62f,
                     Ui.Icon("clock", InDisc(22, 20, 12), Palette.Jade1),
                     Ui.Text("left", TextPlace.Left(44, 28).Inside, "0:00", new(23, Weight.ExtraBold, SKColors.White))),

@@ -12,7 +12,7 @@ internal static class ChanLook
     public static Node Make()
     {
         ChanController table = new();
-        return TableLook.Make("Chan", table, new()
+        return TableLook.Make(table, new()
         {
             Seats = SeatPlace.Four,
             Cards =

@@ -29,7 +29,7 @@ internal sealed class EggBreakControl : MiniGame
         End = End,
     };
 
-    public override string Key => MiniGameKeys.EggBreak;
+    public override string Key => EggGame.Info.Key;
     public override string StaysFor => turns.Busy ? "Chờ trứng mở hết đã." : "";
 
     protected override void Join()

@@ -5,5 +5,10 @@ namespace Korval.Games.Eggs;
 /// <summary>Egg breaking: five eggs, one stroke of the hammer.</summary>
 public static class EggGame
 {
-    public static void Add(Host host) => host.AddGame(MiniGameKeys.EggBreak, EggLook.Make);
+    public static readonly GameInfo Info = new("daptrung", "Đập trứng", "launcher/game-egg", "#FFD87A #DE8A30 #742C16")
+    {
+        RankingKey = "daptrung",
+    };
+
+    public static void Add(Host host) => host.AddGame(Info, EggLook.Make);
 }

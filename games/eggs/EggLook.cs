@@ -15,11 +15,11 @@ internal static class EggLook
             Title = "Đập trứng",
             Box = On(203, 140, Width, Height),
             Picture = "egg/window",
-            Panels = [Guide(), GameLists.History(MiniGameKeys.EggBreak)],
+            Panels = [Guide(), GameLists.History(EggGame.Info.Key)],
             Parts =
             [
                 Ui.Picture("pot plate", In(370, 44, 560, 130), "egg/jackpot-plate"),
-                PotLabel.Make(In(400, 68, 500, 70), MiniGameKeys.EggBreak, 42, out _, plain: true),
+                PotLabel.Make(In(400, 68, 500, 70), EggGame.Info.Key, 42, out _, plain: true),
                 .. Enumerable.Range(0, Broken.Eggs).Select(egg => Egg.Make(egg, () => game.Spin(egg)).As(out game.eggs[egg])),
                 Hammer.Make().As(out game.hammer),
                 Ui.Balance("balance", In(34, 586, 290, 56)).WithOwnGold(),

@@ -6,23 +6,21 @@ namespace Korval.Games.Feast;
 internal sealed partial class FeastControl
 {
     private readonly GamePanel report;
-    private Node actions = null!, ownValue = null!, ownChip = null!;
-    private AmountField value = null!;
-    private Button accept = null!;
     private int chip;
 
     /// <summary>The round in which the player has been told that bets are to be confirmed.</summary>
     private int hinted;
 
-    public FeastControl(GamePanel report) => this.report = report;
+    public readonly Picture[] chips = new Picture[FeastLook.Chips.Length];
+    public Button rebet = null!, twice = null!, delete = null!, accept = null!;
 
-    private void PrepareBets()
-    {
-        (actions, ownValue, ownChip) = (Node.Find("actions")!, Node.Find("own value")!, Node.Find("own chip")!);
-        (value, accept) = (ownValue.Get<AmountField>("value"), actions.Get<Button>("accept"));
-        ownValue.Get<TextField>("value").Submitted = _ => SetAnotherBet(clear: false);
-        SetBet(1_000);
-    }
+    // The chip of the player's own, and where he types its value.
+    public Node ownChosen = null!, keyboard = null!, ownValue = null!;
+    public Label ownWorth = null!;
+    public TextField value = null!;
+    public AmountField amount = null!;
+
+    public FeastControl(GamePanel report) => this.report = report;
 
     // ---- the chips
 
@@ -33,10 +31,10 @@ internal sealed partial class FeastControl
         for (int i = 0; i < FeastLook.Chips.Length; i++)
         {
             (int worth, string name) = FeastLook.Chips[i];
-            Node.Get<Picture>($"chip{i}/chip").Name = $"feast/chip-{name}{(worth == gold ? "-selected" : "")}";
+            chips[i].Name = $"feast/chip-{name}{(worth == gold ? "-selected" : "")}";
         }
 
-        ownChip.Find("chosen")!.Active = FeastLook.Chips.All(fixedChip => fixedChip.Gold != gold);
+        ownChosen.Active = FeastLook.Chips.All(fixedChip => fixedChip.Gold != gold);
     }
 
     /// <summary>The player types the value of a chip of his own.</summary>
@@ -46,26 +44,29 @@ internal sealed partial class FeastControl
         SetBet(0);
         chip = before; // until he has given another
         ownValue.Active = true;
-        Host.Input.SetFocus(ownValue.Get<TextField>("value"));
+        Host.Input.SetFocus(value);
     }
+
+    /// <summary>He has thought better of it.</summary>
+    public void KeepBet() => SetBet(chip);
 
     /// <param name="clear">Empties the field; else its value is taken.</param>
     public void SetAnotherBet(bool clear)
     {
         if (clear)
         {
-            ownValue.Get<TextField>("value").Text = "";
+            value.Text = "";
             chip = 0;
         }
-        else if (value.Amount is { } gold)
+        else if (amount.Amount is { } gold)
         {
             SetBet((int)gold);
-            ownChip.Get<Label>("gold").Text = gold < 1_000_000 ? Own(gold) : AppUtil.FormatShortMoney(gold);
-            ownChip.Find("icon")!.Active = false;
+            ownWorth.Text = gold < 1_000_000 ? Own(gold) : AppUtil.FormatShortMoney(gold);
+            keyboard.Active = false;
         }
         else
         {
-            SetBet(chip);
+            KeepBet();
         }
     }
 
@@ -95,10 +96,7 @@ internal sealed partial class FeastControl
         IReadOnlyList<int> shown = round.Stage == Stage.Bet ? round.Bets.Placed : round.Bets.Confirmed;
         for (int face = 0; face < fields.Length; face++)
         {
-            Node own = fields[face].Find("own")!;
-            own.Active = shown[face] > 0;
-            own.Get<Label>("gold").Text = Own(shown[face]);
-            own.Get<Skin>().Drawing = new OwnBet(IsSure: shown[face] == round.Bets.Confirmed[face]);
+            fields[face].ShowOwn(shown[face], isSure: shown[face] == round.Bets.Confirmed[face]);
         }
 
         ShowActions();
@@ -111,20 +109,13 @@ internal sealed partial class FeastControl
     {
         FeastBets bets = round.Bets;
         bool anyNew = bets.New().Any(static gold => gold > 0);
-        Show("rebet", bets.CanRepeat);
-        Show("doublerebet", bets.CanDouble);
-        Show("delete", anyNew);
-        Show("accept", anyNew);
-        foreach (Node field in fields)
-        {
-            field.Get<Button>().Usable = round.Stage == Stage.Bet;
-        }
+        Show(rebet, bets.CanRepeat);
+        Show(twice, bets.CanDouble);
+        Show(delete, anyNew);
+        Show(accept, anyNew);
+        Array.ForEach(fields, field => field.IsOpen = round.Stage == Stage.Bet);
 
-        void Show(string action, bool isUseful)
-        {
-            Button button = actions.Get<Button>(action);
-            (button.Usable, button.LooksOff) = (round.Stage == Stage.Bet, !isUseful);
-        }
+        void Show(Button action, bool isUseful) => (action.Usable, action.LooksOff) = (round.Stage == Stage.Bet, !isUseful);
     }
 
     public void DoAction(string action)

@@ -1,4 +1,3 @@
-using System.Numerics;
 using static Korval.Engine.Box;
 
 namespace Korval.Games.Feast;
@@ -6,8 +5,10 @@ namespace Korval.Games.Feast;
 /// <summary>From the end of the bets to the prizes: the bowl is shaken and uncovered, and the faces that won light up.</summary>
 internal sealed partial class FeastControl
 {
-    private const double Lights = 0.18, Pops = 0.22;
     private readonly Random scatter = new(5);
+
+    public readonly Picture[] die = new Picture[3];
+    public Node bowl = null!, light = null!, dice = null!, lid = null!, sparks = null!;
 
     // ---- the bowl
 
@@ -55,29 +56,27 @@ internal sealed partial class FeastControl
     private void Lay(bool isOpen)
     {
         bowl.StopTweensBelow();
-        Node lid = bowl.Find("lid")!;
         (bowl.Lift, bowl.Rotation, bowl.Zoom, bowl.Veil) = (default, 0, 1, 0);
         (lid.Lift, lid.Rotation) = isOpen ? (FeastLook.LidSlides, -FeastLook.LidTurns) : (default, 0);
-        bowl.Find("light")!.Veil = isOpen ? 0 : 1;
-        bowl.Find("dice")!.Active = isOpen;
+        light.Veil = isOpen ? 0 : 1;
+        dice.Active = isOpen;
     }
 
     /// <summary>The dice lie there until the next bets.</summary>
     private void ShowDice()
     {
-        if (round.Dice is not { } dice)
+        if (round.Dice is not { } faces)
         {
             return;
         }
 
         Lay(isOpen: true);
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < die.Length; i++)
         {
-            Node die = bowl.Find("die" + i)!;
-            die.Active = i < dice.Length && dice[i] >= 0;
-            if (die.Active)
+            die[i].Node.Active = i < faces.Length && faces[i] >= 0;
+            if (die[i].Node.Active)
             {
-                die.Get<Picture>().Name = "feast/die-" + Face.All[dice[i]].Picture;
+                die[i].Name = "feast/die-" + Face.All[faces[i]].Picture;
             }
         }
     }
@@ -87,17 +86,20 @@ internal sealed partial class FeastControl
     private IEnumerator<Wait> Uncover(bool atOnce)
     {
         const double Slides = 0.8, NextDie = 0.2, Hops = 0.16;
-        int[] dice = round.Dice ?? [];
+        int[] faces = round.Dice ?? [];
         ShowDice();
         if (atOnce)
         {
-            Array.ForEach(dice, LightUp);
-            Darken(dice, 0);
+            foreach (int face in faces.Where(static face => face >= 0))
+            {
+                fields[face].LightUp();
+            }
+
+            Darken(faces, 0);
             ShowPrizes();
             yield break;
         }
 
-        (Node lid, Node light) = (bowl.Find("lid")!, bowl.Find("light")!);
         (lid.Lift, lid.Rotation, light.Veil) = (default, 0, 1);
         Host.Sounds.Play("open_bowl");
         lid.LiftTo(FeastLook.LidSlides, Slides).With(Ease.CubicOut);
@@ -105,31 +107,30 @@ internal sealed partial class FeastControl
         light.VeilTo(0, Slides);
         yield return 0.3;
 
-        for (int i = 0; i < dice.Length; i++)
+        for (int i = 0; i < faces.Length; i++)
         {
-            Node die = bowl.Find("die" + i)!;
-            die.LiftTo(new(0, 14), Hops / 2).Then(() => die.LiftTo(default, Hops / 2).With(Ease.QuadIn));
+            Node hopping = die[i].Node;
+            hopping.LiftTo(new(0, 14), Hops / 2).Then(() => hopping.LiftTo(default, Hops / 2).With(Ease.QuadIn));
             Host.Sounds.Play("bet");
-            SendSpark(die, dice[i]);
+            SendSpark(hopping, faces[i]);
             yield return NextDie;
         }
 
         strip.Show(round.Results);
-        Darken(dice, Lights);
+        Darken(faces, Field.Lights);
         ShowPrizes();
         while (true)
         {
-            foreach (int face in dice.Distinct().Where(static face => face >= 0))
+            foreach (int face in faces.Distinct().Where(static face => face >= 0))
             {
-                Node figure = fields[face].Find("figure")!;
-                figure.LiftTo(new(0, 26), Pops).With(Ease.BackOut).Then(() => figure.LiftTo(default, Pops).With(Ease.QuadIn));
+                fields[face].Leap();
             }
 
             yield return 1;
         }
     }
 
-    private void SendSpark(Node die, int face)
+    private void SendSpark(Node from, int face)
     {
         if (face < 0)
         {
@@ -138,34 +139,20 @@ internal sealed partial class FeastControl
 
         Node spark = Ui.Picture("spark", InDisc(0, 0, 22), "effects/sparkle");
         spark.TakesHits = false;
-        Node.Find("sparks")!.Add(spark);
-        spark.CanvasPosition = die.CanvasPosition;
-        spark.MoveOnCanvasTo(fields[face].CanvasPosition, Lights).With(Ease.QuadIn).Then(() =>
+        sparks.Add(spark);
+        spark.CanvasPosition = from.CanvasPosition;
+        spark.MoveOnCanvasTo(fields[face].Node.CanvasPosition, Field.Lights).With(Ease.QuadIn).Then(() =>
         {
             spark.Destroy();
-            LightUp(face);
+            fields[face].LightUp();
         });
     }
 
-    /// <summary>A second die with the same face lets it flash again.</summary>
-    private void LightUp(int face)
-    {
-        if (face >= 0)
-        {
-            Node lit = fields[face].Find("lit")!;
-            (lit.Active, lit.Veil) = (true, 1);
-            lit.VeilTo(0, Lights);
-            fields[face].Find("figure")!.ZoomTo(144f / 122, Lights);
-        }
-    }
-
-    private void Darken(int[] dice, double seconds)
+    private void Darken(int[] faces, double seconds)
     {
         for (int face = 0; face < fields.Length; face++)
         {
-            Node shade = fields[face].Find("shade")!;
-            (shade.Active, shade.Veil) = (!dice.Contains(face), 1);
-            shade.VeilTo(0, seconds);
+            fields[face].Darken(!faces.Contains(face), seconds);
         }
 
         diceAreSeen = true;
@@ -192,25 +179,7 @@ internal sealed partial class FeastControl
 
         foreach ((int face, long gold) in prizes)
         {
-            Node prize = fields[face].Find("prize")!;
-            prize.Get<Label>().Text = "+" + Own(gold);
-            prize.Active = true;
-            (prize.Zoom, prize.Lift) = (0.4f, new(0, -20));
-            prize.ZoomTo(1, Pops).With(Ease.BackOut);
-            prize.LiftTo(default, Pops).With(Ease.BackOut);
-            Scatter(fields[face].Find("coins")!);
-        }
-    }
-
-    /// <summary>Coins leap out of the middle of a field and come to rest at its edges.</summary>
-    private void Scatter(Node coins)
-    {
-        const double Leaps = 0.5;
-        foreach ((float x, float y, float radius) in FeastLook.CoinPlaces)
-        {
-            Node coin = Ui.Picture("coin", InDisc(125, 100, radius), $"effects/coin-{scatter.Next(1, 4)}");
-            coins.Add(coin);
-            coin.JumpTo(coin.Position + new Vector2(x - 125, 100 - y), 70, Leaps).With(Ease.Linear);
+            fields[face].ShowPrize(gold, scatter);
         }
     }
 
@@ -218,14 +187,7 @@ internal sealed partial class FeastControl
     private void ClearResult()
     {
         diceAreSeen = false;
-        Node.Find("sparks")!.DestroyChildren();
-        foreach (Node field in fields)
-        {
-            Node figure = field.Find("figure")!;
-            figure.StopTweens();
-            (figure.Zoom, figure.Lift) = (1, default);
-            field.Find("coins")!.DestroyChildren();
-            field.Find("lit")!.Active = field.Find("shade")!.Active = field.Find("prize")!.Active = false;
-        }
+        sparks.DestroyChildren();
+        Array.ForEach(fields, static field => field.Clear());
     }
 }

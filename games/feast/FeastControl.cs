@@ -9,10 +9,14 @@ internal sealed partial class FeastControl : MiniGame
     private const double RestoresAfter = 0.2;
 
     private FeastRound round = null!;
-    private Node[] fields = [];
-    private Node clock = null!, bowl = null!, wait = null!;
-    private ResultStrip strip = null!;
     private int secondsShown = -1;
+
+    // Its parts, filled in by the look.
+    public readonly Field[] fields = new Field[Face.Count];
+    public Node clock = null!, wait = null!;
+    public Ring clockRing = null!;
+    public Label number = null!, caption = null!, clockSeconds = null!, waitSeconds = null!;
+    public ResultStrip strip = null!;
 
     /// <summary>What is being shown of the present stage; the next one takes its place.</summary>
     private Routine? scene;
@@ -20,21 +24,19 @@ internal sealed partial class FeastControl : MiniGame
     /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
     private Routine? untold;
 
-    public override string Key => MiniGameKeys.Feast;
+    public override string Key => FeastGame.Info.Key;
 
     /// <summary>Amounts on the table are short: 5K, 2,500K.</summary>
     public static string Short(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 
     /// <summary>The player's own money is not rounded: 2,500 is not 3K.</summary>
-    private static string Own(long gold) => gold < 1_000_000 && gold % 1_000 != 0 ? AppUtil.FormatThousands(gold) : Short(gold);
+    public static string Own(long gold) => gold < 1_000_000 && gold % 1_000 != 0 ? AppUtil.FormatThousands(gold) : Short(gold);
 
     protected override void OnCreated()
     {
         round = Host.Get<FeastRound>();
-        fields = [.. Face.All.Select(face => Node.Find(face.Picture)!)];
-        (clock, bowl, wait) = (Node.Find("clock")!, Node.Find("bowl")!, Node.Find("wait")!);
-        strip = Node.Get<ResultStrip>("results");
-        PrepareBets();
+        value.Submitted = _ => SetAnotherBet(clear: false);
+        SetBet(1_000);
     }
 
     protected override void Join()
@@ -68,7 +70,7 @@ internal sealed partial class FeastControl : MiniGame
         }
     }
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled, Node.Get<GameWindow>().Window);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window);
 
     // ---- the stages
 
@@ -78,7 +80,7 @@ internal sealed partial class FeastControl : MiniGame
         scene?.Stop();
         untold?.Stop();
         secondsShown = -1;
-        Node.Get<Label>("number").Text = round.Number > 0 ? $"#{round.Number}" : "";
+        number.Text = round.Number > 0 ? $"#{round.Number}" : "";
         ShowPots();
         if (atOnce || round.Stage != Stage.Result)
         {
@@ -90,8 +92,8 @@ internal sealed partial class FeastControl : MiniGame
         (clock.Active, bowl.Active, wait.Active) = (!bowlIsThere, bowlIsThere, bowlIsThere);
         if (!bowlIsThere)
         {
-            clock.Get<Ring>("ring").Start(round.Ends - Host.Now, round.Length);
-            clock.Get<Label>("caption").Text = round.Stage switch { Stage.Bet => "Đặt cược", Stage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
+            clockRing.Start(round.Ends - Host.Now, round.Length);
+            caption.Text = round.Stage switch { Stage.Bet => "Đặt cược", Stage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
         if (round.Stage != Stage.Result)
@@ -122,7 +124,7 @@ internal sealed partial class FeastControl : MiniGame
     {
         for (int face = 0; face < fields.Length; face++)
         {
-            fields[face].Get<CountUp>("pot").Show(round.Pots[face]);
+            fields[face].ShowPot(round.Pots[face]);
         }
     }
 
@@ -135,13 +137,13 @@ internal sealed partial class FeastControl : MiniGame
         }
 
         secondsShown = left;
-        clock.Get<Label>("seconds").Text = $"00:{AppUtil.FormatGrouped(left, plainBelowTen: false)}";
-        wait.Get<Label>("seconds").Text = $"{left}";
+        clockSeconds.Text = $"00:{AppUtil.FormatGrouped(left, plainBelowTen: false)}";
+        waitSeconds.Text = $"{left}";
         wait.Veil = left == 0 ? 1 : 0;
         if (round.Stage == Stage.Bet && left is > 0 and <= 5)
         {
             Host.Sounds.Play("sl7_click", SoundChannel.Interface);
-            clock.Find("seconds")!.ZoomTo(1.12f, 0.12).Then(() => clock.Find("seconds")!.ZoomTo(1, 0.12));
+            clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
         }
     }
 }

@@ -5,10 +5,12 @@ namespace Korval.Games.Feast;
 /// <summary>Bầu Cua: three dice with six faces, and a round that the whole house plays together.</summary>
 public static class FeastGame
 {
+    public static readonly GameInfo Info = new("baucua", "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240");
+
     public static void Add(Host host)
     {
         FeastRound round = host.Add(new FeastRound());
         host.Get<Layers>()[Layer.Windows].Add(new Node("feast round", Box.In(0, 0, 0, 0), round));
-        host.AddGame(MiniGameKeys.Feast, FeastLook.Make);
+        host.AddGame(Info, FeastLook.Make);
     }
 }

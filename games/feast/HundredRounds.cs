@@ -8,15 +8,18 @@ namespace Korval.Games.Feast;
 internal sealed class HundredRounds : Component
 {
     private const float Tall = 250, Foot = 400;
+    private readonly Node[] bars = new Node[Face.Count];
+    private readonly Label[] numbers = new Label[Face.Count];
 
     public static GamePanel Panel()
     {
-        Node board = new("board", In(0, 0, 788, 560), new HundredRounds());
+        HundredRounds rounds = new();
+        Node board = new("board", In(0, 0, 788, 560), rounds);
         for (int i = 0; i < Face.Count; i++)
         {
             float x = 94 + i * 120;
             board.Add(Ui.Surface("bar" + i, In(x - 30, Foot - Tall, 60, Tall), new Surface(Palette.GoldFace, 12),
-                Ui.Text("times", TextPlace.Mid(30, -12).Inside, "", new(28, Weight.ExtraBold, Palette.GoldText))));
+                Ui.Text("times", TextPlace.Mid(30, -12).Inside, "", new(28, Weight.ExtraBold, Palette.GoldText)).As(out rounds.numbers[i])).As(out rounds.bars[i]));
             board.Add(Ui.Picture("face", InDisc(x, Foot + 56, 44), "feast/icon-" + Face.All[i].Picture));
             board.Add(Ui.Text("name", TextPlace.Mid(x, Foot + 130).Inside, Face.All[i].Name, new(21, Weight.Bold, SKColors.White)));
         }
@@ -38,9 +41,8 @@ internal sealed class HundredRounds : Component
         {
             int number = i < times.Count ? Math.Max(0, times[i]) : 0;
             float height = 12 + (Tall - 12) * number / most;
-            Node bar = Node.Find("bar" + i)!;
-            bar.Box = In(bar.Box.X, Foot - height, 60, height);
-            bar.Get<Label>("times").Text = i < times.Count ? $"{times[i]}" : "";
+            bars[i].Box = In(bars[i].Box.X, Foot - height, 60, height);
+            numbers[i].Text = i < times.Count ? $"{times[i]}" : "";
         }
     }
 }

@@ -9,21 +9,24 @@ internal sealed class ResultStrip : Component
     private const float CellWidth = 112, Height = 104;
     private static readonly (float X, float Y)[] places = [(33, 29), (79, 29), (56, 71)];
 
+    private Node plate = null!, cells = null!;
     private ScrollView view = null!;
     private IReadOnlyList<int[]> shown = [];
 
-    public static Node Make() => new("results", In(818, 402, 336, Height), new ResultStrip(),
-        Ui.Surface("plate", All, new Surface(SKColor.Parse("#1A0810"), 22) { Line = Palette.Leaf }).Hidden(),
-        new Node("view", All, new Clip(22), new ScrollView { Sideways = true, StickToEnd = true },
-            new Node("cells") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) }.With(new Row { Fit = true, Across = 0 })));
+    public static Node Make()
+    {
+        ResultStrip strip = new();
+        return new("results", In(818, 402, 336, Height), strip,
+            Ui.Surface("plate", All, new Surface(SKColor.Parse("#1A0810"), 22) { Line = Palette.Leaf }).Hidden().As(out strip.plate),
+            new Node("view", All, new Clip(22), new ScrollView { Sideways = true, StickToEnd = true }.Out(out strip.view),
+                new Node("cells") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) }.With(new Row { Fit = true, Across = 0 }).As(out strip.cells)));
+    }
 
     /// <summary>The lid of the bowl lies behind it.</summary>
     public bool IsOverLid
     {
-        set => Node.Find("plate")!.Active = value;
+        set => plate.Active = value;
     }
-
-    protected override void OnCreated() => view = Node.Get<ScrollView>("view");
 
     public void Show(IReadOnlyList<int[]> results)
     {
@@ -33,7 +36,6 @@ internal sealed class ResultStrip : Component
         }
 
         shown = results;
-        Node cells = Node.Find("cells")!;
         cells.DestroyChildren();
         for (int i = 0; i < results.Count; i++)
         {

@@ -5,5 +5,12 @@ namespace Korval.Games.Fruits;
 /// <summary>The fruit slot: fruits in boxing gloves, and a battle on every line.</summary>
 public static class FruitsGame
 {
-    public static void Add(Host host) => host.AddGame(MiniGameKeys.ZombieSlot, FruitsLook.Make);
+    public static readonly GameInfo Info = new("hoaqua", "Hoa quả", "launcher/game-fruits", "#A4E084 #46984E #184832")
+    {
+        LongName = "Đại chiến hoa quả",
+        RankingKey = "xengfull",
+        GuestJackpot = 93_067_324,
+    };
+
+    public static void Add(Host host) => host.AddGame(Info, FruitsLook.Make);
 }

@@ -36,12 +36,12 @@ internal static class FruitsLook
             Panels =
             [
                 Guide(),
-                GameLists.History(MiniGameKeys.ZombieSlot),
+                GameLists.History(FruitsGame.Info.Key),
                 GameLists.BestWins("KEOHOLO.GLORY_BOARD", static win => GloryLineData.Read(win + "|")), // it leaves out the last field
             ],
             Parts =
             [
-                PotLabel.Make(In(310, 46, 380, 52), MiniGameKeys.ZombieSlot, 31, out game.pot),
+                PotLabel.Make(In(310, 46, 380, 52), FruitsGame.Info.Key, 31, out game.pot),
                 Bolts.Make(out game.bolts),
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(220, 570, 560, 50), out game.result, 24),

@@ -37,7 +37,7 @@ internal sealed class SlotZombie : MiniGame
         AutomaticChanged = on => automatic.ShowOn(on),
     };
 
-    public override string Key => MiniGameKeys.ZombieSlot;
+    public override string Key => FruitsGame.Info.Key;
 
     public override string StaysFor => gameExited ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? "Chờ trận đấu kết thúc đã." : "";
 

@@ -8,7 +8,7 @@ internal sealed class ChestControl : TrialSlot
     public Figure lightning = null!, lotus = null!;
     public WinBoard board = null!;
 
-    public override string Key => "dazederevuz";
+    public override string Key => HeroesGame.Info.Key;
     protected override string Command => "RIDERIR";
     protected override string Music => "background_1";
     protected override string Bonus => "xbox";

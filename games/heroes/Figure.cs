@@ -18,7 +18,6 @@ internal sealed class Figure : Component
     /// <param name="soles">Where he stands.</param>
     /// <param name="wins">What he does at a win, as his picture says.</param>
     /// <param name="flight">How he flies: the way up there, and his size.</param>
-    /// <param name="figure">Moves him.</param>
     public static Node Make(string name, Vector2 soles, string wins, (Vector2 Way, float Size) flight, out Figure figure)
     {
         Node cape = Ui.Picture("cape", All, $"heroes/{name}-cape");

@@ -3,7 +3,15 @@ namespace Korval.Games.Heroes;
 /// <summary>Siêu anh hùng: the large slot over the roofs of a city, with a gold mine below it.</summary>
 public static class HeroesGame
 {
-    public const string Scene = "Chest";
+    public static readonly GameInfo Info = new("chest", "Siêu anh hùng", "tiles/slot-heroes", "#B59AFF #5A48D0 #241468")
+    {
+        Scene = "Chest",
+        HasData = true,
+        Key = "dazederevuz",
+        RankingKey = "slotmachine",
+        GuestJackpot = 80_071_503,
+        Round = (2.3f, 0.2f),
+    };
 
-    public static void Add(Host host) => host.Scenes.Add(Scene, HeroesLook.Make);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreen(Info, HeroesLook.Make);
 }

@@ -43,7 +43,7 @@ internal static class HeroesLook
         Bulbs bulbs = new();
         Node screen = SlotLook.Make(game, new()
         {
-            Name = "chest",
+            Name = HeroesGame.Info.Id,
             Behind =
             [
                 Ui.Picture("city", All, "heroes/background"),

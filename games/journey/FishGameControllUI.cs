@@ -10,7 +10,7 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
     public Night night = null!;
     public WinBoard board = null!;
 
-    public override string Key => "rozorez";
+    public override string Key => JourneyGame.Info.Key;
     protected override string Command => "69C";
     protected override string Music => "background_3";
     protected override string Bonus => SanBauVatTDK.Key;

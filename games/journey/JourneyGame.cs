@@ -5,12 +5,22 @@ namespace Korval.Games.Journey;
 /// <summary>Tây du ký: the large slot of the monkey king, with balls to drop.</summary>
 public static class JourneyGame
 {
-    public const string Scene = "Fish";
+    public static readonly GameInfo Info = new("fish", "Tây du ký", "tiles/slot-journey", "#FFB35A #D8472E #6A1238")
+    {
+        Scene = "Fish",
+        HasData = true,
+        Key = "rozorez",
+        RankingKey = "slotmachine2",
+        GuestJackpot = 117_320_110,
+        Flag = "hot",
+        TallPicture = "tiles/slot-journey-tall",
+        Round = (2.5f, 0.05f),
+    };
 
     public static void Add(Host host)
     {
         Dictionary<(long Player, int Bet), FreeSpins?> kept = [];
-        host.Scenes.Add(Scene, () => JourneyLook.Make(kept));
+        host.Get<GameRegistry>().AddScreen(Info, () => JourneyLook.Make(kept));
         host.Get<Bonuses>().Add(SanBauVatTDK.Key, BallsLook.Make);
         FirstGuide.Add(host);
     }

@@ -45,7 +45,7 @@ internal static class JourneyLook
         Night night = game.night = new();
         Node screen = SlotLook.Make(game, new()
         {
-            Name = "fish",
+            Name = JourneyGame.Info.Id,
             Behind =
             [
                 Ui.Picture("sky", All, "journey/background"),

@@ -8,7 +8,7 @@ namespace Korval.Games.MauBinh;
 /// Somebody has lost all three rows to everybody: his hand comes down, and the table shakes. Or he has won them all, and
 /// his hand stands.
 /// </summary>
-internal sealed class Collapse : Component
+internal sealed class Collapse(MauBinhController table) : Component
 {
     private const double Knock = 0.115, FallsAt = 0.345, Lands = 0.46, Stays = 1, Goes = 0.2;
     public const double Seconds = Lands + Stays + Goes;
@@ -16,22 +16,18 @@ internal sealed class Collapse : Component
     private static readonly double[] knocks = [0, 0.23, 0.345];
     private static readonly (float X, float Y, float Width)[] dust = [(-231, 110, 104), (-159, 146, 74), (229, 114, 110), (157, 150, 70)];
     private Routine? running;
-    private Node table = null!, ground = null!, seal = null!;
+    private Node ground = null!, dustClouds = null!, seal = null!;
+    private Label sealText = null!;
+    private Sparks confetti = null!;
 
     /// <summary>What lies on the felt, under all cards.</summary>
-    public static Node MakeGround() => new Node("broken felt", All,
+    public Node MakeGround() => new Node("broken felt", All,
         new Node("cracks", On(853 - 625, 470 - 292, 1250, 584), new Picture("table/cracks")),
-        Ui.Group("dust", All, [.. dust.Select(static cloud => new Node("cloud", InDisc(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))])).Hidden();
+        Ui.Group("dust", All, [.. dust.Select(static cloud => new Node("cloud", InDisc(0, 0, cloud.Width / 2), new Picture("effects/smoke-1")))]).As(out dustClouds)).Hidden().As(out ground);
 
-    public static Node Make() => new Node("collapse", All, new Collapse(),
-        new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", All, new Label("", Texts.WindowTitle))),
-        new Node("confetti", InDisc(0, 0, 10), new Sparks { Pictures = SeatLook.Confetti, Size = 34, Speed = 620 })).Hidden();
-
-    protected override void OnCreated()
-    {
-        table = Node.Above<MauBinhController>()!.Node;
-        (ground, seal) = (table.Find("broken felt")!, Node.Find("seal")!);
-    }
+    public Node Make() => new Node("collapse", All, this,
+        new Node("seal", On(613, 360, 480, 152), new Picture(), new Node("text", All, new Label("", Texts.WindowTitle).Out(out sealText))).As(out seal),
+        new Node("confetti", InDisc(0, 0, 10), new Sparks { Pictures = SeatLook.Confetti, Size = 34, Speed = 620 }.Out(out confetti))).Hidden();
 
     public void Show(SeatHand hand, IReadOnlyList<SeatHand> winners, bool won)
     {
@@ -62,7 +58,7 @@ internal sealed class Collapse : Component
         ground.Alpha = 1;
         ShakeTable();
         Vector2 middle = hand.Middle;
-        foreach ((Node cloud, (float x, float y, _)) in ground.Find("dust")!.Children.Zip(dust))
+        foreach ((Node cloud, (float x, float y, _)) in dustClouds.Children.Zip(dust))
         {
             cloud.CanvasPosition = middle + new Vector2(x, -y);
             (cloud.Scale, cloud.Alpha) = (new(0.67f), 1);
@@ -82,9 +78,8 @@ internal sealed class Collapse : Component
         StampOn(hand, "THẮNG 3 CHI", "table/seal-won", Texts.WindowTitle.Sized(58).In(Palette.Brown) with { Outline = 0 });
         yield return Lands - FallsAt;
         ShakeTable();
-        Node confetti = Node.Find("confetti")!;
-        confetti.CanvasPosition = hand.Middle;
-        confetti.Get<Sparks>().Burst(40);
+        confetti.Node.CanvasPosition = hand.Middle;
+        confetti.Burst(40);
         yield return Stays;
         Leave([hand]);
     }
@@ -92,8 +87,7 @@ internal sealed class Collapse : Component
     private void StampOn(SeatHand hand, string text, string picture, TextStyle style)
     {
         seal.Get<Picture>().Name = picture;
-        Label label = seal.Get<Label>("text");
-        (label.Text, label.Style) = (text, style);
+        (sealText.Text, sealText.Style) = (text, style);
         seal.CanvasPosition = hand.Middle;
         (seal.Rotation, seal.Scale, seal.Alpha) = (6, new(2.6f), 0);
         seal.FadeTo(1, 0.08);
@@ -103,10 +97,11 @@ internal sealed class Collapse : Component
     // A little larger meanwhile, so that its edges stay out of sight.
     private void ShakeTable()
     {
-        table.Animate("quake", 1, 0, 0.4, left =>
+        Node all = table.Node;
+        all.Animate("quake", 1, 0, 0.4, left =>
         {
-            table.Lift = new Vector2(MathF.Sin(left * 43), MathF.Cos(left * 31)) * 12 * left;
-            table.Zoom = 1 + 0.03f * MathF.Min(1, left * 2);
+            all.Lift = new Vector2(MathF.Sin(left * 43), MathF.Cos(left * 31)) * 12 * left;
+            all.Zoom = 1 + 0.03f * MathF.Min(1, left * 2);
         }).With(Ease.Linear);
     }
 

@@ -8,28 +8,29 @@ internal sealed class FoulMark : Component
 {
     private const double Runs = 0.18;
     private const float Left = 1194, Top = 700, Width = 330, Height = 80;
-    private Node crack = null!, reason = null!;
+    private Node crack = null!, split = null!, reason = null!;
+    private Label rows = null!, hands = null!;
 
-    public static Node Make() => new Node("foul", All, new FoulMark(),
-        new Node("crack", On(518, 700, 670, 80), new Clip(), new Node("split", In(0, 0, 670, 80), new Picture("table/split"))) { Pivot = new(0, 0.5f) },
-        new Node("reason", On(Left, Top, Width, Height), new Skin(),
-            new Node("disc", InDisc(40, 40, 23), new Skin(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), Ui.Icon("swap", InDisc(23, 23, 14), SKColors.White)),
-            Ui.Text("rows", TextPlace.Left(76, 34, 240).Inside, "", new(21, Weight.ExtraBold, Palette.Cream)),
-            Ui.Text("hands", TextPlace.Left(76, 62, 240).Inside, "", Texts.Secondary.Sized(18)))
-        { Pivot = new(0, 0.5f) }).Hidden();
-
-    protected override void OnCreated()
+    public static Node Make()
     {
-        (crack, reason) = (Node.Find("crack")!, Node.Find("reason")!);
-        reason.Find("disc/icon")!.Rotation = 90;
+        FoulMark mark = new();
+        Node upAndDown = Ui.Icon("swap", InDisc(23, 23, 14), SKColors.White);
+        upAndDown.Rotation = 90;
+        return new Node("foul", All, mark,
+            new Node("crack", On(518, 700, 670, 80), new Clip(), new Node("split", In(0, 0, 670, 80), new Picture("table/split")).As(out mark.split)) { Pivot = new(0, 0.5f) }.As(out mark.crack),
+            new Node("reason", On(Left, Top, Width, Height), new Skin(),
+                new Node("disc", InDisc(40, 40, 23), new Skin(new Surface("#FF7A5C #E23A2E@42 #C32428", 999)), upAndDown),
+                Ui.Text("rows", TextPlace.Left(76, 34, 240).Inside, "", new(21, Weight.ExtraBold, Palette.Cream)).As(out mark.rows),
+                Ui.Text("hands", TextPlace.Left(76, 62, 240).Inside, "", Texts.Secondary.Sized(18)).As(out mark.hands))
+            { Pivot = new(0, 0.5f) }.As(out mark.reason)).Hidden();
     }
 
     /// <param name="order">With a row that is stronger than the one behind it.</param>
     public void Show(Arrangement order)
     {
         int strong = order.Fouled;
-        string rows = $"Chi {strong + 1} mạnh hơn Chi {strong}", hands = Compare(order[strong], order[strong - 1]);
-        if (Node.Active && hands == reason.Get<Label>("hands").Text && rows == reason.Get<Label>("rows").Text)
+        string which = $"Chi {strong + 1} mạnh hơn Chi {strong}", why = Compare(order[strong], order[strong - 1]);
+        if (Node.Active && why == hands.Text && which == rows.Text)
         {
             return; // he knows
         }
@@ -37,9 +38,9 @@ internal sealed class FoulMark : Component
         bool isLower = strong == 1;
         float width = isLower ? 670 : 430, height = width * 80 / 680;
         crack.Box = On(853 - width / 2, (isLower ? 740 : 632) - height / 2, width, height);
-        crack.Find("split")!.Box = In(0, 0, width, height);
+        split.Box = In(0, 0, width, height);
         reason.Get<Skin>().Drawing = new ReasonPlate(isLower);
-        (reason.Get<Label>("rows").Text, reason.Get<Label>("hands").Text) = (rows, hands);
+        (rows.Text, hands.Text) = (which, why);
         Node.Active = true;
 
         crack.Animate("run", 0, width, Runs, to => crack.Width = to).With(Ease.Linear);

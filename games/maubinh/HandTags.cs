@@ -9,37 +9,46 @@ internal sealed class HandTags : Component
     private static readonly TextStyle ownPoints = new TextStyle(44, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Brown);
     private static readonly TextStyle ownLoss = ownPoints.In(Palette.Red1).Outlined(8, Palette.Red4), ownDraw = ownPoints.In(Palette.Soft).Outlined(8, "#0A0E2E");
 
-    /// <param name="seat">Whose.</param>
+    private Tag status = null!, sweep = null!;
+    private Node called = null!, points = null!, total = null!;
+
     /// <param name="x">The middle of the hand.</param>
-    public static Node Make(int seat, float x) => new("tags" + seat, All, new HandTags(),
-        Tag.Make("status", x, 386, 44, 21, 180),
-        Tag.Make("called", x - 68, 510, 42, 20, 200),
-        Tag.Make("points", x + 104, 510, 42, 20, 128),
-        Tag.Make("total", x, 510, 46, 23, 160),
-        Tag.Make("sweep", x, 386, 50, 24, 250));
+    public static Node Make(int seat, float x)
+    {
+        HandTags tags = new();
+        return new("tags" + seat, All, tags,
+            Tag.Make("status", x, 386, 44, 21, 180).As(out tags.status),
+            Tag.Make("called", x - 68, 510, 42, 20, 200).As(out tags.called),
+            Tag.Make("points", x + 104, 510, 42, 20, 128).As(out tags.points),
+            Tag.Make("total", x, 510, 46, 23, 160).As(out tags.total),
+            Tag.Make("sweep", x, 386, 50, 24, 250).As(out tags.sweep));
+    }
 
     /// <summary>Beside the own hand; larger, for these points are the player's.</summary>
-    public static Node MakeOwn() => new("tags0", All, new HandTags(),
-        Tag.Make("status", 466, 764, 44, 21, 180),
-        RowName.Make("row", 584, 750),
-        Ui.Text("points", TextPlace.Mid(466, 828), "", ownPoints).Hidden(),
-        Tag.Make("sweep", 466, 700, 50, 24, 250));
+    public static Node MakeOwn()
+    {
+        HandTags tags = new();
+        return new("tags0", All, tags,
+            Tag.Make("status", 466, 764, 44, 21, 180).As(out tags.status),
+            RowName.Make("row", 584, 750).As(out tags.called),
+            Ui.Text("points", TextPlace.Mid(466, 828), "", ownPoints).Hidden().As(out tags.points).As(out tags.total),
+            Tag.Make("sweep", 466, 700, 50, 24, 250).As(out tags.sweep));
+    }
 
-    public void ShowStatus(bool done) => Node.Get<Tag>("status").Show(done ? "Xếp Xong" : "Đang Xếp...", done ? TagColour.Jade : TagColour.Soft);
+    public void ShowStatus(bool done) => status.Show(done ? "Xếp Xong" : "Đang Xếp...", done ? TagColour.Jade : TagColour.Soft);
 
-    public void HideStatus() => Node.Get<Tag>("status").Hide();
+    public void HideStatus() => status.Hide();
 
     public void ShowHand(int band, string name)
     {
-        Node called = Node.Find("called") ?? Node.Find("row")!;
         called.TryGet<Tag>()?.Show(name, TagColour.Cream);
         called.TryGet<RowName>()?.Show(band, name);
     }
 
-    public void ShowPoints(int chi) => Show(Node.Find("points")!, chi);
+    public void ShowPoints(int chi) => Show(points, chi);
 
     /// <summary>What all his rows have brought him against everybody.</summary>
-    public void ShowTotal(int chi) => Show(Node.Find("total") ?? Node.Find("points")!, chi);
+    public void ShowTotal(int chi) => Show(total, chi);
 
     private static void Show(Node points, int chi)
     {
@@ -58,7 +67,7 @@ internal sealed class HandTags : Component
     }
 
     /// <summary>He has won or lost all three rows against the one whose comparisons are shown.</summary>
-    public void ShowSweep(bool won) => Node.Get<Tag>("sweep").Show(won ? "THẮNG 3 CHI" : "SẬP 3 CHI", won ? TagColour.Gold : TagColour.Red);
+    public void ShowSweep(bool won) => sweep.Show(won ? "THẮNG 3 CHI" : "SẬP 3 CHI", won ? TagColour.Gold : TagColour.Red);
 
     public void Hide()
     {

@@ -8,8 +8,6 @@ public sealed partial class MauBinhController
     private const string Fouled = "Binh lủng";
     private const double SendsItself = 115;
     private const int WholeTime = 120;
-    private RowName[] names = [];
-    private FoulMark foul = null!;
     private Arrangement order = new([]);
     private Routine? finishing;
 
@@ -23,7 +21,7 @@ public sealed partial class MauBinhController
     public void sortDone(bool arranging)
     {
         Step = arranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
-        hand.CanMove = arranging && !Node.Get<Button>("send").Waiting;
+        hand.CanMove = arranging && !send.Waiting;
         hand.Places = OwnPlaces(arranging ? 1.8f : 1.5f);
         if (arranging)
         {
@@ -80,7 +78,7 @@ public sealed partial class MauBinhController
             foul.Hide();
         }
 
-        Node.Get<Button>("send").LooksOff = isFouled;
+        send.LooksOff = isFouled;
     }
 
     /// <summary>Sends the three rows. A fouled hand stays where it is.</summary>
@@ -105,7 +103,6 @@ public sealed partial class MauBinhController
             request.WriteByteList(cards.Band(band));
         }
 
-        Button send = Node.Get<Button>("send");
         send.Waiting = true;
         hand.CanMove = false;
         this.Send(request, _ =>
@@ -140,7 +137,7 @@ public sealed partial class MauBinhController
             finishing?.Stop();
             finishing = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, SendsItself - next.Elapsed), () =>
             {
-                if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !Node.Get<Button>("send").Waiting)
+                if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
                     subMidCard();
                 }

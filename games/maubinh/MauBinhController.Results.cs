@@ -5,8 +5,6 @@ namespace Korval.Games.MauBinh;
 /// <summary>All hands lie on the table: special ones, and what the match has brought.</summary>
 public sealed partial class MauBinhController
 {
-    private SpecialHand special = null!;
-
     private static string specialHandName(string code) => code switch
     {
         "FullStraight" => "SẢNH RỒNG",

@@ -5,8 +5,6 @@ namespace Korval.Games.MauBinh;
 /// <summary>The hands are compared row by row, and the last row is the loudest.</summary>
 public sealed partial class MauBinhController
 {
-    private Collapse collapse = null!;
-    private Node round = null!;
     private Routine? showing;
 
     private void onDrop(IncomingMessage message)
@@ -137,7 +135,7 @@ public sealed partial class MauBinhController
 
     private void ShowRound(string title)
     {
-        round.Get<Label>("title").Text = title;
+        roundName.Text = title;
         round.Active = true;
         round.Scale = new(0.5f);
         round.ScaleTo(1, 0.3).With(Ease.BackOut);

@@ -6,12 +6,23 @@ namespace Korval.Games.MauBinh;
 internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 
 /// <summary>The Mậu Binh table: all arrange their cards at the same time, then the hands are compared row by row.</summary>
-public sealed partial class MauBinhController() : TableController(new("MauBinh", "MẬU BINH", "MAUBINH.BAIDEP") { CardWidths = [76, 114, 137] }, 4), ICardTable
+public sealed partial class MauBinhController : TableController, ICardTable
 {
     private readonly Dictionary<int, int[]> shownCardsBySlot = [];
-    private OwnHand hand = null!;
-    private SeatHand[] hands = [];
-    private HandTags[] tags = [];
+
+    // Its parts, filled in by the look: they lie at different depths. Hands and tags by seats, names by rows.
+    internal readonly SeatHand[] hands = new SeatHand[MauBinhGame.Info.Seats];
+    internal readonly HandTags[] tags = new HandTags[MauBinhGame.Info.Seats];
+    internal readonly RowName[] names = new RowName[Bands.Count];
+    internal readonly Collapse collapse;
+    internal OwnHand hand = null!;
+    internal FoulMark foul = null!;
+    internal SpecialHand special = null!;
+    internal Node round = null!;
+    internal Label roundName = null!;
+    internal Button send = null!;
+
+    public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137] }) => collapse = new(this);
 
     // Cards that lie open are still the player's, wherever a special hand has taken them.
     protected override bool HoldsCards => !Seating.Watching && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
@@ -22,17 +33,6 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
 
     protected override string OtherCardMode => MySlot == OwnerSlot && !Seating.Watching ? "kick" : "";
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        hand = Node.Get<OwnHand>("hand");
-        hands = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<SeatHand>("hand" + seat))];
-        tags = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<HandTags>("tags" + seat))];
-        names = [.. Enumerable.Range(0, Bands.Count).Select(band => Node.Get<RowName>("band" + band))];
-        (foul, round) = (Node.Get<FoulMark>("foul"), Node.Find("round")!);
-        (special, collapse) = (Node.Get<SpecialHand>("special hand"), Node.Get<Collapse>("collapse"));
-    }
-
     protected override void ListenToGame()
     {
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
@@ -40,9 +40,6 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
         this.Listen("DROP", onDrop);
         this.Listen("GAMEOVER", onGameOver);
         hand.Changed = OnSwap;
-        Press("done", () => sortDone(false));
-        Press("again", () => sortDone(true));
-        Press("send", subMidCard);
     }
 
     // ---- the cards of all, at a match's start or in its middle
@@ -108,7 +105,7 @@ public sealed partial class MauBinhController() : TableController(new("MauBinh",
         finishing?.Stop();
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
-        Node.Get<Button>("send").Waiting = false; // an answer that never came must not lock the next hand
+        send.Waiting = false; // an answer that never came must not lock the next hand
         hand.Clear();
         HideRows();
         round.Active = false;

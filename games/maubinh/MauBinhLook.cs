@@ -11,19 +11,19 @@ internal static class MauBinhLook
     public static Node Make()
     {
         MauBinhController table = new();
-        return TableLook.Make("MauBinh", table, new()
+        return TableLook.Make(table, new()
         {
             Seats = SeatPlace.Four,
             ShadeTop = 640,
             Watching = TextPlace.Mid(1400, 836),
             Cards =
             [
-                Collapse.MakeGround(),
-                FeltLight.Make(),
+                table.collapse.MakeGround(),
+                FeltLight.Make().As(out FeltLight felt),
                 Hand(1), Hand(2), Hand(3),
-                HandTags.Make(1, 1298),
-                HandTags.Make(2, 853),
-                HandTags.Make(3, 408),
+                HandTags.Make(1, 1298).As(out table.tags[1]),
+                HandTags.Make(2, 853).As(out table.tags[2]),
+                HandTags.Make(3, 408).As(out table.tags[3]),
             ],
             Hand =
             [
@@ -33,26 +33,26 @@ internal static class MauBinhLook
                     CanChoose = false,
                     DealtFrom = SeatHand.DealtFrom,
                     Grip = new(18, -54), // its lower left corner is 50 left of the finger and 150 below it
-                }),
-                RowName.Make("band2", 534, 590),
-                RowName.Make("band1", 534, 698),
-                RowName.Make("band0", 534, 806),
-                FoulMark.Make(),
-                HandTags.MakeOwn(),
-                SpecialHand.Make(),
-                Collapse.Make(),
+                }.Out(out table.hand)),
+                RowName.Make("band2", 534, 590).As(out table.names[2]),
+                RowName.Make("band1", 534, 698).As(out table.names[1]),
+                RowName.Make("band0", 534, 806).As(out table.names[0]),
+                FoulMark.Make().As(out table.foul),
+                HandTags.MakeOwn().As(out table.tags[0]),
+                SpecialHand.Make(felt).As(out table.special),
+                table.collapse.Make(),
                 new Node("round", On(718, 540, 270, 63), new Picture("effects/ribbon"),
-                    Ui.Text("title", TextPlace.Mid(135, 37, 190).Inside, "", Texts.WindowTitle.Sized(26))).Hidden(),
+                    Ui.Text("title", TextPlace.Mid(135, 37, 190).Inside, "", Texts.WindowTitle.Sized(26)).As(out table.roundName)).Hidden().As(out table.round),
             ],
             Buttons =
             [
-                Ui.Button("done", On(1250, 578, 190, 66), "Xong", ButtonColour.Blue, size: 27).With(new ShownIn { When = () => table.Step == ArrangeStep.Arranging }).Hidden(),
-                Ui.Button("again", On(1250, 578, 190, 66), "Xếp lại", ButtonColour.Blue, size: 27).With(new ShownIn { When = () => table.Step == ArrangeStep.Arranged }).Hidden(),
-                Ui.Button("send", On(1456, 578, 220, 66), "Gửi bài", size: 27, shortcut: Key.Enter).With(new ShownIn { When = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged }).Hidden(),
+                Ui.Button("done", On(1250, 578, 190, 66), "Xong", ButtonColour.Blue, () => table.sortDone(false), size: 27).With(new ShownIn { When = () => table.Step == ArrangeStep.Arranging }).Hidden(),
+                Ui.Button("again", On(1250, 578, 190, 66), "Xếp lại", ButtonColour.Blue, () => table.sortDone(true), size: 27).With(new ShownIn { When = () => table.Step == ArrangeStep.Arranged }).Hidden(),
+                Ui.Button("send", On(1456, 578, 220, 66), "Gửi bài", clicked: table.subMidCard, size: 27, shortcut: Key.Enter).With(new ShownIn { When = () => table.Step is ArrangeStep.Arranging or ArrangeStep.Arranged }).Hidden().As(out table.send),
             ],
             Help = MauBinhRules.Make(),
         });
-    }
 
-    private static Node Hand(int seat) => new("hand" + seat, All, new CardLight { Picture = CardLight.Gold }, new SeatHand { Place = places[seat], Heap = heaps[seat] });
+        Node Hand(int seat) => new("hand" + seat, All, new CardLight { Picture = CardLight.Gold }, new SeatHand { Place = places[seat], Heap = heaps[seat] }.Out(out table.hands[seat]));
+    }
 }

@@ -11,21 +11,26 @@ internal sealed class RowName : Component
     private static readonly Surface fouled = sound with { Line = Palette.Red1 };
     private static readonly TextStyle worth = new(21, Weight.ExtraBold, Palette.Cream);
 
+    private Label row = null!, value = null!;
+
     /// <param name="name">Of the node.</param>
     /// <param name="right">Its right edge.</param>
     /// <param name="middle">Its middle, from above.</param>
-    public static Node Make(string name, float right, float middle) => new Node(name, On(right - Width, middle - Height / 2, Width, Height), new Skin(sound), new RowName(),
-        Ui.Text("row", TextPlace.Left(16, Height / 2 + 6).Inside, "", Texts.Label),
-        Ui.Text("worth", TextPlace.Right(Width - 16, Height / 2 + 7.5f, 150).Inside, "", worth)).Hidden();
+    public static Node Make(string name, float right, float middle)
+    {
+        RowName sign = new();
+        return new Node(name, On(right - Width, middle - Height / 2, Width, Height), new Skin(sound), sign,
+            Ui.Text("row", TextPlace.Left(16, Height / 2 + 6).Inside, "", Texts.Label).As(out sign.row),
+            Ui.Text("worth", TextPlace.Right(Width - 16, Height / 2 + 7.5f, 150).Inside, "", worth).As(out sign.value)).Hidden();
+    }
 
-    public string Text => Node.Active ? Node.Get<Label>("worth").Text : "";
+    public string Text => Node.Active ? value.Text : "";
 
     public void Show(int band, string name, bool isFouled = false)
     {
         bool isNews = name != Text;
-        Label label = Node.Get<Label>("worth");
-        (label.Text, label.Style) = (name, isFouled ? worth.In("#FF9C86") : worth);
-        Node.Get<Label>("row").Text = $"Chi {band + 1}";
+        (value.Text, value.Style) = (name, isFouled ? worth.In("#FF9C86") : worth);
+        row.Text = $"Chi {band + 1}";
         Node.Get<Skin>().Drawing = isFouled ? fouled : sound;
         if (!Node.Active)
         {

@@ -5,27 +5,24 @@ using static Korval.Engine.Box;
 namespace Korval.Games.MauBinh;
 
 /// <summary>A hand that wins at once lies before all players on the lit felt, and thirteen cards in one run are a dragon.</summary>
-internal sealed class SpecialHand : Component
+internal sealed class SpecialHand(FeltLight felt) : Component
 {
     private const float CardWidth = 140, CardHeight = 196;
     private static readonly (float Y, float Tilt)[] body =
         [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
-    private FeltLight felt = null!;
     private Node cards = null!, fins = null!, head = null!, tail = null!, words = null!, ribbon = null!;
+    private Label title = null!;
 
-    public static Node Make() => new Node("special hand", All, new SpecialHand(),
-        new Node("tail", OnDisc(228, 700, 98), new Picture("table/dragon-tail")),
-        new Node("fins", All),
-        new Node("dragon", All),
-        new Node("head", On(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")),
-        Ui.Text("words", TextPlace.Mid(853, 398), "THẮNG TRẮNG", TableLook.Countdown.Sized(110)),
-        new Node("ribbon", All, new Picture("effects/ribbon"), new Node("title", All, new Label("", Texts.WindowTitle.Sized(36))))).Hidden();
-
-    protected override void OnCreated()
+    public static Node Make(FeltLight felt)
     {
-        (cards, fins, head, tail) = (Node.Find("dragon")!, Node.Find("fins")!, Node.Find("head")!, Node.Find("tail")!);
-        (words, ribbon) = (Node.Find("words")!, Node.Find("ribbon")!);
-        felt = Node.Above<MauBinhController>()!.Node.Get<FeltLight>("felt light");
+        SpecialHand special = new(felt);
+        return new Node("special hand", All, special,
+            new Node("tail", OnDisc(228, 700, 98), new Picture("table/dragon-tail")).As(out special.tail),
+            new Node("fins", All).As(out special.fins),
+            new Node("dragon", All).As(out special.cards),
+            new Node("head", On(1518 - 173, 662 - 158, 346, 316), new Picture("table/dragon-head")).As(out special.head),
+            Ui.Text("words", TextPlace.Mid(853, 398), "THẮNG TRẮNG", TableLook.Countdown.Sized(110)).As(out special.words),
+            new Node("ribbon", All, new Picture("effects/ribbon"), new Node("title", All, new Label("", Texts.WindowTitle.Sized(36)).Out(out special.title))).As(out special.ribbon)).Hidden();
     }
 
     /// <param name="hand">The winner's; his cards leave it for good.</param>
@@ -73,8 +70,8 @@ internal sealed class SpecialHand : Component
         yield return NameComes - LightsUp;
         float width = name.Length > 12 ? 640 : 460, height = width * 140 / 600;
         ribbon.Box = On(853 - width / 2, 465 - 0.44f * height, width, height);
-        ribbon.Find("title")!.Box = In(0, 0, width, 0.88f * height);
-        ribbon.Get<Label>("title").Text = name;
+        title.Node.Box = In(0, 0, width, 0.88f * height);
+        title.Text = name;
         Grow(ribbon, 0.3f, 0.35).With(Ease.BackOut);
 
         yield return 0.1;

@@ -47,7 +47,7 @@ internal sealed class MiniPockerrControl : MiniGame
         AutomaticChanged = on => automatic.ShowOn(on),
     };
 
-    public override string Key => MiniGameKeys.MiniPoker;
+    public override string Key => MiniPokerGame.Info.Key;
 
     public override string StaysFor => exitRequested ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? "Chờ bài dừng lại đã." : "";
 

@@ -5,5 +5,11 @@ namespace Korval.Games.MiniPoker;
 /// <summary>Mini poker: five reels with a card on each.</summary>
 public static class MiniPokerGame
 {
-    public static void Add(Host host) => host.AddGame(MiniGameKeys.MiniPoker, MiniPokerLook.Make);
+    public static readonly GameInfo Info = new("minipoker", "Mini Poker", "launcher/game-mini-poker", "#D0A0FF #7A42C4 #341668")
+    {
+        RankingKey = "minipoker",
+        GuestJackpot = 75_903_864,
+    };
+
+    public static void Add(Host host) => host.AddGame(Info, MiniPokerLook.Make);
 }

@@ -32,10 +32,10 @@ internal static class MiniPokerLook
             Title = "Mini Poker",
             Box = On(443, 200, Width, Height),
             Picture = "poker/window",
-            Panels = [Guide(), GameLists.History(MiniGameKeys.MiniPoker)],
+            Panels = [Guide(), GameLists.History(MiniPokerGame.Info.Key)],
             Parts =
             [
-                PotLabel.Make(In(230, 44, 360, 50), MiniGameKeys.MiniPoker, 30, out game.pot),
+                PotLabel.Make(In(230, 44, 360, 50), MiniPokerGame.Info.Key, 30, out game.pot),
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(170, 388, 480, 46), out game.result),
                 BetTabs.Make(In(34, 462, 230, 52), 3, game.changeBet, out game.bets),

@@ -36,7 +36,7 @@ internal sealed class MiniGameOneLineSlot : MiniGame
         AutomaticChanged = on => automatic.ShowOn(on),
     };
 
-    public override string Key => MiniGameKeys.SlotOneLine;
+    public override string Key => OneLineGame.Info.Key;
 
     public override string StaysFor => turns.Automatic ? "Tắt tự quay trước đã." : "";
 

@@ -9,7 +9,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     public Lake lake = null!;
     public WinBoard bigWin = null!, potBreak = null!;
 
-    public override string Key => PearlsGame.Key;
+    public override string Key => PearlsGame.Info.Key;
     protected override string Command => "EGYPT";
     protected override string Music => "background_2";
     protected override string Bonus => "redblack";

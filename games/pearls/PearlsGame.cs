@@ -5,9 +5,17 @@ namespace Korval.Games.Pearls;
 /// <summary>Ngọc rồng: the large slot of the dragon and his pearls.</summary>
 public static class PearlsGame
 {
-    public const string Scene = "Bird", Key = "vazazaro";
+    public static readonly GameInfo Info = new("bird", "Ngọc rồng", "tiles/slot-pearls", "#6FD8F0 #1F6FC0 #102C70")
+    {
+        Scene = "Bird",
+        HasData = true,
+        Key = "vazazaro",
+        RankingKey = "slotmachine4",
+        GuestJackpot = 98_206_844,
+        Round = (2.1f, 0.27f),
+    };
 
     /// <param name="host">Of the client.</param>
     /// <param name="behindBlind">The other of its two layouts.</param>
-    public static void Add(Host host, bool behindBlind = false) => host.Scenes.Add(Scene, behindBlind ? BlindLook.Make : PearlsLook.Make);
+    public static void Add(Host host, bool behindBlind = false) => host.Get<GameRegistry>().AddScreen(Info, behindBlind ? BlindLook.Make : PearlsLook.Make);
 }

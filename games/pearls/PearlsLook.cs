@@ -57,7 +57,7 @@ internal static class PearlsLook
         Lake lake = game.lake = new(game.Stake);
         Node screen = SlotLook.Make(game, furnish(new()
         {
-            Name = "bird",
+            Name = PearlsGame.Info.Id,
             Behind = [lake.Sky(), Dragon.Make(out game.dragon), lake.Rings()],
             Cabinet = [Ui.Surface("paper", On(359, 179, 988, 548), new ReelPaper())],
             Between = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "pearls/cabinet")],

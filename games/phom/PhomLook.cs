@@ -16,7 +16,7 @@ internal static class PhomLook
     public static Node Make()
     {
         PhomController table = new();
-        return TableLook.Make("Phom", table, new()
+        return TableLook.Make(table, new()
         {
             Seats = SeatPlace.Four,
             Cards =

@@ -24,7 +24,7 @@ internal static class PokerLook
 
     public static Node Make()
     {
-        Node table = TableLook.Make("Poker", new PokerController(), new()
+        Node table = TableLook.Make(new PokerController(), new()
         {
             Seats = seats,
             Cards =

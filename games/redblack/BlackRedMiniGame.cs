@@ -35,7 +35,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         {
             seconds.Text = $"{left}";
             itself.Text = $"Hệ thống sẽ tự động mở sau {left} giây";
-            yield return 1;
+            yield return this.SecondsOf(1);
         }
 
         opensItself = true;

@@ -13,8 +13,8 @@ internal sealed class BowlDragControl : Component, IHitTarget
     private const float Radius = 149, MostLean = 9;
     private static readonly Box area = In(400, 88, 300, 300);
 
+    private readonly Node[] ghosts = new Node[2];
     private Node hand = null!, shadow = null!;
-    private Node[] ghosts = [];
     private Vector2 rest;
     private bool mayLift, pulled;
 
@@ -34,19 +34,18 @@ internal sealed class BowlDragControl : Component, IHitTarget
     /// <summary>Its middle, from the corner of the window downwards.</summary>
     public Vector2 Middle => Node.Box.Middle;
 
-    public static Node Make() => new Node("bowl", InDisc(550, 232, Radius), new BowlDragControl(),
-        Ui.Picture("ghost2", All, "taixiu/bowl").Faded(0),
-        Ui.Picture("ghost1", All, "taixiu/bowl").Faded(0),
-        Ui.Surface("shadow", InDisc(Radius, Radius + 24, Radius - 20), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Ink.Fade(0.6f), 14) }).Faded(0),
-        Ui.Picture("picture", All, "taixiu/bowl"),
-        Ui.Picture("hand", InDisc(Radius + 44, Radius - 16, 84), "taixiu/hand-open").Hidden()).Hidden();
-
-    protected override void OnCreated()
+    public static Node Make()
     {
-        rest = Node.Position;
-        (hand, shadow) = (Node.Find("hand")!, Node.Find("shadow")!);
-        ghosts = [Node.Find("ghost1")!, Node.Find("ghost2")!];
+        BowlDragControl bowl = new();
+        return new Node("bowl", InDisc(550, 232, Radius), bowl,
+            Ui.Picture("ghost2", All, "taixiu/bowl").Faded(0).As(out bowl.ghosts[1]),
+            Ui.Picture("ghost1", All, "taixiu/bowl").Faded(0).As(out bowl.ghosts[0]),
+            Ui.Surface("shadow", InDisc(Radius, Radius + 24, Radius - 20), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Ink.Fade(0.6f), 14) }).Faded(0).As(out bowl.shadow),
+            Ui.Picture("picture", All, "taixiu/bowl"),
+            Ui.Picture("hand", InDisc(Radius + 44, Radius - 16, 84), "taixiu/hand-open").Hidden().As(out bowl.hand)).Hidden();
     }
+
+    protected override void OnCreated() => rest = Node.Position;
 
     protected override void OnEnable() => Lie();
 

@@ -4,9 +4,11 @@ namespace Korval.Games.TaiXiu;
 internal sealed partial class TXControl
 {
     private const long MostTyped = 999_999_999;
-    private const double Sinks = 0.2;
+    public const double Sinks = 0.2;
 
-    private Keypad keypad = null!;
+    public Keypad keypad = null!;
+    public readonly Picture[] chips = new Picture[TaiXiuLook.Chips.Length];
+
     private long amount;
     private int? side;
 
@@ -15,12 +17,6 @@ internal sealed partial class TXControl
 
     /// <summary>A chip that was taken before a side was chosen.</summary>
     private int? chip;
-
-    private void PrepareBets()
-    {
-        keypad = Node.Get<Keypad>("keypad");
-        keypad.Pressed = OpenVirtualKeyBoard;
-    }
 
     /// <param name="key">A digit, one of <see cref="PadKey"/>, or an amount.</param>
     public void OpenVirtualKeyBoard(int key)
@@ -55,7 +51,6 @@ internal sealed partial class TXControl
                 break;
             case >= 1000:
                 Type(key);
-                keypad.TakeKeys(); // a press of the mouse has ended it
                 break;
         }
     }
@@ -79,7 +74,7 @@ internal sealed partial class TXControl
         }
 
         amount = typed;
-        sides[chosen].Get<Label>("typing/gold").Text = AppUtil.FormatGrouped(typed);
+        sides[chosen].Typed = typed;
         keypad.Show(chosen, typed);
     }
 
@@ -89,7 +84,7 @@ internal sealed partial class TXControl
         for (int i = 0; i < TaiXiuLook.Chips.Length; i++)
         {
             (int gold, string name) = TaiXiuLook.Chips[i];
-            stakes.Get<Picture>($"chip{i}/chip").Name = $"feast/chip-{name}{(gold == taken ? "-selected" : "")}";
+            chips[i].Name = $"feast/chip-{name}{(gold == taken ? "-selected" : "")}";
         }
     }
 
@@ -107,10 +102,7 @@ internal sealed partial class TXControl
     {
         for (int i = 0; i < sides.Length; i++)
         {
-            bool open = round.Phase == Phase.Bet, result = round.Phase == Phase.ShowResult && !resultCovered;
-            sides[i].Find("enter")!.Active = sides[i].Find("half")!.Active = open && side != i;
-            sides[i].Find("typing")!.Active = open && side == i;
-            sides[i].Find("closed")!.Active = !open && !result;
+            sides[i].ShowEntry(round.Phase == Phase.Bet, isChosen: side == i, isSettled: round.Phase == Phase.ShowResult && !resultCovered);
         }
     }
 
@@ -118,7 +110,7 @@ internal sealed partial class TXControl
     private void SendBet(long gold, int on)
     {
         CloseKeypad();
-        this.Ask(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(on), _ => round.Add(gold, on), pressed: sides[on].Get<Button>("enter"));
+        this.Ask(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(on), _ => round.Add(gold, on), pressed: sides[on].Enter);
     }
 
     private void OnRefund()
@@ -131,7 +123,7 @@ internal sealed partial class TXControl
                 session.UpdateBalance("chip", session.chipBalance + gold); // the server tells of it later, or not before the end
             }
 
-            ShowNotice($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);
+            notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }
 

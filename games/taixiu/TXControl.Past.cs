@@ -3,29 +3,27 @@ namespace Korval.Games.TaiXiu;
 /// <summary>Rounds of the past: the strip of results, one of them in detail, and the trend board.</summary>
 internal sealed partial class TXControl
 {
-    private TrendBoard board = null!;
+    public const int MostCells = 20;
+
+    public readonly Node[] cells = new Node[MostCells];
+    public readonly Picture[] dots = new Picture[MostCells];
+    public TrendBoard board = null!;
 
     public RoundDetail Detail { get; } = new();
-
-    private void PreparePast() => board = Node.Get<TrendBoard>("trend board");
 
     private void ShowResults()
     {
         for (int i = 0; i < MostCells; i++)
         {
-            Node cell = Node.Find("cell" + i)!;
-            cell.Active = i < round.Results.Count;
-            if (cell.Active)
+            cells[i].Active = i < round.Results.Count;
+            if (cells[i].Active)
             {
                 bool newest = i == round.Results.Count - 1;
-                Node dot = cell.Find("dot")!;
-                dot.Get<Picture>().Name = $"taixiu/dot-{(round.Results[i] == Round.Tai ? "big" : "small")}{(newest ? "-last" : "")}";
-                dot.Zoom = newest ? 50f / 41 : 1;
+                dots[i].Name = $"taixiu/dot-{(round.Results[i] == Round.Tai ? "big" : "small")}{(newest ? "-last" : "")}";
+                dots[i].Node.Zoom = newest ? 50f / 41 : 1;
             }
         }
     }
-
-    public const int MostCells = 20;
 
     /// <summary>A result in the strip is pressed: the newest one is the last of the report.</summary>
     public void ClickPostion(int cell)

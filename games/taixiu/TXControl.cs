@@ -12,10 +12,15 @@ internal sealed partial class TXControl : MiniGame
     private SessionData session = null!;
     private Round round = null!;
     private GameWindow window = null!;
-    private Halves halves = null!;
-    private Node[] sides = [];
-    private Node clock = null!, middle = null!, stakes = null!;
     private int secondsShown = -1;
+
+    // Its parts, filled in by the look.
+    public readonly Side[] sides = new Side[2];
+    public Halves halves = null!;
+    public Node clock = null!, stakes = null!;
+    public Ring clockRing = null!;
+    public Label roundNumber = null!, clockSeconds = null!, clockPhase = null!;
+    public Notice notice = null!;
 
     /// <summary>What is being shown of the present phase; the next one takes its place.</summary>
     private Routine? scene;
@@ -23,17 +28,12 @@ internal sealed partial class TXControl : MiniGame
     /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
     private Routine? untold;
 
-    public override string Key => MiniGameKeys.TaiXiu;
+    public override string Key => TaiXiuGame.Info.Key;
 
     protected override void OnCreated()
     {
         (session, round, window) = (Host.Get<SessionData>(), Host.Get<Round>(), Node.Get<GameWindow>());
-        halves = Node.Get<Halves>("halves");
-        sides = [Node.Find("tai")!, Node.Find("xiu")!];
-        (clock, middle, stakes) = (Node.Find("clock")!, Node.Find("middle")!, Node.Find("stakes")!);
-        PrepareBets();
-        PrepareResult();
-        PreparePast();
+        (bowl.Pulled, bowl.Opened) = (notice.Hide, OpenBat);
     }
 
     protected override void Join()
@@ -99,7 +99,7 @@ internal sealed partial class TXControl : MiniGame
         scene?.Stop();
         untold?.Stop();
         secondsShown = -1;
-        Node.Get<Label>("session").Text = $"Phiên {round.Session}";
+        roundNumber.Text = $"Phiên {round.Session}";
         ShowPots(atOnce);
         ShowResults();
         if (round.Phase != Phase.Bet)
@@ -135,15 +135,15 @@ internal sealed partial class TXControl : MiniGame
     private void ShowClock(string phase)
     {
         clock.Active = true;
-        clock.Get<Ring>("ring").Start(round.Ends - Host.Now, round.Length);
-        clock.Get<Label>("phase").Text = phase;
+        clockRing.Start(round.Ends - Host.Now, round.Length);
+        clockPhase.Text = phase;
     }
 
     /// <summary>Nothing is left of the round before.</summary>
     private void ResetRound()
     {
         HideResult();
-        HideNotice();
+        notice.Hide();
         ShowStakes(true);
     }
 
@@ -151,10 +151,7 @@ internal sealed partial class TXControl : MiniGame
     {
         for (int side = 0; side < sides.Length; side++)
         {
-            Gate gate = round.Gates[side];
-            sides[side].Get<Label>("players").Text = AppUtil.FormatThousands(gate.Players);
-            sides[side].Get<CountUp>("pot/gold").Show(gate.Pot, atOnce);
-            sides[side].Get<CountUp>("own/gold").Show(gate.Own, atOnce);
+            sides[side].Show(round.Gates[side], atOnce);
         }
     }
 
@@ -170,48 +167,22 @@ internal sealed partial class TXControl : MiniGame
         }
 
         secondsShown = left;
-        clock.Get<Label>("seconds").Text = $"{left}";
-        clock.Get<Label>("seconds").Colour = colorTextTime[round.Phase != Phase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
-        middle.Get<Label>("wait/seconds").Text = $"{left}";
+        clockSeconds.Text = $"{left}";
+        clockSeconds.Colour = colorTextTime[round.Phase != Phase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
+        waitSeconds.Text = $"{left}";
         if (round.Phase == Phase.SellGate)
         {
-            middle.Get<Label>("sign/number").Text = $"{left}";
+            signNumber.Text = $"{left}";
         }
 
         if (round.Phase == Phase.Bet && left is > 0 and <= 5)
         {
             Host.Sounds.Play("sl7_click", SoundChannel.Interface);
-            clock.Find("seconds")!.ZoomTo(1.12f, 0.12).Then(() => clock.Find("seconds")!.ZoomTo(1, 0.12));
+            clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
         }
-    }
-
-    // ---- the line at the bottom, in the place of the stakes
-
-    private Routine? noticeTimer;
-
-    /// <param name="text">Sums in gold.</param>
-    /// <param name="picture">Before the text; none leaves it out.</param>
-    /// <param name="seconds">0 lets it stand until the next one.</param>
-    private void ShowNotice(string text, string picture = "effects/coin-1", double seconds = 0)
-    {
-        HideNotice();
-        Node note = Node.Find("told/note")!;
-        note.Get<Label>("text").Text = text;
-        note.Find("picture")!.Active = picture.Length > 0;
-        note.Get<Picture>("picture").Name = picture;
-        note.Active = true;
-        note.Alpha = 0;
-        note.FadeTo(1, 0.12).With(delay: stakes.Active ? Sinks : 0);
-        noticeTimer = seconds > 0 ? UntilDisabled.After(seconds, HideNotice) : null;
-    }
-
-    private void HideNotice()
-    {
-        noticeTimer?.Stop();
-        Node.Find("told/note")!.Active = Node.Find("told/won")!.Active = false;
     }
 
     // ---- the rest of the window
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat(Key, UntilDisabled, window.Window);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window);
 }

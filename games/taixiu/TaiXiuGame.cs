@@ -5,10 +5,16 @@ namespace Korval.Games.TaiXiu;
 /// <summary>Tài Xỉu: three dice under a bowl, two sides, and a round that the whole house plays together.</summary>
 public static class TaiXiuGame
 {
+    public static readonly GameInfo Info = new("taixiu", "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368")
+    {
+        RankingKey = "diduv",
+        GreetsPlayers = true,
+    };
+
     public static void Add(Host host)
     {
         Round round = host.Add(new Round());
         host.Get<Layers>()[Layer.Windows].Add(new Node("taixiu round", Box.In(0, 0, 0, 0), round));
-        host.AddGame(MiniGameKeys.TaiXiu, TaiXiuLook.Make);
+        host.AddGame(Info, TaiXiuLook.Make);
     }
 }

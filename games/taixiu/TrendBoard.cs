@@ -12,15 +12,17 @@ internal sealed class TrendBoard : Component
     private static readonly (SKColor Colour, float Radius)[] dots = [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
 
     private Popup popup = null!;
-    private Node content = null!;
+    private ScrollView view = null!;
+    private Node content = null!, dot = null!;
+    private Label caption = null!, result = null!;
 
     public static Node Make()
     {
         TrendBoard board = new();
         Node window = Ui.Picture("panel", In(-5, -32, 1100, 690), "taixiu/charts", null, false, new Cover(),
-            Ui.Text("latest", TextPlace.Left(40, 83).Inside, "", new(20, Weight.SemiBold, Palette.Rose)),
-            Ui.Picture("dot", InDisc(320, 76, 19), "taixiu/dot-big").Hidden(),
-            Ui.Text("result", TextPlace.Left(350, 84).Inside, "", new(23, Weight.ExtraBold, SKColors.White)),
+            Ui.Text("latest", TextPlace.Left(40, 83).Inside, "", new(20, Weight.SemiBold, Palette.Rose)).As(out board.caption),
+            Ui.Picture("dot", InDisc(320, 76, 19), "taixiu/dot-big").Hidden().As(out board.dot),
+            Ui.Text("result", TextPlace.Left(350, 84).Inside, "", new(23, Weight.ExtraBold, SKColors.White)).As(out board.result),
             Ui.Text("caption", TextPlace.Left(40, 376).Inside, "Từng viên xúc xắc", new(20, Weight.SemiBold, Palette.Rose)));
         for (int i = 0; i < dots.Length; i++)
         {
@@ -33,7 +35,7 @@ internal sealed class TrendBoard : Component
         window.Add(
             Ui.Surface("newest", In(93, 105, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
             Ui.Surface("newest", In(93, 397, 48, 236), new Surface(SKColors.White.Fade(0.09f), 10)),
-            new Node("scroll", In(38, Top, 1024, 530), new Clip(14), new ScrollView { Sideways = true, Bar = Ui.ScrollBar, BarInset = 22 }, new Node("content") { Pivot = new(0, 1), Box = In(0, 0, 1024, 530) }.As(out board.content)));
+            new Node("scroll", In(38, Top, 1024, 530), new Clip(14), new ScrollView { Sideways = true, Bar = Ui.ScrollBar, BarInset = 22 }.Out(out board.view), new Node("content") { Pivot = new(0, 1), Box = In(0, 0, 1024, 530) }.As(out board.content)));
         for (int i = 0; i < 6; i++)
         {
             window.Add(
@@ -60,7 +62,7 @@ internal sealed class TrendBoard : Component
     public void DrawTrack(IReadOnlyList<PastRound> rounds)
     {
         content.DestroyChildren();
-        Node.Get<ScrollView>("scroll").Offset = 0;
+        view.Offset = 0;
         ShowLatest(rounds.Count > 0 ? rounds[^1] : null);
         PastRound[] newestFirst = [.. rounds.Reverse().Where(static round => round.Sum is >= 3 and <= 18 && round.Dice.All(static die => die is >= 1 and <= 6))];
         content.Width = Math.Max(1024, newestFirst.Length * Column + 43);
@@ -103,17 +105,15 @@ internal sealed class TrendBoard : Component
 
     private void ShowLatest(PastRound? latest)
     {
-        Label caption = Node.Get<Label>("latest");
         caption.Text = latest == null ? "Chưa có phiên nào" : $"Phiên gần nhất (#{latest.Session})";
-        Node dot = Node.Find("dot")!;
         dot.Active = latest != null;
-        Node.Get<Label>("result").Text = latest == null ? "" : $"{(latest.Winner == Round.Tai ? "Tài" : "Xỉu")} {latest.Sum} ({string.Join(", ", latest.Dice)})";
+        result.Text = latest == null ? "" : $"{(latest.Winner == Round.Tai ? "Tài" : "Xỉu")} {latest.Sum} ({string.Join(", ", latest.Dice)})";
         if (latest != null)
         {
             float x = 81 + caption.PreferredWidth;
             dot.Get<Picture>().Name = latest.Winner == Round.Tai ? "taixiu/dot-big" : "taixiu/dot-small";
             dot.Box = InDisc(x, 76, 19);
-            Node.Find("result")!.X = x + 32;
+            result.Node.X = x + 32;
         }
     }
 }

@@ -7,7 +7,7 @@ internal static class TienLenLook
 {
     public static Node Make() => Make(new TLMNControler(), new PlayArea(), new OwnHand());
 
-    public static Node Make(TLMNControler table, PlayArea plays, OwnHand hand, params Node[] moreButtons) => TableLook.Make("TLMN", table, new()
+    public static Node Make(TLMNControler table, PlayArea plays, OwnHand hand, params Node[] moreButtons) => TableLook.Make(table, new()
     {
         Seats = SeatPlace.Four,
         Cards =

@@ -12,7 +12,6 @@ internal sealed class HubButton : ControlLook
     private bool isOff;
 
     /// <param name="disc">Where it stands.</param>
-    /// <param name="clicked">Spins.</param>
     /// <param name="button">Locked while something turns.</param>
     public static Node Make(Box disc, Action clicked, out Button button)
     {

@@ -40,7 +40,7 @@ internal sealed class LuckyWheelControl : MiniGame
         End = End,
     };
 
-    public override string Key => MiniGameKeys.LuckyWheel;
+    public override string Key => WheelGame.Info.Key;
     public override string StaysFor => turns.Busy ? "Chờ vòng quay dừng lại đã." : "";
 
     private int remainSpins

@@ -5,5 +5,14 @@ namespace Korval.Games.Wheel;
 /// <summary>The lucky wheel: twelve prizes, a few turns a day for nothing.</summary>
 public static class WheelGame
 {
-    public static void Add(Host host) => host.AddGame(MiniGameKeys.LuckyWheel, WheelLook.Make);
+    public static readonly GameInfo Info = new("vongquay", "Vòng quay", "launcher/game-wheel", "#74DCEC #2478BC #12306C")
+    {
+        RankingKey = "vongquay",
+    };
+
+    public static void Add(Host host)
+    {
+        host.AddGame(Info, WheelLook.Make);
+        host.Get<Doors>().Add(Door.LuckyWheel, () => host.Get<GameRegistry>().Open(Info.Id));
+    }
 }

@@ -18,7 +18,7 @@ internal static class WheelLook
             Title = "Vòng quay may mắn",
             Box = On(253, 90, 1200, 780),
             Picture = "wheel/window",
-            Panels = [Guide(), GameLists.History(MiniGameKeys.LuckyWheel, bets: false)],
+            Panels = [Guide(), GameLists.History(WheelGame.Info.Key, bets: false)],
             Parts =
             [
                 Ui.Text("number", TextPlace.Left(34, 62).Inside, "", new(17, Weight.SemiBold, violet)).With(new WideOnly()),
@@ -26,7 +26,7 @@ internal static class WheelLook
                 HubButton.Make(InDisc(372, 414, 86), game.Spin, out game.spin),
                 Ui.Picture("gift", In(859, 164, 180, 180), "wheel/gift"),
                 Player(game),
-                PotLabel.Make(In(766, 394, 366, 58), MiniGameKeys.LuckyWheel, 35, out _),
+                PotLabel.Make(In(766, 394, 366, 58), WheelGame.Info.Key, 35, out _),
                 Ui.Text("turns", TextPlace.Mid(949, 497, 340).Inside, "", new(21, Weight.Bold, Palette.Cream)),
                 Ui.Text("label", TextPlace.Left(736, 560).Inside, "Mua thêm lượt", new(17, Weight.SemiBold, violet)),
                 .. Enumerable.Range(0, MostPackages).Select(i => Package(i, game)),

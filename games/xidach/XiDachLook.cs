@@ -8,7 +8,7 @@ internal static class XiDachLook
     public static Node Make()
     {
         XiDachController table = new();
-        return TableLook.Make("XiDach", table, new()
+        return TableLook.Make(table, new()
         {
             Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(853, 140) { WordsBeside = true }, new(236, 190), new(140, 430)],
             Cards =

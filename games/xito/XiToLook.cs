@@ -13,7 +13,7 @@ internal static class XiToLook
     /// <summary>Of the first slot, as those see it who only watch.</summary>
     public static readonly CardPlaces WatchedCards = Rows.From(250, 760, 97, 65);
 
-    public static Node Make() => TableLook.Make("XiTo", new XiToController(), new()
+    public static Node Make() => TableLook.Make(new XiToController(), new()
     {
         Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(236, 190), new(140, 430)],
         Cards =

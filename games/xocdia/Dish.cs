@@ -12,31 +12,30 @@ internal sealed class Dish : Component
 
     private static readonly float[] strengths = [0.25f, 0.6f, 0.85f, 1]; // of rays, glow, gleam and sparkles
 
-    private Node dish = null!, bowl = null!, coins = null!;
-    private Node[] lights = [];
+    private readonly Node[] lights = new Node[4];
+    private Node dish = null!, bowl = null!, outside = null!, inside = null!, coins = null!;
     private MomentLight dark = null!;
     private Vector2 home, bowlHome;
     private Routine? moving;
     private bool isOver;
 
-    public static Node Make() => Ui.Group("dish layer", All, new Dish(),
-        MomentLight.Make("dark"),
-        Ui.Picture("rays", InDisc(853, 280, 530), "effects/light-rays").Faded(0),
-        Ui.Picture("glow", InDisc(853, 270, 320), "effects/glow-disc").Faded(0),
-        Ui.Picture("dish", InDisc(853, 326, Radius), "xocdia/dish", null, false,
-            Ui.Picture("gleam", InDisc(Radius, Radius - 20, 100), "effects/glow-disc").Faded(0),
-            Ui.Group("coins", All),
-            Ui.Group("sparkles", All, [.. sparkles.Select(spark => Ui.Picture("sparkle", InDisc(spark.X, spark.Y, spark.Size), "effects/sparkle"))]).Faded(0),
-            new Node("bowl", InDisc(Radius, Radius - 16, 117),
-                Ui.Picture("outside", All, "xocdia/bowl"),
-                Ui.Picture("inside", All, "xocdia/bowl-lifted").Faded(0))));
-
-    protected override void OnCreated()
+    public static Node Make()
     {
-        (dish, bowl, coins) = (Node.Find("dish")!, Node.Find("bowl")!, Node.Find("coins")!);
-        (dark, home, bowlHome) = (Node.Get<MomentLight>("dark"), dish.Position, bowl.Position);
-        lights = [Node.Find("rays")!, Node.Find("glow")!, Node.Find("gleam")!, Node.Find("sparkles")!];
+        Dish look = new();
+        return Ui.Group("dish layer", All, look,
+            MomentLight.Make("dark").As(out look.dark),
+            Ui.Picture("rays", InDisc(853, 280, 530), "effects/light-rays").Faded(0).As(out look.lights[0]),
+            Ui.Picture("glow", InDisc(853, 270, 320), "effects/glow-disc").Faded(0).As(out look.lights[1]),
+            Ui.Picture("dish", InDisc(853, 326, Radius), "xocdia/dish", null, false,
+                Ui.Picture("gleam", InDisc(Radius, Radius - 20, 100), "effects/glow-disc").Faded(0).As(out look.lights[2]),
+                Ui.Group("coins", All).As(out look.coins),
+                Ui.Group("sparkles", All, [.. sparkles.Select(spark => Ui.Picture("sparkle", InDisc(spark.X, spark.Y, spark.Size), "effects/sparkle"))]).Faded(0).As(out look.lights[3]),
+                new Node("bowl", InDisc(Radius, Radius - 16, 117),
+                    Ui.Picture("outside", All, "xocdia/bowl").As(out look.outside),
+                    Ui.Picture("inside", All, "xocdia/bowl-lifted").Faded(0).As(out look.inside)).As(out look.bowl)).As(out look.dish));
     }
+
+    protected override void OnCreated() => (home, bowlHome) = (dish.Position, bowl.Position);
 
     // ---- shaking
 
@@ -118,8 +117,8 @@ internal sealed class Dish : Component
             Cover();
             bowl.MoveTo(bowlHome + new Vector2(0, BowlRises / Large), Gone).With(Ease.QuintIn);
             yield return HollowShows;
-            bowl.Find("inside")!.FadeTo(1, 0.1);
-            bowl.Find("outside")!.FadeTo(0, 0.1);
+            inside.FadeTo(1, 0.1);
+            outside.FadeTo(0, 0.1);
             bowl.RotateTo(-Leans, 0.3);
             yield return Gone - HollowShows;
             bowl.Active = false;
@@ -185,7 +184,7 @@ internal sealed class Dish : Component
     /// <summary>At once, for a match that is under way.</summary>
     public void Cover()
     {
-        (bowl.Active, bowl.Rotation, bowl.Find("outside")!.Alpha, bowl.Find("inside")!.Alpha) = (true, 0, 1, 0);
+        (bowl.Active, bowl.Rotation, outside.Alpha, inside.Alpha) = (true, 0, 1, 0);
         bowl.MoveTo(bowlHome, 0.15);
     }
 }

@@ -24,7 +24,9 @@ internal sealed class Gate(int id) : ControlLook
 
     private readonly Queue<Vector2> aims = [];
     private CountUp sum = null!;
-    private Node light = null!, own = null!;
+    private Node light = null!, own = null!, cloth = null!;
+    private Label ownGold = null!;
+    private Button button = null!;
 
     public int Id => id;
 
@@ -32,7 +34,12 @@ internal sealed class Gate(int id) : ControlLook
     public List<TableChip> Chips { get; } = [];
 
     /// <summary>Where chips lie: under the words.</summary>
-    public Node Cloth { get; private set; } = null!;
+    public Node Cloth => cloth;
+
+    /// <summary>Bets are taken.</summary>
+    public bool IsOpen { set => button.Usable = value; }
+
+    public static string NameOf(int gate) => gate == Even ? "CHẴN" : "LẺ";
 
     private static bool IsLarge(int gate) => gate < FirstSide;
 
@@ -41,7 +48,7 @@ internal sealed class Gate(int id) : ControlLook
 
     // ---- the look
 
-    public static Node Make(int id)
+    public static Node Make(int id, Action clicked)
     {
         bool large = IsLarge(id);
         (float x, float y, float width, float height) = large ? (20 + 612 * id, 20, 598, 214) : (20 + 306 * (id - FirstSide), 248, 292, 152);
@@ -49,33 +56,31 @@ internal sealed class Gate(int id) : ControlLook
         string picture = "xocdia/gate-" + pictures[id];
         float middle = box.Width / 2;
         TextStyle gold = large ? new(23, Weight.ExtraBold, Palette.GoldText) : Texts.Money.Sized(19);
-        return new Node("gate" + id, box, new Gate(id), new Button { Sound = "" },
+        Gate gate = new(id);
+        return new Node("gate" + id, box, gate, new Button { Sound = "", Clicked = clicked }.Out(out gate.button),
             Ui.Picture("plate", All, picture),
-            Ui.Picture("light", All, picture + "-lit").Faded(0),
-            Ui.Group("chips", All),
-            Ui.Group("word", All, large ? [Ui.Text("text", TextPlace.Mid(middle, 80 * Scale).Inside, id == Even ? "CHẴN" : "LẺ", words[id])] : []),
+            Ui.Picture("light", All, picture + "-lit").Faded(0).As(out gate.light),
+            Ui.Group("chips", All).As(out gate.cloth),
+            Ui.Group("word", All, large ? [Ui.Text("text", TextPlace.Mid(middle, 80 * Scale).Inside, NameOf(id), words[id])] : []),
             Ui.Text("sum", TextPlace.Mid(middle, (large ? 176 : 119) * Scale + 0.36f * gold.Size, large ? 210 : 180).Inside, "", gold)
-                .With(new CountUp { Format = static gold => gold == 0 ? "" : AppUtil.FormatThousands(gold) }),
-            OwnStake(id, box));
+                .With(new CountUp { Format = static gold => gold == 0 ? "" : AppUtil.FormatThousands(gold) }).As(out gate.sum),
+            gate.OwnStake(box));
     }
 
     // In the outer corners of the large gates: the balance that weighs them stands between.
-    private static Node OwnStake(int id, Box gate)
+    private Node OwnStake(Box gate)
     {
         bool large = IsLarge(id);
         float high = large ? 30 : 26;
-        Node tag = id switch
+        own = id switch
         {
             Even => new("own") { Pivot = new(0, 0.5f), Box = In(10, -6, 0, high) },
             Odd => new("own") { Pivot = new(1, 0.5f), Box = In(gate.Width - 10, -6, 0, high) },
             _ => new("own") { Box = In(gate.Width / 2, gate.Height - 11, 0, high) },
         };
-        return tag.With(new Skin(new Surface(Palette.GoldFace, 99) { Line = Palette.Gold4, LineWidth = 1.5f, Shadow = (4, 4, 0.45f) }),
-            new Node("gold", All, new Label("", new(large ? 18 : 16, Weight.ExtraBold, Palette.Brown)) { Maximum = 200 })).Hidden();
+        return own.With(new Skin(new Surface(Palette.GoldFace, 99) { Line = Palette.Gold4, LineWidth = 1.5f, Shadow = (4, 4, 0.45f) }),
+            new Node("gold", All, new Label("", new(large ? 18 : 16, Weight.ExtraBold, Palette.Brown)) { Maximum = 200 }.Out(out ownGold))).Hidden();
     }
-
-    protected override void OnCreated() =>
-        (sum, light, own, Cloth) = (Node.Get<CountUp>("sum"), Node.Find("light")!, Node.Find("own")!, Node.Find("chips")!);
 
     // ---- the money
 
@@ -99,9 +104,8 @@ internal sealed class Gate(int id) : ControlLook
             bool grows = value > field;
             field = Math.Max(0, value);
             own.Active = field > 0;
-            Label label = own.Get<Label>("gold");
-            label.Text = AppUtil.FormatThousands(field);
-            own.Width = label.PreferredWidth + 24;
+            ownGold.Text = AppUtil.FormatThousands(field);
+            own.Width = ownGold.PreferredWidth + 24;
             if (grows)
             {
                 own.Scale = new(1.2f);
@@ -185,7 +189,7 @@ internal sealed class Gate(int id) : ControlLook
 
     protected override void OnPointer(PointerStep step, Pointer pointer)
     {
-        if (Node.Get<Button>().IsUsable)
+        if (button.IsUsable)
         {
             aims.Enqueue(pointer.Position);
         }

@@ -7,29 +7,27 @@ namespace Korval.Games.XocDia;
 internal sealed class GateScale : Component
 {
     private const float Arm = 108, MostTilt = 14, LeastTilt = 3;
+    private readonly Node[] pans = new Node[2], many = new Node[2], few = new Node[2]; // even and odd
     private Node beam = null!;
-    private Node[] pans = [];
     private float tilt;
 
-    public static Node Make() => new Node("scale", On(732, 464, 240, 240), new GateScale(),
-        Ui.Picture("post", All, "xocdia/scale-post"),
-        Pan(0),
-        Pan(1),
-        Ui.Picture("beam", In(120 - 126, 48 - 38, 252, 76), "xocdia/scale-beam")).Hidden();
+    public static Node Make()
+    {
+        GateScale scale = new();
+        return new Node("scale", On(732, 464, 240, 240), scale,
+            Ui.Picture("post", All, "xocdia/scale-post"),
+            scale.Pan(Gate.Even),
+            scale.Pan(Gate.Odd),
+            Ui.Picture("beam", In(120 - 126, 48 - 38, 252, 76), "xocdia/scale-beam").As(out scale.beam)).Hidden();
+    }
 
     // The first chip lies behind the others.
-    private static Node Pan(int side) => new Node("pan" + side) { Pivot = new(0.5f, 1), Box = In(60, 48, 120, 106) }.With(
+    private Node Pan(int side) => new Node("pan" + side) { Pivot = new(0.5f, 1), Box = In(60, 48, 120, 106) }.With(
         new Picture("xocdia/scale-pan"),
-        Ui.Group("many", All, Chip(60, 38, 20), Chip(42, 60, 10), Chip(78, 60, 5)),
-        Ui.Group("few", All, Chip(60, 60, 1)));
+        Ui.Group("many", All, Chip(60, 38, 20), Chip(42, 60, 10), Chip(78, 60, 5)).As(out many[side]),
+        Ui.Group("few", All, Chip(60, 60, 1)).As(out few[side])).As(out pans[side]);
 
     private static Node Chip(float x, float y, int units) => Ui.Picture("chip", InDisc(x, y, 23), "xocdia/chip-" + units);
-
-    protected override void OnCreated()
-    {
-        beam = Node.Find("beam")!;
-        pans = [Node.Find("pan0")!, Node.Find("pan1")!];
-    }
 
     /// <summary>Rises out of the board and swings to its side.</summary>
     public void Weigh(long even, long odd)
@@ -49,8 +47,8 @@ internal sealed class GateScale : Component
 
     private void Load(int side, long gold, long other)
     {
-        pans[side].Find("many")!.Active = gold >= other && gold > 0;
-        pans[side].Find("few")!.Active = gold < other && gold > 0;
+        many[side].Active = gold >= other && gold > 0;
+        few[side].Active = gold < other && gold > 0;
     }
 
     /// <summary>One side is sold: its pan empties, and the beam swings back.</summary>

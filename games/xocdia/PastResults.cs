@@ -9,12 +9,17 @@ internal sealed class PastResults : Component
     private const int Most = 20, ARow = 10;
     private static readonly TextStyle caption = new(19, Weight.SemiBold, Palette.Soft) { Strong = Weight.ExtraBold };
     private readonly List<int> results = [];
+    private Label even = null!, odd = null!;
+    private Node coins = null!;
 
-    public static Node Make() => Ui.Surface("history", On(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.Quiet.Fade(0.45f) },
-        new PastResults(),
-        Ui.Text("even", TextPlace.Left(22, 33).Inside, "", caption),
-        Ui.Text("odd", TextPlace.Right(440, 33).Inside, "", caption),
-        Ui.Group("coins", All));
+    public static Node Make()
+    {
+        PastResults past = new();
+        return Ui.Surface("history", On(228, 252, 462, 148), new Surface(SKColor.Parse("#B80A0E2E"), 18) { Line = Palette.Quiet.Fade(0.45f) }, past,
+            Ui.Text("even", TextPlace.Left(22, 33).Inside, "", caption).As(out past.even),
+            Ui.Text("odd", TextPlace.Right(440, 33).Inside, "", caption).As(out past.odd),
+            Ui.Group("coins", All).As(out past.coins));
+    }
 
     /// <param name="reds">How many coins were red, oldest first.</param>
     public void Show(IEnumerable<int> reds)
@@ -36,10 +41,9 @@ internal sealed class PastResults : Component
     // Twenty have room; the running match takes the place of the oldest.
     private Node Draw(bool running)
     {
-        int odd = results.Count(static reds => reds % 2 != 0);
-        Node.Get<Label>("even").Text = Counted("Chẵn", results.Count - odd, "#FF9C86");
-        Node.Get<Label>("odd").Text = Counted("Lẻ", odd, "#9FB4F4");
-        Node coins = Node.Find("coins")!;
+        int odds = results.Count(static reds => reds % 2 != 0);
+        even.Text = Counted("Chẵn", results.Count - odds, "#FF9C86");
+        odd.Text = Counted("Lẻ", odds, "#9FB4F4");
         coins.DestroyChildren();
         foreach (int reds in results.TakeLast(running ? Most - 1 : Most))
         {

@@ -8,17 +8,19 @@ internal sealed class StatusLine : Component
 {
     private const float BesideClock = 66, Alone = 30, Right = 30;
     private const int LastSeconds = 5;
-    private Label text = null!;
+    private Label text = null!, number = null!;
     private Node clock = null!;
     private Routine? counting;
 
-    public static Node Make() => new Node("status", On(753, 416, 200, 46), new StatusLine(),
-        new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.Leaf, Shadow = (4, 4, 0.45f) }),
-        Ui.Text("text", TextPlace.Left(Alone, 31).Inside, "", new(21, Weight.Bold, Palette.Cream)),
-        Ui.Surface("clock", InDisc(18, 23, 33), new Surface("#17A67F #0B6B5A #063F3C", 99) { Line = Palette.LeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
-            Ui.Text("seconds", TextPlace.Mid(33, 45).Inside, "", new TextStyle(33, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4))).Hidden()).Hidden();
-
-    protected override void OnCreated() => (text, clock) = (Node.Get<Label>("text"), Node.Find("clock")!);
+    public static Node Make()
+    {
+        StatusLine line = new();
+        return new Node("status", On(753, 416, 200, 46), line,
+            new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.Leaf, Shadow = (4, 4, 0.45f) }),
+            Ui.Text("text", TextPlace.Left(Alone, 31).Inside, "", new(21, Weight.Bold, Palette.Cream)).As(out line.text),
+            Ui.Surface("clock", InDisc(18, 23, 33), new Surface("#17A67F #0B6B5A #063F3C", 99) { Line = Palette.LeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
+                Ui.Text("seconds", TextPlace.Mid(33, 45).Inside, "", new TextStyle(33, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4)).As(out line.number)).Hidden().As(out line.clock)).Hidden();
+    }
 
     public void Show(string news)
     {
@@ -57,7 +59,7 @@ internal sealed class StatusLine : Component
     {
         for (; left > 0; left--)
         {
-            clock.Get<Label>("seconds").Text = left.ToString(System.Globalization.CultureInfo.InvariantCulture);
+            number.Text = left.ToString(System.Globalization.CultureInfo.InvariantCulture);
             if (left <= LastSeconds)
             {
                 clock.Zoom = 1.16f;

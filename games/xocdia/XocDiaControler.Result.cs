@@ -18,7 +18,7 @@ public sealed partial class XocDiaControler
         StopResult();
         hasResult = true;
         EnterState(0); // nobody can bet any more
-        HideNotes();
+        sideBets.HideNotes();
         status.StopClock();
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
@@ -150,7 +150,7 @@ public sealed partial class XocDiaControler
 
             if (change.Gold != 0 && Seating.InSlot(change.Slot) != null)
             {
-                Tag tag = Node.Get<Tag>("earned" + Seating.SeatOfSlot(change.Slot));
+                Tag tag = earned[Seating.SeatOfSlot(change.Slot)];
                 tag.Show($"{(change.Gold > 0 ? "+" : "-")}{AppUtil.FormatThousands(Math.Abs(change.Gold))}", change.Gold > 0 ? TagColour.Gold : TagColour.Red);
                 tag.Node.ZoomTo(1.2f, Beat).With(loops: -1, backAndForth: true);
             }
@@ -167,7 +167,7 @@ public sealed partial class XocDiaControler
 
     private void HideResult(int seat)
     {
-        Tag tag = Node.Get<Tag>("earned" + seat);
+        Tag tag = earned[seat];
         tag.Node.StopTweens("zoom");
         tag.Node.Zoom = 1;
         tag.Hide();
@@ -186,14 +186,10 @@ public sealed partial class XocDiaControler
             }
         }
 
-        for (int seat = 0; seat < Seats.Count; seat++)
-        {
-            Node.Find("buyer" + seat)!.Active = false; // his sign stays until the next match
-        }
-
+        Array.ForEach(buyers, static buyer => buyer.Active = false); // his sign stays until the next match
         sale = null;
-        HideNotes();
-        KeepBets();
+        sideBets.HideNotes();
+        bets.Keep();
         EnterState(0);
     }
 }

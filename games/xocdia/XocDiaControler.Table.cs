@@ -53,7 +53,7 @@ public sealed partial class XocDiaControler
         Host.Sounds.Play("bet", SoundChannel.Interface);
         foreach ((long gold, int gate) in ReadBets(content).Take(1))
         {
-            LayBet(slot, gate, gold, baseBet == 0 ? [1] : ChipFlights.Split(gold / baseBet));
+            LayBet(slot, gate, gold, BaseBet == 0 ? [1] : ChipFlights.Split(gold / BaseBet));
             if (slot == MySlot)
             {
                 purse.Show(purse.Amount - gold);
@@ -88,7 +88,7 @@ public sealed partial class XocDiaControler
         if (slot == MySlot && Seating.InSlot(slot) is { } player)
         {
             Array.ForEach(gates, static gate => gate.Own = 0);
-            betPlaced = false;
+            bets.Returned();
             purse.Show(player.chips);
         }
     }
@@ -110,30 +110,41 @@ public sealed partial class XocDiaControler
         }
 
         long others = gates[gate].Total - gates[gate].Own;
-        Node.Get<Label>("price").Text = $"Giữ cửa <color=gold>{NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(others)} Gold</color>";
+        price.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(others)} Gold</color>";
         ShowSale();
         ShowActs(); // who comes back hears of the sale after he has found the table
     }
 
-    private static string NameOf(int gate) => gate == Gate.Even ? "CHẴN" : "LẺ";
-
     /// <summary>A gate waits for somebody who holds it.</summary>
     internal bool MayBuy => !IsDealer && sale is { Buyer: null };
+
+    /// <summary>The player takes the dealer's place at the gate that is for sale.</summary>
+    public void doBuyGate() => this.Ask(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buy);
+
+    /// <summary>The dealer gives a gate away, or none.</summary>
+    public void doSellGate(int gate)
+    {
+        SetSelling(false);
+        this.Ask(new OutgoingRequest("SELL_GATE").WriteByte(gate), refused: ShowSale);
+    }
+
+    private void ShowSale() => SetSelling(CurrentState?.name == "sellGate" && sale == null);
+
+    private void SetSelling(bool on) => Array.ForEach(sell, button => button.Usable = on);
 
     private void ShowBuyer()
     {
         for (int seat = 0; seat < Seats.Count; seat++)
         {
-            bool bought = sale?.Buyer is { } buyer && Seating.InSlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
-            Node.Find("buyer" + seat)!.Active = bought;
-            Tag tag = Node.Get<Tag>("bought" + seat);
-            if (bought)
+            bool buys = sale?.Buyer is { } buyer && Seating.InSlot(buyer) != null && Seating.SeatOfSlot(buyer) == seat;
+            buyers[seat].Active = buys;
+            if (buys)
             {
-                tag.Show("MUA " + NameOf(sale!.Gate), TagColour.Gold);
+                bought[seat].Show("MUA " + Gate.NameOf(sale!.Gate), TagColour.Gold);
             }
             else
             {
-                tag.Hide();
+                bought[seat].Hide();
             }
         }
     }

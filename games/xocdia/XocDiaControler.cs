@@ -11,23 +11,42 @@ public sealed partial class XocDiaControler : TableController
 {
     private const int DealerSeat = 3;
 
-    private Gate[] gates = [];
-    private ChipFlights chips = null!;
-    private Dish dish = null!;
-    private StatusLine status = null!;
-    private PastResults history = null!;
-    private GateScale scale = null!;
-    private MomentLight weighing = null!;
-    private CountUp purse = null!;
     private bool isPreparing;
 
-    public XocDiaControler() : base(new("XocDia", "XÓC ĐĨA", "") { Deck = null }, 7) => Seating = new(7) { OwnerSeat = DealerSeat };
+    internal readonly OwnBets bets;
+    internal readonly SideBets sideBets;
+
+    // Its parts, filled in by the look: they lie at different depths.
+    internal readonly Gate[] gates = new Gate[Gate.Count];
+    internal ChipFlights chips = null!;
+    internal Dish dish = null!;
+    internal StatusLine status = null!;
+    internal PastResults history = null!;
+    internal GateScale scale = null!;
+    internal MomentLight weighing = null!;
+    internal CountUp purse = null!;
+    internal Button buy = null!;
+    internal Label price = null!;
+    internal readonly Button[] sell = new Button[3];
+
+    // By seats: who holds a gate, which one, and what he has won or lost.
+    internal readonly Node[] buyers = new Node[XocDiaGame.Info.Seats];
+    internal readonly Tag[] bought = new Tag[XocDiaGame.Info.Seats], earned = new Tag[XocDiaGame.Info.Seats];
+
+    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null })
+    {
+        Seating = new(Game.Seats) { OwnerSeat = DealerSeat };
+        (bets, sideBets) = (new(this), new(this, Seating));
+    }
 
     /// <summary>The player shakes the bowl and pays the winners.</summary>
     internal bool IsDealer => !Seating.Watching && OwnerSlot == MySlot;
 
     /// <summary>The table's bet, in which chips and stakes are counted; 0 while it is not known.</summary>
-    private long baseBet => long.TryParse(Session.tableBet.Replace(",", ""), out long bet) && bet > 0 ? bet : 0;
+    internal long BaseBet => long.TryParse(Session.tableBet.Replace(",", ""), out long bet) && bet > 0 ? bet : 0;
+
+    /// <summary>The gates wait for the player.</summary>
+    internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
     // Everybody who sits here is part of the match that runs.
     protected override bool HoldsCards => !Seating.Watching;
@@ -36,25 +55,13 @@ public sealed partial class XocDiaControler : TableController
 
     protected override string ChooseRoom() => "xocdia/background";
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        gates = [.. Enumerable.Range(0, Gate.Count).Select(gate => Node.Get<Gate>("gate" + gate))];
-        (chips, dish, status, history) = (Node.Get<ChipFlights>("flying chips"), Node.Get<Dish>("dish layer"), Node.Get<StatusLine>("status"), Node.Get<PastResults>("history"));
-        (scale, weighing, purse) = (Node.Get<GateScale>("scale"), Node.Get<MomentLight>("weighing"), Node.Get<CountUp>("purse/amount"));
-    }
-
     protected override void ListenToGame()
     {
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("DIVIDE_CHIP", onDivideChip);
-        this.Listen("SIDE_BET", onSideBet);
         this.Listen("GAMEOVER", onGameOver);
         PreparePictures();
         purse.Show(Session.chipBalance, atOnce: true);
-        SetUpBets();
-        SetUpSideBets();
-        Press("prepare", dish.Rattle);
     }
 
     // Nothing may be missing when the bowl is lifted and chips fly.
@@ -62,7 +69,7 @@ public sealed partial class XocDiaControler : TableController
     {
         Host.Pictures.Prepare(Node);
         Host.Pictures.Prepare(scale.Node);
-        foreach (string picture in (string[])["coin-red", "coin-white", .. chipMultipliers.Select(static units => $"chip-{units}")])
+        foreach (string picture in (string[])["coin-red", "coin-white", .. OwnBets.Chips.Select(static units => $"chip-{units}")])
         {
             Host.Pictures.Prepare(("xocdia/" + picture, 80, 80));
         }
@@ -108,12 +115,11 @@ public sealed partial class XocDiaControler : TableController
             {
                 foreach ((long gold, int gate) in ReadBets(player.Bets))
                 {
-                    int units = baseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / baseBet);
+                    int units = BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
                     LayBet(player.Slot, gate, gold, [units]);
                     if (player.Slot == MySlot)
                     {
-                        betPlaced = true; // before he went away
-                        Record(gate, units);
+                        bets.Resume(gate, units);
                     }
                 }
             }
@@ -127,8 +133,8 @@ public sealed partial class XocDiaControler : TableController
         Array.ForEach(gates, static gate => gate.Clear());
         sale = null;
         ShowBuyer();
-        ForgetBets();
-        HideNotes();
+        bets.Forget();
+        sideBets.HideNotes();
         dish.Settle();
         dish.Cover();
     }
@@ -145,14 +151,10 @@ public sealed partial class XocDiaControler : TableController
     private void ClearSeat(int seat)
     {
         HideResult(seat);
-        Node.Find("buyer" + seat)!.Active = false;
-        Node.Get<Tag>("bought" + seat).Hide();
-        if (seat > 0)
-        {
-            Node.Find("note" + seat)!.Active = false;
-        }
-
-        ShowSideBets();
+        buyers[seat].Active = false;
+        bought[seat].Hide();
+        sideBets.HideNote(seat);
+        sideBets.Show();
     }
 
     private void WaitForPlayers()
@@ -164,10 +166,10 @@ public sealed partial class XocDiaControler : TableController
     // Chips find their owners wherever these sit by then; only what stands at the seats has to follow.
     protected override void SeatsMoved()
     {
-        HideNotes();
+        sideBets.HideNotes();
         HideResults();
         ShowBuyer();
-        ShowSideBets();
+        sideBets.Show();
     }
 
     private Vector2 PlaceOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Middle;
@@ -204,16 +206,18 @@ public sealed partial class XocDiaControler : TableController
 
     protected override void ShowState(TableState state)
     {
-        bool bets = state.name == "bet" && !IsDealer && !Seating.Watching;
-        bool weighs = state.name == "sellGate";
-        foreach (Gate gate in gates)
+        Array.ForEach(gates, gate => gate.IsOpen = MayBet);
+        if (MayBet)
         {
-            gate.Node.Get<Button>().Usable = bets;
+            sideBets.Begin();
+        }
+        else
+        {
+            sideBets.Show();
         }
 
-        ShowSideBets(begins: bets);
         ShowSale();
-        Weigh(weighs);
+        Weigh(state.name == "sellGate");
         if (state.name == "shake")
         {
             status.StopClock();
@@ -227,7 +231,7 @@ public sealed partial class XocDiaControler : TableController
         string news = state.name switch
         {
             "shake" => "Nhà cái xóc đĩa",
-            "bet" => bets ? "Hãy chọn cửa để đặt" : "Chờ người chơi đặt cửa",
+            "bet" => MayBet ? "Hãy chọn cửa để đặt" : "Chờ người chơi đặt cửa",
             "sellGate" => IsDealer ? "Nhà cái bắt đầu cân cửa" : "Thời gian cân cửa",
             _ => "",
         };
@@ -236,10 +240,10 @@ public sealed partial class XocDiaControler : TableController
             status.Show(news);
         }
 
-        if (bets)
+        if (MayBet)
         {
             Host.Sounds.Play("ready", SoundChannel.Interface);
-            ShowBets();
+            bets.Show();
         }
     }
 

@@ -3,5 +3,16 @@ namespace Korval.Games.XocDia;
 /// <summary>Xóc Đĩa: a dealer shakes four coins under a bowl, and up to six others bet on what comes.</summary>
 public static class XocDiaGame
 {
-    public static void Add(Host host) => host.Get<GameRegistry>().AddTable("xocdia", "XocDia", XocDiaLook.Make);
+    public static readonly CardGameInfo Info = new("xocdia", "Xóc Đĩa", "tiles/xoc-dia", "#FF9AB0 #C03A6A #561040")
+    {
+        Scene = "XocDia",
+        Seats = 7,
+        Reserve = 100,
+        RemovesFromRoom = true,
+        // Announces one wish and holds two empty ones.
+        WriteWish = static (request, _) => request.WriteByte(1).WriteAsciiString("").WriteString("").WriteAsciiString("").WriteString(""),
+        QuickWords = ["Chẵn nè!", "Xin lỗi đời quá đen", "Mua nhanh nào", "Hôm nay hên quá", "Lẻ lẻ lẻ...", "Đỏ quá đi :v", "Yếu đừng ra gió", "Chia buồn với các chú"],
+    };
+
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XocDiaLook.Make);
 }

@@ -10,7 +10,6 @@ public abstract class BonusGame : WindowGame
     private readonly double shownAfter;
 
     /// <param name="server">It runs there.</param>
-    /// <param name="code">Its key.</param>
     /// <param name="title">As players know it.</param>
     /// <param name="shownAfter">Seconds until the player sees what he has found.</param>
     /// <param name="finds">All that there is.</param>

@@ -28,7 +28,6 @@ public abstract class LargeSlot : WindowGame
     private readonly int[] bets;
 
     /// <param name="server">It runs there.</param>
-    /// <param name="code">Its key.</param>
     /// <param name="title">As players know it.</param>
     /// <param name="command">Its commands begin with it.</param>
     /// <param name="rules">What the symbols bring.</param>

@@ -2,7 +2,7 @@ using Korval.Bench;
 using Korval.Look.Sheet;
 using Korval.Kit;
 
-// dotnet run -c Release --project tests/Bench [-- start|panel|frames|link]
+// dotnet run -c Release --project tests/Bench [-- start|panel|frames|moments [NAME…]|link]
 string? only = args.FirstOrDefault();
 if (only == StartBench.Once)
 {
@@ -39,6 +39,11 @@ if (only is null or "frames")
     }
 
     TableBench.Run();
+}
+
+if (only is null or "moments")
+{
+    MomentBench.Run([.. args.Skip(1)]);
 }
 
 if (only is null or "link")

@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Engine;
 using Korval.Look;
 using Korval.MiniGames;
@@ -14,6 +15,7 @@ namespace Korval.Kit;
 public sealed class SampleGame : MiniGame
 {
     public const string Code = "war";
+    public static readonly GameInfo Info = new(Code, "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C");
 
     /// <summary>An answer is read whole, before anything of it is shown.</summary>
     private sealed record Drawn(int Number, int Won, bool IsBig, bool IsJackpot)

@@ -14,10 +14,12 @@ namespace Korval.Kit;
 public sealed class SampleTable : TableController
 {
     public const string Scene = "Sample";
+    public static readonly CardGameInfo Info = new("sample", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260") { Scene = Scene, Seats = 6 };
+
     private const long Unit = 100_000;
     private readonly HashSet<int> done = [];
 
-    private SampleTable(bool dealerHasHisSeat) : base(new(Scene, "XÌ TỐ", ""), 6) => Seating = new(6) { OwnerSeat = dealerHasHisSeat ? 3 : null };
+    private SampleTable(bool dealerHasHisSeat) : base(new(Info)) => Seating = new(6) { OwnerSeat = dealerHasHisSeat ? 3 : null };
 
     public OwnHand Hand => Node.Get<OwnHand>("hand");
     public Pot Pot => Node.Get<Pot>("pot");
@@ -27,9 +29,9 @@ public sealed class SampleTable : TableController
 
     protected override bool HoldsCards => Hand.Cards.Count > 0;
 
-    public static void Add(Host host, bool dealerHasHisSeat = false) => host.Get<GameRegistry>().AddTable("sample", Scene, () => Look(new(dealerHasHisSeat)));
+    public static void Add(Host host, bool dealerHasHisSeat = false) => host.Get<GameRegistry>().AddTable(Info, () => Look(new(dealerHasHisSeat)));
 
-    private static Node Look(SampleTable table) => TableLook.Make(Scene, table, new()
+    private static Node Look(SampleTable table) => TableLook.Make(table, new()
     {
         Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(853, 140) { WordsBeside = true }, new(236, 190), new(140, 430)],
         Cards =

@@ -16,7 +16,6 @@ public sealed record SlotPlay(params int[] Symbols)
     public int FreeWon { get; init; }
     public bool Trial { get; init; }
 
-    /// <param name="player">Gets it.</param>
     /// <param name="command">The one that turns the reels.</param>
     public void Answer(Session player, string command) => player.Reply(command, reply => reply
         .WriteList(Symbols, static (cell, symbol) => cell.WriteByte(symbol))

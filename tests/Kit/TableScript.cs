@@ -27,7 +27,7 @@ public sealed class TableScript
         client.Server.OnPlayer("ENTER_PARENT_PLACE", (session, _) => session.Reply("ENTER_PARENT_PLACE"));
         client.Host.Host.Scenes.Add("TableList", static () => new Node("TableList", Box.All));
         client.Session.tableBet = "1000";
-        client.Session.zoneCode = "1";
+        client.Session.cardGame = BlankGames.Of("1");
     }
 
     public int MySlot { get; set; }

@@ -196,7 +196,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         }
     }
 
-    public void showError(string text) => Said.Add(text);
+    public void showError(string text, bool hasToBeRead = false) => Said.Add(text);
 
     public void ShowConfirm(string text, Action onConfirm)
     {
@@ -209,8 +209,6 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         Said.Add("? " + text);
         Act = onConfirm;
     }
-
-    public void closeConfirmDialog() => Act = null;
 
     /// <summary>The player's card that was opened last.</summary>
     public PlayerCardInfo? Card { get; private set; }

@@ -26,7 +26,7 @@ public sealed class XocDiaScript
             OwnBoard = message => WriteBoard(message, board ?? []),
         };
         client.Session.tableBet = $"{bet}";
-        client.Session.zoneCode = "xocdia";
+        client.Session.cardGame = XocDiaGame.Info;
         client.Session.chipBalance = Script.Guests.Find(guest => guest.Slot == mySlot)?.Gold ?? 0;
         Table = Script.Open("XocDia").Get<XocDiaControler>();
     }

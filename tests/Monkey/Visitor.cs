@@ -75,15 +75,10 @@ internal sealed class Visitor
 internal sealed record Place(string Name, Func<Host, bool> IsThere, Action<Host> Enter)
 {
     /// <summary>All there are; what is added to the client is found by itself.</summary>
-    public static IReadOnlyList<Place> All { get; } = [.. LobbyGames.All.Select(Of), .. Enum.GetValues<Door>().Select(Behind)];
+    public static IReadOnlyList<Place> All { get; } = [.. BlankGames.All.Select(Of), .. Enum.GetValues<Door>().Select(Behind)];
 
-    private static Place Of(LobbyGame game) => new(game.Key,
-        host => game switch
-        {
-            { Scene.Length: > 0 } => host.Scenes.Name == game.Scene,
-            { ZoneCode.Length: > 0 } => host.Get<GameRegistry>().Table != null,
-            _ => host.Root.All<GameWindow>().Any(window => window.Game.Node.Name == game.Key || window.Game.Key == game.Key),
-        },
+    private static Place Of(GameInfo game) => new(game.Id,
+        host => game.Scene.Length > 0 ? host.Scenes.Name == game.Scene : host.Root.All<GameWindow>().Any(window => window.Game.Key == game.Key),
         host =>
         {
             foreach (GameWindow window in host.Root.All<GameWindow>().ToArray())

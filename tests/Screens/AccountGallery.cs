@@ -1,5 +1,6 @@
 using Korval.Common;
 using Korval.Engine;
+using Korval.Games.TaiXiu;
 using Korval.Kit;
 using Korval.Net;
 using Korval.Practice;
@@ -118,7 +119,7 @@ internal static class AccountGallery
         Of("account-exchange-shop", Door.Exchange, host => Tab(host, 4)),
         Of("chat-beside-game", Door.Settings, host =>
         {
-            host.Host.Get<GameRegistry>().Open(MiniGameKeys.TaiXiu);
+            host.Host.Get<GameRegistry>().Open(TaiXiuGame.Info.Id);
             host.Advance(1);
             host.Click(host.Host.Get<Layers>()[Layer.Windows].Find("taixiu")!.Find("chat")!);
         }),

@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.Games.CaoThap;
 using Korval.Kit;
 
 namespace Korval.Screens;
@@ -41,7 +42,7 @@ internal static class CaoThapGallery
     private static Entry Open(string name, Action<TestHost> then, Action<TestClient>? last = null) => new(name, client =>
     {
         client.LogIn();
-        client.Games.Open(MiniGameKeys.UpDown);
+        client.Games.Open(CaoThapGame.Info.Id);
         client.Host.Advance(0.6);
         then(client.Host);
         last?.Invoke(client);

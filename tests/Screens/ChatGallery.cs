@@ -73,7 +73,7 @@ internal static class ChatGallery
     private static void EnterTable(TestClient client)
     {
         client.LogIn();
-        client.Session.zoneCode = "1";
+        client.Session.cardGame = BlankGames.Of("1");
         client.Link!.Session!.Path = TablePath;
         client.Host.Show(new("table", Box.All, new Picture("places/table-jade"), new SpokenTable()));
         client.Host.Root.Find("table")!.ToBack();

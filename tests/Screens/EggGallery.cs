@@ -1,4 +1,4 @@
-using Korval.Common;
+using Korval.Games.Eggs;
 
 namespace Korval.Screens;
 
@@ -36,7 +36,7 @@ internal static class EggGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(MiniGameKeys.EggBreak);
+        client.Games.Open(EggGame.Info.Id);
         client.Host.Advance(0.6);
         if (hovers)
         {

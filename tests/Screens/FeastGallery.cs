@@ -1,4 +1,3 @@
-using Korval.Common;
 using Korval.Games.Feast;
 using Korval.Kit;
 
@@ -53,7 +52,7 @@ internal static class FeastGallery
     {
         client.LogIn();
         TestHost host = client.Host;
-        client.Games.Open(MiniGameKeys.Feast);
+        client.Games.Open(FeastGame.Info.Id);
         host.Advance(0.6);
         FeastRound round = host.Host.Get<FeastRound>();
         if (bets)

@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.Games.SlotMachine;
 using Korval.Kit;
 using Korval.Lobby;
 using Korval.MiniGames;
@@ -71,6 +72,7 @@ internal static class LobbyGallery
         new("slot-machine", client =>
         {
             Enter(client).Advance(1);
+            SlotMachineGame.Add(client.Host.Host);
             client.Host.Host.Scenes.Load("SlotMachineScene");
             client.Host.Advance(1.5);
         }),
@@ -87,6 +89,7 @@ internal static class LobbyGallery
     {
         PlayerEvents.Add(client.Host.Host);
         LobbyScreens.Add(client.Host.Host);
+        BlankGames.Add(client.Host.Host);
         MiniGameScreens.Add(client.Host.Host);
         client.Host.Host.Scenes.Load(LobbyScreens.Lobby);
         return client.Host;

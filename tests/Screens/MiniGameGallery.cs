@@ -1,5 +1,7 @@
 using Korval.Common;
 using Korval.Engine;
+using Korval.Games.CaoThap;
+using Korval.Games.Feast;
 using Korval.Kit;
 using Korval.MiniGames;
 
@@ -26,8 +28,8 @@ internal static class MiniGameGallery
         OverLobby("minis-over-table", static host =>
         {
             SitDown(host);
-            host.Host.Get<GameRegistry>().Open(MiniGameKeys.Feast);
-            host.Host.Get<GameRegistry>().Open(MiniGameKeys.UpDown);
+            host.Host.Get<GameRegistry>().Open(FeastGame.Info.Id);
+            host.Host.Get<GameRegistry>().Open(CaoThapGame.Info.Id);
             host.Advance(0.5);
             host.Click("Windows/caothap/start");
             host.Advance(2);
@@ -45,7 +47,7 @@ internal static class MiniGameGallery
     {
         client.LogIn();
         SampleGame.Serve(client.Server, _ => draws);
-        client.Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        client.Host.Host.AddGame(SampleGame.Info, SampleGame.Make);
         client.Games.Open(SampleGame.Code);
         client.Host.Advance(0.5);
         press(client.Host);
@@ -57,6 +59,7 @@ internal static class MiniGameGallery
         client.LogIn();
         client.Host.Show(new("table", Box.All, new Picture("places/table-jade"))).ToBack();
         client.Host.Host.Add(new SoundManager(client.Host.Host));
+        BlankGames.Add(client.Host.Host);
         MiniGameScreens.Add(client.Host.Host, compact: true);
         client.Host.Advance(0.5);
         client.Host.Drag(TestHost.MiddleOf(client.Host.Find("mini games/floating")), button);

@@ -1,4 +1,4 @@
-using Korval.Common;
+using Korval.Games.MiniPoker;
 
 namespace Korval.Screens;
 
@@ -42,7 +42,7 @@ internal static class MiniPokerGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(MiniGameKeys.MiniPoker);
+        client.Games.Open(MiniPokerGame.Info.Id);
         client.Host.Advance(0.6);
         client.Host.Click(Window + "bets/tab" + bet);
         if (quick)

@@ -1,5 +1,4 @@
 using Korval.CardTable.List;
-using Korval.Engine;
 using Korval.Kit;
 using Korval.Practice;
 
@@ -9,24 +8,24 @@ internal static class TableListGallery
 {
     public static readonly Entry[] Entries =
     [
-        new("table-list", client => Open(client, "1", "TIẾN LÊN MIỀN NAM")),
-        new("table-list-poor", client => Open(client, "xocdia", "XÓC ĐĨA", gold: 14_250)),
-        new("table-list-broke", client => Open(client, "1", "TIẾN LÊN MIỀN NAM", gold: 90)),
+        new("table-list", client => Open(client, "1")),
+        new("table-list-poor", client => Open(client, "xocdia", gold: 14_250)),
+        new("table-list-broke", client => Open(client, "1", gold: 90)),
         new("table-list-searching", client =>
         {
             client.Server.OnPlayer("LIST_ZONE_TABLE", static (_, _) => { }); // it goes on looking
-            Open(client, "1", "TIẾN LÊN MIỀN NAM");
+            Open(client, "1");
             client.Host.Click("bet5");
             client.Host.Advance(0.3);
         }),
         new("table-list-failed", client =>
         {
             client.Server.Options.Refuses = static command => command == "LIST_BET_AMT";
-            Open(client, "1", "TIẾN LÊN MIỀN NAM");
+            Open(client, "1");
         }),
-        new("create-table", client => Create(client, "1", "TIẾN LÊN MIỀN NAM")),
-        new("create-table-maximum", client => Create(client, "poker", "POKER")),
-        new("create-table-bet", client => Create(client, "0", "PHỎM", gold: 2_900)),
+        new("create-table", client => Create(client, "1")),
+        new("create-table-maximum", client => Create(client, "poker")),
+        new("create-table-bet", client => Create(client, "0", gold: 2_900)),
         new("invite", client => Ask(client, () => client.Session.Invited.Raise(new("haiau", 1, 17, "", 4))), Whole: true),
         new("table-list-no-gold", client =>
         {
@@ -35,28 +34,24 @@ internal static class TableListGallery
         }, Whole: true),
     ];
 
-    private static void Open(TestClient client, string zone, string title, long gold = 1_234_567)
+    private static void Open(TestClient client, string zone, long gold = 1_234_567)
     {
         Account account = client.Server.Accounts.Create("maytrang", "matkhau1");
         account.Gold = gold;
         client.LogIn();
         client.Session.chipBalance = account.Gold = gold; // new play money has come to whoever had none
         (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
-        (client.Session.zoneCode, client.Session.zoneTitle, client.Session.previousScene) = (zone, title, "Lobby");
-        foreach (string key in (ReadOnlySpan<string>)["tlmn", "phom", "poker"])
-        {
-            client.Games.AddTable(key, key, static () => new Node("table"));
-        }
-
+        (client.Session.cardGame, client.Session.previousScene) = (BlankGames.Of(zone), "Lobby");
+        BlankGames.Add(client.Host.Host);
         client.Panels.ChatTicker = ["Hải Âu: tối nay ai chơi Tiến Lên không?", "Trống Choai: bàn 10K còn một ghế, vào nhanh nào", "Hạ Vy: chúc cả nhà may mắn!"];
         TableListScreens.Add(client.Host.Host);
         client.Host.Host.Scenes.Load(TableListScreens.Scene);
         client.Host.Advance(1.5);
     }
 
-    private static void Create(TestClient client, string zone, string title, long gold = 1_234_567)
+    private static void Create(TestClient client, string zone, long gold = 1_234_567)
     {
-        Open(client, zone, title, gold);
+        Open(client, zone, gold);
         client.Host.Click("bottom/create");
         client.Host.Advance(1);
     }
@@ -65,7 +60,6 @@ internal static class TableListGallery
     private static void Ask(TestClient client, Action question)
     {
         client.Server.Accounts.Create("maytrang", "matkhau1").Gold = 1_234_567;
-        client.Games.AddTable("tlmn", "tlmn", static () => new Node("table"));
         client.LogIn();
         client.Host.Advance(2);
         client.Host.Click("shelf/tlmn");

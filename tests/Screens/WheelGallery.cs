@@ -1,4 +1,4 @@
-using Korval.Common;
+using Korval.Games.Wheel;
 
 namespace Korval.Screens;
 
@@ -40,7 +40,7 @@ internal static class WheelGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(MiniGameKeys.LuckyWheel);
+        client.Games.Open(WheelGame.Info.Id);
         client.Host.Advance(0.6);
         if (press.Length > 0)
         {

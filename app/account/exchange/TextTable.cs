@@ -11,7 +11,6 @@ internal sealed class TextTable(float[] columns) : Component
     /// <param name="y">Its upper edge on the canvas.</param>
     /// <param name="columns">Where they begin in a row.</param>
     /// <param name="empty">Stands there when there are no rows.</param>
-    /// <param name="table">The behaviour.</param>
     public static Node Make(float y, float[] columns, string empty, out TextTable table)
     {
         TextTable made = table = new(columns);

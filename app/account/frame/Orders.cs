@@ -6,7 +6,6 @@ namespace Korval.AccountUi.Frame;
 /// </summary>
 internal sealed class Orders : Component
 {
-    /// <param name="order">The request.</param>
     /// <param name="outcome">Reads the answer into words for him.</param>
     /// <param name="pressed">Sends the order once.</param>
     /// <param name="done">Called as well when he is still on the page.</param>

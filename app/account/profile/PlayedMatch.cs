@@ -25,10 +25,16 @@ internal sealed record GameFilter(string Code, string Title)
 }
 
 /// <summary>The games that the history offers, as long as the client runs; and the one that was chosen last.</summary>
-internal sealed class GameFilters
+internal sealed class GameFilters(GameRegistry registry)
 {
-    public IReadOnlyList<GameFilter> Games { get; private set; } =
-        [GameFilter.All, new("minipoker", "Mini Poker"), new("baucua", "Bầu Cua"), new("taixiu", "Tài Xỉu")];
+    /// <summary>Offered before the server has named any.</summary>
+    private static readonly string[] first = ["minipoker", "baucua", "taixiu"];
+
+    public IReadOnlyList<GameFilter> Games
+    {
+        get => field ??= [GameFilter.All, .. first.Select(registry.Find).OfType<GameInfo>().Select(static game => new GameFilter(game.Key, game.Name))];
+        private set;
+    }
 
     public GameFilter Chosen { get; set; } = GameFilter.All;
 

@@ -17,7 +17,6 @@ internal sealed class GiftForm : Component
     public required string Thanks { get; init; }
 
     /// <param name="x">Its middle on the canvas.</param>
-    /// <param name="form">The behaviour.</param>
     public static Node Make(float x, GiftForm form) => Ui.Group("gift form", All,
         SoftLight.On(x, 360, 190),
         Ui.Picture("picture", OnDisc(x, 360, 105), "shop/gift-code"),

@@ -35,7 +35,6 @@ internal sealed class Offers : Component
     /// <param name="name">Of the whole list.</param>
     /// <param name="box">Six tiles of 204 or four of 244, 16 apart.</param>
     /// <param name="width">Of one tile.</param>
-    /// <param name="offers">The behaviour.</param>
     public static Node Make(string name, Box box, float width, Offers offers)
     {
         (offers.width, offers.tiles) = (width, new(() => Tile(width)));

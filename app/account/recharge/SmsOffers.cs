@@ -17,7 +17,6 @@ internal sealed class SmsOffers : Component
     /// <param name="x">Left edge of the well on the canvas.</param>
     /// <param name="width">Of the well.</param>
     /// <param name="tile">Width of a tile.</param>
-    /// <param name="offers">The behaviour.</param>
     public static Node Make(float x, float width, float tile, SmsOffers offers)
     {
         bool wide = width > 1200;

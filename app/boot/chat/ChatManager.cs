@@ -5,25 +5,22 @@ namespace Korval.Boot.Chat;
 /// <summary>The chats of the small games, one of which is open at most.</summary>
 public sealed class ChatManager(Host host)
 {
-    private const string TaiXiu = "taixiu", Large = "chatBox";
-
-    /// <summary>Opens a game's chat, or closes it when it is open. "chatBox" closes them all for the large one.</summary>
-    /// <param name="name">The game's key.</param>
+    /// <summary>Opens a game's chat, or closes it when it is open.</summary>
+    /// <param name="name">What the chat is called.</param>
     /// <param name="until">The game's window: its chat ends with it.</param>
     /// <param name="beside">The same window, to which it is put.</param>
     public void OpenChat(string name, Lifetime until, Node? beside = null)
     {
-        string wanted = name == TaiXiu ? "chatTX" : "chatFeast";
         Node windows = host.Get<Layers>()[Layer.Windows];
-        Node[] open = [.. windows.Children.Where(static node => node.Name is "chatTX" or "chatFeast")];
+        Node[] open = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
         foreach (Node chat in open)
         {
             chat.Destroy();
         }
 
-        if (name != Large && !Array.Exists(open, chat => chat.Name == wanted))
+        if (!Array.Exists(open, chat => chat.Name == name))
         {
-            Node chat = ChatControl.Make(wanted);
+            Node chat = ChatControl.Make(name);
             windows.Add(chat);
             until.AtEnd(chat.Destroy);
             if (beside != null)
@@ -33,13 +30,14 @@ public sealed class ChatManager(Host host)
         }
     }
 
-    // At its left, a little over its edge; where there is no room at its right; and else the game gives way.
+    // At its left, where there is no room at its right, and else the game gives way: what is touched comes to the front, and
+    // neither may hide the other's buttons.
     private static void PutBeside(Node chat, Node game)
     {
-        const float Margin = 8, OverEdge = 27, OverFoot = 4, BelowTitle = 96; // of a card table
+        const float Margin = 8, Between = 14, OverFoot = 4, BelowTitle = 96; // of a card table
         const double GivesWay = 0.22;
         Vector2 from = game.ToCanvasPoint(default), to = game.ToCanvasPoint(game.Size);
-        float left = from.X + OverEdge - chat.Width, right = to.X + Margin;
+        float left = from.X - Between - chat.Width, right = to.X + Between;
         if (left < Margin && right + chat.Width + Margin <= Host.CanvasWidth)
         {
             left = right;

@@ -86,11 +86,7 @@ internal sealed class ChatService : Component, IChat
 
     // ---- rooms
 
-    public void openChatBox(int channel)
-    {
-        Node.ToFront(); // a game's window can be open
-        Box.Open(channel);
-    }
+    public void openChatBox(int channel) => Box.Open(channel);
 
     public ChatRoom RoomOf(int channel) => channel switch
     {
@@ -199,7 +195,6 @@ internal sealed class ChatService : Component, IChat
 
     // ---- what the player says
 
-    /// <param name="channel">To whom.</param>
     /// <param name="text">As typed.</param>
     /// <param name="lost">Called when it does not get there.</param>
     public void Say(int channel, string text, Action lost)

@@ -12,7 +12,6 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
     private bool showing;
 
     /// <param name="name">Of the well.</param>
-    /// <param name="box">The well.</param>
     /// <param name="emptyText">Stands there as long as nobody has spoken.</param>
     /// <param name="chat">Has the lines.</param>
     /// <param name="channel">Whose lines are shown.</param>

@@ -11,8 +11,8 @@ internal sealed class AppPanels : Component, IAppPanels
     public AppPanels(Layers layers)
     {
         layers[Layer.Panels].Add(
-            NoticeBox.Make("confirm dialog", out dialog),
-            NoticeBox.Make("small confirm", out question),
+            NoticeBox.Make("confirm dialog", out dialog, Stays.WithScreen),
+            NoticeBox.Make("small confirm", out question, Stays.WithScreen),
             Ui.PhoneMessage("phone message").As(out phone),
             NoticeBox.Make("version", out NoticeBox version),
             NoticeBox.Make("message", out message));
@@ -20,13 +20,16 @@ internal sealed class AppPanels : Component, IAppPanels
         Version = version;
     }
 
+    // Who is sent away from a table keeps the page that he has open.
+    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Windows.LeaveScreen(isSentBack: Host.Get<GameRegistry>().Table != null));
+
     /// <summary>News of maintenance and of new versions.</summary>
     public NoticeBox Version { get; }
 
     public void showProcessing(bool show) => processing.Active = show;
 
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
-    public void showError(string text)
+    public void showError(string text, bool hasToBeRead = false)
     {
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= LongestToast && !text.Contains('\n'))
         {
@@ -34,13 +37,13 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else
         {
-            message.Show(new("Thông báo", text));
+            message.Show(new("Thông báo", text) { HasToBeRead = hasToBeRead });
         }
     }
 
     private void ShowHint(string text, float tableTop)
     {
-        if (Host.Root.All<Popup>().LastOrDefault(static popup => popup.IsOpen) is { } open)
+        if (Host.Windows.All.OfType<Popup>().LastOrDefault() is { } open)
         {
             const float AboveTheWindow = 102; // and its title
             float top = Host.CanvasHeight - open.Window.ToCanvasPoint(default).Y;
@@ -82,8 +85,6 @@ internal sealed class AppPanels : Component, IAppPanels
         ? $"<b>{question}</b>\n<#B9C4F2>{more}</color>"
         : text;
 
-    public void closeConfirmDialog() => dialog.Close();
-
     public void showPhoneMessage(string number, string text) => phone.Open(number, text);
 
     /// <summary>Two ways to the same end; the player may also take neither.</summary>
@@ -106,7 +107,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
 
         session.notEnoughGoldNotice = text;
-        if (session.zoneCode != "poker") // a poker player may stay and watch
+        if (session.cardGame is not { LetsThePoorWatch: true })
         {
             table.regQuit = true;
         }

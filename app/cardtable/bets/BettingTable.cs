@@ -20,9 +20,9 @@ public sealed record Holding(int Slot, IReadOnlyList<CardGroup> Groups, long Ava
 /// A table at which players bet in rounds, one after the other. The server decides: what the player does is seen when it is
 /// told to all. A game adds its cards.
 /// </summary>
-public abstract partial class BettingTable(TableKind kind, int seatCount) : TableController(kind, seatCount)
+public abstract partial class BettingTable(TableKind kind) : TableController(kind)
 {
-    private readonly long[] paid = new long[seatCount]; // by slots
+    private readonly long[] paid = new long[kind.Game.Seats]; // by slots
     private readonly HashSet<int> stillIn = [];
     private Bet[] bets = [];
     private bool inMatch;

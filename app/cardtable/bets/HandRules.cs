@@ -6,7 +6,6 @@ public static class HandRules
     public static readonly Rule YourTurn = new("Đến lượt bạn", "Xem: chưa cược gì. Theo: bỏ thêm cho bằng người cao nhất. Tố: bỏ cao hơn nữa. Úp: bỏ bài, mất số đã cược.");
 
     /// <param name="flush">What counts as one at this table.</param>
-    /// <param name="straight">The same.</param>
     public static RulePage Strong(string flush, string straight) => new("Bài mạnh",
         new("Thùng phá sảnh", "Năm lá liên tiếp cùng chất. Mạnh nhất.", 34, 35, 36, 37, 38),
         new("Tứ quý", "Bốn lá cùng số.", 8, 21, 34, 47, 2),

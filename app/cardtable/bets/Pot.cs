@@ -111,7 +111,6 @@ public sealed class Pot : Component
     }
 
     /// <summary>A share of the pot, or all of it, flies to a winner and stays there until the table is cleared.</summary>
-    /// <param name="share">How much.</param>
     /// <param name="to">On the canvas, from the lower left corner upwards.</param>
     /// <param name="roundCards">To the own place: sideways first, so that it does not cross the own cards.</param>
     public void Pay(long share, Vector2 to, bool roundCards = false)

@@ -32,11 +32,11 @@ internal sealed class BetList : Component
         string from = Session.previousScene;
         if (from == "Lobby")
         {
-            places.Enqueue(Session.zoneCode);
+            places.Enqueue(Session.cardGame!.Key);
         }
 
         // A table that removed the player has left him at the game, not in a zone.
-        if (from is "Lobby" or "TLMNK" or "MauBinhK" or "XocDiaK" or "PhomK")
+        if (from == "Lobby" || (Session.cardGame!.RemovesFromRoom && from.EndsWith('K')))
         {
             places.Enqueue("0");
         }
@@ -132,7 +132,7 @@ internal sealed class BetList : Component
 
     private void Propose()
     {
-        int level = CardGame.EveningLevel(Session.chipBalance, betAmounts);
+        int level = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
         while (level >= 0 && (!betAmounts[level].IsOpen || level >= Tables.Count))
         {
             level--;

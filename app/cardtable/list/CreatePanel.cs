@@ -6,7 +6,7 @@ internal sealed class CreatePanel : Component
     private static readonly long[] maxBetChoices = [10, 50, 100, 200, 500, 1000];
     private IReadOnlyList<BetLevel> levels = [];
 
-    public required CardGame Game { get; init; }
+    public required CardGameInfo Game { get; init; }
     public required Popup Popup { get; init; }
     public required Choice Bet { get; init; }
     public required Choice? MaximumBet { get; init; }
@@ -14,7 +14,7 @@ internal sealed class CreatePanel : Component
     public required Button Create { get; init; }
 
     public BetLevel Chosen => levels[Bet.Index];
-    public int Seats => FourSeats is { Checked: false } ? 2 : 4;
+    public int Seats => FourSeats is { Checked: false } ? 2 : Game.Seats;
 
     /// <summary>The chosen maximum, also while the panel has not been opened yet.</summary>
     public int Maximum => (int)maxBetChoices[MaximumBet?.Index ?? 0];

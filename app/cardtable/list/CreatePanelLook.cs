@@ -8,7 +8,7 @@ internal static class CreatePanelLook
 {
     private const float SecondRow = 150;
 
-    public static Node Make(CardGame game)
+    public static Node Make(CardGameInfo game)
     {
         // Each game has at most one choice besides the bet.
         (float top, float height, float create) = game.HasMaximum ? (251, 458, 352) : game.HasTwoSizes ? (278, 404, 298) : (324f, 312f, 206f);

@@ -21,65 +21,41 @@ internal sealed class TableEntrance : Component
     public required Func<int> Maximum { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
-    private CardGame? Game => CardGame.Of(Session.zoneCode);
-    private string? Scene => Game is { } game ? Host.Get<GameRegistry>().TableScene(game.Key) : null;
+    private CardGameInfo Game => Session.cardGame!;
 
     /// <summary>While the player chooses a bet, the pictures of the table are made.</summary>
     public void PrepareTable()
     {
-        if (Scene is { } scene)
-        {
-            Host.Scenes.Prepare(scene);
-            CardDeck.Playing.Prepare(Host);
-            Host.Pictures.Prepare(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
-        }
+        Host.Scenes.Prepare(Game.Scene);
+        CardDeck.Playing.Prepare(Host);
+        Host.Pictures.Prepare(("places/table-blue", Host.CanvasWidth, Host.CanvasHeight), ("places/table-wine", Host.CanvasWidth, Host.CanvasHeight));
     }
 
-    /// <summary>Any table of a bet that has a free seat, or a new one. False when the game is still to come.</summary>
-    public bool enterTable(BetLevel bet) => Begin(bet.Zone) && EnterZone(() =>
+    /// <summary>Any table of a bet that has a free seat, or a new one.</summary>
+    public void enterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
         Ask(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(Number(bet.Zone)), tables => onZoneTableList(tables, bet)));
 
     /// <summary>A new table, as wished.</summary>
-    public bool createTalbe(BetLevel bet, int seats, int maximum) => Begin(bet.Zone) && EnterZone(() =>
-    {
-        if (Game?.Key == "poker")
-        {
-            Session.tableMaxBet = maximum;
-        }
-
-        Create(CreateRule.Chosen(Session.zoneCode, bet.Index, seats, maximum), bet);
-    });
+    public void createTalbe(BetLevel bet, int seats, int maximum) => EnterZone(bet.Zone, () => Create(bet, new(seats, maximum, Chosen: true)));
 
     /// <summary>The table of a player who has asked the own one to it.</summary>
-    public bool acceptInvitation(BetLevel bet, Invitation invitation)
+    public void acceptInvitation(BetLevel bet, Invitation invitation)
     {
-        if (!Begin(invitation.Zone))
-        {
-            return false;
-        }
-
+        Begin(invitation.Zone);
         getTableData(invitation.Table, bet, invitation.Password);
-        return true;
     }
 
-    private bool Begin(int zone)
+    private void Begin(int zone)
     {
-        if (Scene == null)
-        {
-            Host.Get<AppUtil>().ShowMessage("Sắp ra mắt");
-            return false;
-        }
-
         attempt++;
         Session.roomIndex = zone;
-        return true;
     }
 
-    private bool EnterZone(Action then)
+    private void EnterZone(int zone, Action then)
     {
+        Begin(zone);
         Session.clientMode = 0;
-        Ask(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(Number(Session.roomIndex)).WriteString("").WriteByte(0), _ => then());
-        return true;
+        Ask(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(Number(zone)).WriteString("").WriteByte(0), _ => then());
     }
 
     private void Ask(OutgoingRequest request, Action<IncomingMessage> answer)
@@ -107,7 +83,7 @@ internal sealed class TableEntrance : Component
             int level = reply.ReadByte(), seated = reply.ReadByte();
             reply.ReadByte();
             bool isClosed = reply.ReadBool();
-            if (!isClosed && level == bet.Index && seated < Game?.Seats)
+            if (!isClosed && level == bet.Index && seated < Game.Seats)
             {
                 free.Add(table);
             }
@@ -119,7 +95,7 @@ internal sealed class TableEntrance : Component
         }
         else
         {
-            Create(CreateRule.Quick(Session.zoneCode, bet.Index, Maximum()), bet);
+            Create(bet, new(Game.Seats, Maximum(), Chosen: false));
         }
     }
 
@@ -180,9 +156,12 @@ internal sealed class TableEntrance : Component
     }
 
     // Whoever creates a table sits at it: nothing more needs to be entered.
-    private void Create(OutgoingRequest request, BetLevel bet)
+    private void Create(BetLevel bet, TableWish wish)
     {
         SeatAwaited = true;
+        Session.tableMaxBet = Game.HasMaximum ? wish.Maximum : 0;
+        OutgoingRequest request = new OutgoingRequest("CREATE_RULE").WriteByte(bet.Index);
+        Game.WriteWish(request, wish);
         Ask(request, reply =>
         {
             string table = reply.ReadAsciiString();
@@ -200,7 +179,7 @@ internal sealed class TableEntrance : Component
     private void openGameScene()
     {
         Session.previousScene = TableListScreens.Scene;
-        Host.Scenes.Load(Scene!);
+        Host.Scenes.Load(Game.Scene);
     }
 
     private static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);

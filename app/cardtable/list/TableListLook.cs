@@ -14,7 +14,7 @@ internal static class TableListLook
         ("Vườn Sen", Felt.Jade, "journey/symbol-1-lotus"), ("Bến Thuyền", Felt.Blue, "war/boat"), ("Lầu Rồng", Felt.Wine, "pearls/symbol-9-dragon"),
     ];
 
-    public static Node Make(CardGame? game)
+    public static Node Make(CardGameInfo game)
     {
         List<BetTable> tables = [];
         return new Node(TableListScreens.Scene, All,
@@ -25,7 +25,7 @@ internal static class TableListLook
             Search(out Node ring).Hidden().As(out Node search),
             Top(out Label title, out Button back, out Button recharge),
             Bottom(out Button quick, out Button create),
-            CreatePanelLook.Make(game ?? CardGame.Of("0")!).As(out CreatePanel panel))
+            CreatePanelLook.Make(game).As(out CreatePanel panel))
             .With(new TableEntrance { Maximum = () => panel.Maximum }.Out(out TableEntrance entrance))
             .With(new TableList
             {

@@ -41,7 +41,6 @@ public sealed class CardRow : Component
     }
 
     /// <summary>Further cards fly in, one after the other.</summary>
-    /// <param name="codes">Which.</param>
     /// <param name="from">Where each was seen before.</param>
     /// <param name="turnOver">They show their faces on the way; closed ones stay closed.</param>
     /// <param name="seconds">For each flight.</param>

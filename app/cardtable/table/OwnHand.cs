@@ -147,7 +147,6 @@ public sealed class OwnHand : Component
     // ---- changes from outside. A drag ends for them: the card goes where it would have gone.
 
     /// <summary>One more card comes from somewhere, to the end or to a place between the others.</summary>
-    /// <param name="code">Which.</param>
     /// <param name="from">Where it was seen before.</param>
     /// <param name="index">Its new number in the hand.</param>
     /// <param name="turnOver">Nobody could see its face.</param>

@@ -72,7 +72,7 @@ public abstract partial class TableController
 
         isLeaving = true;
         (Session.clientMode, Session.requestedClientMode) = (0, 0);
-        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(kind.Scene), lost: OnLeaveRefused);
+        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(Game.Scene), lost: OnLeaveRefused);
     }
 
     private void OnLeaveRefused()
@@ -88,7 +88,7 @@ public abstract partial class TableController
         bool isOut = reason == "NotInRoom" || reason.Contains("không ở bàn chơi", StringComparison.Ordinal);
         if (isOut)
         {
-            ShowTableList(kind.Scene);
+            ShowTableList(Game.Scene);
         }
 
         return isOut;
@@ -101,7 +101,7 @@ public abstract partial class TableController
         if (status == 2)
         {
             Session.tableListNotice = text;
-            ShowTableList(kind.Scene + "K");
+            ShowTableList(Game.Scene + "K");
         }
         else if (status == -1)
         {

@@ -55,7 +55,7 @@ public abstract partial class TableController
     private void ShowTitle(string bet)
     {
         bool amount = long.TryParse(bet.Replace(",", ""), out long gold);
-        Node.Get<Label>("title board/title").Text = bet.Length == 0 ? kind.Title : $"{kind.Title} - {(amount ? AppUtil.FormatThousands(gold) : bet)} Gold";
+        Node.Get<Label>("title board/title").Text = bet.Length == 0 ? Game.Sign : $"{Game.Sign} - {(amount ? AppUtil.FormatThousands(gold) : bet)} Gold";
     }
 
     // ---- talk

@@ -1,10 +1,7 @@
 namespace Korval.CardTable;
 
 /// <summary>What tells one card table from another before any card is dealt.</summary>
-/// <param name="Scene">Its scene, which is also what the table list knows it by.</param>
-/// <param name="Title">Stands before the bet on the sign.</param>
-/// <param name="BestHand">The command that names a player's best hand in this game.</param>
-public sealed record TableKind(string Scene, string Title, string BestHand)
+public sealed record TableKind(CardGameInfo Game)
 {
     /// <summary>Its cards; none at a table without any.</summary>
     public CardDeck? Deck { get; init; } = CardDeck.Playing;
@@ -17,17 +14,18 @@ public sealed record TableKind(string Scene, string Title, string BestHand)
 /// What all card tables do alike: seats and their players, states and turns, the countdown to a match, leaving, talk. A
 /// game adds its cards and bets. Every message is read to its end before anything changes.
 /// </summary>
-public abstract partial class TableController(TableKind kind, int seatCount) : Component, ICardTable
+public abstract partial class TableController(TableKind kind) : Component, ICardTable
 {
-    private const string OwnTurn = "Đến lượt bạn";
+    internal const string OwnTurn = "Đến lượt bạn";
 
     private Seat[] seats = [];
     private Turn turn = new(-1, 0, 0);
     private double turnBegan;
     private Dictionary<int, TableState> states = [];
 
+    public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
-    protected Seating Seating { get; init; } = new(seatCount);
+    protected Seating Seating { get; init; } = new(kind.Game.Seats);
 
     /// <summary>Whatever the server tells of the cards goes through it, so that nothing overtakes anything.</summary>
     protected CardQueue Queue { get; } = new();
@@ -45,6 +43,9 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
     /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;
+
+    /// <summary>The own seat while the player's clock runs, and his alone.</summary>
+    internal Seat? SeatOnTurn => turn.Seconds >= 1 && MySlot >= 0 && SlotOnTurn == MySlot ? SeatOf(MySlot) : null;
 
     protected int OwnerSlot => Seating.OwnerSlot;
 
@@ -69,7 +70,7 @@ public abstract partial class TableController(TableKind kind, int seatCount) : C
 
     protected override void OnStart()
     {
-        Session.bestHandCommand = kind.BestHand;
+        Session.bestHandCommand = Game.BestHand;
         Node.Get<Picture>("room").Name = ChooseRoom();
         kind.Deck?.Prepare(Host, kind.CardWidths);
         SetUpButtons();

@@ -38,10 +38,10 @@ public static class TableLook
     /// <summary>A quiet word that can be read on floor and felt alike.</summary>
     public static readonly TextStyle Told = Texts.Secondary.In(Palette.Cream).Outlined(4, "#04252A");
 
-    public static Node Make(string name, TableController table, TableParts parts)
+    public static Node Make(TableController table, TableParts parts)
     {
         Node[] seats = [.. parts.Seats.Select((place, seat) => SeatLook.Make(seat, place))];
-        return new Node(name, All,
+        return new Node(table.Game.Scene, All,
             new Node("room", All, new Picture("places/table-jade")),
             new Node("dusk", On(0, 0, 1706, 130), new Skin(new Surface("#9E04061A #0004061A", 0))),
             Ui.Group("cards", All, parts.Cards),
@@ -61,7 +61,8 @@ public static class TableLook
             Ui.RoundButton("help", OnDisc(1514, 46, 30), "help"),
             Ui.RoundButton("chat", OnDisc(1586, 46, 30), "chat").With(Ui.Badge("badge", new(52, 8), "")),
             Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear"),
-            parts.Help)
+            parts.Help,
+            TurnCall.Make(table))
             .With(table);
     }
 

@@ -14,10 +14,12 @@ internal static class CompactLook
         Ui.Group("back", All,
             new Node("plate", In(0, 0, Plate, Height), new Clip(), Ui.Picture("picture", In(0, 0, Width, Height), "launcher/panel")),
             new Node("point", In(Plate - 4, 0, Width - Plate + 4, 48), new Skin(new Point()))),
-        .. LauncherLook.All.Select((game, i) => Ui.Pressable(game.Key, PlaceOf(i, mirrored: false), null, new PressLook { Rise = 4, Radius = 55 },
-            Ui.Picture("picture", All, "launcher/game-" + game.Picture),
-            Ui.Text("name", TextPlace.Mid(55, 141, 116).Inside, game.Name, new(18, Weight.ExtraBold, Palette.Cream)))),
+        new Node("places", All),
     ]);
+
+    public static Node Game(GameInfo game, int place) => Ui.Pressable(game.Id, PlaceOf(place, mirrored: false), null, new PressLook { Rise = 4, Radius = 55 },
+        Ui.Picture("picture", All, game.Picture),
+        Ui.Text("name", TextPlace.Mid(55, 141, 116).Inside, game.Name, new(18, Weight.ExtraBold, Palette.Cream)));
 
     private static Box PlaceOf(int game, bool mirrored)
     {
@@ -30,9 +32,9 @@ internal static class CompactLook
     {
         bool left = button.X < Host.CanvasWidth / 2;
         panel.Find("back")!.Scale = new(left ? -1 : 1, 1);
-        for (int i = 0; i < LauncherLook.All.Length; i++)
+        foreach (Node game in panel.Find("places")!.Children)
         {
-            panel.Find(LauncherLook.All[i].Key)!.Box = PlaceOf(i, left);
+            game.Box = PlaceOf(game.Index, left);
         }
 
         float x = left ? button.X + BesideButton : button.X - BesideButton - Width, y = Host.CanvasHeight - button.Y;

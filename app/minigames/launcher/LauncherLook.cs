@@ -14,17 +14,9 @@ internal static class LauncherLook
     /// <summary>Where the button lies while the wheel is open round it.</summary>
     public static readonly Vector2 Centre = new(853, 480);
 
-    public static readonly (string Key, string Picture, string Name)[] All =
-    [
-        (MiniGameKeys.TaiXiu, "big-small", "Tài Xỉu"), (MiniGameKeys.Feast, "gourd-crab", "Bầu Cua"), (MiniGameKeys.MiniPoker, "mini-poker", "Mini Poker"),
-        (MiniGameKeys.UpDown, "high-low", "Cao Thấp"), (MiniGameKeys.LuckyWheel, "wheel", "Vòng quay"), (MiniGameKeys.EggBreak, "egg", "Đập trứng"),
-        (MiniGameKeys.ZombieSlot, "fruits", "Hoa quả"), (MiniGameKeys.SlotOneLine, "war", "War"), (MiniGameKeys.Game3X3, "chess", "Auto Chess"),
-    ];
-
     // ---- places of the button's middle, y upward
 
     /// <summary>Where it lies until the player moves it: in the way of nothing that is pressed there.</summary>
-    /// <param name="screen">The scene.</param>
     /// <param name="isTable">At a card table players sit along the edge, the highest of them below this place.</param>
     public static Vector2 RestOn(string screen, bool isTable) => screen switch
     {
@@ -67,31 +59,26 @@ internal static class LauncherLook
                 Ui.Picture("plate", Box.All, "launcher/dock")).As(out Node dock),
             Ui.Group("panel", Box.All,
                 new Node("scrim", Box.All, new Shade(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new Cover()).Faded(0),
-                games).Hidden().As(out Node panel),
+                games,
+                new Pane { Stays = Stays.WithPlayer }).Hidden().As(out Node panel),
             floating.Hidden())
             .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel, Pulse = pulse, Compact = compact });
     }
 
-    private static Node Wheel()
+    private static Node Wheel() => Ui.Picture("games", Box.OnDisc(853, 480, Middle), "launcher/games", null, false,
+        new Node("places", Box.All),
+        HousePulse.Disc("time", Middle + 52, Middle - 300, 29, 28).Hidden());
+
+    /// <summary>One of so many games on the wheel.</summary>
+    public static Node Game(GameInfo game, int place, int places)
     {
-        Node ring = Ui.Picture("games", Box.OnDisc(853, 480, Middle), "launcher/games");
-        for (int i = 0; i < All.Length; i++)
-        {
-            (float sin, float cos) = MathF.SinCos(i * MathF.Tau / All.Length);
-            ring.Add(Game(All[i].Key, All[i].Picture, All[i].Name, Middle + Radius * sin, Middle - Radius * cos));
-        }
-
-        return ring.With(HousePulse.Disc("time", Middle + 52, Middle - 300, 29, 28).Hidden());
-    }
-
-    private static Node Game(string key, string picture, string name, float x, float y) =>
-        Ui.Pressable(key, Box.InDisc(x, y - 8, 73), null, new PressLook { Rise = 4 },
-            Ui.Picture("picture", Box.All, "launcher/game-" + picture),
+        (float sin, float cos) = MathF.SinCos(place * MathF.Tau / places);
+        return Ui.Pressable(game.Id, Box.InDisc(Middle + Radius * sin, Middle - Radius * cos - 8, 73), null, new PressLook { Rise = 4 },
+            Ui.Picture("picture", Box.All, game.Picture),
             Ui.Surface("plate", Box.In(73 - 56, 73 + 8 + 45, 112, 34), new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.Leaf },
                 new Plate(),
-                new Node("name", Box.All, new Label(name, new(19, Weight.ExtraBold, Palette.Cream)) { Maximum = 200 })));
-
-    public static IEnumerable<(string Key, Node Game)> Games(Node panel) => All.Select(game => (game.Key, panel.Find(game.Key)!));
+                new Node("name", Box.All, new Label(game.Name, new(19, Weight.ExtraBold, Palette.Cream)) { Maximum = 200 })));
+    }
 
     /// <summary>A little wider than its name.</summary>
     private sealed class Plate : Component

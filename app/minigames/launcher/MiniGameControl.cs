@@ -31,14 +31,23 @@ internal sealed class MiniGameControl : Component
         DragHandle handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
         Pulse.WheelIsOpen = () => isOpen;
-        gamesPanel.Get<Cover>("scrim").Clicked = ClosePanel;
-        foreach ((string key, Node game) in LauncherLook.Games(gamesPanel))
+        gamesPanel.Get<Cover>("scrim").Clicked = gamesPanel.Get<Pane>().Closes = ClosePanel;
+    }
+
+    // By now all games have been added.
+    protected override void OnStart()
+    {
+        GameInfo[] games = [.. Host.Get<GameRegistry>().Windows];
+        for (int i = 0; i < games.Length; i++)
         {
+            string id = games[i].Id;
+            Node game = Compact ? CompactLook.Game(games[i], i) : LauncherLook.Game(games[i], i, games.Length);
             game.Get<Button>().Clicked = () =>
             {
                 ClosePanel();
-                Host.Get<GameRegistry>().Open(key);
+                Host.Get<GameRegistry>().Open(id);
             };
+            Games.Find("places")!.Add(game);
         }
     }
 
@@ -144,7 +153,6 @@ internal sealed class MiniGameControl : Component
         isOpen = true;
         Floating.Find("name")!.Active = false;
         graphics.Name = "launcher/button-open";
-        Floating.Get<Button>("button").Shortcut = Key.Escape;
         if (Compact)
         {
             CompactLook.PutBeside(Games, Floating.CanvasPosition);
@@ -171,7 +179,6 @@ internal sealed class MiniGameControl : Component
 
         isOpen = false;
         graphics.Name = "launcher/button";
-        Floating.Get<Button>("button").Shortcut = null;
         GoToRest(Moves);
 
         gamesPanel.Locked = true;

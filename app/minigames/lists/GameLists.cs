@@ -7,11 +7,9 @@ namespace Korval.MiniGames;
 public static class GameLists
 {
     /// <summary>What the player has played of this game.</summary>
-    /// <param name="key">The game's.</param>
     /// <param name="bets">False for a game without any.</param>
     public static GamePanel History(string key, bool bets = true) => new("history", "clock", "Lịch sử", HistoryTable(key, bets).Make());
 
-    /// <param name="key">The game's.</param>
     /// <param name="bets">False for a game without any.</param>
     /// <param name="pages">The end of the list asks for older ones.</param>
     public static ListTable<HistoryLineData> HistoryTable(string key, bool bets = true, bool pages = false) => new()

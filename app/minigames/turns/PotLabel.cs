@@ -25,7 +25,6 @@ public sealed class PotLabel : Component
 
     /// <summary>A capsule with the word and the sum.</summary>
     /// <param name="box">Where it stands.</param>
-    /// <param name="game">Its key.</param>
     /// <param name="size">Of the number.</param>
     /// <param name="pot">Wants to know the bet.</param>
     /// <param name="plain">The capsule is in the picture behind it.</param>

@@ -19,7 +19,6 @@ public sealed class WinBanner : Component
     /// <summary>Its node, hidden, for a window of some size: the last of its parts. Places count from the middle.</summary>
     /// <param name="width">Of the window.</param>
     /// <param name="height">Of the window.</param>
-    /// <param name="banner">Shows it.</param>
     /// <param name="middle">Of the play field, from the window's upper edge; without it, a little above the window's own middle.</param>
     public static Node Make(float width, float height, out WinBanner banner, float? middle = null)
     {

@@ -298,6 +298,7 @@ public abstract class SlotGame : MiniGame
         if (plays)
         {
             showing.Stop();
+            yield return Wait.Until(() => Host.Windows.IsSeen(Node));
             yield return UntilDisabled.Run(PlayBonus(spin));
         }
     }

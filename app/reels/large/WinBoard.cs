@@ -29,7 +29,6 @@ public sealed class WinBoard : Component
     /// <summary>Its node, hidden: light behind, then the board, then what falls in front.</summary>
     /// <param name="place">Of the board's picture.</param>
     /// <param name="title">Its first line; it counts from the board's corner.</param>
-    /// <param name="amount">The sum.</param>
     /// <param name="behind">From back to front.</param>
     /// <param name="front">From back to front.</param>
     public Node Make(Box place, (TextPlace Place, TextStyle Style) title, (TextPlace Place, TextStyle Style) amount, Node[] behind, Node[] front)

@@ -73,7 +73,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int left = Patience; left > 0; left--)
         {
             screen.ShowPatience(left, Patience);
-            yield return 1;
+            yield return this.SecondsOf(1);
         }
 
         isAuto = true;
@@ -86,7 +86,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int left = Delay; left > 0; left--)
         {
             screen.ShowClock("Đang tự động mở....", left, Delay);
-            yield return 1;
+            yield return this.SecondsOf(1);
         }
 
         SendAndGetStartSpin();
@@ -174,7 +174,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int left = Ends; left >= 0; left--)
         {
             screen.ShowClock($"Game sẽ kết thúc sau: {left} giây", left, Ends);
-            yield return 1;
+            yield return this.SecondsOf(1);
         }
 
         EndGame();

@@ -6,7 +6,6 @@ public static class Odds
     private const int Deals = 80;
 
     /// <summary>The chance that a hand beats all others; a draw counts half.</summary>
-    /// <param name="random">Deals.</param>
     /// <param name="size">Of a full hand.</param>
     /// <param name="own">The bot's cards.</param>
     /// <param name="others">What it sees of the other hands.</param>

@@ -31,6 +31,7 @@ public abstract class AccountFixture : IDisposable
         clients.Add(client);
         PlayerEvents.Add(client.Host.Host);
         LobbyScreens.Add(client.Host.Host);
+        BlankGames.Add(client.Host.Host);
         AccountScreens.Add(client.Host.Host);
         ChatScreens.Add(client.Host.Host);
         client.LogIn(name);

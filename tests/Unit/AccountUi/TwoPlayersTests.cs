@@ -122,7 +122,7 @@ public sealed class TwoPlayersTests : AccountFixture
         ChatManager chats = client.Host.Host.Get<ChatManager>();
         Server.Chat.Say(client.Account!, "trước");
         Lifetime window = new(client.Host.Show(new("window", Box.All)));
-        chats.OpenChat("taixiu", window);
+        chats.OpenChat("chatTX", window);
         Wait(0.5);
         Server.Chat.Say(Korval.Practice.Regulars.Find("havy")!, "sau");
         Wait(0.2);
@@ -132,9 +132,9 @@ public sealed class TwoPlayersTests : AccountFixture
         Wait(0.5);
         Assert.Equal("motnguoi: Chúc may mắn", Rows(client.Host.Root, "chatTX/scroll")[^1]);
         Assert.False(client.Host.Find("chatTX/quick").Active);
-        chats.OpenChat("baucua", window);
+        chats.OpenChat("chatFeast", window);
         Assert.Null(client.Host.Root.Find("Windows/chatTX"));
-        chats.OpenChat("baucua", window);
+        chats.OpenChat("chatFeast", window);
         Assert.Null(client.Host.Root.Find("Windows/chatFeast"));
     }
 }

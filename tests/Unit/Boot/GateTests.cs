@@ -259,6 +259,7 @@ public sealed class GateTests : IDisposable
         OpenGate();
         Host.Click("login/close");
         GoTo("Lobby");
+        client.Session.cardGame = BlankGames.Of("1");
         GoTo("TableList");
         asked.Clear();
         GoTo("Lobby");

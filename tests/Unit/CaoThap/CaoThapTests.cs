@@ -60,7 +60,7 @@ public sealed class CaoThapTests : IDisposable
 
     private void Open()
     {
-        client.Games.Open(MiniGameKeys.UpDown);
+        client.Games.Open(CaoThapGame.Info.Id);
         Host.Advance(1);
     }
 

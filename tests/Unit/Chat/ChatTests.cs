@@ -32,7 +32,7 @@ public sealed class ChatTests : IDisposable
 
     private SpokenTable EnterTable(string path = TablePath)
     {
-        client.Session.zoneCode = "1";
+        client.Session.cardGame = BlankGames.Of("1");
         client.Link!.Session!.Path = path;
         SpokenTable table = new();
         Host.Show(new("card table", Box.All, table));

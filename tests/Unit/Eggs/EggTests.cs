@@ -1,4 +1,3 @@
-using Korval.Common;
 using Korval.Practice;
 
 namespace Korval.Tests.Eggs;
@@ -28,7 +27,7 @@ public sealed class EggTests : IDisposable
             client.Server.Pay(player, 777);
             session.Reply("EGGY.START", reply => reply.WriteInt(777).WriteBool(jackpot).WriteList(list, static (row, prize) => row.WriteInt(prize.Gold).WriteBool(prize.Jackpot)).WriteLong(0).WriteByte(0));
         });
-        client.Games.Open(MiniGameKeys.EggBreak);
+        client.Games.Open("daptrung");
         Host.Advance(0.5);
     }
 
@@ -92,7 +91,7 @@ public sealed class EggTests : IDisposable
         {
             Host.Find("Windows/daptrung").Active = false;
             Host.Advance(0.5);
-            client.Games.Open(MiniGameKeys.EggBreak);
+            client.Games.Open("daptrung");
             Host.Advance(0.5);
         }
 
@@ -100,7 +99,7 @@ public sealed class EggTests : IDisposable
         Assert.All(Enumerable.Range(0, 5), egg => Assert.DoesNotContain("crack", Host.Find($"{Window}egg{egg}/shell").Get<Picture>("picture").Name));
         refuses = false;
         Host.PressKey(Key.Escape); // the message box, if there is one
-        client.Games.Open(MiniGameKeys.EggBreak);
+        client.Games.Open("daptrung");
         Host.Advance(0.5);
         Host.Click(Window + "egg2/shell");
         Host.Advance(0.5);

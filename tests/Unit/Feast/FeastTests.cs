@@ -68,7 +68,7 @@ public sealed class FeastTests : IDisposable
 
     private void Open()
     {
-        client.Games.Open(MiniGameKeys.Feast);
+        client.Games.Open(FeastGame.Info.Id);
         Host.Advance(0.8);
     }
 

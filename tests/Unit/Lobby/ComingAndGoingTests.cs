@@ -10,7 +10,7 @@ public sealed class ComingAndGoingTests : IDisposable
 {
     private readonly TestClient client = TestClient.Whole();
 
-    public static TheoryData<string> Games => [.. LobbyGames.All.Select(static game => game.Key)];
+    public static TheoryData<string> Games => [.. BlankGames.All.Select(static game => game.Id)];
     public static TheoryData<Door> Screens => [.. Enum.GetValues<Door>()];
 
     public void Dispose() => client.Dispose();
@@ -21,7 +21,7 @@ public sealed class ComingAndGoingTests : IDisposable
     [MemberData(nameof(Games))]
     public void Nothing_of_a_game_runs_on_when_it_has_been_left(string key) => ComeAndGo(() =>
     {
-        Host.Root.All<GameLauncher>().First().Open(LobbyGames.Of(key));
+        Host.Root.All<GameLauncher>().First().Open(client.Games.Find(key)!);
         Host.Advance(1);
         if (Host.Host.Scenes.Name == "TableList")
         {

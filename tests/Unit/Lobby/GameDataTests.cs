@@ -9,22 +9,15 @@ public sealed class GameDataTests : LobbyFixture
 {
     private GameData Data => Host.Host.Get<GameData>();
 
-    private void AddGames()
-    {
-        foreach (string scene in (string[])["Chest", "Fish", "Bird"])
-        {
-            Host.Host.Scenes.Add(scene, () => new Node(scene, Box.All));
-        }
-    }
+    private string PathOf(string id) => Data.PathOf(Client.Games.Find(id)!);
 
     [Fact]
     public void A_game_is_fetched_once_and_opened()
     {
-        AddGames();
         LogIn();
         Host.Click("shelf/fish");
         Host.Until(() => Host.Host.Scenes.Name == "Fish");
-        Assert.Equal(("fish", "Korval Fish 1"), (Data.Open!.Key, Encoding.UTF8.GetString(Data.Open.Bytes)));
+        Assert.Equal("Korval Fish 1", File.ReadAllText(PathOf("fish")));
         Assert.Equal(1, Host.Host.Preferences.Number("VersionFish"));
 
         Host.WebPage = static _ => null; // from now on it is there
@@ -39,7 +32,7 @@ public sealed class GameDataTests : LobbyFixture
     {
         foreach (string key in (string[])["chest", "fish", "bird"])
         {
-            Files.WriteWhole(Data.PathOf(key), "old"u8);
+            Files.WriteWhole(PathOf(key), "old"u8);
         }
 
         Host.Host.Preferences.Set("VersionChest", 3);
@@ -48,13 +41,12 @@ public sealed class GameDataTests : LobbyFixture
         Client.Server.Options.DataVersions = "Fish|new|?,,Nothing|9|9,\n Chest | 4 | 120 ,Bird|3|77";
         Data.StartDataVersionCheck();
         Host.Advance(0.1);
-        Assert.Equal((false, true, true), (File.Exists(Data.PathOf("chest")), File.Exists(Data.PathOf("fish")), File.Exists(Data.PathOf("bird"))));
+        Assert.Equal((false, true, true), (File.Exists(PathOf("chest")), File.Exists(PathOf("fish")), File.Exists(PathOf("bird"))));
     }
 
     [Fact]
     public void Large_data_may_be_as_long_as_the_server_says()
     {
-        AddGames();
         Client.Server.Options.DataVersions = "Fish|1|200000000";
         GoTo("Elsewhere");
         GoTo("Lobby");
@@ -83,7 +75,6 @@ public sealed class GameDataTests : LobbyFixture
     [InlineData("Connection: close\r\n")]
     public async Task A_download_that_is_cut_leaves_nothing_behind(string header)
     {
-        AddGames();
         LogIn();
         using TcpListener server = new(IPAddress.Loopback, 0);
         server.Start();
@@ -99,7 +90,7 @@ public sealed class GameDataTests : LobbyFixture
         await cut.Task;
         Host.Advance(1);
         Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
-        Assert.False(File.Exists(Data.PathOf("fish")));
+        Assert.False(File.Exists(PathOf("fish")));
 
         Host.Host.Add(whole);
         Host.Click("shelf/fish");
@@ -114,7 +105,6 @@ public sealed class GameDataTests : LobbyFixture
     [Fact]
     public void A_failed_download_is_told_and_can_be_tried_again()
     {
-        AddGames();
         LogIn();
         Func<string, byte[]?> web = Host.WebPage;
         Host.WebPage = static _ => null;
@@ -122,7 +112,7 @@ public sealed class GameDataTests : LobbyFixture
         Host.Advance(1);
         Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
         Assert.Null(Host.Find("shelf/chest").Get<Tile>().Progress);
-        Assert.False(File.Exists(Data.PathOf("chest")));
+        Assert.False(File.Exists(PathOf("chest")));
 
         Host.WebPage = web;
         Host.Click("shelf/chest");

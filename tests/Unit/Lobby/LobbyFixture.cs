@@ -11,9 +11,11 @@ public abstract class LobbyFixture : IDisposable
 
     protected LobbyFixture()
     {
+        BlankGames.Add(Host.Host);
         PlayerEvents.Add(Host.Host);
         LobbyScreens.Add(Host.Host);
         Host.Host.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.All));
+        Host.Host.Scenes.Add("TableList", () => new Node("tables", Box.All));
         GoTo("Elsewhere");
         heldBefore = Host.StillHeld;
         GoTo(LobbyScreens.Lobby);

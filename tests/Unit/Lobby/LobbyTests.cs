@@ -90,12 +90,7 @@ public sealed class LobbyTests : LobbyFixture
     {
         LogIn();
         Host.Click("shelf/phom");
-        Assert.Equal("Sắp ra mắt", Said.Single());
-
-        Client.Games.AddTable("phom", "Phom", () => new Node("phom", Box.All));
-        Host.Host.Scenes.Add("TableList", () => new Node("tables", Box.All));
-        Host.Click("shelf/phom");
-        Assert.Equal(("TableList", "0", "PHỎM", "Lobby"), (Host.Host.Scenes.Name, Client.Session.zoneCode, Client.Session.zoneTitle, Client.Session.previousScene));
+        Assert.Equal(("TableList", "phom", "Lobby"), (Host.Host.Scenes.Name, Client.Session.cardGame?.Id, Client.Session.previousScene));
     }
 
     [Fact]
@@ -152,8 +147,8 @@ public sealed class LobbyTests : LobbyFixture
 
         lobby.ComeBack();
         Host.Advance(0.6);
-        Host.Click("shelf/tlmn");
         Host.Click("floating/chat");
+        Host.Click("shelf/tlmn");
     }
 
     [Fact]

@@ -17,6 +17,7 @@ public sealed class GameWindowTests : IDisposable
         public int Let { get; private set; }
         public string Reason { get; set; } = "";
 
+        public GameInfo Info { get; } = new(key, key, "launcher/game-war", "#B8A0FF #604ED2 #28186C");
         public override string Key => key;
         public override string StaysFor => Reason;
         protected override void Join() => Joined++;
@@ -37,8 +38,8 @@ public sealed class GameWindowTests : IDisposable
         client.LogIn();
         Host.Host.Add(new SoundManager(Host.Host));
         MiniGameScreens.Add(Host.Host);
-        Host.Host.AddGame("war", war.Make);
-        Host.Host.AddGame("minipoker", poker.Make);
+        Host.Host.AddGame(war.Info, war.Make);
+        Host.Host.AddGame(poker.Info, poker.Make);
     }
 
     public void Dispose() => client.Dispose();

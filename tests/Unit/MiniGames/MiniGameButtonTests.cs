@@ -141,7 +141,7 @@ public sealed class MiniGameButtonTests : IDisposable
     public void Every_small_game_opens_over_any_screen()
     {
         GoTo("Elsewhere");
-        foreach ((string key, _, _) in LauncherLook.All)
+        foreach (string key in client.Games.Windows.Select(static game => game.Id))
         {
             Host.Click("mini games/button");
             Host.Advance(0.6);

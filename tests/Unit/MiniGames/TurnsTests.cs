@@ -20,7 +20,7 @@ public sealed class TurnsTests : IDisposable
         Host.Host.Add(new SoundManager(Host.Host));
         Host.Host.Add(new Korval.Common.Jackpots());
         MiniGameScreens.Add(Host.Host);
-        Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        Host.Host.AddGame(SampleGame.Info, SampleGame.Make);
         client.Games.Open(SampleGame.Code);
         Host.Advance(0.5);
     }
@@ -77,7 +77,7 @@ public sealed class TurnsTests : IDisposable
         late.Host.Host.Add(new SoundManager(late.Host.Host));
         late.Host.Host.Add(new Korval.Common.Jackpots());
         MiniGameScreens.Add(late.Host.Host);
-        late.Host.Host.AddGame(SampleGame.Code, SampleGame.Make);
+        late.Host.Host.AddGame(SampleGame.Info, SampleGame.Make);
         late.Games.Open(SampleGame.Code);
         late.Host.Advance(0.5);
         late.Host.Click("war/spin");

@@ -1,6 +1,5 @@
-using Korval.Common;
-using Korval.Look;
 using Korval.Games.MiniPoker;
+using Korval.Look;
 using Korval.Practice;
 using Korval.Reels;
 
@@ -24,7 +23,7 @@ public sealed class MiniPokerTests : IDisposable
             bets.Add(request.ReadInt());
             answer(player);
         });
-        client.Games.Open(MiniGameKeys.MiniPoker);
+        client.Games.Open("minipoker");
         Host.Advance(0.5);
     }
 

@@ -1,4 +1,5 @@
 using Korval.CardTable;
+using Korval.Common;
 using Korval.Net;
 
 namespace Korval.Tests.SharedTable;
@@ -9,16 +10,13 @@ namespace Korval.Tests.SharedTable;
 /// </summary>
 internal class TableVisitor : Component
 {
-    private readonly string zone, key;
+    private readonly CardGameInfo game;
 
-    /// <param name="client">His client.</param>
-    /// <param name="name">His name.</param>
-    /// <param name="zone">Where the game is played.</param>
-    /// <param name="key">Its name among the games that are there.</param>
-    /// <param name="addGame">Adds it to them.</param>
-    public TableVisitor(TestClient client, string name, string zone, string key, Action<Host> addGame)
+    /// <param name="game">What he plays.</param>
+    /// <param name="addGame">Adds it to his client.</param>
+    public TableVisitor(TestClient client, string name, CardGameInfo game, Action<Host> addGame)
     {
-        (Client, this.zone, this.key) = (client, zone, key);
+        (Client, this.game) = (client, game);
         client.LogIn(name);
         addGame(client.Host.Host);
         client.Host.Host.Scenes.Add("TableList", static () => new("TableList", Box.All));
@@ -76,7 +74,7 @@ internal class TableVisitor : Component
             Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
         }
 
-        Enter(zone);
+        Enter(game.Key);
         Enter("0");
         if (path == null)
         {
@@ -88,7 +86,7 @@ internal class TableVisitor : Component
         }
 
         Client.Session.tableBet = "100";
-        Host.Scenes.Load(Client.Games.TableScene(key)!);
+        Host.Scenes.Load(game.Scene);
         Client.Host.Advance(0.5);
     }
 }

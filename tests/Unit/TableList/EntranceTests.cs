@@ -12,7 +12,7 @@ public sealed class EntranceTests : TableListFixture
         {
             Open();
             Press("bet5");
-            Assert.Equal("table tlmn", Scene);
+            Assert.Equal("TLMN", Scene);
             entered.Add(Entered[^1]);
         }
 
@@ -50,9 +50,9 @@ public sealed class EntranceTests : TableListFixture
 
         Press("window/create");
         Assert.Equal([quick, chosen], Created);
-        Assert.Equal(zone == "poker" ? 500 : 7, Session.tableMaxBet);
+        Assert.Equal(zone is "xito" or "poker" ? 500 : 0, Session.tableMaxBet);
         Assert.Equal(("25", "1000", 2, 0), (Session.tableNumber, Session.tableBet, Session.tableLevel, Session.roomIndex));
-        Assert.StartsWith("table ", Scene, StringComparison.Ordinal);
+        Assert.Equal(BlankGames.Of(zone).Scene, Scene);
         Assert.Empty(Entered);
     }
 
@@ -86,7 +86,7 @@ public sealed class EntranceTests : TableListFixture
 
         Grant();
         Press("bet5");
-        Assert.Equal("table tlmn", Scene);
+        Assert.Equal("TLMN", Scene);
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public sealed class EntranceTests : TableListFixture
         Press("window/create", wait: 2.1);
         NewTable = "25";
         Press("window/create");
-        Assert.Equal("table tlmn", Scene);
+        Assert.Equal("TLMN", Scene);
     }
 
     [Fact]
@@ -145,15 +145,6 @@ public sealed class EntranceTests : TableListFixture
         (Maximum, Session.tableMaxBet) = ("nhiều", 20);
         Open();
         Press("bet5");
-        Assert.Equal(("table tlmn", 20), (Scene, Session.tableMaxBet));
-    }
-
-    [Fact]
-    public void A_game_that_is_still_to_come_says_so_and_asks_for_no_seat()
-    {
-        Open("tala");
-        Press("bet0");
-        Assert.Equal(["Sắp ra mắt"], Client.Panels.Said);
-        Assert.Equal(0, Times("ENTER_SIBLING_PLACE"));
+        Assert.Equal(("TLMN", 20), (Scene, Session.tableMaxBet));
     }
 }

@@ -6,7 +6,7 @@ public sealed class JourneyTests
     public void The_whole_client_goes_from_the_lobby_to_the_bets_and_back()
     {
         using TestClient client = TestClient.Whole();
-        client.Games.AddTable("tlmn", "table", static () => new("table"));
+        client.Games.AddTable(BlankGames.Of("1"), static () => new("table"));
         client.LogIn();
         client.Host.Advance(2);
         client.Host.Click("shelf/tlmn");

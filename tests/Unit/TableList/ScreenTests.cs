@@ -4,17 +4,16 @@ namespace Korval.Tests.TableList;
 public sealed class ScreenTests : TableListFixture
 {
     [Theory]
-    [InlineData("Lobby", 2)]
-    [InlineData("TLMNK", 1)]
-    [InlineData("PhomK", 1)]
-    [InlineData("TLMN", 0)]
-    [InlineData("", 0)]
-    public void The_way_to_the_bets_depends_on_where_the_player_comes_from(string from, int places)
+    [InlineData("1", "Lobby", 2)]
+    [InlineData("1", "TLMNK", 1)]
+    [InlineData("0", "PhomK", 1)]
+    [InlineData("xito", "XiToK", 0)]
+    [InlineData("1", "TLMN", 0)]
+    public void The_way_to_the_bets_depends_on_where_the_player_comes_from(string zone, string from, int places)
     {
         Session.previousScene = from;
-        Open();
+        Open(zone);
         Assert.Equal([.. Enumerable.Repeat("ENTER_CHILD_PLACE", places), "LIST_BET_AMT"], Asked.Where(static command => command is "ENTER_CHILD_PLACE" or "LIST_BET_AMT"));
-        Assert.Equal("Lobby.1.0", Client.Link!.Session!.Path);
     }
 
     [Fact]
@@ -30,7 +29,7 @@ public sealed class ScreenTests : TableListFixture
         Press("again");
         Assert.Equal(2, Times("ENTER_CHILD_PLACE"));
         Press("quick");
-        Assert.Equal("table tlmn", Scene);
+        Assert.Equal("TLMN", Scene);
     }
 
     [Fact]
@@ -127,11 +126,11 @@ public sealed class ScreenTests : TableListFixture
         Client.Panels.Act!();
         Client.Host.Advance(0.5);
         Assert.Equal(["Lobby.1.1.17 'lua' 1"], Entered);
-        Assert.Equal(("table tlmn", "10000"), (Scene, Session.tableBet));
+        Assert.Equal(("TLMN", "10000"), (Scene, Session.tableBet));
     }
 
     [Fact]
-    public void Invitations_at_a_bad_moment_are_dropped_and_one_left_open_ends_with_the_screen()
+    public void Invitations_at_a_bad_moment_are_dropped_and_one_left_open_leads_nowhere_from_the_lobby()
     {
         Open();
         Invite(level: 12);
@@ -149,7 +148,6 @@ public sealed class ScreenTests : TableListFixture
         Invite();
         Action accept = Client.Panels.Act!;
         Press("top/back");
-        Assert.Null(Client.Panels.Act);
         accept();
         Client.Host.Advance(0.5);
         Assert.Equal("Lobby", Scene);

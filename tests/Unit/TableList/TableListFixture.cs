@@ -15,11 +15,7 @@ public abstract class TableListFixture : IDisposable
         Client.LogIn();
         Client.Session.previousScene = "TLMN";
         Client.Host.Host.Scenes.Add("Lobby", static () => new Node("lobby"));
-        foreach (string game in (string[])["phom", "tlmn", "xocdia", "maubinh", "xito", "xidach", "chan", "poker"])
-        {
-            Client.Games.AddTable(game, "table " + game, static () => new Node("table"));
-        }
-
+        BlankGames.Add(Client.Host.Host);
         TableListScreens.Add(Client.Host.Host);
         Client.Server.Options.Refuses = command =>
         {
@@ -94,7 +90,7 @@ public abstract class TableListFixture : IDisposable
     {
         Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
-        (Session.zoneCode, Session.zoneTitle) = (zone, "TIẾN LÊN");
+        Session.cardGame = BlankGames.Of(zone);
         heldBefore ??= Client.Host.StillHeld;
         Client.Link!.Session!.Path = Session.previousScene switch { "Lobby" => "Lobby", [.., 'K'] => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Host.Scenes.Load(TableListScreens.Scene);

@@ -48,7 +48,7 @@ public sealed class TaiXiuTests : IDisposable
 
     private void Open()
     {
-        client.Games.Open(MiniGameKeys.TaiXiu);
+        client.Games.Open(TaiXiuGame.Info.Id);
         Host.Advance(0.6);
     }
 

@@ -4,7 +4,7 @@ using Korval.Tests.SharedTable;
 namespace Korval.Tests.TienLen;
 
 internal sealed class Visitor(TestClient client, string name, bool secondBoard = false)
-    : TableVisitor(client, name, "1", "tlmn", host => TienLenGame.Add(host, secondBoard))
+    : TableVisitor(client, name, TienLenGame.Info, host => TienLenGame.Add(host, secondBoard))
 {
     /// <summary>On his turn he tries one card after the other, as a beginner does, and passes when none will do.</summary>
     public IEnumerable<double> Play()

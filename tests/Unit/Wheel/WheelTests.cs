@@ -1,4 +1,3 @@
-using Korval.Common;
 using Korval.Games.Wheel;
 using Korval.Practice;
 
@@ -28,7 +27,7 @@ public sealed class WheelTests : IDisposable
             client.Server.Pay(player, 50_000); // told at once: the window has to wait by itself
             session.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prize).WriteString("").WriteInt(50_000).WriteBool(prize == 0).WriteLong(7));
         });
-        client.Games.Open(MiniGameKeys.LuckyWheel);
+        client.Games.Open("vongquay");
         Host.Advance(0.5);
     }
 
@@ -93,7 +92,7 @@ public sealed class WheelTests : IDisposable
         Host.Advance(after);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(2);
-        client.Games.Open(MiniGameKeys.LuckyWheel);
+        client.Games.Open("vongquay");
         Host.Advance(0.5);
         Assert.True(MaySpin);
         Assert.False(Host.Find(Window + "jackpot").Active);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
+using Korval.Games.XocDia;
 using Korval.Look;
 using Korval.Net;
 
@@ -256,7 +257,7 @@ public sealed class TableTests : IDisposable
         Host.Click("accept");
         Assert.Equal("SIDE_BET 2 5 2 1", Sent());
         Assert.Equal(("Cược LẺ\n20,000 Gold", false, false), (Text("note5/text"), Shown("ask2"), Shown("offer")));
-        table.Table.acceptSideBet(true);
+        table.Table.Node.Get<SideBets>().Answer(true);
         Assert.Equal("", Sent());
     }
 

@@ -1,0 +1,29 @@
+using Korval.CardTable;
+
+namespace Korval.Games.Chan;
+
+/// <summary>Chắn: four hands of long cards that players watch. The server plays them.</summary>
+public static class ChanGame
+{
+    public static readonly CardGameInfo Info = new("chan", "Chắn", "tiles/chan", "#9ADB7A #3F9048 #154430")
+    {
+        Scene = "Chan",
+        Seats = 4,
+        WriteWish = WriteWish,
+        QuickWords = ["Bình tĩnh", "Ôi thôi chết rồi", "Chờ ù, hehe", "Ăn đê", "Xin chào", "Nhất đi nhì ù", "Mình xin", "Đánh nhanh đê"],
+    };
+
+    /// <summary>Three suits from 1 to 10; codes go on from the beginning after 30.</summary>
+    public static readonly CardDeck LongCards = new(60, 200, 8, "longcards/back",
+        [.. ((string[])["coin", "string", "wen"]).SelectMany(static suit => Enumerable.Range(1, 10).Select(number => $"longcards/{suit}-{number}"))]);
+
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, ChanLook.Make);
+
+    private static void WriteWish(OutgoingRequest request, TableWish wish)
+    {
+        if (!wish.Chosen) // else nothing is asked
+        {
+            CardGameInfo.Write(request, ("formattedName", ""), ("password", ""), ("pigType", "1"), ("restriction", "0"));
+        }
+    }
+}

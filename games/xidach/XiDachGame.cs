@@ -1,0 +1,18 @@
+namespace Korval.Games.XiDach;
+
+/// <summary>Xì Dách: up to five players bet against a dealer, and whoever comes nearer to 21 without going over it wins.</summary>
+public static class XiDachGame
+{
+    public static readonly CardGameInfo Info = new("xidach", "Xì Dzách", "tiles/xi-dzach", "#5FD9C9 #14808A #0A3A50")
+    {
+        Scene = "XiDach",
+        Key = "blackjack",
+        Sign = "XÌ DÁCH",
+        Seats = 6,
+        Reserve = 3,
+        WriteWish = static (request, _) => CardGameInfo.Write(request, ("formattedName", ""), ("password", "")),
+        QuickWords = ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],
+    };
+
+    public static void Add(Host host) => host.Get<GameRegistry>().AddTable(Info, XiDachLook.Make);
+}

@@ -1,0 +1,165 @@
+namespace Korval.Games.XocDia;
+
+/// <summary>What the player himself bets on the gates. The table shows a bet when the server has told it to everybody.</summary>
+internal sealed class OwnBets(XocDiaControler table) : Component
+{
+    /// <summary>What the chips are worth, in table bets.</summary>
+    public static readonly int[] Chips = [1, 5, 10, 20];
+
+    private const int MostRepeated = 20, MostWithdrawals = 3;
+
+    // In table bets by gates, in the order in which they were first chosen.
+    private OrderedDictionary<int, int> bets = [], lastBets = [];
+    private int chip, repeated, doubled, withdrawn;
+    private bool placed;
+    private Routine? latestRequest;
+
+    // Filled in by the look.
+    public readonly ChipChoice[] chips = new ChipChoice[Chips.Length];
+    public Button again = null!, twice = null!, back = null!;
+
+    protected override void OnStart() => chips[0].Node.Get<Toggle>().Checked = true;
+
+    public void Choose(int number) => chip = number;
+
+    /// <summary>The chosen chip goes onto a gate.</summary>
+    public void Lay(int gate)
+    {
+        int units = Chips[chip];
+        Bet(gate, units, recorded: units);
+    }
+
+    /// <summary>The player finds a bet that he has made before he went away.</summary>
+    public void Resume(int gate, int units)
+    {
+        placed = true;
+        Record(gate, units);
+    }
+
+    /// <summary>The server has given everything back.</summary>
+    public void Returned() => placed = false;
+
+    private void Bet(int gate, int units, int recorded)
+    {
+        placed = true;
+        Record(gate, recorded);
+        Request(new OutgoingRequest("BET").WriteShort(units).WriteByte(gate), refused: () =>
+        {
+            table.gates[gate].ForgetAim();
+            Record(gate, -recorded);
+            placed = bets.Count > 0;
+            Show();
+        });
+        Show();
+    }
+
+    private void Record(int gate, int units)
+    {
+        bets[gate] = bets.GetValueOrDefault(gate) + units;
+        if (bets[gate] <= 0)
+        {
+            bets.Remove(gate);
+        }
+    }
+
+    // One after the other, as the player meant them: no withdrawal may overtake the bets that follow it.
+    private void Request(OutgoingRequest request, Action? granted = null, Action? refused = null)
+    {
+        Routine? before = latestRequest;
+        latestRequest = UntilDisabled.Run(Send());
+
+        IEnumerator<Wait> Send()
+        {
+            if (before is { Done: false })
+            {
+                yield return before;
+            }
+
+            yield return this.Ask(request, _ => granted?.Invoke(), refused);
+        }
+    }
+
+    // ---- all at once
+
+    /// <summary>As in the match before.</summary>
+    public void Again()
+    {
+        withdrawn = 0;
+        repeated++;
+        if (placed)
+        {
+            placed = false;
+            bets = [];
+            Request(new("UNBET"));
+        }
+
+        Repeat(lastBets);
+    }
+
+    /// <summary>As much again on each gate.</summary>
+    public void Twice()
+    {
+        withdrawn = 0;
+        doubled++;
+        Repeat(bets);
+    }
+
+    // It may go beyond the limit, but is not remembered so.
+    private void Repeat(OrderedDictionary<int, int> some)
+    {
+        foreach ((int gate, int units) in some.ToArray())
+        {
+            bool fits = !bets.TryGetValue(gate, out int before) || before + units <= MostRepeated;
+            Bet(gate, units, recorded: fits ? units : 0);
+        }
+    }
+
+    /// <summary>Takes everything back.</summary>
+    public void Withdraw()
+    {
+        OrderedDictionary<int, int> before = bets;
+        long[] own = [.. table.gates.Select(static gate => gate.Own)];
+        bets = [];
+        Array.ForEach(table.gates, static gate => gate.Own = 0);
+        Request(new("UNBET"), granted: () => withdrawn++, refused: () =>
+        {
+            bets = before;
+            foreach ((Gate gate, long gold) in table.gates.Zip(own))
+            {
+                gate.Own = gold;
+            }
+
+            Show();
+        });
+        Show();
+    }
+
+    /// <summary>What can be pressed now, and what the chips are worth.</summary>
+    public void Show()
+    {
+        for (int i = 0; i < Chips.Length; i++)
+        {
+            chips[i].Worth = Chips[i] * table.BaseBet;
+        }
+
+        again.Usable = repeated == 0 && lastBets.Count > 0;
+        twice.Usable = doubled == 0 && bets.Count > 0;
+        back.Usable = withdrawn < MostWithdrawals && bets.Count > 0;
+    }
+
+    // ---- the match ends
+
+    /// <summary>Its bets can be repeated in the next one.</summary>
+    public void Keep()
+    {
+        lastBets = bets;
+        Forget();
+    }
+
+    public void Forget()
+    {
+        bets = [];
+        (repeated, doubled, withdrawn, placed) = (0, 0, 0, false);
+        Show();
+    }
+}
