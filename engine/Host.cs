@@ -12,7 +12,7 @@ public sealed class Host : IDisposable
     public const float CanvasWidth = 1706, CanvasHeight = 960;
 
     // After a stall clocks are right at once, but what moves by steps makes no leap.
-    private const double LongestStep = 0.1;
+    private const double LongestStep = 0.1, LongestStall = 10;
     private readonly Queue<Action> posted = [];
     private readonly Queue<Action> running = [];
     private readonly List<Component> updating = [];
@@ -104,6 +104,11 @@ public sealed class Host : IDisposable
 
     public void Step(double seconds)
     {
+        if (seconds > LongestStall)
+        {
+            seconds = LongestStep; // the computer has slept: for the game no time has passed
+        }
+
         Frame++;
         RealNow += seconds;
         Now += seconds * TimeScale;

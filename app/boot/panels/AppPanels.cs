@@ -4,9 +4,14 @@ namespace Korval.Boot.Panels;
 internal sealed class AppPanels : Component, IAppPanels
 {
     private const int LongestToast = 70;
+
+    /// <summary>A server that says something and then closes the link has told why.</summary>
+    private const double TellsWhy = 3;
+
     private readonly NoticeBox message, question, dialog, disconnected;
     private readonly PhoneMessage phone;
     private readonly Node processing = ProcessingOverlay.Make("processing");
+    private (string Text, double Time) said = ("", double.NegativeInfinity);
 
     public AppPanels(Layers layers)
     {
@@ -31,6 +36,7 @@ internal sealed class AppPanels : Component, IAppPanels
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
     public void showError(string text, bool hasToBeRead = false)
     {
+        said = (text, Host.Now);
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= LongestToast && !text.Contains('\n'))
         {
             ShowHint(text, table.HintTop);
@@ -65,7 +71,8 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else if (!disconnected.IsOpen)
         {
-            disconnected.Show(new("Mất kết nối", "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
+            string reason = Version.Text.Length > 0 ? Version.Text : Host.Now - said.Time <= TellsWhy ? said.Text : "";
+            disconnected.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
             {
                 Act = "Kết nối lại",
                 Acted = () => showDisconnectPanel(false),

@@ -61,6 +61,9 @@ internal sealed class NoticeBox : Component
 
     public bool IsOpen => popup.IsOpen;
 
+    /// <summary>What can be read there now.</summary>
+    public string Text => IsOpen ? shown?.Text ?? "" : "";
+
     protected override void OnCreated()
     {
         popup = Node.Get<Popup>();

@@ -126,7 +126,7 @@ internal sealed class TableList : Component
             yield return enterLockSeconds;
             yield return Wait.Until(() => !Entrance.SeatAwaited);
             transPanel.Active = Panel.Create.Waiting = false;
-            ShowUsable();
+            Bets.Propose();
             table?.PutRing(null);
         }
     }

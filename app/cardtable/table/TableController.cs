@@ -344,6 +344,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         CurrentState = state;
+        EndActs();
         ShowActs();
         ShowState(state);
         if (!Seating.Watching)

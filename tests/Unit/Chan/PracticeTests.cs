@@ -15,7 +15,7 @@ public sealed class PracticeTests
         Log log = new();
         log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
         using PracticeServer server = new(new() { Seed = 3, Log = log });
-        ChanTable table = (ChanTable)server.Places.Open(CardGame.All.Single(static game => game.Code == "chan"), 0);
+        ChanTable table = (ChanTable)server.Places.Open(ChanTable.Info, 0);
         WirePlayer player = new(server, "maytrang");
         player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
