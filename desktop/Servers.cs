@@ -13,12 +13,13 @@ namespace Korval.Desktop;
 internal sealed class Servers : IAsyncDisposable
 {
     private readonly SharedServer? practice;
+    private WebSocketLink? link;
 
     public Servers(IConfiguration settings, string dataFolder, Log log)
     {
         IConfigurationSection server = settings.GetSection("Server");
         CommandTable commands = new(settings.GetSection("Commands").Get<Dictionary<string, int>>());
-        Func<ILink> link;
+        Func<WebSocketLink> makeLink;
         if (server["Game"] is { Length: > 0 } address)
         {
             if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? game) || game.Scheme is not ("ws" or "wss"))
@@ -26,18 +27,18 @@ internal sealed class Servers : IAsyncDisposable
                 throw new FormatException($"Server:Game is '{address}', but an address begins with ws:// or wss://.");
             }
 
-            link = () => new WebSocketLink(game);
+            makeLink = () => new(game);
         }
         else
         {
             practice = new(dataFolder, log, () => MakePractice(settings.GetSection("Practice"), commands, dataFolder, log));
             Task.Run(practice.GetAddressAsync); // it starts while the window opens
-            link = () => new WebSocketLink(Task.Run(PracticeAddress));
+            makeLink = () => new(Task.Run(PracticeAddress));
         }
 
         Settings = new()
         {
-            MakeLink = link,
+            MakeLink = () => link = makeLink(),
             GameData = server["Data"] ?? "",
             CountryPage = server["Country"] ?? "",
             AccountPhone = server["AccountPhone"] ?? "8079",
@@ -61,5 +62,16 @@ internal sealed class Servers : IAsyncDisposable
         return new(options);
     }
 
-    public ValueTask DisposeAsync() => practice?.DisposeAsync() ?? default;
+    public async ValueTask DisposeAsync()
+    {
+        if (link != null)
+        {
+            await link.Ended;
+        }
+
+        if (practice != null)
+        {
+            await practice.DisposeAsync();
+        }
+    }
 }

@@ -12,7 +12,7 @@ public sealed class Host : IDisposable
     public const float CanvasWidth = 1706, CanvasHeight = 960;
 
     // After a stall clocks are right at once, but what moves by steps makes no leap.
-    private const double LongestStep = 0.1;
+    private const double LongestStep = 0.1, LongestStall = 10;
     private readonly Queue<Action> posted = [];
     private readonly Queue<Action> running = [];
     private readonly List<Component> updating = [];
@@ -36,6 +36,7 @@ public sealed class Host : IDisposable
         Sounds = new(this);
         Preferences = new(Options.DataFolder, Log);
         Input = new(this);
+        Windows = new(this);
         Scenes = new(this);
         painter = new(this);
         Add(new Web());
@@ -49,6 +50,7 @@ public sealed class Host : IDisposable
     public Log Log { get; }
     public Random Random { get; }
     public Input Input { get; }
+    public Windows Windows { get; }
     public Pictures Pictures { get; }
     public Sounds Sounds { get; }
     public Preferences Preferences { get; }
@@ -102,6 +104,11 @@ public sealed class Host : IDisposable
 
     public void Step(double seconds)
     {
+        if (seconds > LongestStall)
+        {
+            seconds = LongestStep; // the computer has slept: for the game no time has passed
+        }
+
         Frame++;
         RealNow += seconds;
         Now += seconds * TimeScale;

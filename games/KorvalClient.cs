@@ -29,7 +29,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     {
         host.Add<IAppReset>(this);
         host.Add(new Layers(host));
-        host.Add(new SessionData());
+        host.Add(new SessionData { CutFrom = host.TryGet<SessionData>()?.CutFrom });
         host.Add(new AppUtil(host, settings)).InitRequestSender();
         host.Add(new GameRegistry(host));
         host.Add(new Doors(host));

@@ -51,6 +51,7 @@ public sealed class DayField : Drop
         made.Show(Day);
         calendar = made;
         Open(plate, align: 0.5f);
+        Host.Input.SetFocus(Field); // it can be typed as well
     }
 }
 

@@ -20,7 +20,7 @@ public abstract class Drop : Component
             Math.Clamp(corner.X, 8, Host.CanvasWidth - content.Width - 8),
             Math.Min(Host.CanvasHeight - corner.Y + 6, Host.CanvasHeight - content.Height - 8),
             content.Width, content.Height);
-        shown = new("drop", Box.All, new Button { Clicked = Close, Shortcut = Key.Escape, Sound = "" }, content);
+        shown = new("drop", Box.All, new Button { Clicked = Close, Shortcut = Key.Escape, Sound = "" }, new Pane { IsPassing = true, Closes = Close }, content);
         Host.Root.Add(shown);
         content.Veil = 1;
         content.VeilTo(0, 0.12);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Korval.Look;
 
 /// <summary>A window over its scrim: opens with a small jump and closes quickly. Opened while it closes, it comes back.</summary>
-public sealed class Popup : Component
+public sealed class Popup : Pane
 {
     private bool closing;
 
@@ -19,11 +19,19 @@ public sealed class Popup : Component
     /// <summary>So long it takes that way, in and out.</summary>
     public double SlideSeconds { get; set; } = 0.25;
 
-    public bool IsOpen => Node.Active && !closing;
+    /// <summary>It fills the canvas, and lies over all that is open.</summary>
+    public bool CoversAll { get; init; }
+
+    public override bool IsOpen => Node.Active && !closing;
 
     public void Open()
     {
         Node.ToFront();
+        if (IsOn)
+        {
+            Host.Windows.Open(this);
+        }
+
         if (Node.Active && closing)
         {
             Show();
@@ -34,6 +42,12 @@ public sealed class Popup : Component
 
     protected override void OnEnable()
     {
+        if (CoversAll && Host.Windows.Front is { } front && !Node.IsIn(front))
+        {
+            Node.ShownOver = front;
+        }
+
+        base.OnEnable();
         Scrim.Veil = 1;
         Window.Veil = 0;
         Window.Lift = From ?? default;
@@ -55,7 +69,7 @@ public sealed class Popup : Component
     private void Dim() => Scrim.VeilTo(OpenOnes.FirstOrDefault(static popup => popup.IsDimming) is { } first && first != this ? 0.7f : 0, Motion.Scrim);
 
     private bool IsDimming => Scrim.TryGet<Shade>() is { Colour.Alpha: > 0 };
-    private IEnumerable<Popup> OpenOnes => Host.Root.All<Popup>().Where(static popup => popup.IsOpen);
+    private IEnumerable<Popup> OpenOnes => Host.Windows.All.OfType<Popup>();
 
     public void Close()
     {
@@ -65,6 +79,7 @@ public sealed class Popup : Component
         }
 
         closing = Node.Locked = true;
+        Host.Windows.Close(this);
         Scrim.VeilTo(1, Motion.WindowCloses);
         foreach (Popup other in OpenOnes)
         {

@@ -313,7 +313,12 @@ public static partial class Ui
     {
         Cover cover = new();
         Node dim = new("scrim", Box.All, new Shade(Palette.Ink.Fade(scrim)), cover);
-        Popup popup = new() { Scrim = dim, Window = window, From = from };
+        Popup popup = new() { Scrim = dim, Window = window, From = from, CoversAll = true, Stays = Stays.WithPlayer };
+        if (close || pressBeside)
+        {
+            popup.Closes = popup.Close;
+        }
+
         if (pressBeside)
         {
             cover.Clicked = popup.Close;

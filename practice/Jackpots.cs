@@ -11,53 +11,46 @@ public sealed class Jackpots
     private const double ChangeSeconds = 4, BreakChance = 0.04;
 
     /// <summary>One jackpot: of a game, at a bet.</summary>
-    private sealed record Pot(string Game, string Title, int Bet, int Times)
+    private sealed record Pot(HouseGame Game, int Bet)
     {
         /// <summary>It starts anew with so much.</summary>
-        public int Seed => Bet * Times;
+        public int Seed => Bet * Game.JackpotTimes;
         public long Amount { get; set; }
     }
 
-    // At first a jackpot is so many times its bet.
-    private static readonly (string Key, string Title, int Times, int[] Bets)[] games =
-    [
-        ("rozorez", "Tây du ký", 8_000, [100, 500, 1000, 10000]),
-        ("vazazaro", "Ngọc rồng", 2_800, [100, 500, 1000, 10000]),
-        ("dazederevuz", "Siêu anh hùng", 1_700, [100, 500, 1000, 10000]),
-        ("hoaqua", "Đại chiến hoa quả", 1_000, [100, 1000, 10000]),
-        ("autochess", "Auto Chess", 800, [100, 1000, 10000]),
-        ("minipoker", "Mini Poker", 550, [100, 1000, 10000]),
-        ("war", "War", 430, [100, 1000, 10000]),
-        ("caothap", "Cao Thấp", 60, [1000, 10000, 50000, 100000, 500000]),
-        ("daptrung", "Đập trứng", 300, [10000]),
-        ("vongquay", "Vòng quay", 500, [10000]),
-    ];
-
     private readonly PracticeServer server;
-    private readonly List<Pot> pots;
+    private readonly List<Pot> pots = [];
 
     internal Jackpots(PracticeServer server)
     {
         this.server = server;
-        pots = [.. games.SelectMany(static game => game.Bets.Select(bet => new Pot(game.Key, game.Title, bet, game.Times)))];
-        foreach (Pot pot in pots)
-        {
-            pot.Amount = (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
-        }
-
-        for (int i = 0; i < 3; i++)
-        {
-            TakeAny(); // the house is older than this evening
-        }
-
         server.OnPlayer("MINIGAME.GET_POT_ALL", (session, _) => session.Reply("MINIGAME.GET_POT_ALL", Write));
         server.Clock.Every(ChangeSeconds, Live);
+    }
+
+    internal void Add(HouseGame game)
+    {
+        foreach (int bet in game.JackpotTimes > 0 ? game.JackpotBets : [])
+        {
+            Pot pot = new(game, bet);
+            pot.Amount = (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
+            pots.Add(pot);
+        }
+    }
+
+    /// <summary>The house is older than this evening: some have been won already.</summary>
+    internal void Begin()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            TakeAny();
+        }
     }
 
     /// <summary>The jackpot of a game at a bet; 0 where there is none.</summary>
     public long this[string game, int bet] => Find(game, bet)?.Amount ?? 0;
 
-    private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game == game && pot.Bet == bet);
+    private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game.Code == game && pot.Bet == bet);
 
     /// <summary>A part of a bet goes into the jackpot.</summary>
     public void Feed(string game, int bet, long amount)
@@ -99,10 +92,10 @@ public sealed class Jackpots
 
     private void Tell(Pot pot, string player, long won)
     {
-        server.Glory.Add(pot.Game, player, pot.Bet, won, isJackpot: true);
-        server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Title}!");
+        server.Glory.Add(pot.Game.Code, player, pot.Bet, won, isJackpot: true);
+        server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Game.Title}!");
         server.Everyone("NOTIFY_ALL", note => note
-            .WriteByte(0).WriteString(player).WriteString($"{pot.Bet:N0}").WriteString($"{won:N0}").WriteString(pot.Title));
+            .WriteByte(0).WriteString(player).WriteString($"{pot.Bet:N0}").WriteString($"{won:N0}").WriteString(pot.Game.Title));
     }
 
     private static string Strong(string text) => $"<color=#FFC63D><b>{text}</b></color>";
@@ -130,14 +123,7 @@ public sealed class Jackpots
 
     private void Write(OutgoingRequest list)
     {
-        list.WriteByte(games.Length);
-        foreach (IGrouping<string, Pot> game in pots.GroupBy(static pot => pot.Game))
-        {
-            list.WriteString(game.Key).WriteByte(game.Count());
-            foreach (Pot pot in game)
-            {
-                list.WriteInt(pot.Bet).WriteInt((int)pot.Amount);
-            }
-        }
+        list.WriteList([.. pots.GroupBy(static pot => pot.Game)], static (row, game) =>
+            row.WriteString(game.Key.Code).WriteList([.. game], static (pair, pot) => pair.WriteInt(pot.Bet).WriteInt((int)pot.Amount)));
     }
 }

@@ -6,7 +6,7 @@ internal static class Relief
     private const double SecondsBetween = 3, SecondsToLobby = 4;
 
     /// <summary>With so much a player finds a table in every game.</summary>
-    public static long Least { get; } = CardGame.Bets[0] * CardGame.All.Max(static game => (long)game.LeastBets);
+    private static long Least(PracticeServer server) => CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.LeastBets);
 
     public static void Add(PracticeServer server)
     {
@@ -25,7 +25,7 @@ internal static class Relief
     private static void Help(Session session, double wordAfter)
     {
         Account player = session.Account!;
-        if (player.Gold < Least)
+        if (player.Gold < Least(session.Server))
         {
             session.Server.Pay(player, Accounts.FirstGold - player.Gold);
             session.Server.Clock.After(wordAfter, () => session.Push("ALERT", static note => note

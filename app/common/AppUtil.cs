@@ -47,6 +47,12 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         sender.Socket.Lost = () =>
         {
             connectionActive = false;
+            if (host.TryGet<GameRegistry>()?.Table != null)
+            {
+                SessionData session = host.Get<SessionData>();
+                session.CutFrom = new(session.nickname, session.cardGame?.Key ?? "", session.tableLevel);
+            }
+
             ShowMessage("", disconnected: true);
         };
         connectionActive = true;

@@ -9,14 +9,15 @@ public interface IAppPanels
     /// <summary>The link is gone: the only way on is a fresh start.</summary>
     void showDisconnectPanel(bool show);
 
-    void showError(string text);
+    /// <param name="text">A word to the player; a later one takes its place.</param>
+    /// <param name="hasToBeRead">It stays until he closes it, and the later one waits.</param>
+    void showError(string text, bool hasToBeRead = false);
 
     /// <summary>A small question; a later one takes the place of the one before.</summary>
     void ShowConfirm(string text, Action onConfirm);
 
     /// <summary>The large question with one act; closing it declines.</summary>
     void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau");
-    void closeConfirmDialog();
 
     /// <summary>The player lacks the Gold for what he wants: offers to recharge.</summary>
     void notEnoughChip(string text);

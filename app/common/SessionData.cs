@@ -3,6 +3,9 @@ namespace Korval.Common;
 /// <summary>Another player asks the own one to his table.</summary>
 public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
 
+/// <summary>Whose link was cut, at which game and bet.</summary>
+public sealed record TableCut(string Player, string Game, int Level);
+
 /// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
 public sealed class SessionData
 {
@@ -100,6 +103,9 @@ public sealed class SessionData
     public string notEnoughGoldNotice = "";
     public string tableListNotice = "";
 
+    /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
+    public TableCut? CutFrom { get; set; }
+
     public string TablePath => $"Lobby.{cardGame?.Key}.{roomIndex}.{tableNumber}";
 
     // ---- the news
@@ -121,8 +127,13 @@ public sealed class SessionData
     /// <summary>A game lets the player go, or spin again: its code.</summary>
     public Signal<string> GameExitAllowed { get; } = new();
 
+    /// <summary>How many new balances the server has told.</summary>
+    public int BalancesTold { get; private set; }
+
     /// <summary>Takes over what the server's answer to "PLAYER_PROFILE" says of the own player.</summary>
-    public void ReadProfile(IncomingMessage profile)
+    /// <param name="profile">The answer.</param>
+    /// <param name="keepsBalance">The balance that is known is newer.</param>
+    public void ReadProfile(IncomingMessage profile, bool keepsBalance = false)
     {
         string name = profile.ReadAsciiString(), shown = profile.ReadString();
         profile.ReadAsciiString(); // the picture goes by the player's number
@@ -130,8 +141,11 @@ public sealed class SessionData
         profile.ReadAsciiString();
         profile.ReadString();
         (long chips, long man, string phone) = (profile.ReadLong(), profile.ReadLong(), profile.ReadAsciiString());
-        previousChipBalance = chipBalance;
-        (nickname, displayName, phoneNumber, chipBalance, manBalance) = (name, shown, phone, chips, man);
+        (nickname, displayName, phoneNumber) = (name, shown, phone);
+        if (!keepsBalance)
+        {
+            (previousChipBalance, chipBalance, manBalance) = (chipBalance, chips, man);
+        }
     }
 
     /// <summary>Stores a new balance and tells of it. Without a listener nothing is stored: the session keeps one.</summary>
@@ -142,6 +156,7 @@ public sealed class SessionData
             return;
         }
 
+        BalancesTold++;
         if (currency == "chip")
         {
             (previousChipBalance, chipBalance) = (chipBalance, amount);

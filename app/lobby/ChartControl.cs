@@ -5,7 +5,7 @@ namespace Korval.Lobby;
 internal sealed record TopPlayer(int Place, long Id, string Name, long Score);
 
 /// <summary>The best players of a game, by day, week or month.</summary>
-internal sealed class ChartControl : Component
+internal sealed class ChartControl : Pane
 {
     private const double SlideSeconds = 0.35;
     private const int Month = 2;
@@ -25,6 +25,7 @@ internal sealed class ChartControl : Component
 
     protected override void OnEnable()
     {
+        base.OnEnable();
         if (top.Part == null)
         {
             games = Part("games", new(-512, 0));

@@ -39,7 +39,7 @@ internal sealed class GameLauncher : Component
     {
         if (fetching.Add(game.Id)) // a second press changes nothing
         {
-            UntilDestroyed.Run(Host.Get<GameData>().Fetch(game, Report, () => Leave(game.Scene)));
+            UntilDestroyed.Run(Host.Get<GameData>().Fetch(game, Report, () => UntilDestroyed.Run(LeaveWhenFree(game.Scene))));
         }
 
         void Report(float? share)
@@ -50,6 +50,13 @@ internal sealed class GameLauncher : Component
                 fetching.Remove(game.Id);
             }
         }
+    }
+
+    // Who has opened a page meanwhile closes it first.
+    private IEnumerator<Wait> LeaveWhenFree(string scene)
+    {
+        yield return Wait.Until(() => !Host.Windows.HoldScreen);
+        Leave(scene);
     }
 
     private void Leave(string scene)

@@ -36,7 +36,7 @@ internal sealed class LobbyControl : Component, ILobby
         if (session.loggedIn)
         {
             enterLoggedInLobby();
-            AskProfile();
+            this.AskOwnProfile(OnProfileRead); // much can have changed since he was here last
         }
         else
         {
@@ -101,13 +101,6 @@ internal sealed class LobbyControl : Component, ILobby
         this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
         ShowJackpots();
     }
-
-    // Much can have changed since he was here last.
-    private void AskProfile() => this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(session.userId).WriteByte(15).WriteAsciiString(""), profile =>
-    {
-        session.ReadProfile(profile);
-        OnProfileRead();
-    });
 
     private void OnProfileRead()
     {

@@ -24,7 +24,7 @@ internal sealed class TopJackpots : Component
     {
         Node rows = Ui.Rows("rows", On(563, 282, 580, 476), 10, Row, out RowList<GameInfo> list);
         TopJackpots drawer = new(list, open);
-        return new Node("drawer", On(0, 128, 1706, 744), drawer,
+        return new Node("drawer", On(0, 128, 1706, 744), drawer, new Pane(),
             new Node("dim", All, new Shade(Palette.Scrim), new Cover { Clicked = drawer.Close }).As(out drawer.dim),
             Ui.Window("panel", On(533, 164, 640, 620), "Hũ lớn", drawer.Close,
                 Ui.Group("jackpots", All,
@@ -75,7 +75,7 @@ internal sealed class TopJackpots : Component
             dim.Alpha = 0;
         }
 
-        isOpen = true;
+        (isOpen, Node.Locked) = (true, false);
         Turn(toNews: false);
         Slide(0, 1);
         int highest = Jackpots.Bets.Length - 1;
@@ -93,7 +93,7 @@ internal sealed class TopJackpots : Component
     {
         if (isOpen)
         {
-            isOpen = false;
+            (isOpen, Node.Locked) = (false, true);
             turning?.Stop();
             Slide(Above, 0).Then(() =>
             {

@@ -15,9 +15,25 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     /// <summary>So long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
     public const double LongestAnswer = 60;
 
+    /// <summary>The fields of events that could pass for the answer to a request of the same name.</summary>
+    private static readonly Dictionary<string, string> eventFields = new()
+    {
+        ["PM.CREATE"] = "8au",
+        ["RAISE"] = "1a44",
+    };
+
     private readonly record struct Reply(Action<IncomingMessage>? Callback, Action? Lost, double Asked)
     {
         public static readonly Reply GivenUp = new(null, null, double.PositiveInfinity);
+
+        /// <summary>The server can also leave it unanswered, unless it refuses.</summary>
+        public bool Optional { get; init; }
+
+        /// <summary>A refusal is told to the caller alone.</summary>
+        public bool Quiet { get; init; }
+
+        /// <summary>What was asked for has been seen: only a refusal can still be its answer.</summary>
+        public bool Seen { get; init; }
     }
 
     private readonly Dictionary<int, Reply> replyCallbacks = [];
@@ -134,15 +150,19 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     {
         foreach ((int number, Reply reply) in replyCallbacks)
         {
-            if (Host.Now - reply.Asked > LongestAnswer)
+            if (!reply.Optional && Host.Now - reply.Asked > LongestAnswer)
             {
                 replyCallbacks[number] = Reply.GivenUp;
                 string command = commands.NameOf(number);
                 Host.Log.Warning($"'{command}' has not been answered.");
                 LastRefusal = "";
-                if (reply.Lost != null) // else nobody waits, and some requests may have no answer at all
+                if (reply.Lost != null) // else nobody waits
                 {
-                    Host.Guard(Node, () => Refused?.Invoke(command, "Máy chủ chưa trả lời, vui lòng thử lại."));
+                    if (!reply.Quiet)
+                    {
+                        Host.Guard(Node, () => Refused?.Invoke(command, "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."));
+                    }
+
                     Host.Guard(Node, reply.Lost);
                 }
 
@@ -153,7 +173,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
 
     // ---- out
 
-    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? lost)
+    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? lost, bool quiet)
     {
         if (!IsConnected)
         {
@@ -166,7 +186,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         int command = commands.GetNumber(request.Command);
         if (keepCallback)
         {
-            replyCallbacks[command] = new(callback, lost, Host.Now);
+            replyCallbacks[command] = new(callback, lost, Host.Now) { Optional = waitMode == 0, Quiet = quiet };
         }
 
         link!.Send(frame);
@@ -182,7 +202,15 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         }
     }
 
-    internal bool Awaits(int command) => replyCallbacks.TryGetValue(command, out Reply reply) && reply != Reply.GivenUp;
+    internal bool Awaits(int command) => replyCallbacks.TryGetValue(command, out Reply reply) && reply != Reply.GivenUp && !reply.Optional;
+
+    internal void MarkSeen(int command)
+    {
+        if (replyCallbacks.TryGetValue(command, out Reply reply))
+        {
+            replyCallbacks[command] = reply with { Seen = true };
+        }
+    }
 
     internal void AddHandler(int command, Action<IncomingMessage> handler) => eventHandlers[command] = handler;
 
@@ -263,6 +291,10 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         {
             Host.Guard(Node, () => throw new InvalidOperationException($"'{command}' could not be handled: {fault.Message}", fault));
         }
+        finally
+        {
+            Host.Windows.IsUnasked = false;
+        }
     }
 
     private void Route(IncomingMessage message, string command)
@@ -271,7 +303,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(number);
         if (replyCallbacks.TryGetValue(number, out Reply reply))
         {
-            if (handler == null || IsReply(message, command))
+            if (handler == null || IsReply(message, command, reply))
             {
                 replyCallbacks.Remove(number);
                 if (reply != Reply.GivenUp)
@@ -294,6 +326,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         }
 
         CurrMessTime = 0;
+        Host.Windows.IsUnasked = true;
         handler(message);
     }
 
@@ -309,6 +342,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     {
         StopWaiting(message.CommandNumber);
         LastRefusal = "";
+        Host.Windows.IsUnasked = Host.Input.LastDeed > reply.Asked; // he has gone on to something else
         try
         {
             if (message.ReadByte() == 0)
@@ -318,7 +352,10 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
             }
 
             LastRefusal = message.ReadString();
-            Refused?.Invoke(command, LastRefusal);
+            if (!reply.Quiet)
+            {
+                Refused?.Invoke(command, LastRefusal);
+            }
         }
         catch (Exception) when (reply.Lost != null)
         {
@@ -331,20 +368,26 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
 
     /// <summary>
     /// Some commands are both replies and events, and only replies begin with a status byte. What does not read as a
-    /// reply to the end is an event that came while a reply was awaited.
+    /// reply to the end, or does as an event, is one that came while a reply was awaited.
     /// </summary>
-    private static bool IsReply(IncomingMessage message, string command)
+    private static bool IsReply(IncomingMessage message, string command, Reply reply)
     {
+        const int Removed = 2;
+        if (eventFields.TryGetValue(command, out string? fields) && message.Holds(fields))
+        {
+            return false;
+        }
+
         try
         {
-            if (message.ReadByte() == 0)
+            int status = message.ReadByte();
+            if (status == 0)
             {
-                // The answer to a private message holds nothing more; an arriving message begins with a long number.
-                return command != "PM.CREATE" || message.Left < 8;
+                return !reply.Seen;
             }
 
             message.ReadString();
-            return message.Left == 0;
+            return message.Left == 0 && (command, status) != ("KICK_PLAYER", Removed); // who sends others away can be sent away himself
         }
         catch (ShortFrameException)
         {

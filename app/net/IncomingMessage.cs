@@ -118,6 +118,38 @@ public sealed class IncomingMessage
         return list;
     }
 
+    /// <summary>Reads over fields. a: a short text, u: a text of any letters, a digit: a number of so many bytes.</summary>
+    public void Skip(string fields)
+    {
+        foreach (char field in fields)
+        {
+            _ = field switch
+            {
+                'a' => ReadAsciiString().Length,
+                'u' => ReadString().Length,
+                '1' => ReadByte(),
+                '2' => ReadShort(),
+                '4' => ReadInt(),
+                _ => ReadLong(),
+            };
+        }
+    }
+
+    /// <summary>The whole message consists of just these fields, written as for <see cref="Skip"/>.</summary>
+    internal bool Holds(string fields)
+    {
+        IncomingMessage whole = new(frame);
+        try
+        {
+            whole.Skip(fields);
+            return whole.Left == 0;
+        }
+        catch (ShortFrameException)
+        {
+            return false;
+        }
+    }
+
     /// <summary>Another reader of the fields that are left; each reads for itself.</summary>
     public IncomingMessage CopyRemaining() => new(frame) { at = at };
 

@@ -27,9 +27,10 @@ public sealed class RequestSender
     /// <param name="request">The command with all its fields.</param>
     /// <param name="callback">Reads the reply of a request that the server has granted; the next request of the same command takes its place.</param>
     /// <param name="keepCallback">False: no reply is expected, and one that comes goes to the event handler.</param>
-    /// <param name="waitMode">1 counts the seconds until the reply.</param>
+    /// <param name="waitMode">1 counts the seconds until the reply; 0 where the server may leave it out, as long as it does not refuse.</param>
     /// <param name="lost">Called instead, after the message box, when the request is refused or lost.</param>
-    public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? lost = null)
+    /// <param name="quiet">Without the message box.</param>
+    public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? lost = null, bool quiet = false)
     {
         if (!commands.Has(request.Command))
         {
@@ -39,11 +40,14 @@ public sealed class RequestSender
             return;
         }
 
-        Socket.Send(request, callback, keepCallback, waitMode, lost);
+        Socket.Send(request, callback, keepCallback, waitMode, lost, quiet);
     }
 
     /// <summary>A request of this command is under way: only one at a time gets its answer.</summary>
     public bool Awaits(string command) => commands.Has(command) && Socket.Awaits(commands.GetNumber(command));
+
+    /// <summary>The game has gone on: what reads like a granted answer to this command is an event from now on.</summary>
+    public void MarkSeen(string command) => Socket.MarkSeen(commands.GetNumber(command));
 
     /// <summary>Listens to an event until its owner ends; a later listener of the same event takes its place.</summary>
     public void AddHandler(string command, Lifetime until, Action<IncomingMessage> handler)
@@ -92,7 +96,8 @@ public static class Requests
     /// <param name="read">Reads the answer of a request that the server has granted.</param>
     /// <param name="refused">Called instead, after the message box, when the request is refused or lost.</param>
     /// <param name="pressed">Shows that it waits and cannot be pressed until the answer comes: so it sends once.</param>
-    public static Routine Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage>? read = null, Action? refused = null, Control? pressed = null)
+    /// <param name="quiet">Without the message box.</param>
+    public static Routine Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage>? read = null, Action? refused = null, Control? pressed = null, bool quiet = false)
     {
         Lifetime opening = screen.UntilDisabled;
         return opening.Run(Steps());
@@ -116,7 +121,7 @@ public static class Requests
                     yield break;
                 }
 
-                sender.Send(request, answer => Settle(() => read?.Invoke(answer)), lost: () => Settle(refused));
+                sender.Send(request, answer => Settle(() => read?.Invoke(answer)), lost: () => Settle(refused), quiet: quiet);
                 while (!settled)
                 {
                     yield return Wait.NextFrame;
@@ -147,8 +152,8 @@ public static class Requests
     }
 
     /// <summary>
-    /// As <see cref="Ask"/>, for what the screen can do nothing without, such as its stakes: after a refusal it asks again,
-    /// each time a little later, as long as the screen is on and the link is there.
+    /// As <see cref="Ask"/>, for what the screen can do nothing without, such as its stakes: after a refusal, which is told
+    /// once, it asks again, each time a little later, as long as the screen is on and the link is there.
     /// </summary>
     public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read)
     {
@@ -164,7 +169,7 @@ public static class Requests
                 {
                     read(answer);
                     told = true;
-                });
+                }, quiet: pause > FirstPause);
                 if (told || !socket.IsConnected)
                 {
                     yield break;

@@ -7,6 +7,13 @@ namespace Korval.Net;
 public sealed class WebSocketLink : ILink
 {
     private const int LongestFrame = 4 << 20;
+
+    /// <summary>A server that says nothing is asked for a sign of life, and has as long again to give it.</summary>
+    private static readonly TimeSpan sign = TimeSpan.FromSeconds(10);
+
+    /// <summary>So long the last frames and the goodbye have on their way out.</summary>
+    private static readonly TimeSpan goodbye = TimeSpan.FromSeconds(1);
+
     private readonly Task<Uri> endpoint;
     private readonly ClientWebSocket socket = new();
     private readonly CancellationTokenSource closing = new();
@@ -25,35 +32,37 @@ public sealed class WebSocketLink : ILink
     public WebSocketLink(Task<Uri> endpoint)
     {
         this.endpoint = endpoint;
-        socket.Options.KeepAliveInterval = TimeSpan.FromSeconds(30);
+        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = sign;
     }
 
     public event Action? Opened;
     public event Action<byte[]>? Received;
     public event Action<string>? Closed;
 
-    public void Open() => _ = Task.Run(RunAsync);
+    /// <summary>A program that ends waits for it: so the server hears a goodbye.</summary>
+    public Task Ended { get; private set; } = Task.CompletedTask;
+
+    public void Open() => Ended = Task.Run(RunAsync);
 
     public void Send(byte[] frame) => outbox.Writer.TryWrite(frame);
 
     private async Task RunAsync()
     {
-        string reason = "The server closed the link.";
         try
         {
-            await socket.ConnectAsync(await endpoint.ConfigureAwait(false), closing.Token).ConfigureAwait(false);
+            await socket.ConnectAsync(await endpoint.WaitAsync(closing.Token).ConfigureAwait(false), closing.Token).ConfigureAwait(false);
             Opened?.Invoke();
             Task sending = SendAllAsync();
             await ReceiveAllAsync().ConfigureAwait(false);
-            await closing.CancelAsync().ConfigureAwait(false);
+            SayClosed($"the server has closed it: {(int?)socket.CloseStatus} {socket.CloseStatusDescription}");
+            Dispose();
             await sending.ConfigureAwait(false);
         }
         catch (Exception fault) // whatever it was, the link is gone
         {
-            reason = fault.Message;
+            SayClosed(fault.GetBaseException().Message);
         }
 
-        SayClosed(reason);
         socket.Dispose();
     }
 
@@ -65,10 +74,12 @@ public sealed class WebSocketLink : ILink
             {
                 await socket.SendAsync(frame, WebSocketMessageType.Binary, endOfMessage: true, closing.Token).ConfigureAwait(false);
             }
+
+            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, closing.Token).ConfigureAwait(false);
         }
         catch (Exception fault) when (fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException)
         {
-            SayClosed(fault.Message);
+            SayClosed(fault.GetBaseException().Message);
             await closing.CancelAsync().ConfigureAwait(false);
         }
     }
@@ -111,9 +122,10 @@ public sealed class WebSocketLink : ILink
         }
     }
 
+    /// <summary>What waits is still sent, then a goodbye.</summary>
     public void Dispose()
     {
         outbox.Writer.TryComplete();
-        closing.Cancel();
+        closing.CancelAfter(goodbye);
     }
 }

@@ -83,6 +83,9 @@ public abstract class Control : Component, IHitTarget
 
     public virtual bool TakesFocus => true;
 
+    /// <summary>All that is typed in its window is meant for it, wherever he presses there.</summary>
+    public bool KeepsKeys { get; set; }
+
     /// <summary>Letters can be typed into it, not only keys pressed.</summary>
     public virtual bool TakesText => false;
 

@@ -173,6 +173,7 @@ public sealed class Painter(Host host)
         }
 
         IReadOnlyList<Node> children = node.Children;
+        DrawNodes(node.Guests, guests: true, toCanvas, alpha, clip);
         if (children.Count == 0)
         {
             return;
@@ -187,13 +188,18 @@ public sealed class Painter(Host host)
             }
         }
 
-        for (int i = 0; i < children.Count; i++)
+        DrawNodes(children, guests: false, toCanvas, alpha, clip);
+    }
+
+    private void DrawNodes(IReadOnlyList<Node> nodes, bool guests, in Matrix3x2 toCanvas, float alpha, int clip)
+    {
+        for (int i = 0; i < nodes.Count; i++)
         {
-            Node child = children[i];
-            if (child.ActiveInTree)
+            Node node = nodes[i];
+            if (node.ActiveInTree && (guests || node.ShownOver == null))
             {
-                Matrix3x2 there = child.ToParentAsSeen * toCanvas;
-                DrawNode(child, in there, alpha, clip);
+                Matrix3x2 there = node.ToParentAsSeen * toCanvas;
+                DrawNode(node, in there, alpha, clip);
             }
         }
     }

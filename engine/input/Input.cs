@@ -22,8 +22,11 @@ public sealed class Input(Host host)
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> chain = [], takers = [];
 
-    /// <summary>The name of the node that was clicked last.</summary>
-    private (string Name, Vector2 At, double When) clicked = ("", default, double.NegativeInfinity);
+    /// <summary>The path of the node that was clicked last.</summary>
+    private (string Path, Vector2 At, double When) clicked = ("", default, double.NegativeInfinity);
+
+    /// <summary>When the player has last pressed or typed anything.</summary>
+    public double LastDeed { get; private set; }
 
     public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
@@ -41,16 +44,22 @@ public sealed class Input(Host host)
 
     // ---- from the window, the tests and the random player
 
-    public void Press(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoPress(At(id), at));
+    public void Press(Vector2 at, int id = Pointer.Mouse) => Do(() => DoPress(At(id), at));
     public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
     public void Release(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoRelease(At(id), at));
     public void Wheel(Vector2 at, float steps) => queue.Enqueue(() => DoWheel(Mouse, at, steps));
-    public void Type(string text) => queue.Enqueue(() => Typist?.OnText(text));
+    public void Type(string text) => Do(() => Typist?.OnText(text));
 
     /// <summary>Letters that are still being composed; empty when done.</summary>
     public void Compose(string text) => queue.Enqueue(() => Typist?.OnCompose(text));
 
-    public void PressKey(Key key, KeyModifiers with = KeyModifiers.None) => queue.Enqueue(() => DoKey(key, with));
+    public void PressKey(Key key, KeyModifiers with = KeyModifiers.None) => Do(() => DoKey(key, with));
+
+    private void Do(Action deed) => queue.Enqueue(() =>
+    {
+        LastDeed = host.Now;
+        deed();
+    });
 
     internal void Flush()
     {
@@ -83,9 +92,13 @@ public sealed class Input(Host host)
         {
             pointer.Clickable.Clear();
         }
-        else if (Focus != null && Focus.Node != pointer.Over)
+        else
         {
-            SetFocus(null);
+            host.Windows.Touch(pointer.Over);
+            if (Focus?.Node != pointer.Over)
+            {
+                SetFocus(Windows.Of(pointer.Over)?.Node.All<Control>().LastOrDefault(static control => control is { KeepsKeys: true, IsUsable: true }));
+            }
         }
 
         Send(pointer.Pressed, PointerStep.Press, pointer);
@@ -94,7 +107,7 @@ public sealed class Input(Host host)
     // Who presses twice where once is enough must not set off what the first press has brought under the pointer.
     private bool IsMeantForAnother(Pointer pointer) =>
         host.Now < clicked.When + DoublePress && Vector2.Distance(pointer.PressedAt, clicked.At) < DragThreshold
-        && pointer.Clickable is [var under, ..] && under.Node.Name != clicked.Name;
+        && pointer.Clickable is [var under, ..] && under.Node.Path != clicked.Path;
 
     private void DoMove(Pointer pointer, Vector2 at)
     {
@@ -135,7 +148,7 @@ public sealed class Input(Host host)
         pointer.Clickable.RemoveAll(component => !takers.Contains(component));
         if (pointer.Clickable is [var under, ..])
         {
-            clicked = (under.Node.Name, at, host.Now);
+            clicked = (under.Node.Path, at, host.Now);
         }
 
         Send(pointer.Clickable, PointerStep.Click, pointer);
@@ -272,7 +285,15 @@ public sealed class Input(Host host)
 
         for (int i = node.Children.Count - 1; i >= 0; i--)
         {
-            if (NodeAt(node.Children[i], at) is { } hit)
+            if (node.Children[i].ShownOver == null && NodeAt(node.Children[i], at) is { } hit)
+            {
+                return hit;
+            }
+        }
+
+        for (int i = node.Guests.Count - 1; i >= 0; i--)
+        {
+            if (NodeAt(node.Guests[i], at) is { } hit)
             {
                 return hit;
             }
@@ -312,11 +333,15 @@ public sealed class Input(Host host)
     private static bool IsInside(Node node, Vector2 at, float margin) =>
         at.X >= -margin && at.Y >= -margin && at.X <= node.Width + margin && at.Y <= node.Height + margin;
 
-    /// <summary>Whether a press in the middle of a node would reach it or something in it.</summary>
-    public bool CanReach(Node node)
+    /// <summary>Whether a press in the middle of a node would reach it or something in it. What has slid off the canvas cannot be pressed.</summary>
+    public bool CanReach(Node node) => CanReach(node, new(0.5f));
+
+    /// <param name="node">It or something in it is to be pressed.</param>
+    /// <param name="share">Where: from its upper left corner to the lower right one.</param>
+    public bool CanReach(Node node, Vector2 share)
     {
-        Vector2 middle = node.ToCanvasPoint(node.Size / 2);
-        for (Node? hit = NodeAt(middle); hit != null; hit = hit.Parent)
+        Vector2 at = node.ToCanvasPoint(node.Size * share);
+        for (Node? hit = host.Root.Contains(at) ? NodeAt(at) : null; hit != null; hit = hit.Parent)
         {
             if (hit == node)
             {
@@ -338,6 +363,11 @@ public sealed class Input(Host host)
             return;
         }
 
+        if (control != null)
+        {
+            host.Windows.Touch(control.Node);
+        }
+
         Focus = control;
         FocusVisible = visible;
         if (before is { IsLive: true })
@@ -350,7 +380,8 @@ public sealed class Input(Host host)
 
     private void DoKey(Key key, KeyModifiers with)
     {
-        if (Typist?.OnKey(key, with) == true)
+        // Into a field that something has covered he can type on, but nothing there acts.
+        if (Typist is { } typist && (typist.TakesText && key is not Key.Enter || CanReach(typist.Node)) && typist.OnKey(key, with))
         {
             return;
         }
@@ -360,9 +391,11 @@ public sealed class Input(Host host)
             case Key.Tab:
                 FocusNext(back: with.HasFlag(KeyModifiers.Shift));
                 break;
-            case Key.Enter or Key.Escape:
-                // The newest window's own button for the key, if nothing covers it.
-                host.Root.All<Button>().LastOrDefault(button => button.Shortcut == key && button.IsUsable && CanReach(button.Node))?.Click();
+            case Key.Enter:
+                host.Windows.PressEnter();
+                break;
+            case Key.Escape:
+                host.Windows.PressEscape();
                 break;
         }
     }
@@ -376,8 +409,13 @@ public sealed class Input(Host host)
         }
 
         int at = Focus == null ? -1 : stops.IndexOf(Focus);
-        at = back ? (at <= 0 ? stops.Count : at) - 1 : (at + 1) % stops.Count;
-        SetFocus(stops[at], visible: true);
+        if (at < 0)
+        {
+            int first = Math.Max(0, stops.FindIndex(stop => Windows.Of(stop.Node) == host.Windows.Touched));
+            at = back ? first : first - 1;
+        }
+
+        SetFocus(stops[(at + (back ? -1 : 1) + stops.Count) % stops.Count], visible: true);
     }
 }
 

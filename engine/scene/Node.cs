@@ -9,6 +9,7 @@ namespace Korval.Engine;
 public sealed partial class Node : Part
 {
     private readonly List<Node> children = [];
+    private readonly List<Node> guests = [];
     private readonly List<Component> components = [];
     private bool active = true, ending;
     private Box? pendingBox;
@@ -200,8 +201,33 @@ public sealed partial class Node : Part
         }
     }
 
-    public void ToFront() => Index = int.MaxValue;
+    public void ToFront()
+    {
+        Index = int.MaxValue;
+        ShownOver = ShownOver;
+    }
+
     public void ToBack() => Index = 0;
+
+    /// <summary>It is this node, or below it.</summary>
+    public bool IsIn(Node other) => this == other || Parent?.IsIn(other) == true;
+
+    /// <summary>
+    /// It is seen and pressed behind the children of that node, not among its brothers. It lives here all the same. This
+    /// is for what fills the canvas, as its parent and the other node do.
+    /// </summary>
+    public Node? ShownOver
+    {
+        get;
+        set
+        {
+            field?.guests.Remove(this);
+            field = value;
+            field?.guests.Add(this);
+        }
+    }
+
+    internal IReadOnlyList<Node> Guests => guests;
 
     /// <summary>The node at a path of names below this one; each name is looked for depth first.</summary>
     public Node? Find(string path)
@@ -396,6 +422,7 @@ public sealed partial class Node : Part
             components[i].EndLife();
         }
 
+        ShownOver = null;
         Destroyed = true;
         host?.Tweens.Forget(this);
         host = null;

@@ -134,10 +134,11 @@ public sealed unsafe class Window : IDisposable
             ReadEvents();
             SetTyping(host.Input.Focus is { TakesText: true });
 
+            host.Windows.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
             long now = Stopwatch.GetTimestamp();
             host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
-            if (!SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED))
+            if (!host.Windows.Minimised)
             {
                 DrawFrame();
             }

@@ -66,7 +66,7 @@ internal static class BxbLook
         _ => new(new ArtDrawing("chess/line-mark"), number, Alpha: 0.4f),
     };
 
-    private static Node Chooser(MiniGame3X3 game) => Ui.Window("lines", In(Width + 24, 0, 556, Height), "Chọn dòng", null,
+    private static Node Chooser(MiniGame3X3 game) => Ui.Window("lines", In(Width + 24, 0, 556, Height), "Chọn dòng", null, new Pane(),
         game.chooser,
         game.chooser.Quick(In(30, 52, 496, 52)),
         new Node("tiles", All, game.chooser.Tiles(new(In(30, 122, 118, 84), Step: new(126, 98), Across: 4) { Number = TextPlace.Mid(25, 50), NumberSize = 21, Board = new(46, 12) })),

@@ -47,6 +47,9 @@ internal sealed partial class FeastControl
         Host.Input.SetFocus(value);
     }
 
+    /// <summary>He has thought better of it.</summary>
+    public void KeepBet() => SetBet(chip);
+
     /// <param name="clear">Empties the field; else its value is taken.</param>
     public void SetAnotherBet(bool clear)
     {
@@ -63,7 +66,7 @@ internal sealed partial class FeastControl
         }
         else
         {
-            SetBet(chip);
+            KeepBet();
         }
     }
 

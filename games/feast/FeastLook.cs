@@ -95,7 +95,7 @@ internal static class FeastLook
         Ui.Button("accept", In(936, 593, 194, 48), "Xác nhận", clicked: () => game.DoAction("accept")).As(out game.accept));
 
     /// <summary>It hangs under its chip, over the frame.</summary>
-    private static Node OwnValue(FeastControl game) => Ui.Surface("own value", In(256, 652, 480, 92), new HangingPanel(404), new Cover(),
+    private static Node OwnValue(FeastControl game) => Ui.Surface("own value", In(256, 652, 480, 92), new HangingPanel(404), new Cover(), new Pane { Closes = game.KeepBet },
         Ui.Field("value", In(18, 17, 312, 58), "Giá trị chip").With(new AmountField { Most = int.MaxValue }.Out(out game.amount), Ui.Coin(InDisc(284, 29, 15))).As(out game.value),
         Ui.RoundButton("clear", InDisc(370, 45, 26), "x", clicked: () => game.SetAnotherBet(clear: true)),
         Ui.RoundButton("take", InDisc(434, 45, 26), "check", ButtonColour.Jade, () => game.SetAnotherBet(clear: false))).Hidden().As(out game.ownValue);

@@ -61,27 +61,26 @@ internal sealed class GoldRush(BonusRound round) : Component
         clock.Active = true;
         clock.Zoom = 0;
         clock.ZoomTo(1, 0.3).With(Ease.BackOut);
-        clock.Get<Ring>("ring").Start(AutoPickDelay, AutoPickDelay);
         for (int left = AutoPickDelay; left > 0; left--)
         {
-            Tell(clock, $"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {left} s", left);
-            yield return 1;
+            Tell(clock, $"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {left} s", left, AutoPickDelay);
+            yield return this.SecondsOf(1);
         }
 
         while (true)
         {
             Pick(AnyClosed, byHand: false);
-            clock.Get<Ring>("ring").Start(NextPick, NextPick);
             for (int left = (int)NextPick; left > 0; left--)
             {
-                Tell(clock, "Đang tự động chọn bài ....", left);
-                yield return 1;
+                Tell(clock, "Đang tự động chọn bài ....", left, NextPick);
+                yield return this.SecondsOf(1);
             }
         }
     }
 
-    private static void Tell(Node clock, string text, int left)
+    private static void Tell(Node clock, string text, int left, double whole)
     {
+        clock.Get<Ring>("ring").Start(left, whole);
         clock.Get<Label>("text").Text = text;
         clock.Get<Label>("ring/seconds").Text = $"{left}";
     }
@@ -152,6 +151,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     private IEnumerator<Wait> Open(Node stone, bool byHand)
     {
+        using Routine untold = this.HoldGold();
         int? answered = null;
         yield return this.Ask(
             new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.Times).WriteBool(round.Trial),
@@ -172,6 +172,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
 
         yield return UntilDisabled.Run(TurnOver(stone, gold, isOver));
+        untold.Stop();
         if (isOver)
         {
             ShowTotal(gold);
@@ -254,11 +255,10 @@ internal sealed class GoldRush(BonusRound round) : Component
     private IEnumerator<Wait> CloseCountdown()
     {
         Node clock = end.Find("clock")!;
-        clock.Get<Ring>("ring").Start(ClosesAfter, ClosesAfter);
         for (int left = ClosesAfter; left > 0; left--)
         {
-            Tell(clock, $"Kết thúc chọn bài Sau : {left} s", left);
-            yield return 1;
+            Tell(clock, $"Kết thúc chọn bài Sau : {left} s", left, ClosesAfter);
+            yield return this.SecondsOf(1);
         }
 
         Close();

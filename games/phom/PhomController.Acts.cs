@@ -52,7 +52,7 @@ public sealed partial class PhomController
     private void AskWithCards(string action, OutgoingRequest request) =>
         Ask(action, CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse);
 
-    // Pressed twice, sent once: the buttons wait for their answer.
+    // Pressed twice, sent once.
     private void Ask(string action, OutgoingRequest request, Action? refused = null)
     {
         Button[] buttons = [.. acts.Where(act => act.Action == action).Select(act => Node.Get<Button>(act.Button))];
@@ -61,14 +61,7 @@ public sealed partial class PhomController
             return;
         }
 
-        Wait(true);
-        this.Send(request, _ => Wait(false), lost: () =>
-        {
-            Wait(false);
-            refused?.Invoke();
-        }, waitMode: 0);
-
-        void Wait(bool waits) => Array.ForEach(buttons, button => button.Waiting = waits);
+        Act(request, refused, buttons);
     }
 
     private void ShowChoice()
@@ -105,15 +98,7 @@ public sealed partial class PhomController
         }
     }
 
-    protected override void StateEntered(TableState state)
-    {
-        foreach ((string button, _) in acts)
-        {
-            Node.Get<Button>(button).Waiting = false;
-        }
-
-        Queue.Add(() => Propose(state));
-    }
+    protected override void StateEntered(TableState state) => Queue.Add(() => Propose(state));
 
     // The cards that the state is about have landed by then.
     private void Propose(TableState state)

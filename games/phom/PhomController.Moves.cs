@@ -20,6 +20,7 @@ public sealed partial class PhomController
 
             if (IsOwn(from) || IsOwn(to))
             {
+                EndActs();
                 Queue.Add(TidyHand);
             }
         });

@@ -16,8 +16,8 @@ internal sealed class Keypad(Action<int> pressed) : Control
     /// <param name="pressed">A key of the pad, or the same one of the computer.</param>
     public static Node Make(Action<int> pressed)
     {
-        Keypad pad = new(pressed);
-        Node node = Ui.Picture("keypad", In(1116, 150, 532, 470), "taixiu/keypad", null, false, new Cover(), pad,
+        Keypad pad = new(pressed) { KeepsKeys = true };
+        Node node = Ui.Picture("keypad", In(1116, 150, 532, 470), "taixiu/keypad", null, false, new Cover(), new Pane(), pad,
             new Node("plaque", In(131, -35, 270, 62), new Skin(new Plaque()), new PlaqueWidth(),
                 new Node("title", All, new Label("", Texts.WindowTitle.Sized(32)).Out(out pad.title))),
             Ui.Coin(InDisc(66, 77, 20)),
@@ -31,12 +31,16 @@ internal sealed class Keypad(Action<int> pressed) : Control
             pad.Place(0, 34, 356),
             pad.Place(PadKey.Zeros, 154, 356, 224),
             pad.Place(PadKey.Delete, 394, 128),
-            pad.Place(PadKey.Close, 394, 204),
+            pad.Place(PadKey.Close, 394, 204, shortcut: Key.Escape),
             pad.Place(PadKey.Confirm, 394, 280, 104, 136)).Hidden();
     }
 
-    private Node Place(int key, float x, float y, float width = 104, float height = 60) =>
-        Ui.Pressable("key" + key, In(x, y, width, height), () => Press(key), new PressLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
+    private Node Place(int key, float x, float y, float width = 104, float height = 60, Key? shortcut = null)
+    {
+        Node node = Ui.Pressable("key" + key, In(x, y, width, height), () => pressed(key), new PressLook { Light = 0.12f, Radius = 16, PressedScale = 0.96f });
+        node.Get<Button>().Shortcut = shortcut;
+        return node;
+    }
 
     public void Show(int side, long gold)
     {
@@ -47,31 +51,22 @@ internal sealed class Keypad(Action<int> pressed) : Control
     /// <summary>What is typed now goes here.</summary>
     public void TakeKeys() => Host.Input.SetFocus(this);
 
-    private void Press(int key)
-    {
-        pressed(key);
-        if (IsOn)
-        {
-            TakeKeys(); // a press of the mouse ends it
-        }
-    }
-
     public override bool TakesText => true;
 
     protected override void OnText(string text)
     {
         foreach (char letter in text.Where(char.IsAsciiDigit))
         {
-            Press(letter - '0');
+            pressed(letter - '0');
         }
     }
 
     protected override bool OnKey(Key key, KeyModifiers with)
     {
-        int? meant = key switch { Key.Backspace => PadKey.Delete, Key.Enter => PadKey.Confirm, Key.Escape => PadKey.Close, _ => null };
+        int? meant = key switch { Key.Backspace => PadKey.Delete, Key.Enter => PadKey.Confirm, _ => null };
         if (meant is { } own)
         {
-            Press(own);
+            pressed(own);
         }
 
         return meant != null;

@@ -16,14 +16,14 @@ public partial class TLMNControler
                 hand.Unselect();
                 break;
             case "pass":
-                Ask("pass", new("PASS_TURN"));
+                Act(new("PASS_TURN"), null, Node.Get<Button>("pass"));
                 break;
             case "fire" when hand.Chosen is not { Count: > 0 }:
                 Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                Ask("fire", CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse);
+                Act(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, Node.Get<Button>("fire"));
                 break;
         }
     }
@@ -38,21 +38,8 @@ public partial class TLMNControler
     // Whoever opens a round has to play.
     private void ShowPass() => Node.Get<Button>("pass").LooksOff = plays.Count == 0;
 
-    // Pressed twice, sent once: the button waits for its answer.
-    protected void Ask(string button, OutgoingRequest request, Action? refused = null)
-    {
-        Button asked = Node.Get<Button>(button);
-        asked.Waiting = true;
-        this.Send(request, _ => asked.Waiting = false, lost: () =>
-        {
-            asked.Waiting = false;
-            refused?.Invoke();
-        }, waitMode: 0);
-    }
-
     protected override void StateEntered(TableState state)
     {
-        Node.Get<Button>("fire").Waiting = Node.Get<Button>("pass").Waiting = false;
         ShowPass();
         if (state.name == "turn")
         {
@@ -93,6 +80,7 @@ public partial class TLMNControler
         {
             if (slot == MySlot && !Seating.Watching)
             {
+                EndActs();
                 plays.Play(cards, hand.Take(cards), turnOver: false);
             }
             else if (PileOf(slot) is { } pile)

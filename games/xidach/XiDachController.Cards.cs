@@ -219,6 +219,11 @@ public sealed partial class XiDachController
     private void ShowDone(int slot)
     {
         done.Add(slot);
+        if (slot == MySlot)
+        {
+            LetAct();
+        }
+
         if (SeatOf(slot) is { } seat)
         {
             seat.Word.Show("XONG", TagColour.Jade);

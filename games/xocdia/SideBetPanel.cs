@@ -23,7 +23,7 @@ internal sealed class SideBetPanel : Component
     public static Node Make(Action<int, Button> chosen)
     {
         SideBetPanel panel = new();
-        return Ui.Window("side bet", On(1062, 230, 400, 196), "", null, panel,
+        return Ui.Window("side bet", On(1062, 230, 400, 196), "", null, panel, new Pane(),
             Ui.Face("face", InDisc(50, 46, 22)).As(out panel.face),
             Ui.Text("caption", TextPlace.Left(84, 40).Inside, "Cược biên", new(16, Weight.SemiBold, Palette.Soft)),
             Ui.Text("name", TextPlace.Left(84, 62, 130).Inside, "", new(20, Weight.Bold, Palette.Cream)).As(out panel.name),

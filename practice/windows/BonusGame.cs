@@ -10,10 +10,9 @@ public abstract class BonusGame : WindowGame
     private readonly double shownAfter;
 
     /// <param name="server">It runs there.</param>
-    /// <param name="title">As players know it.</param>
     /// <param name="shownAfter">Seconds until the player sees what he has found.</param>
     /// <param name="finds">All that there is.</param>
-    protected BonusGame(PracticeServer server, string code, string title, double shownAfter, Find[] finds) : base(server, code, title)
+    protected BonusGame(PracticeServer server, HouseGame game, double shownAfter, Find[] finds) : base(server, game)
     {
         (this.shownAfter, this.finds) = (shownAfter, finds);
         server.LoggedOut += OpenRest;

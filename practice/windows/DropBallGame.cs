@@ -19,7 +19,7 @@ public sealed class DropBallGame : WindowGame
         public long Won { get; set; }
     }
 
-    public DropBallGame(PracticeServer server) : base(server, "dropball", "Săn báu vật")
+    public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật"))
     {
         server.LoggedOut += DropRest;
         On("DROPBALL.GET_INFO", static (player, _) => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Rate))));

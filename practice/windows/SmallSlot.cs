@@ -2,7 +2,7 @@ namespace Korval.Practice;
 
 /// <summary>A small slot: each turn takes its stake and is settled at once.</summary>
 /// <param name="shown">What a turn has won lies open in the player's window so many seconds after the answer.</param>
-internal abstract class SmallSlot(PracticeServer server, string code, string title, double shown) : WindowGame(server, code, title)
+internal abstract class SmallSlot(PracticeServer server, HouseGame game, double shown) : WindowGame(server, game with { JackpotBets = Bets })
 {
     private const int ToJackpot = 100;
 

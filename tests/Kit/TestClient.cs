@@ -129,6 +129,15 @@ public sealed class TestClient : IDisposable
             Session.chipBalance = account.Gold;
         });
         Host.Until(() => Session.loggedIn, what: "the login");
+        if (Host.Host.TryGet<MoneyManager>() is { } money)
+        {
+            money.OnLoginUpdateCurrCoin();
+        }
+        else
+        {
+            Host.Root.Add(Host.Host.Add(new MoneyManager()));
+        }
+
         Host.Host.Get<ILogin>().LoggedIn.Raise(Session.userId);
         return account;
     }
@@ -187,7 +196,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         }
     }
 
-    public void showError(string text) => Said.Add(text);
+    public void showError(string text, bool hasToBeRead = false) => Said.Add(text);
 
     public void ShowConfirm(string text, Action onConfirm)
     {
@@ -200,8 +209,6 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         Said.Add("? " + text);
         Act = onConfirm;
     }
-
-    public void closeConfirmDialog() => Act = null;
 
     /// <summary>The player's card that was opened last.</summary>
     public PlayerCardInfo? Card { get; private set; }

@@ -6,7 +6,7 @@ namespace Korval.AccountUi.Frame;
 /// What all account screens have in common: they come over whatever shows, fill the canvas, and give that back when they
 /// close. A screen lives from its opening to its end.
 /// </summary>
-internal sealed class AccountFrame : Component
+internal sealed class AccountFrame : Pane
 {
     public const double ComesIn = 0.35, GoesOut = 0.3;
 
@@ -58,6 +58,7 @@ internal sealed class AccountFrame : Component
 
     protected override void OnCreated()
     {
+        (Stays, Closes) = (Stays.WithPlayer, Close);
         Sky.Veil = 1;
         Panel?.Veil = 1;
         Panel?.Zoom = 0.9f;
@@ -69,6 +70,7 @@ internal sealed class AccountFrame : Component
 
     protected override void OnEnable()
     {
+        base.OnEnable();
         SessionData session = Host.Get<SessionData>();
         Label name = Top.Get<Label>("name");
         (name.Tags, name.Text) = (false, session.ShownName);

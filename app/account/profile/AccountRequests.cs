@@ -6,15 +6,11 @@ namespace Korval.AccountUi.Profile;
 internal static class AccountRequests
 {
     /// <summary>Reads the player's own profile anew; his Gold runs to the amount that the server knows.</summary>
-    public static void AskProfile(this Component screen, Action answered) => screen.Ask(
-        new OutgoingRequest("PLAYER_PROFILE").WriteLong(screen.Host.Get<SessionData>().userId).WriteByte(15).WriteAsciiString(""),
-        profile =>
-        {
-            SessionData session = screen.Host.Get<SessionData>();
-            session.ReadProfile(profile);
-            session.BalanceChanged.Raise("chip");
-            answered();
-        });
+    public static void AskProfile(this Component screen, Action answered) => screen.AskOwnProfile(() =>
+    {
+        screen.Host.Get<SessionData>().BalanceChanged.Raise("chip");
+        answered();
+    });
 
     public static void AskVipPoints(this Component screen, Action<int> answered) => screen.Ask(
         new OutgoingRequest("CASH_OUT.GET_PLAYER_VIP_POINT").WriteString(screen.Host.Get<SessionData>().nickname.ToLowerInvariant()),

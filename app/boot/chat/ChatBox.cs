@@ -33,6 +33,7 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     protected override void OnCreated()
     {
+        Popup.ComesToFront = Node.Parent;
         Tabs.Changed = to =>
         {
             ChangeTab(to);
@@ -48,13 +49,10 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     public void Open(int channel)
     {
-        table = CardTable;
-        Tabs.SetUsable(TableTab, table != null);
-        Array.Fill(drafts, "");
-        Input.Text = "";
-
+        ShowTable();
         int wanted = Math.Max(0, Array.IndexOf(channels, channel));
         wanted = wanted == TableTab && table == null ? 0 : wanted;
+        KeepDraft();
         tab = -1;
         Tabs.Chosen = wanted;
         ChangeTab(wanted);
@@ -63,23 +61,30 @@ internal sealed class ChatBox(ChatService chat) : Component
         AwaitText();
     }
 
-    /// <summary>What is typed now is meant for the chat. At a table most is said with a press.</summary>
-    public void AwaitText()
-    {
-        if (tab != TableTab)
-        {
-            Host.Input.SetFocus(Input);
-        }
-    }
+    /// <summary>What is typed now is meant for the chat.</summary>
+    public void AwaitText() => Host.Input.SetFocus(Input);
 
     public void Close() => Popup.Close();
 
     protected override void OnUpdate(double seconds)
     {
-        if (CardTable != table)
+        if (CardTable == table)
+        {
+            return;
+        }
+
+        if (CardTable != null || tab == TableTab)
         {
             Close(); // the player has gone to another place
         }
+
+        ShowTable();
+    }
+
+    private void ShowTable()
+    {
+        table = CardTable;
+        Tabs.SetUsable(TableTab, table != null);
     }
 
     private void ShowNews(int messages) => Node.Get<Badge>("window/news").Text = messages.ToString(CultureInfo.InvariantCulture);
@@ -91,11 +96,7 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        if (tab >= 0)
-        {
-            drafts[tab] = Input.Text;
-        }
-
+        KeepDraft();
         tab = to;
         Input.Text = drafts[tab];
         chat.Enter(Channel);
@@ -109,6 +110,14 @@ internal sealed class ChatBox(ChatService chat) : Component
         for (int i = 0; i < Pages.Length; i++)
         {
             Pages[i].Active = i == tab;
+        }
+    }
+
+    private void KeepDraft()
+    {
+        if (tab >= 0)
+        {
+            drafts[tab] = Input.Text;
         }
     }
 

@@ -13,7 +13,8 @@ internal static class ChatBoxLook
             PrivatePage.Make(chat).As(out Node others),
             TablePage.Make(chat).As(out Node table),
             Ui.Field("input", On(54, 616, 532, 58), "Nhập tin nhắn", "chat", limit: ChatBox.LongestLine).As(out TextField input),
-            Ui.RoundButton("send", OnDisc(627, 645, 27), "send").As(out Button send));
+            Ui.RoundButton("send", OnDisc(627, 645, 27), "send", shortcut: Key.Enter).As(out Button send));
+        input.KeepsKeys = true;
         Node beside = new("beside", All); // no scrim: the game goes on
         return new("box", All,
             new Popup { Scrim = beside, Window = window }.Out(out Popup popup),

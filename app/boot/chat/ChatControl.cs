@@ -32,13 +32,13 @@ internal sealed class ChatControl : Component
             Ui.Well("lines", In(20, 50, 282, 420), 16, 0.5f),
             Ui.Rows("scroll", In(28, 58, Width, 404), 6, Row, out chat.rows).As(out chat.scr),
             Ui.Field("input", In(20, 482, 166, 54), "Tin nhắn", limit: LongestLine).As(out chat.ipf),
-            Ui.RoundButton("send", InDisc(275, 509, 27), "send", clicked: chat.Send).As(out chat.send),
-            Ui.Surface("quick", In(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.Leaf }, new Cover()).With(
+            Ui.RoundButton("send", InDisc(275, 509, 27), "send", clicked: chat.Send, shortcut: Key.Enter).As(out chat.send),
+            Ui.Surface("quick", In(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.Leaf }, new Cover(), new Pane { Closes = () => chat.OpenQuickChat(false) }).With(
                 [.. phrases.Select((phrase, i) => Ui.Button("phrase" + i, In(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), size: 18))]).Hidden().As(out chat.quick),
             Ui.RoundButton("phrases", InDisc(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quick.Active)),
             Ui.RoundButton("close", InDisc(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
         (chat.scr.BarInset, chat.scr.BarEnds) = (4, 6); // inside the well and its corners
-        return window.With(new DragHandle(), chat);
+        return window.With(new DragHandle(), new Pane { ComesToFront = window }, chat);
     }
 
     private static Node Row() => new("line", In(0, 0, Width, 32), new Skin(),
@@ -48,6 +48,7 @@ internal sealed class ChatControl : Component
     {
         ipf.Changed = _ => send.Usable = ipf.Text.Length > 0;
         ipf.Submitted = _ => Send();
+        ipf.KeepsKeys = true;
         send.Usable = false;
     }
 

@@ -30,13 +30,14 @@ public sealed class ChatManager(Host host)
         }
     }
 
-    // At its left, a little over its edge; where there is no room at its right; and else the game gives way.
+    // At its left, where there is no room at its right, and else the game gives way: what is touched comes to the front, and
+    // neither may hide the other's buttons.
     private static void PutBeside(Node chat, Node game)
     {
-        const float Margin = 8, OverEdge = 27, OverFoot = 4, BelowTitle = 96; // of a card table
+        const float Margin = 8, Between = 14, OverFoot = 4, BelowTitle = 96; // of a card table
         const double GivesWay = 0.22;
         Vector2 from = game.ToCanvasPoint(default), to = game.ToCanvasPoint(game.Size);
-        float left = from.X + OverEdge - chat.Width, right = to.X + Margin;
+        float left = from.X - Between - chat.Width, right = to.X + Between;
         if (left < Margin && right + chat.Width + Margin <= Host.CanvasWidth)
         {
             left = right;

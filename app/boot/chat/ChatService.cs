@@ -86,11 +86,7 @@ internal sealed class ChatService : Component, IChat
 
     // ---- rooms
 
-    public void openChatBox(int channel)
-    {
-        Node.ToFront(); // a game's window can be open
-        Box.Open(channel);
-    }
+    public void openChatBox(int channel) => Box.Open(channel);
 
     public ChatRoom RoomOf(int channel) => channel switch
     {

@@ -13,7 +13,7 @@ internal sealed class TablePage(Node[] quickMessages, Node emoticons, Node opens
         Box Place(int index) => On(54 + index % 3 * 204, 458 + index / 3 * 50, 192, 42);
         Node[] quickMessages = [.. Enumerable.Range(0, 8).Select(i => Ui.Button($"quick{i}", Place(i < 2 ? i : i + 1), " ", ButtonColour.Blue, size: 17))];
 
-        Node emoticons = Ui.Surface("emoticons", On(60, 322, 588, 118), new Surface("#121A52", 16) { Line = Palette.Leaf, Shadow = (4, 4, 0.45f) }, new Cover());
+        Node emoticons = Ui.Surface("emoticons", On(60, 322, 588, 118), new Surface("#121A52", 16) { Line = Palette.Leaf, Shadow = (4, 4, 0.45f) }, new Cover(), new Pane());
         emoticons.Pivot = new(0.5f, 0); // it grows out of its button below
         for (int i = 0; i < Emoticons.All.Count; i++)
         {
@@ -33,7 +33,7 @@ internal sealed class TablePage(Node[] quickMessages, Node emoticons, Node opens
     protected override void OnCreated()
     {
         opens.Get<Button>().Clicked = () => ShowEmoticons(true);
-        closes.Get<Button>().Clicked = () => ShowEmoticons(false);
+        closes.Get<Button>().Clicked = emoticons.Get<Pane>().Closes = () => ShowEmoticons(false);
         foreach (Node emoticon in emoticons.Children)
         {
             emoticon.Get<Button>().Clicked = () => Box.SendEmoticon(emoticon.Name);

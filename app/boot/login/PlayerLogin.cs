@@ -176,14 +176,7 @@ public sealed class PlayerLogin : Component, ILogin
     private void OnAccepted(long id)
     {
         Session.userId = id;
-        this.Send(
-            new OutgoingRequest("PLAYER_PROFILE").WriteLong(id).WriteByte(15).WriteAsciiString(""),
-            profile =>
-            {
-                Session.ReadProfile(profile);
-                UntilDestroyed.Run(Enter(id));
-            },
-            End);
+        this.AskOwnProfile(() => UntilDestroyed.Run(Enter(id)), End);
     }
 
     private IEnumerator<Wait> Enter(long id)

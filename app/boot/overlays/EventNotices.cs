@@ -7,7 +7,7 @@ internal sealed record Notice(int Id, string Title, string Summary, string Link)
 }
 
 /// <summary>The portal's events: a list, and the chosen one beside it.</summary>
-internal sealed class EventNotices : Component
+internal sealed class EventNotices : Pane
 {
     private const double Slides = 0.3;
     private List<Notice> notices = [];
@@ -19,8 +19,11 @@ internal sealed class EventNotices : Component
     private Node Left => Node.Find("left")!;
     private Node Right => Node.Find("right")!;
 
+    protected override void OnCreated() => (Stays, Closes) = (Stays.WithPlayer, () => OpenNoti(false));
+
     protected override void OnEnable()
     {
+        base.OnEnable();
         (Left.X, Right.X) = (EventNoticesLook.LeftAway, EventNoticesLook.RightAway);
         Host.Lobby()?.HideButtons(UntilDisabled);
     }

@@ -5,6 +5,8 @@ internal sealed class PlayerCard : Component, IPlayerCards
 {
     private Popup Popup => Node.Get<Popup>();
 
+    protected override void OnCreated() => Popup.Stays = Stays.WithScreen; // elsewhere nobody can be sent away
+
     public void showPlayerInfo(PlayerCardInfo player)
     {
         Host.Get<SessionData>().viewedPlayerName = player.Name;

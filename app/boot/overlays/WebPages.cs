@@ -30,15 +30,11 @@ internal sealed class WebPages : Component, IWebPages
         }
     }
 
-    /// <summary>On the page the player may have verified his phone, and been given Gold for it.</summary>
-    private void ReloadInfoPlayerAfterCloseWebView() =>
-        this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(Host.Get<SessionData>().userId).WriteByte(15).WriteAsciiString(""), OnPlayerProfile);
-
-    private void OnPlayerProfile(IncomingMessage profile)
+    /// <summary>On the page the player may have verified his phone, and been given Gold for it. By now this panel is off.</summary>
+    private void ReloadInfoPlayerAfterCloseWebView() => Host.Get<RequestSender>().Socket.AskOwnProfile(() =>
     {
         SessionData session = Host.Get<SessionData>();
-        session.ReadProfile(profile);
         session.BalanceChanged.Raise("chip");
         session.BalanceChanged.Raise("man");
-    }
+    });
 }

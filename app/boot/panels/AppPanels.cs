@@ -4,15 +4,20 @@ namespace Korval.Boot.Panels;
 internal sealed class AppPanels : Component, IAppPanels
 {
     private const int LongestToast = 70;
+
+    /// <summary>A server that says something and then closes the link has told why.</summary>
+    private const double TellsWhy = 3;
+
     private readonly NoticeBox message, question, dialog, disconnected;
     private readonly PhoneMessage phone;
     private readonly Node processing = ProcessingOverlay.Make("processing");
+    private (string Text, double Time) said = ("", double.NegativeInfinity);
 
     public AppPanels(Layers layers)
     {
         layers[Layer.Panels].Add(
-            NoticeBox.Make("confirm dialog", out dialog),
-            NoticeBox.Make("small confirm", out question),
+            NoticeBox.Make("confirm dialog", out dialog, Stays.WithScreen),
+            NoticeBox.Make("small confirm", out question, Stays.WithScreen),
             Ui.PhoneMessage("phone message").As(out phone),
             NoticeBox.Make("version", out NoticeBox version),
             NoticeBox.Make("message", out message));
@@ -20,27 +25,31 @@ internal sealed class AppPanels : Component, IAppPanels
         Version = version;
     }
 
+    // Who is sent away from a table keeps the page that he has open.
+    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Windows.LeaveScreen(isSentBack: Host.Get<GameRegistry>().Table != null));
+
     /// <summary>News of maintenance and of new versions.</summary>
     public NoticeBox Version { get; }
 
     public void showProcessing(bool show) => processing.Active = show;
 
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
-    public void showError(string text)
+    public void showError(string text, bool hasToBeRead = false)
     {
+        said = (text, Host.Now);
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= LongestToast && !text.Contains('\n'))
         {
             ShowHint(text, table.HintTop);
         }
         else
         {
-            message.Show(new("Thông báo", text));
+            message.Show(new("Thông báo", text) { HasToBeRead = hasToBeRead });
         }
     }
 
     private void ShowHint(string text, float tableTop)
     {
-        if (Host.Root.All<Popup>().LastOrDefault(static popup => popup.IsOpen) is { } open)
+        if (Host.Windows.All.OfType<Popup>().LastOrDefault() is { } open)
         {
             const float AboveTheWindow = 102; // and its title
             float top = Host.CanvasHeight - open.Window.ToCanvasPoint(default).Y;
@@ -62,7 +71,8 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else if (!disconnected.IsOpen)
         {
-            disconnected.Show(new("Mất kết nối", "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
+            string reason = Version.Text.Length > 0 ? Version.Text : Host.Now - said.Time <= TellsWhy ? said.Text : "";
+            disconnected.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
             {
                 Act = "Kết nối lại",
                 Acted = () => showDisconnectPanel(false),
@@ -81,8 +91,6 @@ internal sealed class AppPanels : Component, IAppPanels
     private static string Question(string text) => text.Split('\n') is [{ Length: > 0 } question, var more]
         ? $"<b>{question}</b>\n<#B9C4F2>{more}</color>"
         : text;
-
-    public void closeConfirmDialog() => dialog.Close();
 
     public void showPhoneMessage(string number, string text) => phone.Open(number, text);
 

@@ -21,6 +21,9 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>Closed without either.</summary>
     public Action? Declined { get; init; }
 
+    /// <summary>It is closed by a button alone, and what is to be said next waits.</summary>
+    public bool HasToBeRead { get; init; }
+
     /// <summary>There is a red button to close it.</summary>
     public bool Closable { get; init; } = true;
 }
@@ -33,15 +36,17 @@ internal sealed class NoticeBox : Component
     /// <summary>A double press that opened the box must not answer it unread.</summary>
     private const double Unread = 0.35;
 
-    private Notice? shown;
+    private Notice? shown, waiting;
     private Routine? reading;
-    private Control? typing;
     private Popup popup = null!;
     private Label text = null!;
     private Node window = null!, body = null!;
     private Button act = null!, back = null!, close = null!;
 
-    public static Node Make(string name, out NoticeBox box)
+    /// <param name="name">Of its node.</param>
+    /// <param name="box">Shows what there is to say.</param>
+    /// <param name="stays">A question ends with the screen on which it was asked.</param>
+    public static Node Make(string name, out NoticeBox box, Stays stays = Stays.Always)
     {
         box = new();
         Node window = Ui.Window("window", In((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
@@ -49,10 +54,15 @@ internal sealed class NoticeBox : Component
                 new Node("text", In(0, 0, Width - 2 * Side, 64), new Label("", Texts.Body) { Wrap = true, Upright = 0 })),
             Ui.Button("back", In(Side, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.GoBack),
             Ui.Button("act", In(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter));
-        return Ui.Dialog(name, window).With(box);
+        Node node = Ui.Dialog(name, window).With(box);
+        node.Get<Popup>().Stays = stays;
+        return node;
     }
 
     public bool IsOpen => popup.IsOpen;
+
+    /// <summary>What can be read there now.</summary>
+    public string Text => IsOpen ? shown?.Text ?? "" : "";
 
     protected override void OnCreated()
     {
@@ -66,6 +76,12 @@ internal sealed class NoticeBox : Component
 
     public void Show(Notice notice)
     {
+        if (IsOpen && shown is { HasToBeRead: true })
+        {
+            waiting = notice;
+            return;
+        }
+
         Notice? before = IsOpen ? shown : null;
         shown = notice;
         window.Get<Label>("plaque/title").Text = notice.Title;
@@ -75,8 +91,7 @@ internal sealed class NoticeBox : Component
         back.Node.Active = notice.Back.Length > 0;
         close.Node.Active = notice.Closable;
         ShowText(notice.Text);
-        typing = Host.Input.Focus ?? typing;
-        Host.Input.SetFocus(null); // keys belong to the box now
+        popup.Closes = notice.Closable ? Decline : null;
         popup.Open();
         window.Locked = true;
         reading?.Stop();
@@ -139,14 +154,12 @@ internal sealed class NoticeBox : Component
     /// <summary>Closes it as code that knows why: nobody is told.</summary>
     public void Close()
     {
-        shown = null;
+        (shown, Notice? next, waiting) = (null, waiting, null);
         popup.Close();
-        if (typing is { IsUsable: true } && Host.Input.Focus == null)
+        if (next != null)
         {
-            Host.Input.SetFocus(typing); // the player goes on where he was
+            Show(next);
         }
-
-        typing = null;
     }
 
     private void Accept()
@@ -176,7 +189,7 @@ internal sealed class NoticeBox : Component
     // What only tells something needs no answer; the hurried player goes on with any press.
     private void PressBeside()
     {
-        if (!window.Locked && shown is { Acted: null, Back: "", Declined: null, Closable: true })
+        if (!window.Locked && shown is { Acted: null, Back: "", Declined: null, Closable: true, HasToBeRead: false })
         {
             Close();
         }

@@ -1,8 +1,8 @@
 namespace Korval.Boot.Store;
 
 /// <summary>
-/// Buys Gold in the store and has it credited by the game server. Only then is the purchase confirmed to the store, so
-/// that a lost link costs nobody his money: what is pending is reported again with the next login.
+/// Buys Gold in the store and has it credited by the game server. Only when that has answered is the purchase confirmed to
+/// the store, so that a lost link costs nobody his money: what is pending is reported again with the next login.
 /// </summary>
 public sealed class StorePurchases : Component, IPurchases
 {
@@ -101,7 +101,15 @@ public sealed class StorePurchases : Component, IPurchases
                 Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công. Tài khoản của bạn được cộng {AppUtil.FormatThousands(gold)} Gold. Mã giao dịch {next.Receipt.Transaction}");
                 GoOn();
             },
-            GoOn);
+            () =>
+            {
+                if (Host.Get<RequestSender>().Socket.LastRefusal.Length > 0)
+                {
+                    Store?.Confirm(next.Bought); // the server has decided; to ask again changes nothing
+                }
+
+                GoOn();
+            });
 
         void GoOn()
         {

@@ -57,6 +57,7 @@ public sealed class BetPanel : Component
     private static Node Make(BetPanel panel, string name, Box box, string send, Box amount, float size, Box less, Box more, Box slider, Box button) =>
         Ui.Window(name, box, "", null,
             panel,
+            new Pane { Closes = panel.Close },
             Ui.Well("amount", amount, 99, 0.62f,
                 Ui.Coin(InDisc(30, amount.Height / 2, 22)),
                 Ui.Text("sum", TextPlace.Mid(amount.Width / 2 + 14, amount.Height / 2 + 0.36f * size, amount.Width - 84).Inside, "", new(size, Weight.ExtraBold, Palette.GoldText))),

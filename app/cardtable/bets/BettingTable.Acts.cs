@@ -5,7 +5,7 @@ namespace Korval.CardTable;
 /// <summary>What players do on their turns: asked for by this one, and shown when the server says so.</summary>
 public abstract partial class BettingTable
 {
-    private const string Folded = "ÚP";
+    private const string Folded = "ÚP", Checked = "Xem";
     private static readonly string[] answers = ["call", "check", "open"];
 
     private void SetUpActs()
@@ -71,7 +71,21 @@ public abstract partial class BettingTable
         }
 
         buttons.Locked = buttons.Get<Button>(button).Waiting = true;
-        this.Send(request, static _ => { }, lost: EndWait, waitMode: 0);
+        this.Send(request, _ => ShowOwnAct(request.Command), lost: EndWait, waitMode: 0);
+    }
+
+    // What the first player at the table does reads like the answer to it, which the server may leave out: whichever comes is shown.
+    private void ShowOwnAct(string command)
+    {
+        switch (command)
+        {
+            case "FOLD":
+                ShowFold(MySlot);
+                break;
+            case "CHECK":
+                ShowCheck(MySlot);
+                break;
+        }
     }
 
     private void EndWait()
@@ -107,6 +121,7 @@ public abstract partial class BettingTable
         else
         {
             Panel.Close();
+            Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
         }
     }
 
@@ -146,19 +161,24 @@ public abstract partial class BettingTable
         Queue.Add(() => bet.Show(lies, from: seat.Middle)); // the bets of the last round may still have to go to the pot
     }
 
-    private void onCheck(IncomingMessage message)
+    private void onCheck(IncomingMessage message) => ShowCheck(message.ReadByte());
+
+    private void ShowCheck(int slot)
     {
-        int slot = message.ReadByte();
         Panel.Close();
-        SeatOf(slot)?.Word.Show("Xem", TagColour.Soft);
+        if (SeatOf(slot)?.Word is { Text: not Checked } word)
+        {
+            word.Show(Checked, TagColour.Soft);
+        }
     }
 
-    private void onFold(IncomingMessage message)
+    private void onFold(IncomingMessage message) => ShowFold(message.ReadByte());
+
+    private void ShowFold(int slot)
     {
-        int slot = message.ReadByte();
         Panel.Close();
         stillIn.Remove(slot);
-        if (SeatOf(slot) is { } seat)
+        if (SeatOf(slot) is { Word.Text: not Folded } seat)
         {
             seat.Word.Show(Folded, TagColour.Red);
             Queue.Add(() => Fold(slot));

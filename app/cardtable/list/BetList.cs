@@ -130,7 +130,12 @@ internal sealed class BetList : Component
         }
     }
 
-    private void Propose()
+    // Where cards are still played for him he can go back to them, though his Gold may lie in the pot.
+    private int? LevelOfCut() => Session.CutFrom is { } cut && cut == new TableCut(Session.nickname, Session.cardGame!.Key, cut.Level) && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
+        ? cut.Level
+        : null;
+
+    private int OpenLevel()
     {
         int level = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
         while (level >= 0 && (!betAmounts[level].IsOpen || level >= Tables.Count))
@@ -138,6 +143,13 @@ internal sealed class BetList : Component
             level--;
         }
 
+        return level;
+    }
+
+    /// <summary>Picks the bet that the gold button leads to.</summary>
+    public void Propose()
+    {
+        int level = LevelOfCut() ?? OpenLevel();
         Proposed = level < 0 ? null : betAmounts[level];
         for (int i = 0; i < Tables.Count; i++)
         {

@@ -48,6 +48,7 @@ internal sealed class TableEntrance : Component
     private void Begin(int zone)
     {
         attempt++;
+        Session.CutFrom = null;
         Session.roomIndex = zone;
     }
 

@@ -9,7 +9,7 @@ internal sealed class TableList : Component
     /// <summary>So long at least no second bet can be chosen.</summary>
     private const double enterLockSeconds = 2;
 
-    private bool leaving, invited;
+    private bool leaving;
 
     public required BetList Bets { get; init; }
     public required TableEntrance Entrance { get; init; }
@@ -62,6 +62,7 @@ internal sealed class TableList : Component
     /// <summary>What the table before has left to be told here.</summary>
     private void ShowNotices()
     {
+        Host.Windows.IsUnasked = true; // he may have been typing there
         if (Session.notEnoughGoldNotice.Length > 0)
         {
             Session.notEnoughGoldNotice = "";
@@ -72,8 +73,10 @@ internal sealed class TableList : Component
         {
             string notice = Session.tableListNotice;
             Session.tableListNotice = "";
-            Host.Get<AppUtil>().ShowMessage(notice);
+            Panels.showError(notice, hasToBeRead: true);
         }
+
+        Host.Windows.IsUnasked = false;
     }
 
     // ---- to a table
@@ -123,7 +126,7 @@ internal sealed class TableList : Component
             yield return enterLockSeconds;
             yield return Wait.Until(() => !Entrance.SeatAwaited);
             transPanel.Active = Panel.Create.Waiting = false;
-            ShowUsable();
+            Bets.Propose();
             table?.PutRing(null);
         }
     }
@@ -138,19 +141,18 @@ internal sealed class TableList : Component
     /// <summary>Asks the player whether he follows an invitation; one that comes at a bad moment is dropped.</summary>
     private void beInvited(Invitation invitation)
     {
-        if (IsSearching || leaving || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
+        bool isAsked = Host.Windows.All.Any(static open => open.Stays == Stays.WithScreen); // something else: his answer is to that
+        if (IsSearching || leaving || isAsked || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {
             return;
         }
 
         BetLevel bet = Bets.betAmounts[invitation.BetIndex];
-        invited = true;
         Panels.showConfirmDialog(
             $"Bạn nhận được một lời mời chơi với\nmức cược <color=gold><b>{AppUtil.FormatThousands(bet.Amount)} Gold.</b></color>\nBạn có muốn tham gia không?",
             "Tham gia",
             () =>
             {
-                invited = false;
                 if (IsLive && !IsSearching && !leaving)
                 {
                     Entrance.acceptInvitation(bet, invitation);
@@ -158,7 +160,6 @@ internal sealed class TableList : Component
                 }
             },
             "Lời mời",
-            onDecline: () => invited = false,
             back: "Từ chối");
     }
 
@@ -181,13 +182,5 @@ internal sealed class TableList : Component
 
         Session.previousScene = TableListScreens.Scene;
         Host.Scenes.Load("Lobby");
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (invited)
-        {
-            Panels.closeConfirmDialog(); // its question leads nowhere now
-        }
     }
 }

@@ -107,7 +107,7 @@ public abstract partial class TableController
         }
         else
         {
-            this.Send(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.userId).WriteByte(15).WriteAsciiString(""), message =>
+            this.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.userId).WriteByte(15).WriteAsciiString(""), message =>
             {
                 SeatPlayer now = Seating.Named(player.userName) ?? player; // what his plate says by then
                 Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, now.chips, now.man, now.userId, ReadFriend(message), OtherCardMode));
@@ -121,7 +121,7 @@ public abstract partial class TableController
     // Whether he is a friend stands at the very end of all that is known of him.
     private static bool ReadFriend(IncomingMessage profile)
     {
-        Skip("aua1au88aaaa1auau8");
+        profile.Skip("aua1au88aaaa1auau8");
         SkipList("aa");
         SkipList("auuaua");
         SkipList("auu4442888");
@@ -131,24 +131,7 @@ public abstract partial class TableController
         {
             for (int rows = profile.ReadByte(); rows > 0; rows--)
             {
-                Skip(fields);
-            }
-        }
-
-        // a: a short text, u: a text of any letters, a digit: a number of so many bytes.
-        void Skip(string fields)
-        {
-            foreach (char field in fields)
-            {
-                _ = field switch
-                {
-                    'a' => profile.ReadAsciiString().Length,
-                    'u' => profile.ReadString().Length,
-                    '1' => profile.ReadByte(),
-                    '2' => profile.ReadShort(),
-                    '4' => profile.ReadInt(),
-                    _ => profile.ReadLong(),
-                };
+                profile.Skip(fields);
             }
         }
     }

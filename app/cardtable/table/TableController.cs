@@ -16,7 +16,7 @@ public sealed record TableKind(CardGameInfo Game)
 /// </summary>
 public abstract partial class TableController(TableKind kind) : Component, ICardTable
 {
-    private const string OwnTurn = "Đến lượt bạn";
+    internal const string OwnTurn = "Đến lượt bạn";
 
     private Seat[] seats = [];
     private Turn turn = new(-1, 0, 0);
@@ -43,6 +43,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;
+
+    /// <summary>The own seat while the player's clock runs, and his alone.</summary>
+    internal Seat? SeatOnTurn => turn.Seconds >= 1 && MySlot >= 0 && SlotOnTurn == MySlot ? SeatOf(MySlot) : null;
 
     protected int OwnerSlot => Seating.OwnerSlot;
 
@@ -341,6 +344,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         CurrentState = state;
+        EndActs();
         ShowActs();
         ShowState(state);
         if (!Seating.Watching)

@@ -61,7 +61,8 @@ public static class TableLook
             Ui.RoundButton("help", OnDisc(1514, 46, 30), "help"),
             Ui.RoundButton("chat", OnDisc(1586, 46, 30), "chat").With(Ui.Badge("badge", new(52, 8), "")),
             Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear"),
-            parts.Help)
+            parts.Help,
+            TurnCall.Make(table))
             .With(table);
     }
 

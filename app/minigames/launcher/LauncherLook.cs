@@ -59,7 +59,8 @@ internal static class LauncherLook
                 Ui.Picture("plate", Box.All, "launcher/dock")).As(out Node dock),
             Ui.Group("panel", Box.All,
                 new Node("scrim", Box.All, new Shade(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new Cover()).Faded(0),
-                games).Hidden().As(out Node panel),
+                games,
+                new Pane { Stays = Stays.WithPlayer }).Hidden().As(out Node panel),
             floating.Hidden())
             .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel, Pulse = pulse, Compact = compact });
     }

@@ -31,7 +31,7 @@ internal sealed class MiniGameControl : Component
         DragHandle handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
         Pulse.WheelIsOpen = () => isOpen;
-        gamesPanel.Get<Cover>("scrim").Clicked = ClosePanel;
+        gamesPanel.Get<Cover>("scrim").Clicked = gamesPanel.Get<Pane>().Closes = ClosePanel;
     }
 
     // By now all games have been added.
@@ -153,7 +153,6 @@ internal sealed class MiniGameControl : Component
         isOpen = true;
         Floating.Find("name")!.Active = false;
         graphics.Name = "launcher/button-open";
-        Floating.Get<Button>("button").Shortcut = Key.Escape;
         if (Compact)
         {
             CompactLook.PutBeside(Games, Floating.CanvasPosition);
@@ -180,7 +179,6 @@ internal sealed class MiniGameControl : Component
 
         isOpen = false;
         graphics.Name = "launcher/button";
-        Floating.Get<Button>("button").Shortcut = null;
         GoToRest(Moves);
 
         gamesPanel.Locked = true;

@@ -90,7 +90,6 @@ public sealed partial class GameWindow : Component
         return new(game.Key, All,
             new Popup { Scrim = beside, Window = window },
             new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right, panels = panels, SaysBelow = parts.SaysBelow },
-            new InFront(),
             game,
             beside,
             window)
@@ -104,6 +103,7 @@ public sealed partial class GameWindow : Component
     protected override void OnCreated()
     {
         popup = Node.Get<Popup>();
+        popup.ComesToFront = Node;
         PutButtons();
     }
 
@@ -167,6 +167,7 @@ public sealed partial class GameWindow : Component
         beside = part;
         leaving = null;
         part.StopTweens("leaving");
+        part.Active = part.Locked = false;
         part.Active = true;
         (part.Veil, part.Lift) = (1, new(ComesFrom, 0));
         part.VeilTo(0, Slides);
@@ -194,6 +195,7 @@ public sealed partial class GameWindow : Component
         else
         {
             leaving = part;
+            part.Locked = true;
             part.VeilTo(1, Slides);
             part.LiftTo(new(ComesFrom, 0), Slides).With(Ease.CubicIn);
             part.Animate("leaving", 0, 1, Slides, static _ => { }).Then(() => part.Active = false);

@@ -17,7 +17,11 @@ internal sealed class GameWindows : Component
 
     public required Node Scrim { get; init; }
 
-    private bool IsTableThere => Host.Get<GameRegistry>().Table != null;
+    private bool IsTableThere => Host.Get<GameRegistry>().Table != null && PageBehind == null;
+
+    // A page of the portal over which a game has been opened; it is dimmed like a screen.
+    private Node? PageBehind => Node.Parent!.Children.LastOrDefault(page =>
+        page.Active && page.TryGet<Pane>() is { Stays: Stays.WithPlayer } && open.Exists(game => game.IsOpen && game.Node.Index > page.Index));
 
     /// <summary>A keypad or the like lies there, and nothing may float over it.</summary>
     public bool Need(Vector2 at, float margin)
@@ -36,11 +40,21 @@ internal sealed class GameWindows : Component
     protected override void OnUpdate(double seconds)
     {
         open.RemoveAll(static window => !window.IsOn); // one that is closing can be opened again
+        PutOver(PageBehind);
         Dim(!IsTableThere && open.Exists(static window => window.IsOpen));
         if (atTable != IsTableThere)
         {
             atTable = IsTableThere;
             open.ForEach(window => window.Put(PlaceOf(window), atTable, Motion.ScreenChange));
+        }
+    }
+
+    private void PutOver(Node? page)
+    {
+        int place = page == null ? 0 : page.Index + 1;
+        if (Node.Index != place)
+        {
+            Node.Index = Node.Index < place ? place - 1 : place;
         }
     }
 

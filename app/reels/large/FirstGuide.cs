@@ -43,7 +43,7 @@ public sealed class FirstGuide : Component
     private static Node Make(SlotGame game)
     {
         FirstGuide guide = new(game);
-        return new("first guide", All, guide, new Node("dark", All, new Cover(), new Dark(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
+        return new("first guide", All, guide, new Pane(), new Node("dark", All, new Cover(), new Dark(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
             new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }).As(out guide.spot),
             Ui.Surface("note", In(0, 0, 0, 62), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
                 new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name) { Fit = true }.Out(out guide.text))).As(out guide.note),
@@ -59,10 +59,7 @@ public sealed class FirstGuide : Component
     // Buttons come with their windows, and the stakes with the server's answer.
     protected override void OnUpdate(double seconds)
     {
-        if (Node.Index < Node.Parent!.Children.Count - 1)
-        {
-            Node.ToFront();
-        }
+        Node.ShownOver = Host.Windows.Front; // the last to be put there lies over the others
 
         if (!dark.Active)
         {

@@ -28,7 +28,7 @@ internal sealed class LineShutter : Component
         game.Lines = new(shutter.Open, shutter.Close, "machine/lines/all");
         LineChooser chooser = new(game.Stake, PayLines.Cells) { AtOnce = !room.SavesLines };
         scrim.Get<Cover>().Clicked = shutter.Close;
-        return new Node("lines", All, shutter,
+        return new Node("lines", All, shutter, new Pane(),
             new Node("window", On(359, 179, 988, Height), new Clip(16), new Cover(),
                 Ui.Surface("blind", In(0, 0, 988, Height), room.Shutter, chooser).With(
                     chooser.Tiles(new(In(9, 27, 186, 98), new(196, 108), Across: 5)

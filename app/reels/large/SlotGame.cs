@@ -277,6 +277,7 @@ public abstract class SlotGame : MiniGame
         }
 
         OnResult(spin);
+        Turns.Told();
         if (spin.Lines.Count > 0)
         {
             ShowLines(spin.Lines);
@@ -297,6 +298,7 @@ public abstract class SlotGame : MiniGame
         if (plays)
         {
             showing.Stop();
+            yield return Wait.Until(() => Host.Windows.IsSeen(Node));
             yield return UntilDisabled.Run(PlayBonus(spin));
         }
     }

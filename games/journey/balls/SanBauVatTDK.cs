@@ -54,7 +54,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         {
             totalMoney = answer.ReadInt();
             screen.ShowBalls(balls = 0);
-            screen.ShowWon(totalMoney);
+            screen.won.Show(totalMoney);
             HandleFreeTurnEqualZero();
         }, refused: () =>
         {
@@ -73,7 +73,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int left = Patience; left > 0; left--)
         {
             screen.ShowPatience(left, Patience);
-            yield return 1;
+            yield return this.SecondsOf(1);
         }
 
         isAuto = true;
@@ -86,7 +86,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int left = Delay; left > 0; left--)
         {
             screen.ShowClock("Đang tự động mở....", left, Delay);
-            yield return 1;
+            yield return this.SecondsOf(1);
         }
 
         SendAndGetStartSpin();
@@ -104,24 +104,27 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         isSpin = true;
         screen.ShowBalls(--balls);
         screen.Throw();
+        Routine untold = this.HoldGold();
         this.Ask(new OutgoingRequest("DROPBALL.START").WriteInt(round.Bet).WriteString(Key).WriteBool(round.Trial), answer =>
         {
             int prize = answer.ReadInt();
             answer.ReadInt();
             answer.ReadByte();
-            UntilDisabled.Run(ShowResult(prize));
+            UntilDisabled.Run(ShowResult(prize, untold));
         }, refused: () =>
         {
+            untold.Stop();
             isSpin = false;
             screen.ShowBalls(++balls);
             TryAgain(WaitForHim);
         });
     }
 
-    private IEnumerator<Wait> ShowResult(int prize)
+    private IEnumerator<Wait> ShowResult(int prize, Routine untold)
     {
         refusals = 0;
         yield return UntilDisabled.Run(screen.ShowResultEffect(prize));
+        untold.Stop();
         if (screen.Has(prize)) // else it shows nothing
         {
             totalMoney += prize;
@@ -171,7 +174,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         for (int left = Ends; left >= 0; left--)
         {
             screen.ShowClock($"Game sẽ kết thúc sau: {left} giây", left, Ends);
-            yield return 1;
+            yield return this.SecondsOf(1);
         }
 
         EndGame();

@@ -50,7 +50,7 @@ public sealed class BoardManager : TLMNControler
     private void sortCard()
     {
         sortPending = true;
-        Ask("sort", new("SORT_CARD"), refused: () => sortPending = false);
+        Act(new("SORT_CARD"), () => sortPending = false, Node.Get<Button>("sort"));
     }
 
     /// <summary>The hand in the server's order: it closes up at its left end and opens again.</summary>
@@ -65,6 +65,7 @@ public sealed class BoardManager : TLMNControler
         }
 
         sortPending = false;
+        EndActs();
         Queue.Add(() =>
         {
             hand.Unselect();

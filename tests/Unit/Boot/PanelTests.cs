@@ -29,6 +29,19 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(["not three", "not four", "two"], steps);
     }
 
+    [Theory]
+    [InlineData(1, "Máy chủ bảo trì lúc 20:00")]
+    [InlineData(10, "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")]
+    public void What_the_server_says_last_is_why_it_closes_the_link(double wait, string told)
+    {
+        client.LogIn();
+        client.Link!.Session!.Push("ALERT", static note => note.WriteString("Máy chủ bảo trì lúc 20:00"));
+        Host.Advance(wait);
+        client.Cut();
+        Host.Advance(0.4);
+        Assert.Equal(told, Host.Find("disconnected/text").Get<Label>().PlainText);
+    }
+
     [Fact]
     public void A_press_beside_closes_what_only_tells_something()
     {

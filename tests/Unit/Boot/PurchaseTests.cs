@@ -57,6 +57,15 @@ public sealed class PurchaseTests : IDisposable
     }
 
     [Fact]
+    public void A_purchase_that_the_server_refuses_is_not_reported_for_ever()
+    {
+        client.Server.Options.Refuses = static command => command == "RECHARGE_BY_IAP_ANDROID";
+        Buy(Receipt("T-1"));
+        Assert.Equal(["confirmed"], steps);
+        Assert.Equal(Accounts.FirstGold, client.Account!.Gold);
+    }
+
+    [Fact]
     public void What_a_lost_link_left_open_is_reported_again_and_credited_once()
     {
         client.Server.Options.Refuses = command =>

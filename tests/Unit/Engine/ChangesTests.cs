@@ -135,6 +135,8 @@ public sealed class ChangesTests : IDisposable
         double before = host.Now;
         host.Host.Step(5);
         Assert.Equal((before + 5, 0.1), (host.Now, steps.Last));
+        host.Host.Step(3_600); // the computer has slept: no time has passed for anybody who plays
+        Assert.Equal(before + 5.1, host.Now, 6);
     }
 
     private sealed class Steps : Component

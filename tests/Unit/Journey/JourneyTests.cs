@@ -296,10 +296,19 @@ public sealed class JourneyTests : IDisposable
         Host.Click("balls/total"); // he has seen it
         Host.Until(() => CanSpin, limit: 1);
         Assert.Equal(0, drops);
+        Host.Advance(0.5);
 
         Host.Click("fish/strip/spin");
         Host.Until(() => Balls != null);
-        Host.Until(() => CanSpin, limit: 60);
+        Host.Until(() =>
+        {
+            if (Host.Find("message").Active)
+            {
+                Host.PressKey(Key.Escape); // no ball falls behind it
+            }
+
+            return CanSpin;
+        }, limit: 60);
         Assert.Equal(3, drops);
     }
 }

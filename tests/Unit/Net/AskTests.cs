@@ -1,4 +1,5 @@
 using Korval.Net;
+using Korval.Practice;
 
 namespace Korval.Tests.Net;
 
@@ -66,9 +67,41 @@ public sealed class AskTests : IDisposable
         Assert.True(button.Waiting);
         Host.Advance(2);
         Assert.False(button.Waiting);
-        Assert.Equal(["Máy chủ chưa trả lời, vui lòng thử lại."], client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."], client.Panels.Said);
         Host.Advance(10);
         Assert.Equal(["no war"], steps);
+    }
+
+    [Fact]
+    public void What_may_stay_unanswered_ends_without_a_word_but_a_refusal_is_always_told()
+    {
+        client.Server.OnPlayer("CHAT.SEND", (session, _) => client.Server.Clock.After(GameSocket.LongestAnswer + 5, () => session.Refuse("CHAT.SEND", "Bạn nhắn nhanh quá")));
+        screen.Send(new OutgoingRequest("CHAT.SEND").WriteString("chào").WriteByte(1).WriteLong(0), lost: () => steps.Add("refused"), waitMode: 0);
+        Host.Advance(GameSocket.LongestAnswer + 3);
+        Assert.Empty(client.Panels.Said);
+        Assert.Empty(steps);
+        Host.Advance(3);
+        Assert.Equal(["Bạn nhắn nhanh quá"], client.Panels.Said);
+        Assert.Equal(["refused"], steps);
+    }
+
+    [Fact]
+    public void What_is_asked_for_until_it_is_told_complains_once()
+    {
+        int asked = 0;
+        client.Server.OnPlayer("MATCH.HISTORY", (session, _) =>
+        {
+            if (++asked < 5)
+            {
+                throw new RefusedException("Trò chơi đang đóng");
+            }
+
+            session.Reply("MATCH.HISTORY", static reply => reply.WriteString("open"));
+        });
+        screen.AskUntilTold(new OutgoingRequest("MATCH.HISTORY").WriteString("war"), answer => steps.Add(answer.ReadString()));
+        Host.Advance(100);
+        Assert.Equal(["open"], steps);
+        Assert.Equal(["Trò chơi đang đóng"], client.Panels.Said);
     }
 
     [Fact]

@@ -87,13 +87,40 @@ public sealed class LinkTests : IDisposable
         client.Server.On("PM.CREATE", (session, _) =>
         {
             session.Push("PM.CREATE", note => note.WriteLong(42).WriteAsciiString("havy").WriteString("chào"));
-            session.Reply("PM.CREATE");
+            session.Reply("PM.CREATE", reply => reply.WriteLong(42).WriteString("chào")); // it may tell more than is read
         });
+        client.Server.On("KICK_PLAYER", (session, _) => session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString("Bàn đã đóng")));
+        screen.Listen("KICK_PLAYER", note => steps.Add($"sent away: {note.ReadByte()}"));
         screen.Send(new OutgoingRequest("INVITE").WriteAsciiString("giomua"), _ => steps.Add("sent"));
         screen.Send(new OutgoingRequest("PM.CREATE").WriteAsciiString("giomua").WriteString(""), _ => steps.Add("written"));
+        screen.Send(new OutgoingRequest("KICK_PLAYER").WriteAsciiString("giomua"));
         Host.Advance(0.1);
-        Assert.Equal(["invited by havy", "sent", "message 42", "written"], steps);
+        Assert.Equal(["invited by havy", "sent", "message 42", "written", "sent away: 2"], steps);
         Assert.Empty(client.Panels.Said);
+    }
+
+    [Fact]
+    public void The_own_profile_is_neither_that_of_another_nor_older_than_the_balance()
+    {
+        Account account = client.LogIn();
+        client.Server.OnPlayer("PLAYER_PROFILE", (session, request) =>
+        {
+            (string name, long gold) = request.ReadLong() == account.Id ? ("maytrang", 500L) : ("havy", 77_000_000L);
+            client.Server.Clock.After(1, () => session.Reply("PLAYER_PROFILE", reply => reply.WriteAsciiString(name).WriteString(name)
+                .WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("").WriteLong(gold).WriteLong(0).WriteAsciiString("")));
+        });
+        Screen table = Show();
+        table.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(7).WriteByte(15).WriteAsciiString(""), _ => { });
+        table.Node.Destroy();
+        Screen lobby = Show();
+        lobby.AskOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
+        Host.Advance(2.5);
+
+        client.Session.BalanceChanged.Listen(lobby.UntilDestroyed, static _ => { });
+        lobby.AskOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
+        client.Session.UpdateBalance("chip", 900);
+        Host.Advance(1.5);
+        Assert.Equal(["maytrang 500", "maytrang 900"], steps);
     }
 
     [Fact]
@@ -122,7 +149,7 @@ public sealed class LinkTests : IDisposable
         client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, lost: () => steps.Add("lost"));
         client.Server.IsUp = false;
         Host.Advance(GameSocket.LongestSilence - 1);
-        Assert.Equal(["Máy chủ chưa trả lời, vui lòng thử lại."], client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."], client.Panels.Said);
         client.Panels.Said.Clear();
         Host.Advance(2);
         Assert.Equal(["disconnected"], client.Panels.Said);
@@ -228,6 +255,15 @@ public sealed class LinkTests : IDisposable
         await Until(() => connecting.Done);
         Assert.True(sender.Socket.IsConnected);
 
+        bool heard = false;
+        server.On("EVENT.LIST", (_, _) => heard = true);
+        sender.Send(new("EVENT.LIST"));
+        sender.Socket.Close(); // what waits is sent before the goodbye
+        await Until(() => heard && server.Sessions.Count == 0);
+        Assert.False(panels.Disconnected);
+
+        connecting = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
+        await Until(() => connecting.Done);
         long id = 0;
         sender.Send(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("device").WriteAsciiString("").WriteString("").WriteString("").WriteString("VN").WriteByte(1), reply => id = reply.ReadLong());
         await Until(() => id != 0);

@@ -21,6 +21,33 @@ public sealed class JourneyTests
     }
 
     [Fact]
+    public void Whose_link_is_cut_at_a_table_is_led_back_to_his_cards()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(2);
+        string path = Enter("TableList/bet1"); // not the one that is proposed
+        client.Cut();
+        client.Host.Advance(1);
+        client.Host.Click("disconnected/act");
+        client.Host.Advance(1);
+        client.LogIn();
+        client.Host.Advance(2);
+        Assert.Equal(path, Enter("TableList/quick"));
+
+        string Enter(string button)
+        {
+            client.Host.Click("shelf/tlmn");
+            client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+            client.Host.Advance(0.5);
+            client.Host.Click(button);
+            client.Host.Until(() => client.Games.Table != null, what: "the table");
+            client.Host.Until(() => client.Host.Root.Find("hand")?.Get<CardTable.OwnHand>().Cards.Count > 0, limit: 60, what: "the deal");
+            return client.Link!.Session!.Path;
+        }
+    }
+
+    [Fact]
     public void An_answer_that_is_lost_on_the_way_into_a_game_bars_it_until_the_next_try_alone()
     {
         using TestClient client = TestClient.Whole();

@@ -122,6 +122,40 @@ public sealed class XiToTests : IDisposable
         Assert.Equal("", HandName);
     }
 
+    [Theory]
+    [InlineData(0, "told")]
+    [InlineData(0, "granted told")]
+    [InlineData(2, "told")]
+    [InlineData(2, "granted told")]
+    [InlineData(2, "told granted")]
+    public void A_fold_is_seen_whether_and_whenever_it_is_answered(int mySlot, string server)
+    {
+        Open(mySlot);
+        Start(8, 21);
+        client.Server.OnPlayer("FOLD", (session, _) =>
+        {
+            foreach (string word in server.Split(' '))
+            {
+                if (word == "granted")
+                {
+                    session.Reply("FOLD");
+                }
+                else
+                {
+                    session.Push("FOLD", note => note.WriteByte(mySlot));
+                }
+            }
+        });
+        script.EnterState("callTurn");
+        Host.Advance(0.5);
+        Host.Click("buttons/fold");
+        Host.Advance(0.1);
+        Assert.Equal("ÚP - - - -", Words);
+        script.EnterState("wait");
+        script.Fold(mySlot == 0 ? 3 : 0); // both sit three places on
+        Assert.Equal("ÚP - - ÚP -", Words);
+    }
+
     [Fact]
     public void A_raise_goes_in_bets_up_to_all_that_the_player_may_lose()
     {

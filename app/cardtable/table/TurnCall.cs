@@ -1,0 +1,33 @@
+using static Korval.Engine.Box;
+
+namespace Korval.CardTable;
+
+/// <summary>While something lies over the table, it tells the player in front of all that it is his turn.</summary>
+internal sealed class TurnCall(TableController table) : Component
+{
+    private Tag call = null!;
+
+    public static Node Make(TableController table) => new("turn call", All, new TurnCall(table), Tag.Make("call", 853, 124, 58, 28, 260)) { TakesHits = false };
+
+    protected override void OnCreated()
+    {
+        call = Node.Get<Tag>("call");
+        Node.ShownOver = Host.Get<Layers>()[Layer.Notices];
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        bool isCalled = table.SeatOnTurn is { } seat && !Host.Windows.IsSeen(seat.Word.Node.Active ? seat.Word.Node : seat.Node);
+        if (isCalled != call.Node.Active)
+        {
+            if (isCalled)
+            {
+                call.Show(TableController.OwnTurn, TagColour.Gold);
+            }
+            else
+            {
+                call.Hide();
+            }
+        }
+    }
+}

@@ -1,0 +1,43 @@
+namespace Korval.Engine;
+
+/// <summary>How long something stays open that nobody closes.</summary>
+public enum Stays
+{
+    /// <summary>Over all screens: the small games, the chat, what has to be read.</summary>
+    Always,
+
+    /// <summary>Until the player goes on to another screen. One to which he is sent back he reaches with it.</summary>
+    WithPlayer,
+
+    /// <summary>With the screen over which it has opened.</summary>
+    WithScreen,
+}
+
+/// <summary>
+/// Makes its node something that opens and closes: a window, a page, a list that drops down. It is open while the node is
+/// on, and not locked on its way out.
+/// </summary>
+public class Pane : Component
+{
+    public Stays Stays { get; set; }
+
+    /// <summary>For Escape, and for the end of its screen. Escape presses its button with that key, if there is one.</summary>
+    public Action? Closes { get; set; }
+
+    /// <summary>It gives way to whatever opens next.</summary>
+    public bool IsPassing { get; init; }
+
+    /// <summary>What the player touches last lies in front of its brothers.</summary>
+    public Node? ComesToFront { get; set; }
+
+    public virtual bool IsOpen => IsOn && !Node.Locked;
+
+    /// <summary>A higher number has been touched later.</summary>
+    internal long Touched { get; set; }
+
+    /// <summary>What had the keys before it.</summary>
+    internal (Control Control, bool Visible)? KeysBefore { get; set; }
+
+    protected override void OnEnable() => Host.Windows.Open(this);
+    protected override void OnDisable() => Host.Windows.Close(this);
+}

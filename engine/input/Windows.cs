@@ -1,0 +1,149 @@
+using System.Numerics;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// All that is open over the screen, in the order of opening. Keys belong to what was touched last, be it the screen
+/// itself; Escape closes what opened last; and what covers a game holds it.
+/// </summary>
+public sealed class Windows(Host host)
+{
+    private static readonly Vector2[] places = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
+    private readonly List<Pane> open = [];
+    private long touches, screenTouched;
+
+    /// <summary>The latest is the last one.</summary>
+    public IEnumerable<Pane> All => open.Where(static pane => pane.IsOpen);
+
+    /// <summary>Over it the windows of a screen are shown; they live and end in the screen all the same.</summary>
+    public Node? Front { get; set; }
+
+    /// <summary>What opens now comes by itself: whoever types goes on.</summary>
+    public bool IsUnasked { get; set; }
+
+    /// <summary>The window that a node belongs to; none is the screen.</summary>
+    public static Pane? Of(Node? node) => node?.Above<Pane>();
+
+    /// <summary>What the player has touched last; none is the screen.</summary>
+    public Pane? Touched => All.MaxBy(static pane => pane.Touched) is { } last && last.Touched > screenTouched ? last : null;
+
+    /// <summary>What is opened once more is the latest.</summary>
+    public void Open(Pane pane)
+    {
+        foreach (Pane other in All.Where(other => other.IsPassing && other != pane).ToArray())
+        {
+            other.Closes?.Invoke();
+        }
+
+        open.Remove(pane);
+        open.Add(pane);
+        pane.Touched = 0;
+        if (!IsUnasked)
+        {
+            Touch(pane);
+            if (host.Input.Focus?.Node.IsIn(pane.Node) == false)
+            {
+                host.Input.SetFocus(null);
+            }
+        }
+    }
+
+    /// <summary>The player goes on where he was before.</summary>
+    public void Close(Pane pane)
+    {
+        open.Remove(pane);
+        if (pane.KeysBefore is var (control, visible) && control.IsUsable && host.Input.Focus is not { IsUsable: true } && Of(control.Node) == Touched)
+        {
+            host.Input.SetFocus(control, visible);
+        }
+
+        pane.KeysBefore = null;
+    }
+
+    internal void Touch(Node? node)
+    {
+        if (Of(node) is { } pane)
+        {
+            Touch(pane);
+        }
+        else if (node == null || host.Scenes.Current is not { IsLive: true } screen || node.IsIn(screen))
+        {
+            screenTouched = ++touches;
+        }
+    }
+
+    private void Touch(Pane pane)
+    {
+        if (host.Input.Focus is { } focus && !focus.Node.IsIn(pane.Node))
+        {
+            pane.KeysBefore = (focus, host.Input.FocusVisible);
+        }
+
+        pane.Touched = ++touches;
+        for (Pane? outer = pane; outer != null; outer = Of(outer.Node.Parent))
+        {
+            outer.ComesToFront?.ToFront();
+        }
+    }
+
+    // ---- keys
+
+    internal void PressEnter() => ButtonOf(Touched, Key.Enter)?.Click();
+
+    /// <summary>Closes what opened last, as far as it can be reached; with nothing open it leads back from the screen.</summary>
+    internal void PressEscape()
+    {
+        foreach (Pane pane in All.Reverse().ToArray())
+        {
+            Button? button = ButtonsOf(pane, Key.Escape).LastOrDefault();
+            if ((button != null || pane.Closes != null) && IsInReach(pane))
+            {
+                (button == null ? pane.Closes! : button.Click)();
+                return;
+            }
+        }
+
+        ButtonOf(null, Key.Escape)?.Click();
+    }
+
+    // Windows beside each other can hide most of one.
+    private bool IsInReach(Pane pane) => pane.Node.All<IHitTarget>().Select(static target => ((Component)target).Node)
+        .Any(node => places.Any(share => host.Input.CanReach(node, share)));
+
+    private Button? ButtonOf(Pane? pane, Key key) => ButtonsOf(pane, key).LastOrDefault(button => host.Input.CanReach(button.Node));
+
+    private IEnumerable<Button> ButtonsOf(Pane? pane, Key key) =>
+        (pane?.Node ?? host.Root).All<Button>().Where(button => button.Shortcut == key && Of(button.Node) == pane);
+
+    // ---- who is seen
+
+    /// <summary>The whole program: nothing of it is seen.</summary>
+    public bool Minimised { get; set; }
+
+    /// <summary>The player has the middle of a node before him: no other window lies there.</summary>
+    public bool IsSeen(Node node)
+    {
+        if (Minimised || !node.ActiveInTree)
+        {
+            return false;
+        }
+
+        Pane? own = Of(node);
+        return host.Input.NodeAt(node.ToCanvasPoint(node.Size / 2)) is not { } hit
+            || Of(hit) == own && hit.IsIn(own?.Node ?? host.Scenes.Current ?? host.Root);
+    }
+
+    // ---- what ends with a screen
+
+    /// <summary>Something is open that ends with the screen.</summary>
+    public bool HoldScreen => All.Any(static pane => pane.Stays != Stays.Always);
+
+    /// <param name="isSentBack">He has not gone by himself.</param>
+    public void LeaveScreen(bool isSentBack)
+    {
+        foreach (Pane pane in All.Where(pane => pane.Stays == Stays.WithScreen || pane.Stays == Stays.WithPlayer && !isSentBack).Reverse().ToArray())
+        {
+            pane.Closes?.Invoke();
+        }
+    }
+}

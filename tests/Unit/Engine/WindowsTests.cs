@@ -1,0 +1,106 @@
+using Korval.Look;
+
+namespace Korval.Tests.Engine;
+
+public sealed class WindowsTests : IDisposable
+{
+    private readonly TestHost host = new();
+    private readonly List<string> steps = [];
+    private readonly Node behind = new("behind", Box.All), front = new("front", Box.All);
+
+    public WindowsTests()
+    {
+        host.Host.Scenes.Add("list", () => Screen("list"));
+        host.Host.Scenes.Add("table", () => Screen("table"));
+        host.Root.Add(behind, front);
+        host.Host.Windows.Front = front;
+        host.Host.Scenes.Load("list");
+        host.Frame();
+    }
+
+    public void Dispose() => host.Dispose();
+
+    private Node Screen(string name) => new(name, Box.All,
+        new Node("felt", Box.In(0, 0, 1706, 700), new Cover()),
+        Ui.Button("play", Box.In(1400, 880, 200, 60), "Đánh", clicked: () => steps.Add("played"), shortcut: Key.Enter),
+        Ui.Button("back", Box.In(20, 880, 200, 60), "Về", clicked: () => steps.Add("left"), shortcut: Key.Escape),
+        Ui.Dialog("rules", Ui.Window("window", Box.On(500, 300, 600, 300), "Luật", null), pressBeside: true));
+
+    /// <summary>Beside others, with a field and a button for Enter.</summary>
+    private Node Chat(string name, float x)
+    {
+        Node window = Ui.Window(name, Box.In(x, 200, 300, 300), "", null,
+            Ui.Field("field", Box.In(20, 40, 200, 58)),
+            Ui.Button("send", Box.In(20, 200, 200, 60), "Gửi", clicked: () => steps.Add(name), shortcut: Key.Enter));
+        behind.Add(window.With(new Pane { Closes = () => window.Active = false, ComesToFront = window }));
+        return window;
+    }
+
+    [Fact]
+    public void Enter_belongs_to_what_was_touched_last_and_Escape_closes_what_opened_last()
+    {
+        Node first = Chat("first", 100), second = Chat("second", 200);
+        host.PressKey(Key.Enter);
+        host.ClickAt(TestHost.MiddleOf(first) - new System.Numerics.Vector2(140, 0));
+        host.PressKey(Key.Enter);
+        Assert.Equal(first, behind.Children[^1]);
+        host.ClickAt(new(1600, 900));
+        host.PressKey(Key.Enter);
+        host.PressKey(Key.Escape);
+        Assert.Equal((true, false), (first.Active, second.Active));
+        host.PressKey(Key.Escape);
+        host.PressKey(Key.Escape);
+        Assert.Equal(["second", "first", "played", "left"], steps);
+    }
+
+    [Fact]
+    public void Whoever_types_goes_on_when_a_question_comes_that_he_has_not_asked_for()
+    {
+        TextField field = Chat("chat", 100).Get<TextField>("field");
+        Node question = front;
+        question.Add(Ui.Dialog("question", Ui.Window("window", Box.On(500, 300, 600, 300), "Lời mời", null,
+            Ui.Button("accept", Box.In(20, 200, 200, 60), "Tham gia", clicked: () => steps.Add("accepted"), shortcut: Key.Enter)), close: true));
+        Popup popup = question.Get<Popup>("question");
+        host.Type("field", "xin ");
+        host.Host.Windows.IsUnasked = true;
+        popup.Open();
+        host.Host.Windows.IsUnasked = false;
+        host.Host.Input.Type("chào");
+        host.PressKey(Key.Enter);
+        Assert.Equal(("xin chào", true, 0), (field.Text, popup.IsOpen, steps.Count));
+        host.Advance(0.5);
+        host.Click("question/close");
+        host.Advance(0.3);
+        host.Host.Input.Type("!");
+        host.PressKey(Key.Enter);
+        Assert.Equal("xin chào!", field.Text);
+
+        popup.Open(); // his own
+        host.PressKey(Key.Enter);
+        Assert.Equal(["chat", "accepted"], steps);
+    }
+
+    [Fact]
+    public void Windows_of_a_screen_lie_over_all_that_is_open_hold_what_plays_there_and_end_with_it()
+    {
+        Node game = Chat("game", 300), felt = host.Find("felt");
+        Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).As(out Node made).Get<Popup>();
+        front.Add(made);
+        Assert.Equal((true, true), (host.Host.Windows.IsSeen(game), host.Host.Windows.IsSeen(felt)));
+        host.Host.Windows.Minimised = true;
+        Assert.False(host.Host.Windows.IsSeen(game));
+        host.Host.Windows.Minimised = false;
+
+        host.Find("rules").Get<Popup>().Open();
+        host.Advance(0.5);
+        Assert.False(host.Host.Windows.IsSeen(game) || host.Host.Windows.IsSeen(felt));
+        Assert.Equal(host.Find("rules/scrim"), host.Host.Input.NodeAt(TestHost.MiddleOf(game)));
+        page.Open();
+        host.Host.Windows.LeaveScreen(isSentBack: true);
+        host.Host.Scenes.Load("table");
+        host.Frame();
+        Assert.Equal([game.Get<Pane>(), page], host.Host.Windows.All);
+        host.Host.Windows.LeaveScreen(isSentBack: false);
+        Assert.Equal([game.Get<Pane>()], host.Host.Windows.All);
+    }
+}
