@@ -89,6 +89,7 @@ public abstract class TableListFixture : IDisposable
     protected void Open(string zone = "1", long gold = 1_000_000, int ahead = 0)
     {
         Client.Account!.Gold = Session.chipBalance = gold;
+        Client.Host.Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         Session.table = new(BlankGames.Of(zone)) { PlacesAhead = ahead };
         heldBefore ??= Client.Host.StillHeld;
         Client.Link!.Session!.Path = ahead switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
