@@ -10,25 +10,41 @@ public sealed class Jackpots
 {
     private const double ChangeSeconds = 4, BreakChance = 0.04;
 
+    /// <summary>By then the slowest reels have stopped.</summary>
+    private const double ReelsRest = 7;
+
     /// <summary>One jackpot: of a game, at a bet.</summary>
-    private sealed record Pot(string Game, string Title, int Bet, int Times)
+    private sealed record Pot(string Game, string Title, int Bet, int Times, Amounts Amounts)
     {
+        private string Key => $"{Game} {Bet}";
+
         /// <summary>It starts anew with so much.</summary>
         public int Seed => Bet * Times;
-        public long Amount { get; set; }
+
+        public long Amount
+        {
+            get => Amounts.GetValueOrDefault(Key);
+            set => Amounts[Key] = value;
+        }
+
+        /// <summary>What a winner's reels have yet to show.</summary>
+        public long? Won { get; set; }
     }
+
+    /// <summary>By the key of the game and the bet.</summary>
+    private sealed class Amounts : Dictionary<string, long>;
 
     // At first a jackpot is so many times its bet.
     private static readonly (string Key, string Title, int Times, int[] Bets)[] games =
     [
         ("rozorez", "Tây du ký", 8_000, [100, 500, 1000, 10000]),
-        ("vazazaro", "Ngọc rồng", 2_800, [100, 500, 1000, 10000]),
-        ("dazederevuz", "Siêu anh hùng", 1_700, [100, 500, 1000, 10000]),
+        ("vazazaro", "Ngọc rồng", 8_000, [100, 500, 1000, 10000]),
+        ("dazederevuz", "Siêu anh hùng", 8_000, [100, 500, 1000, 10000]),
         ("hoaqua", "Đại chiến hoa quả", 1_000, [100, 1000, 10000]),
         ("autochess", "Auto Chess", 800, [100, 1000, 10000]),
         ("minipoker", "Mini Poker", 550, [100, 1000, 10000]),
         ("war", "War", 430, [100, 1000, 10000]),
-        ("caothap", "Cao Thấp", 60, [1000, 10000, 50000, 100000, 500000]),
+        ("caothap", "Cao Thấp", 25, [1000, 10000, 50000, 100000, 500000]),
         ("daptrung", "Đập trứng", 300, [10000]),
         ("vongquay", "Vòng quay", 500, [10000]),
     ];
@@ -39,13 +55,15 @@ public sealed class Jackpots
     internal Jackpots(PracticeServer server)
     {
         this.server = server;
-        pots = [.. games.SelectMany(static game => game.Bets.Select(bet => new Pot(game.Key, game.Title, bet, game.Times)))];
-        foreach (Pot pot in pots)
+        Amounts amounts = server.Accounts.Keep<Amounts>();
+        bool isNew = amounts.Count == 0;
+        pots = [.. games.SelectMany(game => game.Bets.Select(bet => new Pot(game.Key, game.Title, bet, game.Times, amounts)))];
+        foreach (Pot pot in pots.Where(static pot => pot.Amount < pot.Seed))
         {
             pot.Amount = (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
         }
 
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 3 && isNew; i++)
         {
             TakeAny(); // the house is older than this evening
         }
@@ -54,8 +72,8 @@ public sealed class Jackpots
         server.Clock.Every(ChangeSeconds, Live);
     }
 
-    /// <summary>The jackpot of a game at a bet; 0 where there is none.</summary>
-    public long this[string game, int bet] => Find(game, bet)?.Amount ?? 0;
+    /// <summary>The jackpot of a game at a bet, as players see it; 0 where there is none.</summary>
+    public long this[string game, int bet] => Find(game, bet) is { } pot ? pot.Won ?? pot.Amount : 0;
 
     private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game == game && pot.Bet == bet);
 
@@ -69,10 +87,9 @@ public sealed class Jackpots
         }
     }
 
-    /// <summary>A player has won the jackpot: he is paid and it starts anew.</summary>
-    /// <param name="tellAfter">Seconds until he and all others hear of it, as his reels have yet to show it.</param>
+    /// <summary>A player has won the jackpot: it starts anew, and all others hear of it when his reels have stopped.</summary>
     /// <returns>How much it was; nothing where there is none.</returns>
-    public long Pay(string game, int bet, Account winner, double tellAfter = 0)
+    public long Break(string game, int bet, Account winner)
     {
         if (Find(game, bet) is not { } pot)
         {
@@ -80,12 +97,12 @@ public sealed class Jackpots
         }
 
         long won = Empty(pot);
-        server.Pay(winner, won, tellAfter);
-        Clock.Alarm news = server.Clock.After(tellAfter, () => Tell(pot, winner.Name, won));
+        pot.Won = won;
+        Clock.Alarm news = server.Clock.After(ReelsRest, () => Tell(pot, winner.Name, won));
         server.OnFailure(() =>
         {
             news.Stop();
-            pot.Amount += won - pot.Seed;
+            (pot.Won, pot.Amount) = (null, pot.Amount + won - pot.Seed);
         });
         return won;
     }
@@ -99,6 +116,7 @@ public sealed class Jackpots
 
     private void Tell(Pot pot, string player, long won)
     {
+        pot.Won = null;
         server.Glory.Add(pot.Game, player, pot.Bet, won, isJackpot: true);
         server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Title}!");
         server.Everyone("NOTIFY_ALL", note => note
@@ -136,7 +154,7 @@ public sealed class Jackpots
             list.WriteString(game.Key).WriteByte(game.Count());
             foreach (Pot pot in game)
             {
-                list.WriteInt(pot.Bet).WriteInt((int)pot.Amount);
+                list.WriteInt(pot.Bet).WriteInt((int)(pot.Won ?? pot.Amount));
             }
         }
     }

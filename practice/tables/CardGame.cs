@@ -38,7 +38,8 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
         new("poker", "Poker", 9, 1, order => new PokerTable(order)) { HouseRule = new Dictionary<string, string> { ["maxBet"] = "1000" } }, // without it clients raise by ten bets at most
     ];
 
-    public bool Admits(Account player, int bet) => player.Gold >= (long)bet * LeastBets;
+    /// <param name="gold">What the player has free.</param>
+    public bool Admits(long gold, int bet) => gold >= (long)bet * LeastBets;
 }
 
 /// <summary>What a new table shall be like.</summary>

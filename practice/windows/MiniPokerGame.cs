@@ -10,7 +10,7 @@ internal sealed class MiniPokerGame : SmallSlot
 {
     private const int RoyalOnceIn = 4_000;
 
-    public MiniPokerGame(PracticeServer server) : base(server, "minipoker", "Mini Poker", shown: 2)
+    public MiniPokerGame(PracticeServer server) : base(server, "minipoker", "Mini Poker")
     {
         On("MINIPOKER.GET_INFO", static (player, _) => player.Reply("MINIPOKER.GET_INFO", static reply =>
         {

@@ -33,6 +33,11 @@ public sealed class ChanTable : CardTable
     protected override void Deal()
     {
         players = [.. Playing];
+        foreach (Seat seat in players.Where(static seat => seat.IsBot))
+        {
+            Hold(seat, PurseOf(seat));
+        }
+
         deck = new(LongCard.Shuffled(Random));
         hands = [.. players.Select(_ => new Hand(Enumerable.Range(0, DealtCards).Select(_ => deck.Dequeue()).ToArray()))];
         free = [.. players.Select(static _ => new List<LongCard>())];
