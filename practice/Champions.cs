@@ -14,15 +14,12 @@ internal static class Champions
         ("Mèo Mun", 30_903),
     ];
 
-    private static readonly string[] games =
-        ["slotmachine2", "slotmachine", "slotmachine4", "slotmachine3", "daptrung", "minipoker", "caothap", "xengfull", "diduv", "vongquay"];
-
     public static string Someone(Random random) => players[random.Next(players.Length)].Name;
 
     public static void Add(PracticeServer server) => server.OnPlayer("UTIL.TOP_GAME_PLAYER", (session, request) =>
     {
-        (int game, int type) = (Array.IndexOf(games, request.ReadString()), request.ReadByte());
-        if (game < 0 || type is < 0 or > 2)
+        (string game, int type) = (request.ReadString(), request.ReadByte());
+        if (game.Length == 0 || !server.Games.Any(one => one.Ranking == game) || type is < 0 or > 2)
         {
             throw new RefusedException("Không có bảng xếp hạng này.");
         }
@@ -40,5 +37,5 @@ internal static class Champions
         }));
     });
 
-    private static int HashCode(int game, int type, int period) => (game * 3 + type) * 1_000 + period;
+    private static int HashCode(string game, int type, int period) => (game.Sum(static letter => letter) * 3 + type) * 1_000 + period;
 }

@@ -8,11 +8,13 @@ internal static class GameFiles
 {
     private const int Version = 1;
 
-    private static readonly Dictionary<string, string> bundles = new[] { "Chest", "Fish", "Bird" }
-        .ToDictionary(static name => $"data-release-android-{name.ToLowerInvariant()}.dlc", static name => $"Korval {name} {Version}");
+    private static string Text(HouseGame game) => $"Korval {game.Data} {Version}";
+
+    private static IEnumerable<HouseGame> WithData(PracticeServer server) => server.Games.Where(static game => game.Data.Length > 0);
 
     /// <summary>Name, version and size of each, as the client's version check reads them.</summary>
-    public static string Versions { get; } = string.Join(",\n", bundles.Values.Select(static text => $"{text.Split(' ')[1]}|{Version}|{text.Length}"));
+    public static string Versions(PracticeServer server) => string.Join(",\n", WithData(server).Select(static game => $"{game.Data}|{Version}|{Text(game).Length}"));
 
-    public static string? Bundle(string file) => bundles.GetValueOrDefault(file);
+    public static string? Bundle(PracticeServer server, string file) =>
+        WithData(server).Where(game => file == $"data-release-android-{game.Data.ToLowerInvariant()}.dlc").Select(Text).FirstOrDefault();
 }

@@ -14,7 +14,7 @@ public sealed class History
         Gift = ("gift", "Quà tặng"), Reward = ("reward", "Đổi thưởng");
 
     /// <summary>Clients offer these from the start, and take a longer list only: what the player has played comes on top.</summary>
-    private static readonly (string Code, string Title)[] offered = [(EveryGame, "Tất cả"), ("minipoker", "Mini Poker"), ("baucua", "Bầu Cua"), ("taixiu", "Tài Xỉu")];
+    private static readonly string[] offered = ["minipoker", "baucua", "taixiu"];
 
     /// <param name="Number">Counts the plays of all players.</param>
     /// <param name="Balance">His Gold after it.</param>
@@ -72,7 +72,12 @@ public sealed class History
                 .Where(play => !(play.Time.Date < from) && !(play.Time.Date > to))
                 .Reverse().Skip((Math.Max(1, page) - 1) * PageRows).Take(PageRows),
         ];
-        (string Code, string Title)[] games = [.. offered.Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Code)];
+        (string Code, string Title)[] games =
+        [
+            (EveryGame, "Tất cả"),
+            .. offered.Select(code => (code, server.Games.First(game => game.Code == code).Title))
+                .Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Item1),
+        ];
         session.Reply("MATCH.HISTORY", reply => reply
             .WriteList(found, static (row, play) => row
                 .WriteLong(play.Number).WriteString(play.Time.ToString("HH:mm dd/MM", CultureInfo.InvariantCulture)).WriteString(play.Title)

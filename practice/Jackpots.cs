@@ -14,12 +14,12 @@ public sealed class Jackpots
     private const double ReelsRest = 7;
 
     /// <summary>One jackpot: of a game, at a bet.</summary>
-    private sealed record Pot(string Game, string Title, int Bet, int Times, Amounts Amounts)
+    private sealed record Pot(HouseGame Game, int Bet, Amounts Amounts)
     {
-        private string Key => $"{Game} {Bet}";
+        private string Key => $"{Game.Code} {Bet}";
 
         /// <summary>It starts anew with so much.</summary>
-        public int Seed => Bet * Times;
+        public int Seed => Bet * Game.JackpotTimes;
 
         public long Amount
         {
@@ -29,53 +29,51 @@ public sealed class Jackpots
 
         /// <summary>What a winner's reels have yet to show.</summary>
         public long? Won { get; set; }
+
+        /// <summary>What players see.</summary>
+        public long Shown => Won ?? Amount;
     }
 
     /// <summary>By the key of the game and the bet.</summary>
     private sealed class Amounts : Dictionary<string, long>;
 
-    // At first a jackpot is so many times its bet.
-    private static readonly (string Key, string Title, int Times, int[] Bets)[] games =
-    [
-        ("rozorez", "Tây du ký", 8_000, [100, 500, 1000, 10000]),
-        ("vazazaro", "Ngọc rồng", 8_000, [100, 500, 1000, 10000]),
-        ("dazederevuz", "Siêu anh hùng", 8_000, [100, 500, 1000, 10000]),
-        ("hoaqua", "Đại chiến hoa quả", 1_000, [100, 1000, 10000]),
-        ("autochess", "Auto Chess", 800, [100, 1000, 10000]),
-        ("minipoker", "Mini Poker", 550, [100, 1000, 10000]),
-        ("war", "War", 430, [100, 1000, 10000]),
-        ("caothap", "Cao Thấp", 25, [1000, 10000, 50000, 100000, 500000]),
-        ("daptrung", "Đập trứng", 300, [10000]),
-        ("vongquay", "Vòng quay", 500, [10000]),
-    ];
-
     private readonly PracticeServer server;
-    private readonly List<Pot> pots;
+    private readonly List<Pot> pots = [];
+    private readonly Amounts amounts;
+    private readonly bool isNew;
 
     internal Jackpots(PracticeServer server)
     {
         this.server = server;
-        Amounts amounts = server.Accounts.Keep<Amounts>();
-        bool isNew = amounts.Count == 0;
-        pots = [.. games.SelectMany(game => game.Bets.Select(bet => new Pot(game.Key, game.Title, bet, game.Times, amounts)))];
-        foreach (Pot pot in pots.Where(static pot => pot.Amount < pot.Seed))
-        {
-            pot.Amount = (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
-        }
-
-        for (int i = 0; i < 3 && isNew; i++)
-        {
-            TakeAny(); // the house is older than this evening
-        }
-
+        amounts = server.Accounts.Keep<Amounts>();
+        isNew = amounts.Count == 0;
         server.OnPlayer("MINIGAME.GET_POT_ALL", (session, _) => session.Reply("MINIGAME.GET_POT_ALL", Write));
         server.Clock.Every(ChangeSeconds, Live);
     }
 
-    /// <summary>The jackpot of a game at a bet, as players see it; 0 where there is none.</summary>
-    public long this[string game, int bet] => Find(game, bet) is { } pot ? pot.Won ?? pot.Amount : 0;
+    internal void Add(HouseGame game)
+    {
+        foreach (int bet in game.JackpotTimes > 0 ? game.JackpotBets : [])
+        {
+            Pot pot = new(game, bet, amounts);
+            pot.Amount = pot.Amount >= pot.Seed ? pot.Amount : (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
+            pots.Add(pot);
+        }
+    }
 
-    private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game == game && pot.Bet == bet);
+    /// <summary>The house is older than this evening: some have been won already.</summary>
+    internal void Begin()
+    {
+        for (int i = 0; i < 3 && isNew; i++)
+        {
+            TakeAny();
+        }
+    }
+
+    /// <summary>The jackpot of a game at a bet, as players see it; 0 where there is none.</summary>
+    public long this[string game, int bet] => Find(game, bet)?.Shown ?? 0;
+
+    private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game.Code == game && pot.Bet == bet);
 
     /// <summary>A part of a bet goes into the jackpot.</summary>
     public void Feed(string game, int bet, long amount)
@@ -117,10 +115,10 @@ public sealed class Jackpots
     private void Tell(Pot pot, string player, long won)
     {
         pot.Won = null;
-        server.Glory.Add(pot.Game, player, pot.Bet, won, isJackpot: true);
-        server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Title}!");
+        server.Glory.Add(pot.Game.Code, player, pot.Bet, won, isJackpot: true);
+        server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Game.Title}!");
         server.Everyone("NOTIFY_ALL", note => note
-            .WriteByte(0).WriteString(player).WriteString($"{pot.Bet:N0}").WriteString($"{won:N0}").WriteString(pot.Title));
+            .WriteByte(0).WriteString(player).WriteString($"{pot.Bet:N0}").WriteString($"{won:N0}").WriteString(pot.Game.Title));
     }
 
     private static string Strong(string text) => $"<color=#FFC63D><b>{text}</b></color>";
@@ -148,14 +146,7 @@ public sealed class Jackpots
 
     private void Write(OutgoingRequest list)
     {
-        list.WriteByte(games.Length);
-        foreach (IGrouping<string, Pot> game in pots.GroupBy(static pot => pot.Game))
-        {
-            list.WriteString(game.Key).WriteByte(game.Count());
-            foreach (Pot pot in game)
-            {
-                list.WriteInt(pot.Bet).WriteInt((int)(pot.Won ?? pot.Amount));
-            }
-        }
+        list.WriteList([.. pots.GroupBy(static pot => pot.Game)], static (row, game) =>
+            row.WriteString(game.Key.Code).WriteList([.. game], static (pair, pot) => pair.WriteInt(pot.Bet).WriteInt((int)pot.Shown)));
     }
 }

@@ -1,5 +1,13 @@
 using Korval.Engine;
 using Korval.Net;
+using Korval.Practice.Chan;
+using Korval.Practice.MauBinh;
+using Korval.Practice.Phom;
+using Korval.Practice.Poker;
+using Korval.Practice.TienLen;
+using Korval.Practice.XiDach;
+using Korval.Practice.XiTo;
+using Korval.Practice.XocDia;
 
 namespace Korval.Practice;
 
@@ -19,6 +27,8 @@ public sealed class PracticeServer : IDisposable
 
     private readonly Dictionary<string, Handler> handlers = [];
     private readonly List<Session> sessions = [];
+    private readonly List<CardGame> cardGames = [];
+    private readonly List<HouseGame> games = [];
 
     /// <summary>What takes back the Gold that the present request has moved; none outside of requests.</summary>
     private Stack<Action>? undo;
@@ -55,7 +65,15 @@ public sealed class PracticeServer : IDisposable
         Relief.Add(this);
         History = new(this);
 
-        // The games in windows.
+        // One line for each game.
+        Add(PhomTable.Info);
+        Add(TienLenTable.Info);
+        Add(XocDiaTable.Info);
+        Add(MauBinhTable.Info);
+        Add(XiToTable.Info);
+        Add(XiDachTable.Info);
+        Add(ChanTable.Info);
+        Add(PokerTable.Info);
         _ = new TaiXiuGame(this);
         _ = new CaoThapGame(this);
         _ = new BauCuaGame(this);
@@ -68,6 +86,8 @@ public sealed class PracticeServer : IDisposable
         _ = new JourneySlot(this, new DropBallGame(this));
         _ = new HeroesSlot(this, new GoldRushBonus(this));
         _ = new PearlsSlot(this, new RedBlackBonus(this));
+        _ = new SlotMachine(this);
+        Jackpots.Begin();
     }
 
     public PracticeOptions Options { get; }
@@ -94,6 +114,20 @@ public sealed class PracticeServer : IDisposable
     internal List<Func<Account, bool>> StillRuns { get; } = [];
 
     public IReadOnlyList<Session> Sessions => sessions;
+
+    /// <summary>The card games, which have tables.</summary>
+    public IReadOnlyList<CardGame> CardGames => cardGames;
+
+    /// <summary>The games in windows and on screens of their own.</summary>
+    public IReadOnlyList<HouseGame> Games => games;
+
+    public void Add(CardGame game) => cardGames.Add(game);
+
+    internal void Add(HouseGame game)
+    {
+        games.Add(game);
+        Jackpots.Add(game);
+    }
 
     /// <summary>False turns clients away, as a server that is down does.</summary>
     public bool IsUp { get; set; } = true;
@@ -357,12 +391,12 @@ public sealed class PracticeServer : IDisposable
     public string? Page(string address) => address.Replace(Options.WebAddress, "") switch
     {
         "country" => "VN",
-        "version.txt" => Options.DataVersions,
+        "version.txt" => Options.DataVersions ?? GameFiles.Versions(this),
         "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
         "tournament" => "Bảng điểm của tuần này sẽ có vào sáng thứ Hai.",
         "update" => "Bạn đang dùng phiên bản mới nhất.",
-        string file => GameFiles.Bundle(file),
+        string file => GameFiles.Bundle(this, file),
     };
 
     // ---- time and faults
@@ -408,8 +442,8 @@ public sealed record PracticeOptions
     public string NewVersion { get; set; } = "0";
     public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
 
-    /// <summary>The version file: version and size of each downloadable game.</summary>
-    public string DataVersions { get; set; } = GameFiles.Versions;
+    /// <summary>Tests put a version file of their own in the place of that with version and size of each downloadable game.</summary>
+    public string? DataVersions { get; set; }
 
     /// <summary>Tests refuse commands and spoil frames here.</summary>
     public Func<string, bool>? Refuses { get; set; }

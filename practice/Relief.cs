@@ -9,7 +9,7 @@ internal static class Relief
     private const double ResultIsSeen = 15;
 
     /// <summary>With so much a player finds a table in every game.</summary>
-    public static long Least { get; } = CardGame.Bets[0] * CardGame.All.Max(static game => (long)game.LeastBets);
+    private static long Least(PracticeServer server) => CardGame.Bets[0] * server.CardGames.Max(static game => (long)game.LeastBets);
 
     private sealed class Need
     {
@@ -52,13 +52,13 @@ internal static class Relief
     private static bool IsBroke(Session session)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        return player.Gold < Least && server.OpenLedgers.All(match => match[player] == 0) && !server.StillRuns.Exists(runs => runs(player));
+        return player.Gold < Least(server) && server.OpenLedgers.All(match => match[player] == 0) && !server.StillRuns.Exists(runs => runs(player));
     }
 
     private static void Help(Session session, double wordAfter)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        long enough = server.Accounts.Keep<Generosity>(player).LastDay == server.Today ? Least : Accounts.FirstGold;
+        long enough = server.Accounts.Keep<Generosity>(player).LastDay == server.Today ? Least(server) : Accounts.FirstGold;
         server.Credit(player, History.Gift, enough - player.Gold);
         server.Clock.After(wordAfter, () => session.Push("ALERT", note => note
             .WriteString($"Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ {enough:N0} Gold chơi tiếp. Chúc bạn may mắn!")));

@@ -150,6 +150,7 @@ internal sealed class MiniGame3X3 : MiniGame
     {
         yield return reels.Rest(spin.Pieces, fast);
         yield return LinesAfter;
+        turns.Told();
         ShowLines(won = spin.Lines);
         if (spin is { Won: <= 0, Jackpot: false, Big: false })
         {

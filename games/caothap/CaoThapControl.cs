@@ -26,14 +26,27 @@ internal sealed partial class CaoThapControl : MiniGame
     private WonShow won = null!;
     private Button start = null!, collect = null!;
     private Node[] guesses = [];
-    private Routine? turn, countdown, celebration;
+    private Routine? turn, countdown, celebration, untold;
 
     /// <summary>A round of the player's runs, at this bet.</summary>
     private bool roundActive;
     private int bet;
 
-    /// <summary>An answer is awaited, or is being shown.</summary>
-    private bool busy;
+    /// <summary>An answer is awaited, or is being shown. Until then his Gold does not tell it.</summary>
+    private bool busy
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                untold?.Stop();
+                untold = value ? this.HoldGold() : null;
+            }
+        }
+    }
+
     private bool mayGuess, mayCollect;
     private int automaticGuesses;
 

@@ -8,7 +8,7 @@ namespace Korval.Games.Chan;
 /// </summary>
 public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70] })
 {
-    private const int Nobody = -1, EatenLine = 2, FreeLine = 3;
+    private const int Nobody = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
     private const double Flies = 0.5;
     private HandStack[] stacks = [];
     private CardRow[] eaten = [], free = [];
@@ -165,9 +165,9 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
             return;
         }
 
-        if (toLine == FreeLine && (from == to || from == Nobody))
+        if (toLine == FreeLine && (from == to || from == Nobody || (fromLine == HandLine && SeatOf(from) != null)))
         {
-            Queue.Add(() => Offer(Seating.SeatOfSlot(to), cards, isDrawn: from == Nobody));
+            Queue.Add(() => Offer(Seating.SeatOfSlot(to), cards, from == Nobody ? null : stacks[Seating.SeatOfSlot(from)]));
         }
         else if (fromLine == FreeLine && toLine == EatenLine && SeatOf(from) != null)
         {
@@ -175,10 +175,10 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
         }
     }
 
-    // A card that he draws or plays is free for all.
-    private void Offer(int seat, List<int> cards, bool isDrawn)
+    // A card that he draws or plays is free for all. Who has taken one out of turn plays his to where it lay.
+    private void Offer(int seat, List<int> cards, HandStack? hand)
     {
-        free[seat].Add(cards, i => isDrawn ? ChanLook.Deck : stacks[seat].Take(cards[i]), turnOver: true, Flies);
+        free[seat].Add(cards, i => hand?.Take(cards[i]) ?? ChanLook.Deck, turnOver: true, Flies);
         Queue.Hold(Flies);
     }
 

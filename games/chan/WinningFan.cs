@@ -11,14 +11,15 @@ public sealed class WinningFan : Component
     public const double IsRead = 1.62;
 
     private const double Gathers = 0.5, Snaps = 0.56, Opens = 0.4, Jumps = 1.06, Pops = 0.35;
-    private const float X = 853, Y = 728, Reach = 462, SecondIsNearer = 78, Width = 70, Step = 13.2f, Widest = 119;
+    private const float X = 853, Y = 728, Reach = 462, SecondIsNearer = 78, Width = 70, Step = 13.2f, Widest = 119, CallSize = 46;
+    private const int InOneLine = 20;
 
     public static Node Make() => new Node("fan", All, new WinningFan(),
         new Node("ribs", All),
         new Node("fan cards", All),
         new Node("winner", OnDisc(X, Y, 125), new Picture("effects/glow-disc"), Ui.Face("portrait", InDisc(125, 125, 68), frame: "avatars/frame-own")).Hidden(),
         new Node("call", On(X - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
-            Ui.Text("title", TextPlace.Mid(320, 66 + 0.36f * 46, 427).Inside, "", Texts.WindowTitle.Sized(46))).Hidden(),
+            Ui.Text("title", TextPlace.Mid(320, 66 + 0.36f * CallSize, 427).Inside, "", Texts.WindowTitle.Sized(CallSize))).Hidden(),
         new Node("sum", On(X - 100, 887, 200, 46), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden()).Hidden();
 
     /// <param name="cards">Pair after pair, and where each lay.</param>
@@ -31,8 +32,17 @@ public sealed class WinningFan : Component
         Node.Active = true;
         Node.Alpha = 1;
         Node.Get<Picture>("winner/portrait/face").Name = face;
-        Node.Get<Label>("call/title").Text = call;
+        (string lines, float size) = call.Length > InOneLine ? (BreakInTwo(call), 26) : (call, CallSize);
+        Label title = Node.Get<Label>("call/title");
+        (title.Text, title.FontSize) = (lines, size);
         UntilDisabled.Run(Unfold(cards, sum));
+    }
+
+    // After the name that ends nearest to the middle.
+    private static string BreakInTwo(string call)
+    {
+        int comma = Enumerable.Range(0, call.Length).Where(i => call[i] == ',').MinBy(i => Math.Abs(i - call.Length / 2));
+        return comma > 0 ? $"{call[..(comma + 1)]}\n{call[(comma + 1)..].TrimStart()}" : call;
     }
 
     private IEnumerator<Wait> Unfold(IReadOnlyList<(int Code, CardPlace From)> cards, string sum)

@@ -14,10 +14,8 @@ internal sealed class EggBreakControl : MiniGame
     public readonly Egg[] eggs = new Egg[Broken.Eggs];
     public Hammer hammer = null!;
     public BetTabs bets = null!;
-    public CountUp balance = null!;
     public WinBanner banner = null!;
 
-    private SessionData session = null!;
     private int levels, tapped, stake;
     private double answered;
     private bool hurried;
@@ -34,12 +32,8 @@ internal sealed class EggBreakControl : MiniGame
     public override string Key => EggGame.Info.Key;
     public override string StaysFor => turns.Busy ? "Chờ trứng mở hết đã." : "";
 
-    protected override void OnCreated() => session = Host.Get<SessionData>();
-
     protected override void Join()
     {
-        session.BalanceChanged.Listen(UntilDisabled, OnMoneyChanged);
-        balance.Show(session.chipBalance, atOnce: true);
         ResetEggs(atOnce: true);
         this.AskUntilTold(new("EGGY.GET_INFO"), OnInfoReply);
     }
@@ -52,14 +46,6 @@ internal sealed class EggBreakControl : MiniGame
         bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
         bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
         Node.Get<CountUp>("pot/amount").Show(pot);
-    }
-
-    private void OnMoneyChanged(string currency)
-    {
-        if (currency == "chip")
-        {
-            turns.ShowGold(balance, session.chipBalance);
-        }
     }
 
     // ---- pointing
@@ -143,7 +129,7 @@ internal sealed class EggBreakControl : MiniGame
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, broken.Own.Gold));
         }
 
-        balance.Show(session.chipBalance);
+        turns.Told();
         yield return Wait.Until(() => Host.Now >= answered + NewEggs || hurried);
         Array.ForEach(eggs, static egg => egg.Leave());
         yield return Egg.Leaves;
@@ -161,7 +147,6 @@ internal sealed class EggBreakControl : MiniGame
     private void End(Broken? broken)
     {
         bets.Locked = false;
-        balance.Show(session.chipBalance, atOnce: !IsOn);
         if (IsOn)
         {
             ResetEggs(atOnce: broken == null);

@@ -22,7 +22,7 @@ internal static class EggLook
                 PotLabel.Make(In(400, 68, 500, 70), EggGame.Info.Key, 42, out _, plain: true),
                 .. Enumerable.Range(0, Broken.Eggs).Select(egg => Egg.Make(egg, () => game.Spin(egg)).As(out game.eggs[egg])),
                 Hammer.Make().As(out game.hammer),
-                Ui.Balance("balance", In(34, 586, 290, 56)).As(out game.balance),
+                Ui.Balance("balance", In(34, 586, 290, 56)).WithOwnGold(),
                 BetTabs.Make(In(348, 586, 918, 56), 7, static _ => { }, out game.bets),
                 WinBanner.Make(Width, Height, out game.banner, middle: 330),
             ],

@@ -171,6 +171,7 @@ internal sealed partial class FeastControl
         }
 
         diceAreSeen = false; // once
+        untold?.Stop();
         if (round.Bets.HasConfirmed)
         {
             Host.Sounds.Play(prizes.Count > 0 ? "win" : "lost");

@@ -21,6 +21,9 @@ internal sealed partial class FeastControl : MiniGame
     /// <summary>What is being shown of the present stage; the next one takes its place.</summary>
     private Routine? scene;
 
+    /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
+    private Routine? untold;
+
     public override string Key => FeastGame.Info.Key;
 
     /// <summary>Amounts on the table are short: 5K, 2,500K.</summary>
@@ -75,6 +78,7 @@ internal sealed partial class FeastControl : MiniGame
     private void ShowStage(bool atOnce)
     {
         scene?.Stop();
+        untold?.Stop();
         secondsShown = -1;
         number.Text = round.Number > 0 ? $"#{round.Number}" : "";
         ShowPots();
@@ -105,6 +109,7 @@ internal sealed partial class FeastControl : MiniGame
                 scene = UntilDisabled.Run(Shake(atOnce));
                 break;
             case Stage.Result:
+                untold = round.Bets.HasConfirmed ? this.HoldGold() : null;
                 ShowBets();
                 scene = UntilDisabled.Run(Uncover(atOnce));
                 break;

@@ -113,6 +113,7 @@ internal sealed class SlotZombie : MiniGame
         }
 
         yield return allRest;
+        turns.Told();
         if (battle.Won > 0)
         {
             bool greater = battle.BigWin || battle.Jackpot;

@@ -151,6 +151,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     private IEnumerator<Wait> Open(Node stone, bool byHand)
     {
+        using Routine untold = this.HoldGold();
         int? answered = null;
         yield return this.Ask(
             new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.Times).WriteBool(round.Trial),
@@ -171,6 +172,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
 
         yield return UntilDisabled.Run(TurnOver(stone, gold, isOver));
+        untold.Stop();
         if (isOver)
         {
             ShowTotal(gold);

@@ -94,6 +94,7 @@ internal sealed class MiniPockerrControl : MiniGame
     private IEnumerator<Wait> ShowValue(Deal deal)
     {
         yield return reels.Rest(deal.Cards, quick.Checked);
+        turns.Told();
         if (deal is { Winnings: <= 0, Jackpot: false, BigWin: false })
         {
             Host.Sounds.Play("sl7_miss");

@@ -98,6 +98,7 @@ internal sealed class MiniGameOneLineSlot : MiniGame
     private IEnumerator<Wait> ShowResult(OneLineResult turn)
     {
         yield return reels.Rest(Banners.ReadSymbols(turn.Item));
+        turns.Told();
         int[] won = Banners.ReadPlaces(turn.PositionWin);
         if (won.Length > 0)
         {

@@ -106,6 +106,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             niche.FadeTo(niche.Index == egg ? 0 : Dark, Darkens);
         }
 
+        using Routine untold = this.HoldGold();
         RedBlackResult? result = null;
         yield return this.Ask(
             new OutgoingRequest("REDBLACK.START").WriteInt(round.Bet).WriteString(RedBlackGame.Key).WriteInt(round.Times).WriteBool(round.Trial).WriteBool(isFirst),
@@ -122,6 +123,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         Rock(egg, 4, 15, Shakes);
         yield return At(Breaks);
         Break(egg, result);
+        untold.Stop();
         if (result.IsBlack)
         {
             yield return At(TotalComes);

@@ -120,7 +120,7 @@ internal sealed partial class TXControl
         {
             if (session.chipBalance == atGate)
             {
-                balance.Show(balance.Amount + gold); // the server tells of the balance later, or not before the end
+                session.UpdateBalance("chip", session.chipBalance + gold); // the server tells of it later, or not before the end
             }
 
             notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);

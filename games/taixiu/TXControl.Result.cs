@@ -207,6 +207,7 @@ internal sealed partial class TXControl
         }
 
         showsChange = false;
+        untold?.Stop();
         if (change <= 0)
         {
             notice.Show($"<size=30><color=#B9C4F2>- {AppUtil.FormatGrouped(-change)}</color></size>", "", Stays);
@@ -220,22 +221,22 @@ internal sealed partial class TXControl
 
     private void OnGameOver()
     {
-        const double Counts = 1.5;
         ShowResults();
-        long before = balance.Amount;
-        (balance.Seconds, balance.Growth) = (Counts, session.chipBalance > before ? 1.2f : 1);
-        balance.Show(session.chipBalance);
-        balance.Seconds = Motion.CountUp;
-        if (session.chipBalance > before)
-        {
-            purse.Fly(8, new(550, 553), new(745, 37));
-            Voice counting = Host.Sounds.Play("CountDown");
-            UntilDisabled.After(Counts, () => counting.Stop(0.03));
-        }
-
+        untold?.Stop();
         if (round.Phase == Phase.ShowResult)
         {
             OpenBat(); // whoever still holds the bowl
+        }
+    }
+
+    /// <summary>What the dice have brought flies to his purse, whenever the server pays it.</summary>
+    private void OnGoldRises(long gold)
+    {
+        if (!resultCovered && round.Change is > 0 and var won && gold > won) // with his stake
+        {
+            purse.Fly(8, new(550, 553), new(745, 37));
+            Voice counting = Host.Sounds.Play("CountDown");
+            UntilDisabled.After(MoneyManager.CountSeconds, () => counting.Stop(0.03));
         }
     }
 }

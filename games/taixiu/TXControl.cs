@@ -20,11 +20,13 @@ internal sealed partial class TXControl : MiniGame
     public Node clock = null!, stakes = null!;
     public Ring clockRing = null!;
     public Label roundNumber = null!, clockSeconds = null!, clockPhase = null!;
-    public CountUp balance = null!;
     public Notice notice = null!;
 
     /// <summary>What is being shown of the present phase; the next one takes its place.</summary>
     private Routine? scene;
+
+    /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
+    private Routine? untold;
 
     public override string Key => TaiXiuGame.Info.Key;
 
@@ -38,8 +40,7 @@ internal sealed partial class TXControl : MiniGame
     {
         Host.Get<HouseRound>().InSight = true;
         round.News.Listen(UntilDisabled, Hear);
-        session.BalanceChanged.Listen(UntilDisabled, _ => ShowBalance());
-        balance.Show(session.chipBalance, atOnce: true);
+        Host.Get<MoneyManager>().Rises.Listen(UntilDisabled, OnGoldRises);
         shown = null;
         HideResult();
         ShowRound(atOnce: true);
@@ -96,6 +97,7 @@ internal sealed partial class TXControl : MiniGame
 
         shown = (round.Session, round.Phase);
         scene?.Stop();
+        untold?.Stop();
         secondsShown = -1;
         roundNumber.Text = $"Phiên {round.Session}";
         ShowPots(atOnce);
@@ -120,6 +122,7 @@ internal sealed partial class TXControl : MiniGame
                 OnSellGate(atOnce);
                 break;
             case Phase.ShowResult when round.Dice != null:
+                untold = round.OwnTotal > 0 ? this.HoldGold() : null;
                 OnShowResult(atOnce);
                 break;
             default:
@@ -142,10 +145,6 @@ internal sealed partial class TXControl : MiniGame
         HideResult();
         notice.Hide();
         ShowStakes(true);
-        if (balance.Amount != session.chipBalance)
-        {
-            balance.Show(session.chipBalance); // a round that was called off tells no end
-        }
     }
 
     private void ShowPots(bool atOnce)
@@ -153,15 +152,6 @@ internal sealed partial class TXControl : MiniGame
         for (int side = 0; side < sides.Length; side++)
         {
             sides[side].Show(round.Gates[side], atOnce);
-        }
-    }
-
-    // A win is told by the dice first: until the round is over the balance of who has bet stands still.
-    private void ShowBalance()
-    {
-        if (round.Phase != Phase.ShowResult || round.OwnTotal == 0)
-        {
-            balance.Show(session.chipBalance);
         }
     }
 

@@ -24,7 +24,7 @@ internal sealed class LuckyWheelControl : MiniGame
     public readonly Turns<SpinOutcome> turns;
     public WheelTurn wheel = null!;
     public JackpotMoment jackpot = null!;
-    public CountUp balance = null!;
+    public Node balance = null!;
     public Button spin = null!;
 
     private SessionData session = null!;
@@ -57,8 +57,6 @@ internal sealed class LuckyWheelControl : MiniGame
 
     protected override void Join()
     {
-        session.BalanceChanged.Listen(UntilDisabled, OnBalanceChanged);
-        balance.Show(session.chipBalance, atOnce: true);
         Label name = Node.Get<Label>("player/name");
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
         Node.Get<Picture>("player/avatar/face").Name = session.avatarSprite;
@@ -86,14 +84,6 @@ internal sealed class LuckyWheelControl : MiniGame
                 shown.Get<Label>("count").Text = $"{packages[i].Count} LẦN";
                 shown.Get<Label>("gold").Text = $"{packages[i].Price:N0}";
             }
-        }
-    }
-
-    private void OnBalanceChanged(string currency)
-    {
-        if (currency == "chip")
-        {
-            turns.ShowGold(balance, session.chipBalance);
         }
     }
 
@@ -129,7 +119,7 @@ internal sealed class LuckyWheelControl : MiniGame
     private IEnumerator<Wait> FlyPrize(int amount, bool grows)
     {
         const double Grows = 1, Flies = 0.5;
-        Vector2 gift = new(949, 254), purse = balance.Node.Box.Middle;
+        Vector2 gift = new(949, 254), purse = balance.Box.Middle;
         Node prize = Ui.Text("prize", TextPlace.Mid(gift.X, gift.Y, 300).Inside, "", new TextStyle(34, Weight.ExtraBold, Palette.GoldText).Outlined(8, "#2A0A1C")).With(new CountUp { Seconds = Grows / 2, Format = static gold => $"+{gold:N0}" });
         Node.Find("prizes")!.Add(prize);
         try
@@ -158,8 +148,6 @@ internal sealed class LuckyWheelControl : MiniGame
         {
             wheel.Release();
         }
-
-        balance.Show(session.chipBalance, atOnce: !IsOn);
     }
 
     // ---- further turns

@@ -40,7 +40,7 @@ internal static class WheelLook
         Ui.Face("avatar", InDisc(780, 136, 26)),
         Ui.Text("name", TextPlace.Left(816, 131, 270).Inside, "", new(19, Weight.Bold, Palette.Cream)),
         Ui.Coin(InDisc(827, 149, 11)),
-        Ui.Text("balance", TextPlace.Left(844, 157, 240).Inside, "", new(21, Weight.ExtraBold, Palette.Gold2)).With(new CountUp { Seconds = 1.5 }).As(out game.balance),
+        Ui.Text("balance", TextPlace.Left(844, 157, 240).Inside, "", new(21, Weight.ExtraBold, Palette.Gold2)).With(new BalanceText()).As(out game.balance),
         Ui.RoundButton("more gold", InDisc(1122, 136, 24), "plus", ButtonColour.Jade, game.OpenRechargePanel));
 
     private static Node Package(int number, LuckyWheelControl game) => Ui.Surface("package" + number, In(732 + 150 * number, 574, 134, 168),

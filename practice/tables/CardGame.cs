@@ -1,15 +1,6 @@
-using Korval.Practice.Chan;
-using Korval.Practice.MauBinh;
-using Korval.Practice.Phom;
-using Korval.Practice.Poker;
-using Korval.Practice.TienLen;
-using Korval.Practice.XiDach;
-using Korval.Practice.XiTo;
-using Korval.Practice.XocDia;
-
 namespace Korval.Practice;
 
-/// <summary>A card game of the portal: the code of its zone and what a seat there asks for.</summary>
+/// <summary>A card game of the portal: the code of its zone and what a seat there asks for. Its table says it once.</summary>
 /// <param name="Code">The name of its zone on the wire.</param>
 /// <param name="Name">As players know it.</param>
 /// <param name="Seats">The most that can play at one table.</param>
@@ -18,25 +9,13 @@ namespace Korval.Practice;
 public sealed record CardGame(string Code, string Name, int Seats, int LeastBets, Func<TableOrder, CardTable> Open)
 {
     /// <summary>What holds at the tables that the house opens, as <see cref="TableOrder.Rule"/>.</summary>
-    public IReadOnlyDictionary<string, string> HouseRule { get; private init; } = new Dictionary<string, string>();
+    public IReadOnlyDictionary<string, string> HouseRule { get; init; } = new Dictionary<string, string>();
 
     /// <summary>Levels of one room.</summary>
     public const int BetsPerRoom = 4;
 
     public static IReadOnlyList<int> Bets { get; } = [100, 500, 1_000, 5_000, 10_000, 20_000, 50_000, 100_000, 200_000, 500_000, 1_000_000, 5_000_000];
     public static IReadOnlyList<string> RoomNames { get; } = ["Vườn Sen", "Bến Thuyền", "Lầu Rồng"];
-
-    public static IReadOnlyList<CardGame> All { get; } =
-    [
-        new("0", "Phỏm", 4, 3, order => new PhomTable(order)),
-        new("1", "Tiến Lên Miền Nam", 4, 5, order => new TienLenTable(order)),
-        new("xocdia", "Xóc Đĩa", 7, 10, order => new XocDiaTable(order)),
-        new("maubinh", "Mậu Binh", 4, 10, order => new MauBinhTable(order)),
-        new("xito", "Xì Tố", 5, 1, order => new XiToTable(order)),
-        new("blackjack", "Xì Dách", 6, 3, order => new XiDachTable(order)),
-        new("chan", "Chắn", 4, 5, order => new ChanTable(order)),
-        new("poker", "Poker", 9, 1, order => new PokerTable(order)) { HouseRule = new Dictionary<string, string> { ["maxBet"] = "1000" } }, // without it clients raise by ten bets at most
-    ];
 
     /// <param name="gold">What the player has free.</param>
     public bool Admits(long gold, int bet) => gold >= (long)bet * LeastBets;

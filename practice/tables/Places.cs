@@ -62,7 +62,7 @@ public sealed class Places
         int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Order.Path == path ? table : null;
 
     private static CardGame? GameOf(Session session) =>
-        session.Path.Split('.') is [_, string code, ..] ? CardGame.All.FirstOrDefault(game => game.Code == code) : null;
+        session.Path.Split('.') is [_, string code, ..] ? session.Server.CardGames.FirstOrDefault(game => game.Code == code) : null;
 
     // ---- going from place to place
 
@@ -73,7 +73,7 @@ public sealed class Places
         {
             EnterRoom(session, game, name);
         }
-        else if (CardGame.All.Any(game => game.Code == name))
+        else if (server.CardGames.Any(game => game.Code == name))
         {
             session.Path = $"Lobby.{name}";
         }
@@ -140,7 +140,7 @@ public sealed class Places
 
     private void ListBets(Session session, IncomingMessage request)
     {
-        CardGame game = GameOf(session) ?? CardGame.All[0];
+        CardGame game = GameOf(session) ?? server.CardGames[0];
         session.Reply("LIST_BET_AMT", reply =>
         {
             reply.WriteList(CardGame.Bets, (row, bet) => row.WriteInt(bet));

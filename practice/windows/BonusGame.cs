@@ -10,11 +10,10 @@ public abstract class BonusGame : WindowGame
     private readonly Find[] finds;
 
     /// <param name="server">It runs there.</param>
-    /// <param name="title">As players know it.</param>
     /// <param name="finds">All that there is.</param>
-    protected BonusGame(PracticeServer server, string code, string title, Find[] finds) : base(server, code, title)
+    protected BonusGame(PracticeServer server, HouseGame game, Find[] finds) : base(server, game)
     {
-        (this.code, this.finds) = (code, finds);
+        (code, this.finds) = (game.Code, finds);
         server.LoggedOut += session => OpenRest(session.Player);
         server.LoggedIn += session => OpenRest(session.Player); // a server that was killed could not do it
         server.StillRuns.Add(player => AwardOf(player).Times > 0);

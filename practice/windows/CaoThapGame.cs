@@ -34,7 +34,7 @@ internal sealed class CaoThapGame : WindowGame
 
     private sealed record Outcome(long Won, bool IsJackpot, long Number, bool IsBig);
 
-    public CaoThapGame(PracticeServer server) : base(server, "caothap", "Cao Thấp")
+    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", JackpotBets = bets, JackpotTimes = 25 })
     {
         server.StillRuns.Add(player => PlayOf(player).Cards.Count > 0);
         On("CAOTHAP.GET_INFO", TellInfo);
@@ -82,7 +82,7 @@ internal sealed class CaoThapGame : WindowGame
         Play play = PlayOf(player.Player);
         player.Reply("CAOTHAP.GET_INFO", reply =>
         {
-            reply.WriteList(bets, static (row, level) => row.WriteInt(level)).WriteInt((int)Server.Jackpots["caothap", bet]).WriteBool(play.Cards.Count > 0);
+            reply.WriteList(bets, static (row, level) => row.WriteInt(level)).WriteInt((int)Jackpot(bet)).WriteBool(play.Cards.Count > 0);
             if (play.Cards.Count > 0)
             {
                 reply.WriteByte(play.Cards[^1]);

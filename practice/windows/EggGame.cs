@@ -16,11 +16,11 @@ internal sealed class EggGame : WindowGame
     private static readonly (int Tenths, int Chance)[] prizes =
         [(2, 3_307), (5, 2_700), (8, 1_500), (10, 1_300), (20, 900), (50, 250), (10 * Big, 40), (1_000, 3)];
 
-    public EggGame(PracticeServer server) : base(server, "daptrung", "Đập trứng")
+    public EggGame(PracticeServer server) : base(server, new("daptrung", "Đập trứng") { Ranking = "daptrung", JackpotBets = [PotBet], JackpotTimes = 300 })
     {
         On("EGGY.GET_INFO", (player, _) => player.Reply("EGGY.GET_INFO", reply => reply
             .WriteList(stakes, static (row, stake) => row.WriteString(stake < 1_000 ? $"{stake}" : $"{stake / 1_000}K").WriteInt(stake))
-            .WriteInt((int)server.Jackpots["daptrung", PotBet]).WriteByte(0)));
+            .WriteInt((int)Jackpot(PotBet)).WriteByte(0)));
         On("EGGY.START", Break);
     }
 
@@ -34,7 +34,7 @@ internal sealed class EggGame : WindowGame
 
         Take(player.Player, stake);
         FeedJackpot(PotBet, stake / ToJackpot);
-        long pot = Server.Jackpots["daptrung", PotBet], won;
+        long pot = Jackpot(PotBet), won;
         bool jackpot = Random.Next(StakesToJackpot) < stake;
         if (jackpot)
         {

@@ -1,7 +1,8 @@
 namespace Korval.Practice;
 
 /// <summary>Tây du ký: horses bring free spins, scrolls bring balls to drop, and five monkey kings the jackpot.</summary>
-public sealed class JourneySlot(PracticeServer server, DropBallGame balls) : LargeSlot(server, "rozorez", "Tây du ký", "69C", Rules)
+public sealed class JourneySlot(PracticeServer server, DropBallGame balls)
+    : LargeSlot(server, new("rozorez", "Tây du ký") { Ranking = "slotmachine2", Data = "Fish", JackpotTimes = 8_000 }, "69C", Rules, 100, 500, 1_000, 10_000)
 {
     /// <summary>Nine tenths of the stakes come back.</summary>
     public static readonly SlotRules Rules = new(

@@ -25,13 +25,12 @@ public abstract class LargeSlot : WindowGame
     private readonly int[] bets;
 
     /// <param name="server">It runs there.</param>
-    /// <param name="title">As players know it.</param>
     /// <param name="command">Its commands begin with it.</param>
     /// <param name="rules">What the symbols bring.</param>
     /// <param name="bets">On each line, in the order of the offer.</param>
-    protected LargeSlot(PracticeServer server, string code, string title, string command, SlotRules rules, params int[] bets) : base(server, code, title)
+    protected LargeSlot(PracticeServer server, HouseGame game, string command, SlotRules rules, params int[] bets) : base(server, game with { JackpotBets = bets })
     {
-        (this.code, this.command, this.rules, this.bets) = (code, command, rules, bets.Length > 0 ? bets : [100, 500, 1_000, 10_000]);
+        (code, this.command, this.rules, this.bets) = (game.Code, command, rules, bets);
         On(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", WriteInfo));
         On(command + ".GET_INFO_DETAIL", TellFreeSpins);
         On(command + ".START", Spin);
@@ -76,7 +75,7 @@ public abstract class LargeSlot : WindowGame
         int bet = request.ReadInt();
         FreeSpins free = FreeSpinsOf(player.Player, bet);
         player.Reply(command + ".GET_INFO_DETAIL", reply => reply
-            .WriteInt(free.Left).WriteInt((int)Server.Jackpots[code, bet]).WriteString(free.Left > 0 ? string.Join('-', free.Lines) : "").WriteInt(bet));
+            .WriteInt(free.Left).WriteInt((int)Jackpot(bet)).WriteString(free.Left > 0 ? string.Join('-', free.Lines) : "").WriteInt(bet));
     }
 
     private void Spin(Session player, IncomingMessage request)
@@ -108,7 +107,7 @@ public abstract class LargeSlot : WindowGame
         bool big = !jackpot && times >= BigTimes * lines.Length;
         if (trial)
         {
-            gold += jackpot ? Server.Jackpots[code, bet] : 0;
+            gold += jackpot ? Jackpot(bet) : 0;
         }
         else
         {

@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>A small slot: each turn takes its stake and is settled at once.</summary>
-internal abstract class SmallSlot(PracticeServer server, string code, string title) : WindowGame(server, code, title)
+internal abstract class SmallSlot(PracticeServer server, HouseGame game) : WindowGame(server, game with { JackpotBets = Bets })
 {
     private const int ToJackpot = 100;
 

@@ -33,12 +33,12 @@ internal sealed class WheelGame : WindowGame
         public int All => Free + Left;
     }
 
-    public WheelGame(PracticeServer server) : base(server, "vongquay", "Vòng quay")
+    public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { Ranking = "vongquay", JackpotBets = [PotBet], JackpotTimes = 500 })
     {
         On("MINIGAME.LUCKY_STATUS", (player, _) => player.Reply("MINIGAME.LUCKY_STATUS", reply => reply
             .WriteByte(1).WriteInt(Of(player).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (player, _) => player.Reply("GET_REMAIN_SPIN", reply => reply
-            .WriteInt(Of(player).All).WriteInt((int)server.Jackpots["vongquay", PotBet])));
+            .WriteInt(Of(player).All).WriteInt((int)Jackpot(PotBet))));
         On("ROULETTE.GET_DATA", static (player, _) => player.Reply("ROULETTE.GET_DATA", static reply => reply
             .WriteList(packages, static (row, package) => row.WriteByte(package.Turns).WriteInt(package.Price))));
         On("BUY_ITEM", Buy);

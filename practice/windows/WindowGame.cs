@@ -6,21 +6,28 @@ namespace Korval.Practice;
 /// A game in a window over the lobby. Its class says what each of its commands does and, if it plays rounds for all, how
 /// a round goes. A request that fails costs nothing; a round that fails gives back all stakes, and the next one begins.
 /// </summary>
-/// <param name="code">Its key among the jackpots and in the history.</param>
-/// <param name="title">As players know it.</param>
-public abstract class WindowGame(PracticeServer server, string code, string title)
+public abstract class WindowGame
 {
     private const double ShortestStep = 0.05, RestAfterFault = 5;
+    private readonly PracticeServer server;
+    private readonly HouseGame game;
     private readonly List<Session> players = [];
 
     /// <summary>Stakes of the round that runs; none in a game without rounds, where each request settles itself.</summary>
     private Ledger? ledger;
 
+    protected WindowGame(PracticeServer server, HouseGame game)
+    {
+        (this.server, this.game) = (server, game);
+        Random = server.Options.Seed is { } seed ? new(seed * 997 + game.Code.Sum(static letter => letter)) : new();
+        server.Add(game);
+    }
+
     protected PracticeServer Server => server;
     protected Clock Clock => server.Clock;
 
     /// <summary>Of its own: a further game changes nothing in the others when the server is seeded.</summary>
-    protected Random Random { get; } = server.Options.Seed is { } seed ? new(seed * 997 + code.Sum(static letter => letter)) : new();
+    protected Random Random { get; }
 
     /// <summary>What a command of the game does, for players who are logged in.</summary>
     protected void On(string command, PracticeServer.Handler act) => server.OnPlayer(command, act);
@@ -78,26 +85,29 @@ public abstract class WindowGame(PracticeServer server, string code, string titl
     /// <summary>The draw has decided the round: from now on it cannot be called off, however long its result is shown.</summary>
     protected void CloseBooks() => ledger!.Close();
 
-    protected void FeedJackpot(int bet, long gold) => server.Jackpots.Feed(code, bet, gold);
+    /// <summary>The jackpot of a bet; 0 where there is none.</summary>
+    protected long Jackpot(int bet) => server.Jackpots[game.Code, bet];
+
+    protected void FeedJackpot(int bet, long gold) => server.Jackpots.Feed(game.Code, bet, gold);
 
     /// <summary>Pays out the jackpot of a bet, and tells how much it was.</summary>
     protected long PayJackpot(int bet, Account winner)
     {
-        long won = server.Jackpots.Break(code, bet, winner);
+        long won = server.Jackpots.Break(game.Code, bet, winner);
         Pay(winner, won);
         return won;
     }
 
     /// <summary>Answers a command with those who won much in this game. Jackpots come onto the board by themselves.</summary>
-    protected void ShowGlory(string command) => On(command, (player, _) => server.Glory.Reply(player, command, code));
+    protected void ShowGlory(string command) => On(command, (player, _) => server.Glory.Reply(player, command, game.Code));
 
     /// <summary>Puts a big win onto the board.</summary>
-    protected void Praise(Account winner, long bet, long won) => server.Glory.Add(code, winner.Name, bet, won, isJackpot: false);
+    protected void Praise(Account winner, long bet, long won) => server.Glory.Add(game.Code, winner.Name, bet, won, isJackpot: false);
 
     /// <summary>Writes a finished play into the player's history.</summary>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
     /// <returns>Its number there.</returns>
-    protected long Remember(Account player, long bet, long change) => server.History.Add(player, code, title, bet, change);
+    protected long Remember(Account player, long bet, long change) => server.History.Add(player, game.Code, game.Title, bet, change);
 
     // ---- rounds
 
@@ -125,7 +135,7 @@ public abstract class WindowGame(PracticeServer server, string code, string titl
             }
             catch (Exception fault)
             {
-                server.Log.Error($"A round of {title} has been called off.", fault);
+                server.Log.Error($"A round of {game.Title} has been called off.", fault);
                 ledger.GiveBack();
                 steps = round();
                 rest = RestAfterFault;

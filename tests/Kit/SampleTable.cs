@@ -14,7 +14,7 @@ namespace Korval.Kit;
 public sealed class SampleTable : TableController
 {
     public const string Scene = "Sample";
-    public static readonly CardGameInfo Info = new("sample", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260") { Scene = Scene, Seats = 6 };
+    public static readonly CardGameInfo Info = new("sample", "Xì Tố", "tiles/xi-to", "#C48BFF #6A36B8 #2C1260") { Scene = Scene, Seats = 6, QuickWords = ["Rút nào"] };
 
     private const long Unit = 100_000;
     private readonly HashSet<int> done = [];

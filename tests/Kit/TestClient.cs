@@ -129,6 +129,15 @@ public sealed class TestClient : IDisposable
             Session.chipBalance = account.Gold;
         });
         Host.Until(() => Session.loggedIn, what: "the login");
+        if (Host.Host.TryGet<MoneyManager>() is { } money)
+        {
+            money.OnLoginUpdateCurrCoin();
+        }
+        else
+        {
+            Host.Root.Add(Host.Host.Add(new MoneyManager()));
+        }
+
         Host.Host.Get<ILogin>().LoggedIn.Raise(Session.userId);
         return account;
     }

@@ -20,10 +20,16 @@ internal static class ChanGallery
         }),
         new("chan", client => InMatch(client)),
         new("film-chan-eat", client => InMatch(client).Move([Card(2, 1), Card(2, 1)], 3, 3, 0, 2), Film: new(0.6, On(200, 500, 900, 460))),
+        new("film-chan-paid-back", client => InMatch(client).Move([Card(1, 0)], 0, 1, 3, 3), Film: new(0.6, On(200, 500, 900, 460))),
         new("film-chan-draw", client => InMatch(client).Move([Card(8, 0)], -1, 0, 1, 3), Film: new(0.6, On(800, 340, 820, 440))),
         new("chan-end", client =>
         {
             End(client);
+            client.Host.Advance(2.6);
+        }),
+        new("chan-end-long", client =>
+        {
+            End(client, "Bạch thủ chi, có lèo, có tôm, thông, chì", "6 + 2 + 1 + 1 + 1 = 11 điểm");
             client.Host.Advance(2.6);
         }),
         new("film-chan-end", client => End(client), Film: new(2.3)),
@@ -37,13 +43,9 @@ internal static class ChanGallery
             Table(client, mySlot: -1);
             client.Host.Advance(0.4);
         }),
-        new("chan-rules", client => Rules(client)),
-        new("chan-rules-watch", client =>
-        {
-            Rules(client);
-            client.Host.Click("rules/tab1");
-            client.Host.Advance(0.5);
-        }),
+        new("chan-rules", client => Rules(client, "rules/tab0")),
+        new("chan-rules-watch", client => Rules(client, "rules/tab1")),
+        new("chan-rules-calls", client => Rules(client, "rules/tab2")),
     ];
 
     private static TableScript Table(TestClient client, int mySlot = 0, params Lines[] lines)
@@ -80,18 +82,20 @@ internal static class ChanGallery
 
     private static int[] Pairs(params (int Number, int Suit)[] pairs) => [.. pairs.SelectMany(static pair => new[] { Card(pair.Number, pair.Suit), Card(pair.Number, pair.Suit) })];
 
-    private static void End(TestClient client)
+    private static void End(TestClient client, string call = "Thông, có chíu", string sum = "3 + 1 = 4 điểm")
     {
         TableScript table = InMatch(client);
-        table.Spread(0, "Thông, có chíu");
+        table.Spread(0, call);
         table.Show(0, [.. Pairs((5, 2), (2, 1), (4, 0), (6, 2)), Card(9, 2), Card(9, 0)]);
-        table.GameOver("3 + 1 = 4 điểm", (0, 120_000), (1, -40_000), (2, -40_000), (3, -40_000));
+        table.GameOver(sum, (0, 120_000), (1, -40_000), (2, -40_000), (3, -40_000));
     }
 
-    private static void Rules(TestClient client)
+    private static void Rules(TestClient client, string tab)
     {
         Table(client);
         client.Host.Click("help");
+        client.Host.Advance(0.5);
+        client.Host.Click(tab);
         client.Host.Advance(0.5);
     }
 }

@@ -12,7 +12,6 @@ internal sealed class ProfileController : Component
     private SideMenu menu = null!;
     private bool known, askedPoints;
 
-    public required Node txtMoney { get; init; }
     public required Label txtPointVip { get; init; }
     public required Label txtSDT { get; init; }
 
@@ -26,7 +25,7 @@ internal sealed class ProfileController : Component
         Node.Get<Button>("profile page/recharge").Clicked = buttonAddMoney;
         Node.Get<Button>("profile page/avatar").Clicked = () => AccountScreens.OpenPlayerInfo(Host);
         session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
-        session.BalanceChanged.Listen(UntilDestroyed, balanceChanged);
+        session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // a number that has just been proven has brought Gold
         ShowPlayer();
         ShowPhone();
         Open(Profile);
@@ -80,16 +79,6 @@ internal sealed class ProfileController : Component
         else if (known && !has)
         {
             txtPointVip.Text = "Chưa có";
-        }
-    }
-
-    private void balanceChanged(string currency)
-    {
-        ShowPhone(); // a number that has just been proven has brought Gold
-        if (currency == "chip" && session.chipBalance != session.previousChipBalance)
-        {
-            txtMoney.Zoom = 1.2f; // it has just begun to run
-            txtMoney.ZoomTo(1, MoneyManager.CountSeconds);
         }
     }
 

@@ -19,7 +19,7 @@ internal static class ProfileLook
             FrameLook.Content(),
             Ui.Group("profile page", All,
                 Player(),
-                Card("money", 0, "shop/coins-4", 84, "Số dư", Texts.Balance.Sized(38)).As(out Node money),
+                Card("money", 0, "shop/coins-4", 84, "Số dư", Texts.Balance.Sized(38), new BalanceText { Growth = 1.2f }),
                 Card("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, Weight.ExtraBold, SKColors.White)).As(out Node points),
                 Card("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, Weight.ExtraBold, SKColors.White)).As(out Node phone)),
             ProfileHistoryController.Make().Hidden(),
@@ -29,7 +29,6 @@ internal static class ProfileLook
                 PasswordForm.Make(On(713, 364, 0, 0), new() { Changed = () => profile.Open("profile") })).Hidden())
             .With(profile = new()
             {
-                txtMoney = money.Find("value")!.With(new BalanceText()),
                 txtPointVip = points.Get<Label>("value"),
                 txtSDT = phone.Get<Label>("value"),
             });
@@ -41,12 +40,12 @@ internal static class ProfileLook
         Ui.Text("number", Left(276, 156).Inside, "", new(21, Weight.SemiBold, Palette.Soft)),
         Ui.Button("recharge", In(768, 93, 222, 66), "Nạp Gold", icon: "plus", size: 26));
 
-    private static Node Card(string name, int place, string picture, float radius, string label, TextStyle value) =>
+    private static Node Card(string name, int place, string picture, float radius, string label, TextStyle value, params ReadOnlySpan<Part> parts) =>
         Ui.Surface(name, On(481 + 347 * place, 446, 330, 388), card,
             SoftLight.In(165, 128, 130),
             Ui.Picture("picture", InDisc(165, 128, radius), picture),
             Ui.Text("label", Mid(165, 274).Inside, label, new(21, Weight.SemiBold, Palette.Soft)),
-            Ui.Text("value", Mid(165, 328, 286).Inside, "", value));
+            Ui.Text("value", Mid(165, 328, 286).Inside, "", value).With(parts));
 
     private sealed record PlayerPlate : Drawing
     {

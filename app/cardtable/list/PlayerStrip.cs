@@ -22,7 +22,6 @@ internal sealed class PlayerStrip : Component
         Session.AvatarChanged.Listen(UntilDestroyed, picture => Face.Name = picture);
         Man.Text = Shown(Session.manBalance);
         Chip.Format = Shown;
-        Chip.Show(Session.chipBalance, atOnce: true);
         Recharge.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
         Settings.Clicked = () => Host.Get<Doors>().Open(Door.Settings);
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
@@ -34,9 +33,14 @@ internal sealed class PlayerStrip : Component
         {
             Man.Text = Shown(Session.manBalance);
         }
-        else if (currency == "chip")
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        long gold = Host.Get<MoneyManager>().ShownCoin;
+        if (Chip.Amount != gold)
         {
-            Chip.Show(Session.chipBalance);
+            Chip.Show(gold, atOnce: true);
         }
     }
 

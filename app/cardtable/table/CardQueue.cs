@@ -9,6 +9,7 @@ public sealed class CardQueue : Component
     private readonly Queue<Action> steps = [];
     private double freeAt;
     private bool running;
+    private Routine? untold;
 
     /// <summary>A step waits, or the last one still takes its time.</summary>
     public bool IsBusy => steps.Count > 0 || freeAt > Host.Now;
@@ -29,7 +30,15 @@ public sealed class CardQueue : Component
         freeAt = 0;
     }
 
-    protected override void OnUpdate(double seconds) => Run();
+    protected override void OnUpdate(double seconds)
+    {
+        Run();
+        if (IsBusy == untold is null or { Done: true })
+        {
+            untold?.Stop();
+            untold = IsBusy ? this.HoldGold() : null; // who has won is among what waits, perhaps
+        }
+    }
 
     private void Run()
     {

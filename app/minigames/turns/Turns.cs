@@ -6,7 +6,7 @@ namespace Korval.MiniGames;
 /// </summary>
 public sealed class Turns<T> : Component where T : class
 {
-    private Routine? turn, lingering;
+    private Routine? turn, lingering, untold;
 
     /// <summary>The turn as a request; none when it cannot be played, which the player has been told.</summary>
     public required Func<OutgoingRequest?> Request { get; init; }
@@ -81,18 +81,12 @@ public sealed class Turns<T> : Component where T : class
         turn?.Stop(); // it may be in its last pause
         lingering?.Stop();
         Busy = true;
+        untold = this.HoldGold();
         turn = UntilDisabled.Run(Play(request));
     }
 
-    /// <summary>The player's Gold has changed: what he pays shows at once, what he wins when the turn has told it.</summary>
-    public void ShowGold(CountUp balance, long gold)
-    {
-        bool pays = gold < balance.Amount;
-        if (pays || !Busy)
-        {
-            balance.Show(gold, atOnce: pays);
-        }
-    }
+    /// <summary>The player sees what the turn has won, and what else there is to show does not hold it back. Its end says so by itself.</summary>
+    public void Told() => untold?.Stop();
 
     private bool IsSeen => Host.Windows.IsSeen(Node.TryGet<GameWindow>()?.Window ?? Node);
 
@@ -114,6 +108,7 @@ public sealed class Turns<T> : Component where T : class
         finally
         {
             Busy = false;
+            Told();
             Automatic &= result != null && !Stops(result);
             End(result);
         }

@@ -277,6 +277,7 @@ public abstract class SlotGame : MiniGame
         }
 
         OnResult(spin);
+        Turns.Told();
         if (spin.Lines.Count > 0)
         {
             ShowLines(spin.Lines);

@@ -39,7 +39,7 @@ internal static class BallsLook
     private static Node Top(SanBauVatGamePlay screen) => Ui.Group("top", All,
         Ui.Surface("plaque", On(688, 14, 330, 64), new Plaque(), new Node("title", All, new Label("Săn báu vật", Texts.WindowTitle))),
         Ui.RoundButton("back", OnDisc(48, 46, 30), "back").Off(),
-        Ui.Balance("gold", On(92, 20, 250, 52)).As(out screen.gold),
+        Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold().As(out screen.gold),
         new Node("settings place", All).With(Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear", clicked: () => screen.Host.Get<Doors>().Open(Door.Settings))));
 
     // What cannot be used here stands where it always does.

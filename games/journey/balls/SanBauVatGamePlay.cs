@@ -10,19 +10,15 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     private const int Good = 30;
 
     public TreasureRing ring = null!;
-    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, rows = null!;
+    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, rows = null!, gold = null!;
     public Button drop = null!, openAll = null!;
     public Ring patience = null!, clockRing = null!;
     public Label status = null!, patienceLeft = null!, clockLeft = null!, balls = null!;
-    public CountUp won = null!, gold = null!;
-
-    private long goldBefore;
+    public CountUp won = null!;
 
     protected override void OnEnable()
     {
         Host.Get<IBanners>().KeepAway(UntilDisabled);
-        goldBefore = Host.Get<SessionData>().chipBalance;
-        gold.Show(goldBefore, atOnce: true);
         Node.Veil = 1;
         Node.VeilTo(0, Comes);
         ring.Node.Lift = new(0, -400);
@@ -119,16 +115,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
 
         BallsLook.Fill(rows.Children[ball], prize);
         rows.Parent!.Get<ScrollView>().Offset = Math.Max(0, ball - 7) * BallsLook.RowStep;
-        ShowWon(sum);
-    }
-
-    public void ShowWon(long sum)
-    {
         won.Show(sum);
-        if (!round.Trial)
-        {
-            gold.Show(goldBefore + sum);
-        }
     }
 
     private void Cheer()
@@ -159,7 +146,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         Pop(total.Find("treasure")!);
         total.Get<CountUp>("gold").Show(sum);
         Host.Sounds.Play("big_win_1");
-        Vector2 from = Middle(total.Find("treasure")!), to = Middle(gold.Node);
+        Vector2 from = Middle(total.Find("treasure")!), to = Middle(gold);
         Host.Get<ICoins>().flyCoins("line", 7, from, to);
     }
 

@@ -54,7 +54,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         {
             totalMoney = answer.ReadInt();
             screen.ShowBalls(balls = 0);
-            screen.ShowWon(totalMoney);
+            screen.won.Show(totalMoney);
             HandleFreeTurnEqualZero();
         }, refused: () =>
         {
@@ -104,24 +104,27 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         isSpin = true;
         screen.ShowBalls(--balls);
         screen.Throw();
+        Routine untold = this.HoldGold();
         this.Ask(new OutgoingRequest("DROPBALL.START").WriteInt(round.Bet).WriteString(Key).WriteBool(round.Trial), answer =>
         {
             int prize = answer.ReadInt();
             answer.ReadInt();
             answer.ReadByte();
-            UntilDisabled.Run(ShowResult(prize));
+            UntilDisabled.Run(ShowResult(prize, untold));
         }, refused: () =>
         {
+            untold.Stop();
             isSpin = false;
             screen.ShowBalls(++balls);
             TryAgain(WaitForHim);
         });
     }
 
-    private IEnumerator<Wait> ShowResult(int prize)
+    private IEnumerator<Wait> ShowResult(int prize, Routine untold)
     {
         refusals = 0;
         yield return UntilDisabled.Run(screen.ShowResultEffect(prize));
+        untold.Stop();
         if (screen.Has(prize)) // else it shows nothing
         {
             totalMoney += prize;

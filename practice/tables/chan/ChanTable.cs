@@ -8,6 +8,8 @@ namespace Korval.Practice.Chan;
 /// </summary>
 public sealed class ChanTable : CardTable
 {
+    public static readonly CardGame Info = new("chan", "Chắn", 4, 5, static order => new ChanTable(order));
+
     private const int PlayerCount = 4, DealtCards = 19, TurnSeconds = 20;
     private const int Nobody = -1, Closed = 0, InHand = 1, Eaten = 2, Free = 3; // the lines of a player's cards
 
@@ -15,9 +17,9 @@ public sealed class ChanTable : CardTable
     private List<LongCard>[] free = [];
     private Seat[] players = [];
     private Queue<LongCard> deck = [];
-    private (LongCard Card, int Player)? top; // the latest card that is free
-    private int turn;
-    private bool hasDrawn, mustDiscard;
+    private (LongCard Card, int Place, int From)? top; // the latest card that is free, where it lies and whose it was
+    private int turn; // free cards come to his place
+    private bool hasDrawn; // he may take the free card there himself, before the next one
     private Account? lastWinner;
 
     public ChanTable(TableOrder order) : base(order, PlayerCount) { }
@@ -39,33 +41,43 @@ public sealed class ChanTable : CardTable
         }
 
         deck = new(LongCard.Shuffled(Random));
-        hands = [.. players.Select(_ => new Hand(Enumerable.Range(0, DealtCards).Select(_ => deck.Dequeue()).ToArray()))];
-        free = [.. players.Select(static _ => new List<LongCard>())];
         turn = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
-        hands[turn].Cards.Add(deck.Dequeue());
-        (top, hasDrawn, mustDiscard) = (null, false, true);
+        hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == turn ? DealtCards + 1 : DealtCards).Select(_ => deck.Dequeue())]))];
+        free = [.. players.Select(static _ => new List<LongCard>())];
+        (top, hasDrawn) = (null, false);
         TellStart();
-        Later(2, () => GiveTurnTo(turn));
+        Later(2, () =>
+        {
+            if (hands[turn].IsComplete)
+            {
+                Win(turn);
+            }
+            else
+            {
+                Await(turn, () => Discard(turn));
+            }
+        });
     }
 
     private void Later(double seconds, Action act) => UntilMatchEnds.After(seconds, act);
 
+    private void Await(int player, Action act)
+    {
+        SetTurn(players[player].Slot, TurnSeconds, static _ => "play");
+        Later(0.7 + 0.7 * Random.NextDouble(), act);
+    }
+
     private void GiveTurnTo(int player)
     {
         (turn, hasDrawn) = (player, false);
-        SetTurn(players[player].Slot, TurnSeconds, static _ => "play");
-        Later(0.7 + 0.7 * Random.NextDouble(), Act);
+        Await(turn, Act);
     }
 
     private void Act()
     {
-        Hand hand = hands[turn];
-        if (mustDiscard)
+        if (top is { } offered && offered.From != turn && hands[turn].ChoosePartner(offered.Card) is { } partner)
         {
-            Discard(hand.ChooseDiscard());
-        }
-        else if (top is { } offered && hand.ChoosePartner(offered.Card) is { } partner)
-        {
+            hasDrawn = false;
             Eat(turn, [partner]);
         }
         else if (hasDrawn)
@@ -83,23 +95,10 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    private void Discard(LongCard card)
-    {
-        hands[turn].Cards.Remove(card);
-        mustDiscard = false;
-        Offer(card);
-        Move([card], players[turn].Slot, InHand, players[turn].Slot, Free);
-        if (!SomebodyClaims())
-        {
-            GiveTurnTo((turn + 1) % PlayerCount);
-        }
-    }
-
     private void Draw(LongCard card)
     {
         hasDrawn = true;
-        Offer(card);
-        Move([card], Nobody, Closed, players[turn].Slot, Free);
+        Offer(card, Nobody);
         int winner = FromTurnOn().FirstOrDefault(player => hands[player].WinsWith(card), Nobody);
         if (winner >= 0)
         {
@@ -111,10 +110,32 @@ public sealed class ChanTable : CardTable
         }
     }
 
-    private void Offer(LongCard card)
+    // Who has taken a card out of turn discards to where it lay, and play goes on as if that card had come there.
+    private void Discard(int player)
+    {
+        LongCard card = hands[player].ChooseDiscard();
+        hands[player].Cards.Remove(card);
+        Offer(card, player);
+        if (SomebodyClaims())
+        {
+            return;
+        }
+
+        if (hasDrawn)
+        {
+            Await(turn, Act);
+        }
+        else
+        {
+            GiveTurnTo((turn + 1) % PlayerCount);
+        }
+    }
+
+    private void Offer(LongCard card, int from)
     {
         free[turn].Add(card);
-        top = (card, turn);
+        top = (card, turn, from);
+        Move([card], from == Nobody ? Nobody : players[from].Slot, from == Nobody ? Closed : InHand, players[turn].Slot, Free);
     }
 
     private IEnumerable<int> FromTurnOn() => Enumerable.Range(0, PlayerCount).Select(i => (turn + i) % PlayerCount);
@@ -139,24 +160,27 @@ public sealed class ChanTable : CardTable
 
     private void Eat(int player, LongCard[] own)
     {
-        (LongCard card, int giver) = top!.Value;
-        free[giver].RemoveAt(free[giver].Count - 1);
+        (LongCard card, int place, _) = top!.Value;
+        free[place].RemoveAt(free[place].Count - 1);
         top = null;
         hands[player].Eat(card, own);
-        Move([card, .. own], players[giver].Slot, Free, players[player].Slot, Eaten);
-        mustDiscard = true;
-        GiveTurnTo(player);
+        Move([card, .. own], players[place].Slot, Free, players[player].Slot, Eaten);
+        Await(player, () => Discard(player));
     }
 
     // ---- the end
 
     private void Win(int player)
     {
+        const int DeckAfterFirst = 22;
         Seat winner = players[player];
         Hand hand = hands[player];
-        (LongCard card, int giver) = top!.Value;
-        hand.Cards.Add(card);
-        Reckoning reckoning = Reckoning.Of(hand, lastWinner == winner.Player, drewIt: giver == player);
+        if (top is { } last)
+        {
+            hand.Cards.Add(last.Card);
+        }
+
+        Reckoning reckoning = Reckoning.Of(hand, top?.Card, wonBefore: lastWinner == winner.Player, drewIt: top?.Place == player, isFirst: deck.Count == DeckAfterFirst);
         lastWinner = winner.Player;
 
         Everyone("SPREAD", note => note.WriteByte(winner.Slot).WriteByte(0).WriteString(reckoning.Title).WriteString(""));

@@ -4,17 +4,18 @@ namespace Korval.Practice.Chan;
 /// A player's cards. They have to become ten pairs: of two equal cards ("chắn"), at least six of these, or of two with the same
 /// number ("cạ").
 /// </summary>
-public sealed class Hand(params IEnumerable<LongCard> cards)
+/// <param name="cards">As they are dealt.</param>
+public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
 {
-    private const int LeastTwins = 6;
+    public const int LeastTwins = 6;
+    private readonly LongCard[] dealt = [.. cards];
 
     public List<LongCard> Cards { get; } = [.. cards];
 
     /// <summary>Pairs that he has eaten and that lie open, card after card.</summary>
     public List<LongCard> Eaten { get; } = [];
 
-    /// <summary>He has taken a card out of turn since he held the other three ("chíu").</summary>
-    public bool HasClaimed { get; private set; }
+    public IEnumerable<LongCard> All => Cards.Concat(Eaten);
 
     private IEnumerable<LongCard[]> EatenPairs => Eaten.Chunk(2);
 
@@ -24,8 +25,8 @@ public sealed class Hand(params IEnumerable<LongCard> cards)
     /// <summary>Cards in the hand that have no partner ("què").</summary>
     public int Lone => Cards.CountBy(static card => card.Number).Count(static alike => alike.Value % 2 == 1);
 
-    /// <summary>Holds four equal cards that he was dealt or drew ("thiên khai").</summary>
-    public bool HasFour => Cards.CountBy(static card => card).Any(static alike => alike.Value == 4);
+    /// <summary>How often he has all four cards of a kind, so many of them from the deal. The others he has taken, be it to win.</summary>
+    public int Fours(int fromDeal) => All.CountBy(static card => card).Count(alike => alike.Value == 4 && dealt.Count(card => card == alike.Key) == fromDeal);
 
     public bool IsComplete => Lone == 0 && Twins >= LeastTwins;
 
@@ -49,7 +50,7 @@ public sealed class Hand(params IEnumerable<LongCard> cards)
         return copy;
     }
 
-    private Hand Without(LongCard card)
+    internal Hand Without(LongCard card)
     {
         Hand rest = Copy();
         rest.Cards.Remove(card);
@@ -61,7 +62,6 @@ public sealed class Hand(params IEnumerable<LongCard> cards)
     /// <summary>Lays a card that is free for him down with one of his own, or with all three that are like it.</summary>
     public void Eat(LongCard card, IReadOnlyCollection<LongCard> own)
     {
-        HasClaimed |= own.Count > 1;
         Eaten.Add(card);
         foreach (LongCard partner in own)
         {
@@ -70,13 +70,18 @@ public sealed class Hand(params IEnumerable<LongCard> cards)
         }
     }
 
-    /// <summary>The card that he misses least.</summary>
-    public LongCard ChooseDiscard() => Cards.Distinct().MinBy(card => Without(card).Distance);
+    /// <summary>The card that he misses least; those like the ones that he has taken stay.</summary>
+    public LongCard ChooseDiscard() => Cards.Distinct().MinBy(card => (Eaten.Contains(card), Without(card).Distance));
+
+    /// <summary>With which of his cards he may eat this one: only with its twin if he holds that, and never with one of a pair of twins.</summary>
+    private IEnumerable<LongCard> PartnersOf(LongCard card) => Cards.Contains(card)
+        ? [card]
+        : Cards.CountBy(static own => own).Where(own => own.Key.Number == card.Number && own.Value % 2 == 1).Select(static own => own.Key);
 
     /// <summary>The own card with which he would eat this one; none if that brings him no nearer to winning.</summary>
     public LongCard? ChoosePartner(LongCard card)
     {
-        (LongCard Partner, double Distance)[] choices = [.. Cards.Distinct().Where(own => own.Number == card.Number).Select(own =>
+        (LongCard Partner, double Distance)[] choices = [.. PartnersOf(card).Select(own =>
         {
             Hand then = Copy();
             then.Eat(card, [own]);

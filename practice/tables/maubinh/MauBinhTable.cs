@@ -5,6 +5,8 @@ namespace Korval.Practice.MauBinh;
 /// <summary>A table for two or four at which Mau Binh is played: all arrange their hands at once, then they are compared.</summary>
 public sealed class MauBinhTable : CardTable
 {
+    public static readonly CardGame Info = new("maubinh", "Mậu Binh", 4, 10, static order => new MauBinhTable(order));
+
     private const int ArrangeSeconds = 120; // clients send by themselves five seconds before
     private const double DealSeconds = 1.6, SpecialSeconds = 5;
     private Dictionary<Seat, Hand> hands = [];

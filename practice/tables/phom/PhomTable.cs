@@ -5,6 +5,8 @@ namespace Korval.Practice.Phom;
 /// <summary>A table for four at which Phom is played.</summary>
 public sealed class PhomTable : CardTable
 {
+    public static readonly CardGame Info = new("0", "Phỏm", 4, 3, static order => new PhomTable(order));
+
     private const double DealSeconds = 1.2; // until the last card lies open in the hand
     private const double ShowSeconds = 0.9; // for the last discard, before the hands are opened
     private const int TakeSeconds = 12, DiscardSeconds = 20;

@@ -6,6 +6,11 @@ namespace Korval.Practice.Poker;
 /// <summary>Two cards each and five for all: three, one and one more, with a round of bets before and after each.</summary>
 public sealed class PokerTable(TableOrder order) : BettingTable(order, order.Game.Seats)
 {
+    public static readonly CardGame Info = new("poker", "Poker", 9, 1, static order => new PokerTable(order))
+    {
+        HouseRule = new Dictionary<string, string> { ["maxBet"] = "1000" }, // without it clients raise by ten bets at most
+    };
+
     private const int ClosedCard = 52, HandSize = 2, BoardSize = 5;
     private Card[] deck = [];
     private int dealer = -1, smallBlind, bigBlind;

@@ -5,6 +5,8 @@ namespace Korval.Practice.TienLen;
 /// <summary>A table for two or four at which Tien Len is played.</summary>
 public sealed class TienLenTable : CardTable
 {
+    public static readonly CardGame Info = new("1", "Tiến Lên Miền Nam", 4, 5, static order => new TienLenTable(order));
+
     private const double DealSeconds = 1.2; // until the last card lies open in the hand
     private const double ShowSeconds = 0.9; // for the last play, before the other hands are opened
 

@@ -5,6 +5,8 @@ namespace Korval.Practice.XiDach;
 /// <summary>A table at which up to five players bet against the owner, who deals: whoever comes nearer to 21 wins.</summary>
 public sealed class XiDachTable : CardTable
 {
+    public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static order => new XiDachTable(order));
+
     private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52;
     private const double BetsAreSeen = 0.7, CardsAreDealt = 1.4, HandsAreSeen = 1.6, DealerOpens = 1, CardIsSeen = 0.5, ChipsFly = 2;
 

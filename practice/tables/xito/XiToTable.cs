@@ -5,6 +5,8 @@ namespace Korval.Practice.XiTo;
 /// <summary>Five cards each, the first one closed, with a round of bets from the second card on.</summary>
 public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game.Seats)
 {
+    public static readonly CardGame Info = new("xito", "Xì Tố", 5, 1, static order => new XiToTable(order));
+
     private const int ClosedCard = 52, HandSize = 5;
     private readonly List<Card> deck = [];
     private List<Card>[] hands = [];

@@ -5,6 +5,8 @@ namespace Korval.Practice.XocDia;
 /// <summary>A table for seven: the dealer shakes four coins, the others bet on what comes, and the bowl goes round.</summary>
 public sealed partial class XocDiaTable : CardTable
 {
+    public static readonly CardGame Info = new("xocdia", "Xóc Đĩa", 7, 10, static order => new XocDiaTable(order));
+
     private const int ShakeSeconds = 5, BetSeconds = 20, SellSeconds = 10, BuySeconds = 10;
     private const double Grace = 0.5; // a bet sent in the last moment is still under way
     private const double SaleIsSeen = 1, MoneyIsSeen = 5, MatchEnds = 9; // after the coins are out

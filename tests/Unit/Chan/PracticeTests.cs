@@ -8,6 +8,8 @@ namespace Korval.Tests.Chan;
 /// <summary>The practice server's table, in bare frames.</summary>
 public sealed class PracticeTests
 {
+    private const int InHand = 1, Eaten = 2, Free = 3;
+
     [Fact]
     public void Every_hand_that_is_shown_follows_the_rules_and_costs_the_watcher_nothing()
     {
@@ -15,12 +17,12 @@ public sealed class PracticeTests
         Log log = new();
         log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
         using PracticeServer server = new(new() { Seed = 3, Log = log });
-        ChanTable table = (ChanTable)server.Places.Open(CardGame.All.Single(static game => game.Code == "chan"), 0);
+        ChanTable table = (ChanTable)server.Places.Open(ChanTable.Info, 0);
         WirePlayer player = new(server, "maytrang");
         player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
 
-        int wins = 0;
+        int wins = 0, claims = 0;
         for (int match = 0; match < 30; match++)
         {
             player.Forget();
@@ -42,27 +44,44 @@ public sealed class PracticeTests
                 Assert.True(new Hand(cards).IsComplete);
                 Assert.Equal(20, cards.Length);
             }
+
+            claims += CheckClaims([.. Moves(player)]);
         }
 
         Assert.InRange(wins, 25, 30);
+        Assert.InRange(claims, 3, 30);
         Assert.Equal(Accounts.FirstGold, player.Account.Gold);
         Assert.Empty(errors);
     }
 
-    private static IEnumerable<int> EatenBy(WirePlayer player, int slot)
+    private sealed record Moved(List<int> Cards, int From, int FromLine, int To, int ToLine);
+
+    private static IEnumerable<Moved> Moves(WirePlayer player) => player.Heard("MOVE").Select(static move =>
+        new Moved(move.ReadByteList(), move.ReadByte(), move.ReadByte(), move.ReadByte(), move.ReadByte()));
+
+    private static IEnumerable<int> EatenBy(WirePlayer player, int slot) =>
+        Moves(player).Where(move => move.To == slot && move.ToLine == Eaten).SelectMany(static move => move.Cards);
+
+    // Who takes a card out of turn discards to where it lay. It is for the same two players then, and the second of them draws.
+    private static int CheckClaims(Moved[] moves)
     {
-        const int Eaten = 2;
-        foreach (IncomingMessage move in player.Heard("MOVE"))
+        int claims = 0;
+        for (int i = 0; i + 2 < moves.Length; i++)
         {
-            List<int> cards = move.ReadByteList();
-            move.ReadShort();
-            if (move.ReadByte() == slot && move.ReadByte() == Eaten)
+            if (moves[i] is { Cards.Count: 4 } claim)
             {
-                foreach (int card in cards)
+                claims++;
+                Assert.Equal((claim.To, InHand, claim.From, Free), (moves[i + 1].From, moves[i + 1].FromLine, moves[i + 1].To, moves[i + 1].ToLine));
+                int next = (claim.From + 1) % 4;
+                Assert.True(moves[i + 2] switch
                 {
-                    yield return card;
-                }
+                    { Cards.Count: 4 } => true, // claimed again
+                    { ToLine: Eaten } eaten => eaten.From == claim.From && (eaten.To == claim.From || eaten.To == next),
+                    var drawn => drawn.From < 0 && drawn.To == next,
+                });
             }
         }
+
+        return claims;
     }
 }

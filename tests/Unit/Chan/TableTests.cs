@@ -70,6 +70,11 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
         Assert.Equal([2], Free(0));
         Assert.Equal([1, 1, 7, 7], Pairs(0));
+
+        script.Move([5], 0, 1, 3, 3); // after a claim
+        Host.Advance(1);
+        Assert.Equal([5], Free(3));
+        Assert.Equal(0, InHand(0));
     }
 
     [Fact]

@@ -22,7 +22,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     {
         Account account = LogIn(gold: 1_000_000);
         Client.Server.Pay(account, 2_999_999_000);
-        Host.Advance(1);
+        Host.Advance(1.05);
         long middle = AppUtil.ParseThousands(TextOf("player/gold/amount"));
         Assert.InRange(middle, 1_400_000_000, 1_600_000_000);
 

@@ -1,5 +1,6 @@
 using Korval.Net;
 using Korval.Practice;
+using Korval.Practice.XocDia;
 using TableSnapshot = Korval.CardTable.TableSnapshot;
 
 namespace Korval.Tests.Practice;
@@ -18,7 +19,7 @@ public sealed class TableBaseTests : IDisposable
         Log log = new();
         log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
         server = new(new() { Seed = 8, Log = log });
-        CardGame game = CardGame.All.Single(static game => game.Code == "xocdia") with { Open = static order => new DiceTable(order) };
+        CardGame game = XocDiaTable.Info with { Open = static order => new DiceTable(order) };
         table = (DiceTable)server.Places.Open(game, 0);
         (one, two) = (new(server, "maytrang"), new(server, "trangtron"));
         Array.ForEach([one, two], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString("")));

@@ -32,7 +32,7 @@ public sealed class WindowGameTests : IDisposable
 
         private readonly Dictionary<Account, long> bets = [];
 
-        public Dice(PracticeServer server) : base(server, "minipoker", "Mini Poker")
+        public Dice(PracticeServer server) : base(server, new("minipoker", "Mini Poker"))
         {
             On("BAUCUA.ENTER", (player, _) =>
             {

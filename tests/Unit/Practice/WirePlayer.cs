@@ -81,7 +81,7 @@ internal sealed class WirePlayer
         GoAcross(bet / 4);
         IncomingMessage reply = Ask("LIST_ZONE_TABLE", request => request.WriteByte(1).WriteAsciiString($"{bet / 4}"));
         var tables = reply.ReadList(reply.ReadInt(), row => (Id: row.ReadShort(), Name: row.ReadString(), Type: row.ReadByte(), Bet: row.ReadByte(), Seated: row.ReadByte(), Flag: row.ReadByte(), Excluded: row.ReadByte() == 1));
-        int id = Assert.Single(tables, table => table.Bet == bet && !table.Excluded && table.Seated < CardGame.All.Single(one => one.Code == game).Seats).Id;
+        int id = Assert.Single(tables, table => table.Bet == bet && !table.Excluded && table.Seated < Session.Server.CardGames.Single(one => one.Code == game).Seats).Id;
         string path = $"Lobby.{game}.{bet / 4}.{id}";
         Ask("GET_TABLE_DATA", request => request.WriteAsciiString(path));
         Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));

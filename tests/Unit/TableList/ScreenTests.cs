@@ -99,7 +99,7 @@ public sealed class ScreenTests : TableListFixture
         Session.UpdateBalance("chip", 3_000_000_000);
         Client.Host.Advance(0.3);
         Assert.NotEqual("3,000,000,000", TextOf("gold/amount"));
-        Client.Host.Advance(0.6);
+        Client.Host.Advance(2);
         Assert.Equal("3,000,000,000", TextOf("gold/amount"));
         Assert.False(Client.Host.Find("bet5").Get<Button>().LooksOff);
     }

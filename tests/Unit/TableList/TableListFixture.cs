@@ -89,6 +89,7 @@ public abstract class TableListFixture : IDisposable
     protected void Open(string zone = "1", long gold = 1_000_000)
     {
         Client.Account!.Gold = Session.chipBalance = gold;
+        Client.Host.Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         Session.cardGame = BlankGames.Of(zone);
         heldBefore ??= Client.Host.StillHeld;
         Client.Link!.Session!.Path = Session.previousScene switch { "Lobby" => "Lobby", [.., 'K'] => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };

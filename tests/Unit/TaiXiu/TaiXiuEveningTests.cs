@@ -24,7 +24,7 @@ public sealed class TaiXiuEveningTests
             long staked = player.Gold;
             host.Until(() => round.Phase == Phase.Prepare, limit: 90);
             seen.Add(player.Gold > staked + 10_000 ? "won" : "lost");
-            host.Advance(2);
+            host.Advance(2.2);
             Assert.Equal($"{player.Gold:N0}", host.Find("Windows/taixiu/window/balance/amount").Get<Label>().Text);
         }
 

@@ -102,7 +102,7 @@ public sealed class TaiXiuTests : IDisposable
 
         Push("SELL_GATE", static note => note.WriteByte(5));
         Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
-        Host.Advance(1);
+        Host.Advance(2.2);
         Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
         Assert.Equal(("30,000", "2,020,000"), (Text("tai/own/gold"), Text("balance/amount")));
         client.Session.UpdateBalance("chip", 2_020_000); // told later, it is the same money
@@ -263,7 +263,7 @@ public sealed class TaiXiuTests : IDisposable
         Host.Advance(1);
         Assert.NotEqual("3,000,000", Text("balance/amount"));
         Push("PREPARE", static note => note.WriteByte(5));
-        Host.Advance(1);
+        Host.Advance(2.2);
         Assert.Equal("3,000,000", Text("balance/amount"));
     }
 

@@ -51,7 +51,7 @@ public sealed class WheelTests : IDisposable
             Host.Advance(4);
             Assert.Equal((prize, before), (Wheel.Prize, Text("balance")));
             Host.Until(() => MaySpin);
-            Host.Advance(1.6);
+            Host.Advance(2.1);
             Assert.Equal($"{player.Gold:N0}", Text("balance"));
         }
     }
@@ -92,7 +92,7 @@ public sealed class WheelTests : IDisposable
         Host.Click(Window + "spin");
         Host.Advance(after);
         Host.Find("Windows/vongquay").Active = false;
-        Host.Advance(1);
+        Host.Advance(2);
         client.Games.Open("vongquay");
         Host.Advance(0.5);
         Assert.True(MaySpin);

@@ -19,7 +19,7 @@ public sealed class PracticeTests : IDisposable
         Log log = new();
         log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
         server = new(new() { Seed = 3, Log = log });
-        table = (XiDachTable)server.Places.Open(CardGame.All.Single(static game => game.Code == "blackjack"), 2);
+        table = (XiDachTable)server.Places.Open(XiDachTable.Info, 2);
         (dealer, player) = (new(server, "maytrang"), new(server, "trangtron"));
         Array.ForEach([dealer, player], one => one.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString("")));
         dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));

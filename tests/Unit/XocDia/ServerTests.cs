@@ -15,7 +15,7 @@ public sealed class ServerTests : IDisposable
 
     public ServerTests()
     {
-        table = server.Places.Open(CardGame.All.Single(static game => game.Code == "xocdia"), 0);
+        table = server.Places.Open(XocDiaTable.Info, 0);
         (one, two, three) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
         foreach (WirePlayer player in (WirePlayer[])[one, two, three])
         {

@@ -1,0 +1,135 @@
+using Korval.Common;
+using Korval.Lobby;
+using Korval.Net;
+using Korval.Practice;
+using Korval.Reels;
+using SkiaSharp;
+
+namespace Korval.Tests.Lobby;
+
+/// <summary>Two games that nobody has heard of: one line each on either side, and the portal knows all about them.</summary>
+public sealed class NewGameTests : IDisposable
+{
+    private readonly TestClient client = TestClient.Whole();
+
+    private TestHost Host => client.Host;
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void A_new_card_game_is_found_in_the_lobby_played_at_its_tables_and_left()
+    {
+        SampleTable.Add(Host.Host);
+        client.Server.Add(new CardGame(SampleTable.Info.Key, "Ba Lá", Seats: 6, LeastBets: 1, static order => new QuietTable(order)));
+
+        OpenFromLobby(SampleTable.Info);
+        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        Host.Click("TableList/quick");
+        Host.Until(() => client.Games.Table is SampleTable, what: "the table");
+        Host.Advance(1);
+        Assert.Contains(client.Server.Places.Tables, table => table is QuietTable && table.SeatOf(client.Account!) != null);
+
+        Host.Click("chat");
+        Host.Advance(1);
+        Assert.Equal(SampleTable.Info.QuickWords[0], Host.Find("quick messages/quick0").All<Label>().First().Text);
+        Host.PressKey(Key.Escape);
+        Host.Advance(1);
+        Leave("Sample/back", "TableList");
+        Leave("TableList/back", "Lobby");
+        Assert.Equal("Lobby", client.Link!.Session!.Path);
+    }
+
+    [Fact]
+    public void A_new_slot_is_fetched_opened_and_left_and_stands_among_jackpots_and_rankings()
+    {
+        client.Games.AddScreen(Orchard.Info, Orchard.Make);
+        _ = new OrchardHouse(client.Server);
+        Host.Host.Preferences.Set("needGuide", 2); // he has played slots before
+
+        OpenFromLobby(Orchard.Info);
+        Host.Until(() => Host.Host.Scenes.Name == Orchard.Info.Scene, what: "the slot");
+        Host.Advance(4);
+        Host.Click("orchard/bets/bet 100");
+        Host.Advance(1);
+        Host.Click("strip/spin");
+        Host.Advance(8);
+        Assert.True(client.Account!.Gold != Accounts.FirstGold);
+        Leave("orchard/back", "Lobby");
+
+        Host.Until(() => Host.Root.All<Tile>().Single(static tile => tile.Game == Orchard.Info).Jackpot!.Amount == client.Server.Jackpots[Orchard.Info.Key, 10_000], 20);
+        Host.Click("entries/TopPlayers");
+        Host.Advance(1);
+        Host.Click("chart/" + Orchard.Info.RankingKey);
+        Host.Until(() => Host.Root.Find("chart/list/row") != null, what: "the best players");
+    }
+
+    private void OpenFromLobby(GameInfo game)
+    {
+        client.LogIn();
+        Host.Host.Input.Wheel(new(800, 500), -20); // it has come last
+        Host.Advance(1);
+        Host.Click("shelf/" + game.Id);
+    }
+
+    private void Leave(string button, string to)
+    {
+        Host.Click(button);
+        Host.Until(() => Host.Host.Scenes.Name == to, what: to);
+        Host.Advance(1);
+    }
+
+    /// <summary>All sit and talk.</summary>
+    private sealed class QuietTable(TableOrder order) : Korval.Practice.CardTable(order, order.Game.Seats)
+    {
+        protected override IReadOnlyList<TableState> States { get; } = [new(2, "talk")];
+        protected override void Deal() => TellStart();
+        protected override void MoveFor(Seat seat) { }
+        protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
+    }
+
+    /// <summary>A new game has commands of its own; here it borrows some.</summary>
+    private const string Command = "EGYPT";
+
+    private sealed class OrchardHouse(PracticeServer server)
+        : LargeSlot(server, new(Orchard.Info.Key, "Vườn Quả") { Ranking = Orchard.Info.RankingKey, Data = Orchard.Info.Scene, JackpotTimes = 700 }, Command, PearlsSlot.Rules, 100, 10_000)
+    {
+        protected override string Bonus(int plays) => "";
+        protected override void Award(Session player, int bet, int plays, bool trial) { }
+    }
+
+    private sealed class Orchard : SlotGame
+    {
+        public static readonly GameInfo Info = new("orchard", "Vườn Quả", "tiles/slot-machine", "#A4E084 #46984E #184832")
+        {
+            Scene = "Orchard",
+            HasData = true,
+            Key = "vuonqua",
+            RankingKey = "slotmachine5",
+            GuestJackpot = 1_000_000,
+            Round = (1.7f, 0),
+        };
+
+        public override string Key => Info.Key;
+        protected override string Command => NewGameTests.Command;
+        protected override string Music => "";
+        protected override string Bonus => "";
+        protected override string BonusName => "";
+        protected override bool BringsBonus(SlotSpin spin) => false;
+
+        protected override IEnumerator<Wait> Celebrate(SlotSpin spin)
+        {
+            yield return 1;
+        }
+
+        public static Node Make() => SlotLook.Make(new Orchard(), new()
+        {
+            Name = Info.Id,
+            Behind = [],
+            Cabinet = [],
+            Pot = [],
+            Panels = [],
+            Reels = new() { Reels = SlotLook.Windows(), Rests = SlotLook.Rests, Symbols = 9, Face = static symbol => new ArtDrawing($"longcards/coin-{symbol + 1}") },
+            Lines = new([.. Enumerable.Repeat(SKColors.White, PayLines.Count)]),
+        });
+    }
+}

@@ -1,0 +1,215 @@
+using Korval.CardTable;
+using Korval.Common;
+using Korval.Net;
+using Korval.Practice;
+using Korval.Reels;
+
+namespace Korval.Tests.MiniGames;
+
+/// <summary>The purse beside the games, at a house that tells a win as soon as it is decided.</summary>
+public sealed class PurseTests : IDisposable
+{
+    private const long Win = 777_777;
+
+    /// <param name="Word">Brings the result; the win is told right before it or right after it.</param>
+    /// <param name="Open">Opens the game.</param>
+    /// <param name="Play">Plays its first turn, or its second.</param>
+    /// <param name="Shows">The player sees what has come of it.</param>
+    private sealed record Game(string Word, Action<TestClient> Open, Action<TestHost, int> Play, Func<TestHost, bool> Shows);
+
+    private static readonly Dictionary<string, Game> games = new()
+    {
+        ["minipoker"] = Window("minipoker", "MINIPOKER.START", "spin", ReelsRest),
+        ["hoaqua"] = Window("hoaqua", "KEOHOLO.START", "spin", ReelsRest),
+        ["war"] = Window("war", "GUMMY.START", "spin", ReelsRest),
+        ["autochess"] = Window("autochess", "PIGS.START", "spin", ReelsRest),
+        ["daptrung"] = Window("daptrung", "EGGY.START", "egg1/shell", static window => window.Find("egg1/plate")!.Active),
+        ["vongquay"] = Window("vongquay", "SPIN_LUCKY_WHEEL", "spin", static window => window.Get<Button>("spin").Usable),
+        ["caothap"] = Window("caothap", "CAOTHAP.START", "start", CanGuess) with
+        {
+            Play = static (host, _) => host.Click(host.Find("Windows/caothap/window").All<Button>().First(static button => button.Node.Name is "start" or "arrow" && button.Usable).Node),
+        },
+        ["taixiu"] = Window("taixiu", "TAIXIU.SHOW_RESULT", "", static window => window.Find("wins")!.Active) with
+        {
+            Play = static (host, _) =>
+            {
+                host.Until(() => host.Find("Windows/taixiu/window/tai/enter").ActiveInTree, limit: 90);
+                host.Click("Windows/taixiu/window/tai/enter");
+                host.Advance(0.3);
+                host.Host.Input.Type("1000");
+                host.PressKey(Key.Enter);
+            },
+        },
+        ["baucua"] = Window("baucua", "BAUCUA.SHOW_RESULT", "", static window => window.Find("gourd/shade")!.Active || window.Find("gourd/lit")!.Active) with
+        {
+            Play = static (host, _) =>
+            {
+                host.Until(() => host.Find("Windows/baucua/window/gourd").Get<Button>().Usable, limit: 90);
+                host.Click("Windows/baucua/window/gourd");
+                host.Click("Windows/baucua/window/actions/accept");
+            },
+        },
+        ["journey"] = Slot("Fish", "69C.START", "fish/bets/bet 100"),
+        ["heroes"] = Slot("Chest", "RIDERIR.START", "chest/bets/bet 100"),
+        ["pearls"] = Slot("Bird", "EGYPT.START", "tiles/bet 100"),
+        ["dropball"] = Bonus("dropball", "DROPBALL.START", static answer => answer.WriteInt(500).WriteInt(0).WriteByte(0), static _ => "balls/drop", "balls/plate"),
+        ["xbox"] = Bonus("xbox", "XBOX.START", static answer => answer.WriteInt(500), static turn => $"stone{turn}/closed", "find/rays"),
+        ["redblack"] = Bonus("redblack", "REDBLACK.START", static answer => answer.WriteInt(500).WriteString("RED").WriteBool(false), static turn => $"egg{turn}/egg", "sum"),
+    };
+
+    private static Game Window(string key, string word, string button, Func<Node, bool> shows) => new(word, client =>
+    {
+        client.Games.Open(key);
+        client.Host.Advance(1);
+    }, (host, _) => host.Click($"Windows/{key}/window/{button}"), host => shows(host.Find($"Windows/{key}/window")));
+
+    private static Game Slot(string scene, string word, string bet) => new(word, client =>
+    {
+        TestHost host = client.Host;
+        host.Host.Preferences.Set("needGuide", 2);
+        host.Host.Scenes.Load(scene);
+        host.Until(() => host.Root.Find(bet) != null, what: "the stakes");
+        host.Advance(0.3);
+        host.Click("enter game");
+        host.Click(bet);
+        host.Advance(0.6);
+    }, static (host, _) => host.Click("strip/spin"), static host => ReelsRest(host.Host.Scenes.Current!));
+
+    private static Game Bonus(string key, string word, Action<OutgoingRequest> answer, Func<int, string> button, string shown) => new(word, client =>
+    {
+        client.Server.OnPlayer(word, (player, _) => player.Reply(word, answer));
+        Node lobby = client.Host.Host.Scenes.Current!;
+        lobby.All<Component>().First().UntilDestroyed.Run(client.Host.Host.Get<Bonuses>().Play(lobby, key, new(100, 4, Trial: false)));
+        client.Host.Advance(1);
+    }, (host, turn) => host.Click(button(turn)), host => host.Find(shown).Active);
+
+    private static bool ReelsRest(Node game) => game.All<ReelSet>().Single().AtRest;
+
+    private static bool CanGuess(Node window) => window.All<Button>().Any(static button => button.Node.Name is "start" or "arrow" && button.Usable);
+
+    public static TheoryData<string> Games => [.. games.Keys];
+
+    private readonly TestClient client = TestClient.Whole();
+
+    public void Dispose() => client.Dispose();
+
+    [Theory]
+    [MemberData(nameof(Games))]
+    public void Gold_that_is_won_shows_when_the_game_has_shown_it(string name)
+    {
+        Game game = games[name];
+        int turn = 0, paid = 0;
+        client.Road = link => new Crier(link, client.Server.Commands.GetNumber(game.Word), word =>
+        {
+            if (turn == 0)
+            {
+                Pay();
+            }
+
+            word();
+            if (turn == 1)
+            {
+                Pay();
+            }
+        });
+        client.LogIn();
+        TestHost host = client.Host;
+        MoneyManager purse = host.Host.Get<MoneyManager>();
+        game.Open(client);
+        for (; turn < 2; turn++)
+        {
+            host.Until(() => purse.ShownCoin == client.Session.chipBalance);
+            game.Play(host, turn);
+            long shown = purse.ShownCoin;
+            while (paid == turn || !game.Shows(host))
+            {
+                Assert.InRange(purse.ShownCoin, 0, shown);
+                shown = purse.ShownCoin;
+                host.Frame();
+            }
+
+            Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
+            host.Until(() => purse.ShownCoin > shown, limit: 3, what: "the rise");
+            host.Advance(20);
+        }
+
+        void Pay()
+        {
+            paid++;
+            client.Server.Pay(client.Account!, Win);
+        }
+    }
+
+    [Fact]
+    public void A_rise_waits_for_the_results_that_were_showing_when_it_came_and_a_fall_for_none()
+    {
+        Account player = client.LogIn();
+        TestHost host = client.Host;
+        MoneyManager purse = host.Host.Get<MoneyManager>();
+        CardQueue table = new();
+        Node screen = host.Show(new Node("screen", Box.All, table));
+        Routine first = table.HoldGold();
+        client.Server.Pay(player, 1_000);
+        host.Advance(0.2);
+        Routine second = table.HoldGold(); // another window on automatic play
+        client.Server.Pay(player, -300);
+        host.Advance(0.1);
+        Assert.Equal((1_999_700, 2_000_700), (purse.ShownCoin, client.Session.chipBalance));
+        first.Stop();
+        host.Advance(2.1);
+        Assert.Equal((2_000_700, false), (purse.ShownCoin, second.Done));
+
+        second.Stop();
+        table.Hold(1); // who has won is among what the table has yet to show
+        client.Server.Pay(player, 50);
+        host.Advance(0.9);
+        Assert.Equal(2_000_700, purse.ShownCoin);
+        host.Advance(2.3);
+        Assert.Equal(2_000_750, purse.ShownCoin);
+
+        table.HoldGold();
+        client.Server.Pay(player, 50);
+        host.Advance(3);
+        Assert.Equal(2_000_750, purse.ShownCoin);
+        screen.Destroy();
+        host.Advance(2.1);
+        Assert.Equal(2_000_800, purse.ShownCoin);
+    }
+
+    /// <summary>Lets something happen around a word of the server.</summary>
+    private sealed class Crier(ILink inner, int command, Action<Action> around) : ILink
+    {
+        public event Action? Opened
+        {
+            add => inner.Opened += value;
+            remove => inner.Opened -= value;
+        }
+
+        public event Action<byte[]>? Received;
+
+        public event Action<string>? Closed
+        {
+            add => inner.Closed += value;
+            remove => inner.Closed -= value;
+        }
+
+        public void Open()
+        {
+            inner.Received += frame =>
+            {
+                if (new IncomingMessage(frame).CommandNumber == command)
+                {
+                    around(() => Received?.Invoke(frame));
+                }
+                else
+                {
+                    Received?.Invoke(frame);
+                }
+            };
+            inner.Open();
+        }
+
+        public void Send(byte[] frame) => inner.Send(frame);
+        public void Dispose() => inner.Dispose();
+    }
+}
