@@ -1,9 +1,12 @@
 namespace Korval.Lobby;
 
-/// <summary>What the server has said of the lucky wheel. It is asked once, however often the lobby opens.</summary>
+/// <summary>What the server has said of the lucky wheel: it is asked once a day, however often the lobby opens.</summary>
 internal sealed class WheelStatus
 {
-    public bool? IsOpen { get; set; }
+    public bool IsOpen { get; set; }
+
+    /// <summary>When it was told: each day brings new turns.</summary>
+    public DateOnly Day { get; set; }
 }
 
 /// <summary>The lobby: for a guest, and for a player with his name, his Gold and all that the server has to tell him.</summary>
@@ -54,7 +57,7 @@ internal sealed class LobbyControl : Component, ILobby
     protected override void OnUpdate(double seconds)
     {
         Parts.Chat.Active = session.loggedIn && coveringButtons == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // which has its own way to close
-        Parts.Wheel.Active = session.loggedIn && coveringButtons == 0 && Wheel.IsOpen == true;
+        Parts.Wheel.Active = session.loggedIn && coveringButtons == 0 && Wheel.IsOpen;
     }
 
     // ---- a guest: jackpots that climb by themselves
@@ -122,7 +125,7 @@ internal sealed class LobbyControl : Component, ILobby
             session.storeReviewMode = reply.ReadByte() == 1;
             Parts.ShowEntries(session.storeReviewMode);
         });
-        if (Wheel.IsOpen == null)
+        if (Wheel.Day != Today)
         {
             UntilDestroyed.After(0.25, () => this.Send(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
         }
@@ -158,8 +161,10 @@ internal sealed class LobbyControl : Component, ILobby
     private void OnLuckyStatus(IncomingMessage reply)
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
-        (Wheel.IsOpen, session.luckySpins) = (open, spins);
+        (Wheel.IsOpen, Wheel.Day, session.luckySpins) = (open, Today, spins);
     }
+
+    private DateOnly Today => DateOnly.FromDateTime(Host.Today.DateTime);
 
     private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";
 
