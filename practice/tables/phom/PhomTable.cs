@@ -81,7 +81,7 @@ public sealed class PhomTable : CardTable
     protected override double ThinkSeconds(Seat seat)
     {
         double mood = Random.NextDouble();
-        return match.Step == Step.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.Turn].Turns) * mood * mood : 0.7 + 0.3 * mood;
+        return match.Step == Step.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.Turn].Discards.Count) * mood * mood : 0.7 + 0.3 * mood;
     }
 
     private void Draw()
@@ -99,9 +99,14 @@ public sealed class PhomTable : CardTable
 
     private void Eat()
     {
-        int eater = match.Turn, giver = (eater + players.Length - 1) % players.Length;
+        int eater = match.Turn, giver = (eater + players.Length - 1) % players.Length, first = match.FirstToLay;
         Card card = match.Eat();
         TellMove([card], giver, InDiscards, eater, InMelds);
+        if (first != giver)
+        {
+            TellMove([match.Hands[giver].Discards[^1]], first, InDiscards, giver, InDiscards);
+        }
+
         Remark(players[eater], "Ngon!", "Cảm ơn nha!", "Đúng lá mình chờ!");
         Remark(players[giver], "Trời, lỡ tay!", "Biết vậy giữ lại!");
         GoOn();
