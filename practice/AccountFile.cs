@@ -4,7 +4,8 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// The file of all players. Beside it lies the one before as a spare: what is damaged in the newer one comes from there.
+/// The file of all players. Beside it lies a spare, a few seconds older, that has reached the disk for certain: what is
+/// damaged in the newer one comes from there.
 /// </summary>
 internal sealed class AccountFile(string path, Log log)
 {
@@ -109,18 +110,17 @@ internal sealed class AccountFile(string path, Log log)
     }
 
     /// <summary>False when there was no way to; the log has told why.</summary>
-    public bool Write(Content content)
+    public bool Write(Content content, bool toDisk)
     {
         try
         {
-            string next = path + ".next";
-            Files.WriteWhole(next, JsonSerializer.SerializeToUtf8Bytes(content), ownerOnly: true);
-            if (File.Exists(path))
+            byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content);
+            if (toDisk)
             {
-                File.Move(path, spare, overwrite: true);
+                Files.WriteWhole(spare, bytes, ownerOnly: true, toDisk: true);
             }
 
-            File.Move(next, path, overwrite: true);
+            Files.WriteWhole(path, bytes, ownerOnly: true);
             isFailing = false;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)

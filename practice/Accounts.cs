@@ -44,6 +44,7 @@ public sealed class Accounts
     private readonly Dictionary<string, Account> byName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<long, Account> byId = [];
     private bool changed = true; // the first save brings an old or mended file into order
+    private bool decided, onDisk;
 
     /// <param name="folder">None keeps them in memory.</param>
     /// <param name="log">Hears of files that cannot be read or written.</param>
@@ -84,7 +85,7 @@ public sealed class Accounts
             Gold = FirstGold,
         };
         Add(account);
-        changed = true;
+        Decide();
         return account;
     }
 
@@ -109,7 +110,7 @@ public sealed class Accounts
     public void SetPassword(Account account, string password)
     {
         account.Password = Hash(password, RandomNumberGenerator.GetBytes(16));
-        changed = true;
+        Decide();
     }
 
     public static bool Fits(Account account, string password)
@@ -145,6 +146,17 @@ public sealed class Accounts
     /// <summary>Something of an account has changed and should be kept.</summary>
     public void Touch() => changed = true;
 
+    /// <summary>Gold has changed hands for good, or something else that nobody may undo: it is saved before anybody hears of it.</summary>
+    public void Decide() => changed = decided = true;
+
+    internal void SaveDecided()
+    {
+        if (decided)
+        {
+            Save();
+        }
+    }
+
     /// <summary>What matches that are still played have brought a player up to now.</summary>
     internal Func<Account, long> InPlay { get; set; } = static _ => 0;
 
@@ -152,9 +164,11 @@ public sealed class Accounts
     /// Writes what has changed since the last time. What cannot be written now is written the next time. Matches that are
     /// still played are written as if they had been called off: should the server be killed, nobody plays them to their end.
     /// </summary>
-    public void Save()
+    /// <param name="toDisk">Waits until the disk has it, for the day when the power fails. A killed server needs no such care.</param>
+    public void Save(bool toDisk = false)
     {
-        if (changed && file != null)
+        decided = false;
+        if ((changed || (toDisk && !onDisk)) && file != null)
         {
             kept.Pack(log);
             Dictionary<Account, long> playing = [];
@@ -168,7 +182,8 @@ public sealed class Accounts
                 }
             }
 
-            changed = !file.Write(new([.. byId.Values], kept));
+            changed = !file.Write(new([.. byId.Values], kept), toDisk);
+            onDisk = toDisk && !changed;
             foreach ((Account account, long gold) in playing)
             {
                 account.Gold = gold;

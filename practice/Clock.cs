@@ -22,8 +22,8 @@ public sealed class Clock
 
     public double Now { get; private set; }
 
-    /// <summary>Told of an error in a call; the clock goes on.</summary>
-    public Action<Exception>? Faulted { get; set; }
+    /// <summary>Runs each call, for whoever has something to do before and after it, or when it fails.</summary>
+    public Action<Action> Guard { get; set; } = static call => call();
 
     public Alarm After(double seconds, Action call)
     {
@@ -92,14 +92,9 @@ public sealed class Clock
         {
             alarms.Dequeue();
             Now = Math.Max(Now, due.Time);
-            try
+            if (next.Call is { } call)
             {
-                Action? call = next.Call;
-                call?.Invoke();
-            }
-            catch (Exception fault) when (Faulted != null)
-            {
-                Faulted(fault);
+                Guard(call);
             }
         }
 

@@ -9,6 +9,10 @@ public sealed class History
     private const int MostKept = 500, PageRows = 20;
     private const string Day = "dd-MM-yyyy", EveryGame = "all";
 
+    /// <summary>What moves Gold outside of games.</summary>
+    public static readonly (string Code, string Title) Transfer = ("transfer", "Chuyển Gold"), Recharge = ("recharge", "Nạp Gold"),
+        Gift = ("gift", "Quà tặng"), Reward = ("reward", "Đổi thưởng");
+
     /// <summary>Clients offer these from the start, and take a longer list only: what the player has played comes on top.</summary>
     private static readonly string[] offered = ["minipoker", "baucua", "taixiu"];
 
@@ -45,6 +49,7 @@ public sealed class History
         List<Play> plays = server.Accounts.Keep<Plays>(player).All;
         Play play = new(++server.Accounts.Keep<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, change, player.Gold);
         plays.Add(play);
+        server.Accounts.Decide();
         server.OnFailure(() => plays.Remove(play));
         if (plays.Count > MostKept)
         {

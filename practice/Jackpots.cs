@@ -10,20 +10,43 @@ public sealed class Jackpots
 {
     private const double ChangeSeconds = 4, BreakChance = 0.04;
 
+    /// <summary>By then the slowest reels have stopped.</summary>
+    private const double ReelsRest = 7;
+
     /// <summary>One jackpot: of a game, at a bet.</summary>
-    private sealed record Pot(HouseGame Game, int Bet)
+    private sealed record Pot(HouseGame Game, int Bet, Amounts Amounts)
     {
+        private string Key => $"{Game.Code} {Bet}";
+
         /// <summary>It starts anew with so much.</summary>
         public int Seed => Bet * Game.JackpotTimes;
-        public long Amount { get; set; }
+
+        public long Amount
+        {
+            get => Amounts.GetValueOrDefault(Key);
+            set => Amounts[Key] = value;
+        }
+
+        /// <summary>What a winner's reels have yet to show.</summary>
+        public long? Won { get; set; }
+
+        /// <summary>What players see.</summary>
+        public long Shown => Won ?? Amount;
     }
+
+    /// <summary>By the key of the game and the bet.</summary>
+    private sealed class Amounts : Dictionary<string, long>;
 
     private readonly PracticeServer server;
     private readonly List<Pot> pots = [];
+    private readonly Amounts amounts;
+    private readonly bool isNew;
 
     internal Jackpots(PracticeServer server)
     {
         this.server = server;
+        amounts = server.Accounts.Keep<Amounts>();
+        isNew = amounts.Count == 0;
         server.OnPlayer("MINIGAME.GET_POT_ALL", (session, _) => session.Reply("MINIGAME.GET_POT_ALL", Write));
         server.Clock.Every(ChangeSeconds, Live);
     }
@@ -32,8 +55,8 @@ public sealed class Jackpots
     {
         foreach (int bet in game.JackpotTimes > 0 ? game.JackpotBets : [])
         {
-            Pot pot = new(game, bet);
-            pot.Amount = (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
+            Pot pot = new(game, bet, amounts);
+            pot.Amount = pot.Amount >= pot.Seed ? pot.Amount : (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
             pots.Add(pot);
         }
     }
@@ -41,14 +64,14 @@ public sealed class Jackpots
     /// <summary>The house is older than this evening: some have been won already.</summary>
     internal void Begin()
     {
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 3 && isNew; i++)
         {
             TakeAny();
         }
     }
 
-    /// <summary>The jackpot of a game at a bet; 0 where there is none.</summary>
-    public long this[string game, int bet] => Find(game, bet)?.Amount ?? 0;
+    /// <summary>The jackpot of a game at a bet, as players see it; 0 where there is none.</summary>
+    public long this[string game, int bet] => Find(game, bet)?.Shown ?? 0;
 
     private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game.Code == game && pot.Bet == bet);
 
@@ -62,10 +85,9 @@ public sealed class Jackpots
         }
     }
 
-    /// <summary>A player has won the jackpot: he is paid and it starts anew.</summary>
-    /// <param name="tellAfter">Seconds until he and all others hear of it, as his reels have yet to show it.</param>
+    /// <summary>A player has won the jackpot: it starts anew, and all others hear of it when his reels have stopped.</summary>
     /// <returns>How much it was; nothing where there is none.</returns>
-    public long Pay(string game, int bet, Account winner, double tellAfter = 0)
+    public long Break(string game, int bet, Account winner)
     {
         if (Find(game, bet) is not { } pot)
         {
@@ -73,12 +95,12 @@ public sealed class Jackpots
         }
 
         long won = Empty(pot);
-        server.Pay(winner, won, tellAfter);
-        Clock.Alarm news = server.Clock.After(tellAfter, () => Tell(pot, winner.Name, won));
+        pot.Won = won;
+        Clock.Alarm news = server.Clock.After(ReelsRest, () => Tell(pot, winner.Name, won));
         server.OnFailure(() =>
         {
             news.Stop();
-            pot.Amount += won - pot.Seed;
+            (pot.Won, pot.Amount) = (null, pot.Amount + won - pot.Seed);
         });
         return won;
     }
@@ -92,6 +114,7 @@ public sealed class Jackpots
 
     private void Tell(Pot pot, string player, long won)
     {
+        pot.Won = null;
         server.Glory.Add(pot.Game.Code, player, pot.Bet, won, isJackpot: true);
         server.Lobby.Honour($"Chúc mừng {Strong(player)} trúng hũ {Strong($"{won:N0} Gold")} ở {pot.Game.Title}!");
         server.Everyone("NOTIFY_ALL", note => note
@@ -124,6 +147,6 @@ public sealed class Jackpots
     private void Write(OutgoingRequest list)
     {
         list.WriteList([.. pots.GroupBy(static pot => pot.Game)], static (row, game) =>
-            row.WriteString(game.Key.Code).WriteList([.. game], static (pair, pot) => pair.WriteInt(pot.Bet).WriteInt((int)pot.Amount)));
+            row.WriteString(game.Key.Code).WriteList([.. game], static (pair, pot) => pair.WriteInt(pot.Bet).WriteInt((int)pot.Shown)));
     }
 }

@@ -33,14 +33,17 @@ public sealed class PracticeServer : IDisposable
     /// <summary>What takes back the Gold that the present request has moved; none outside of requests.</summary>
     private Stack<Action>? undo;
 
+    /// <summary>What the present step tells when it has ended; none outside of steps.</summary>
+    private List<Action>? told;
+
     public PracticeServer(PracticeOptions? options = null)
     {
         Options = options ?? new();
         Log = Options.Log ?? new Log();
         Random = Options.Seed is { } seed ? new(seed) : new();
         Accounts = new(Options.DataFolder, Log) { InPlay = player => OpenLedgers.Sum(match => match[player]) };
-        Clock.Faulted = fault => Log.Error("The practice server stumbled.", fault);
-        Clock.Every(5, Accounts.Save);
+        Clock.Guard = Step;
+        Clock.Every(5, () => Accounts.Save(toDisk: true));
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
         News.Add(this);
@@ -90,6 +93,7 @@ public sealed class PracticeServer : IDisposable
     public PracticeOptions Options { get; }
     public Log Log { get; }
     public Clock Clock { get; } = new();
+    public DateOnly Today => DateOnly.FromDateTime(Options.Time.GetLocalNow().Date);
     public Random Random { get; }
     public Accounts Accounts { get; }
     public Bots Bots { get; }
@@ -105,6 +109,9 @@ public sealed class PracticeServer : IDisposable
 
     /// <summary>Matches and rounds in which Gold is at stake.</summary>
     internal HashSet<Ledger> OpenLedgers { get; } = [];
+
+    /// <summary>Whoever keeps rounds or orders of a player tells here whether one of his can still bring him Gold.</summary>
+    internal List<Func<Account, bool>> StillRuns { get; } = [];
 
     public IReadOnlyList<Session> Sessions => sessions;
 
@@ -152,11 +159,14 @@ public sealed class PracticeServer : IDisposable
     /// <summary>A request that is refused, or that meets a fault in our own code, leaves all balances as they were.</summary>
     internal void Receive(Session session, byte[] frame)
     {
-        if (!session.IsOpen)
+        if (session.IsOpen)
         {
-            return;
+            Step(() => Handle(session, frame));
         }
+    }
 
+    private void Handle(Session session, byte[] frame)
+    {
         string command = "";
         undo = [];
         session.HasAnswer = false;
@@ -218,6 +228,47 @@ public sealed class PracticeServer : IDisposable
     /// <summary>Says how to take back what the present request does, in case that it fails.</summary>
     internal void OnFailure(Action takeBack) => undo?.Push(takeBack);
 
+    // ---- steps
+
+    /// <summary>
+    /// Does what a request, the clock or a lost link asks for. What clients are told of it waits until it is done and, where
+    /// something was decided, saved: nobody knows of a result that a killed server would forget.
+    /// </summary>
+    private void Step(Action act)
+    {
+        bool isOutermost = told == null;
+        told ??= [];
+        try
+        {
+            act();
+        }
+        catch (Exception fault)
+        {
+            Log.Error("The practice server stumbled.", fault);
+        }
+
+        if (isOutermost)
+        {
+            Accounts.SaveDecided();
+            List<Action> leaving = told;
+            told = null;
+            leaving.ForEach(static tell => tell());
+        }
+    }
+
+    /// <summary>Tells a client something, at the end of the present step if there is one.</summary>
+    internal void Send(Action tell)
+    {
+        if (told == null)
+        {
+            tell();
+        }
+        else
+        {
+            told.Add(tell);
+        }
+    }
+
     // ---- sessions
 
     public Session Connect(Action<byte[]> deliver, Action cut)
@@ -253,14 +304,7 @@ public sealed class PracticeServer : IDisposable
     {
         foreach (Action<Session> listener in Delegate.EnumerateInvocationList(listeners))
         {
-            try
-            {
-                listener(session);
-            }
-            catch (Exception fault)
-            {
-                Log.Error("The practice server stumbled over a player who came or went.", fault);
-            }
+            Step(() => listener(session));
         }
     }
 
@@ -277,6 +321,19 @@ public sealed class PracticeServer : IDisposable
 
     // ---- money
 
+    /// <summary>What a player can stake or give away: his Gold less what running matches can still cost him.</summary>
+    public long Free(Account player) => player.Gold - OpenLedgers.Sum(match => match.Held(player));
+
+    /// <summary>Refuses what the player cannot pay.</summary>
+    /// <param name="poor">What he reads when he has not got it.</param>
+    public void CheckPurse(Account player, long gold, string poor = "Bạn không đủ Gold.")
+    {
+        if (gold > Free(player))
+        {
+            throw new RefusedException(gold > player.Gold ? poor : "Gold này đang được giữ cho ván bài của bạn.");
+        }
+    }
+
     /// <summary>Takes a stake or a price. Refuses what the player cannot pay, and what is no stake at all.</summary>
     public void Take(Account player, long gold)
     {
@@ -285,28 +342,20 @@ public sealed class PracticeServer : IDisposable
             throw new RefusedException("Số Gold không hợp lệ.");
         }
 
-        if (gold > player.Gold)
-        {
-            throw new RefusedException("Bạn không đủ Gold.");
-        }
-
+        CheckPurse(player, gold);
         Pay(player, -gold);
     }
 
-    /// <summary>Changes a player's Gold and tells him. It never falls below zero.</summary>
-    /// <param name="tellAfter">Seconds until he hears of it, for a win that his reels have yet to show.</param>
+    /// <summary>Changes a player's Gold. It never falls below zero.</summary>
+    /// <param name="tell">False when his table has yet to show it.</param>
     /// <returns>By how much it has changed.</returns>
-    public long Pay(Account player, long gold, double tellAfter = 0)
+    public long Pay(Account player, long gold, bool tell = true)
     {
         long change = Math.Clamp(gold, -player.Gold, long.MaxValue - player.Gold);
         player.Gold += change;
         Accounts.Touch();
         OnFailure(() => Pay(player, -change));
-        if (tellAfter > 0)
-        {
-            Clock.After(tellAfter, () => TellBalance(player));
-        }
-        else
+        if (tell)
         {
             TellBalance(player);
         }
@@ -314,8 +363,29 @@ public sealed class PracticeServer : IDisposable
         return change;
     }
 
-    public void TellBalance(Account player) =>
+    /// <summary>Takes what a player spends outside of games, as <see cref="Take"/>, and writes it into his history.</summary>
+    public void Charge(Account player, (string Code, string Title) what, long gold)
+    {
+        Take(player, gold);
+        History.Add(player, what.Code, what.Title, gold, -gold);
+    }
+
+    /// <summary>Gives a player what does not come from a game, and writes it into his history.</summary>
+    public void Credit(Account player, (string Code, string Title) what, long gold)
+    {
+        Pay(player, gold);
+        History.Add(player, what.Code, what.Title, gold, gold);
+    }
+
+    /// <summary>Tells a player what he has, and all who sit with him at a table.</summary>
+    public void TellBalance(Account player)
+    {
         SessionOf(player)?.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(player.Gold).WriteLong(player.Man));
+        foreach (CardTable table in Places.Tables)
+        {
+            table.TellGold(player);
+        }
+    }
 
     /// <summary>The text of a page at the server's own web address, by its name or its whole address.</summary>
     public string? Page(string address) => address.Replace(Options.WebAddress, "") switch

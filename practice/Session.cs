@@ -73,7 +73,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
     {
         if (IsOpen)
         {
-            deliver(frame);
+            Server.Send(() => deliver(frame));
         }
     }
 
@@ -86,7 +86,7 @@ public sealed class Session(PracticeServer server, Action<byte[]> deliver, Actio
         if (IsOpen)
         {
             Closed();
-            cut();
+            Server.Send(cut);
         }
     }
 

@@ -2,7 +2,7 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>What the store sells: play money here. A purchase is credited once, however often it is reported.</summary>
+/// <summary>What the store sells: play money here. A purchase is credited once, however often and by whomever it is reported.</summary>
 internal static class Shop
 {
     private static readonly (string Product, long Price, long Gold)[] products =
@@ -32,12 +32,16 @@ internal static class Shop
             throw new RefusedException("Giao dịch không hợp lệ.");
         }
 
-        Account account = session.Account!;
-        bool first = account.Purchases.Add(transaction);
-        session.Reply(command, reply => reply.WriteLong(gold));
-        if (first)
+        Account account = session.Player;
+        if (session.Server.Accounts.All.Any(other => other != account && other.Purchases.Contains(transaction)))
         {
-            session.Server.Pay(account, gold);
+            throw new RefusedException("Giao dịch này đã được cộng vào một tài khoản khác.");
+        }
+
+        session.Reply(command, reply => reply.WriteLong(gold));
+        if (account.Purchases.Add(transaction))
+        {
+            session.Server.Credit(account, History.Recharge, gold);
         }
     }
 }

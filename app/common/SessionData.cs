@@ -61,7 +61,9 @@ public sealed class SessionData
 
     public bool openGiftTab;
     public bool eventsOpen;
-    public bool luckyStatusReceived;
+
+    /// <summary>When the server has last told the turns of the lucky wheel: each day brings new ones.</summary>
+    public DateOnly luckyStatusDay;
 
     /// <summary>Turns of the lucky wheel that the player has left.</summary>
     public int luckySpins

@@ -115,7 +115,7 @@ internal sealed class LobbyControl : Component, ILobby
             session.storeReviewMode = reply.ReadByte() == 1;
             Parts.ShowEntries(session.storeReviewMode);
         });
-        if (!session.luckyStatusReceived)
+        if (session.luckyStatusDay != Today)
         {
             UntilDestroyed.After(0.25, () => this.Send(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
         }
@@ -151,8 +151,10 @@ internal sealed class LobbyControl : Component, ILobby
     private void OnLuckyStatus(IncomingMessage reply)
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
-        (session.eventsOpen, session.luckySpins, session.luckyStatusReceived) = (open, spins, true);
+        (session.eventsOpen, session.luckySpins, session.luckyStatusDay) = (open, spins, Today);
     }
+
+    private DateOnly Today => DateOnly.FromDateTime(Host.Today.DateTime);
 
     private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";
 

@@ -164,11 +164,17 @@ public sealed class Preferences : IDisposable
 public static class Files
 {
     /// <summary>Writes beside the file and then takes its place, so that a half file never counts as whole.</summary>
-    public static void WriteWhole(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false)
+    /// <param name="toDisk">Waits until the disk has it.</param>
+    public static void WriteWhole(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false, bool toDisk = false)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         string beside = path + ".new";
-        File.WriteAllBytes(beside, bytes);
+        using (FileStream file = File.Create(beside))
+        {
+            file.Write(bytes);
+            file.Flush(flushToDisk: toDisk);
+        }
+
         if (ownerOnly && !OperatingSystem.IsWindows())
         {
             File.SetUnixFileMode(beside, UnixFileMode.UserRead | UnixFileMode.UserWrite);

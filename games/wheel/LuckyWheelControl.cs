@@ -28,7 +28,7 @@ internal sealed class LuckyWheelControl : MiniGame
     public Button spin = null!;
 
     private SessionData session = null!;
-    private readonly List<(int Count, int Price)> packages = [];
+    private (int Count, int Price)[] packages = [];
     private bool buying;
 
     public LuckyWheelControl() => turns = new()
@@ -74,12 +74,11 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void OnRouletteData(IncomingMessage answer)
     {
-        packages.Clear();
-        packages.AddRange(answer.ReadList(answer.ReadByte(), static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages));
+        packages = [.. answer.ReadList(answer.ReadByte(), static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages)];
         for (int i = 0; i < WheelLook.MostPackages; i++)
         {
             Node shown = Node.Find("package" + i)!;
-            shown.Active = i < packages.Count;
+            shown.Active = i < packages.Length;
             if (shown.Active)
             {
                 shown.Get<Label>("count").Text = $"{packages[i].Count} LẦN";

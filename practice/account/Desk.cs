@@ -6,7 +6,6 @@ namespace Korval.Practice;
 internal static class Desk
 {
     private const int VerifiedGold = 2_000, FoundPerPage = 6;
-    public const string TransferCode = "transfer", TransferTitle = "Chuyển Gold";
 
     public static void Add(PracticeServer server)
     {
@@ -47,7 +46,7 @@ internal static class Desk
         if (player.Phone.Length == 0)
         {
             player.Phone = $"09{player.Id % 100_000_000:00000000}";
-            session.Server.Pay(player, VerifiedGold);
+            session.Server.Credit(player, History.Gift, VerifiedGold);
             session.Server.HouseMail.Write(player, $"Số điện thoại {player.Phone} đã được xác thực. Bạn được tặng {VerifiedGold:N0} Gold.");
         }
     }
@@ -63,10 +62,9 @@ internal static class Desk
             throw new RefusedException("Bạn không thể chuyển Gold cho chính mình.");
         }
 
-        server.Places.CheckPurseIsFree(sender);
-        server.Take(sender, gold);
+        server.Charge(sender, History.Transfer, gold);
+        Relief.NoteGift(server, sender);
         session.Reply("TRANSFER");
-        server.History.Add(sender, TransferCode, TransferTitle, gold, -gold);
         server.HouseMail.Write(sender, $"Bạn đã chuyển {gold:N0} Gold cho {receiver.Name}.");
         if (Regulars.Includes(receiver))
         {
@@ -74,8 +72,7 @@ internal static class Desk
         }
         else
         {
-            server.Pay(receiver, gold);
-            server.History.Add(receiver, TransferCode, TransferTitle, gold, gold);
+            server.Credit(receiver, History.Transfer, gold);
             server.HouseMail.Write(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.");
         }
     }

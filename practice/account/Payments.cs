@@ -11,7 +11,6 @@ internal sealed class Payments
 {
     public const string WelcomeCode = "KORVAL2026";
     private const long GiftGold = 100_000;
-    private const double CheckSeconds = 3;
 
     private static readonly (string Key, string Title)[] ways = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Store")];
 
@@ -59,7 +58,7 @@ internal sealed class Payments
             .WriteByte(network.Least).WriteByte(network.Most).WriteByte(11).WriteByte(15).WriteByte(1))
         .WriteString("Máy chủ luyện tập không cần thẻ thật: seri 11 số bất kỳ, mã 13 số (VMS: 12) bắt đầu bằng số 9. Kết quả được gửi vào hộp thư của bạn."));
 
-    // As with a real network, the answer comes later and by letter.
+    // As with a real network, the result comes by letter.
     private void TakeCard(Session session, IncomingMessage request)
     {
         (string network, string code, string serial, string value) = (request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString());
@@ -79,12 +78,12 @@ internal sealed class Payments
             if (Cards.Add(network + code))
             {
                 Of(player).Paid += card.Value;
-                server.Pay(player, card.Gold, tellAfter: CheckSeconds); // he has it even if the server ends before
+                server.Credit(player, History.Recharge, card.Gold);
                 result = $"nạp thành công, tài khoản được cộng {card.Gold:N0} Gold.";
             }
         }
 
-        server.Clock.After(CheckSeconds, () => server.HouseMail.Write(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}"));
+        server.HouseMail.Write(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}");
     }
 
     private static string Body(Session session, int price) => $"KVL {price / 1_000} {session.Player.Name}";
@@ -113,6 +112,6 @@ internal sealed class Payments
         }
 
         session.Reply("RECHARGE_BY_GIFT_CODE", static reply => reply.WriteLong(GiftGold));
-        server.Pay(session.Player, GiftGold);
+        server.Credit(session.Player, History.Gift, GiftGold);
     }
 }

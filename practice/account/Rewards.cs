@@ -45,6 +45,7 @@ internal sealed class Rewards
     public Rewards(PracticeServer server)
     {
         this.server = server;
+        server.StillRuns.Add(player => Of(player).Exists(static order => order.State == State.Waits));
         server.OnPlayer("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
             .WriteList(networks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
             .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));
@@ -85,8 +86,7 @@ internal sealed class Rewards
         }
 
         Account player = session.Player;
-        server.Places.CheckPurseIsFree(player);
-        server.Take(player, item.Gold);
+        server.Charge(player, History.Reward, item.Gold);
         Order order = new()
         {
             Number = 1 + Everyones.Select(static entry => entry.Order.Number).DefaultIfEmpty(5_000).Max(),
@@ -123,7 +123,7 @@ internal sealed class Rewards
         if (waiting)
         {
             order.State = State.IsCancelled;
-            server.Pay(session.Player, order.Gold);
+            server.Credit(session.Player, History.Reward, order.Gold);
         }
     }
 

@@ -17,7 +17,8 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
     public static IReadOnlyList<int> Bets { get; } = [100, 500, 1_000, 5_000, 10_000, 20_000, 50_000, 100_000, 200_000, 500_000, 1_000_000, 5_000_000];
     public static IReadOnlyList<string> RoomNames { get; } = ["Vườn Sen", "Bến Thuyền", "Lầu Rồng"];
 
-    public bool Admits(Account player, int bet) => player.Gold >= (long)bet * LeastBets;
+    /// <param name="gold">What the player has free.</param>
+    public bool Admits(long gold, int bet) => gold >= (long)bet * LeastBets;
 }
 
 /// <summary>What a new table shall be like.</summary>

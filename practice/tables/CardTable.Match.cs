@@ -18,8 +18,10 @@ public abstract partial class CardTable
     private bool isWatched;
     private (int Slot, int Seconds, double Since) turn = (-1, 0, 0);
 
-    /// <summary>What the match has moved up to now: stakes and prizes.</summary>
+    /// <summary>What the match has moved up to now, stakes and prizes, and what it can still cost.</summary>
     private readonly Ledger ledger;
+
+    private (Result Result, long Change)[] decided = [];
 
     protected virtual int LeastPlayers => 2;
 
@@ -84,10 +86,27 @@ public abstract partial class CardTable
             seat.Plays = true;
         }
 
+        foreach (Seat seat in Playing)
+        {
+            Hold(seat, MostLoss);
+        }
+
         Deal();
     }
 
-    /// <summary>Deals, tells it with <see cref="TellStart"/> and goes on from there until <see cref="EndMatch"/>.</summary>
+    /// <summary>
+    /// The most that a match can cost a seat. Games that settle at the end name it: nobody loses more, and as long as they play
+    /// it can be staked nowhere else. Those that take each stake at once need not.
+    /// </summary>
+    protected virtual long MostLoss => 0;
+
+    /// <summary>Holds so much of a purse for this match, in the place of what has been held.</summary>
+    protected void Hold(Seat seat, long gold) => ledger.Hold(seat.Player, gold);
+
+    /// <summary>What a seat can pay here: all that is free, and what is held for this match.</summary>
+    protected long PurseOf(Seat seat) => Server.Free(seat.Player) + ledger.Held(seat.Player);
+
+    /// <summary>Deals, tells it with <see cref="TellStart"/> and goes on from there until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
 
     // ---- turns
@@ -165,45 +184,66 @@ public abstract partial class CardTable
     /// <param name="Owed">What the whole match has brought him, with all that he has staked in it.</param>
     protected sealed record Result(Seat Seat, int Place, long Owed);
 
-    /// <summary>Pays out, tells the results and rests.</summary>
-    /// <param name="results">Everybody who has staked something, adding up to zero.</param>
-    /// <param name="text">A last word that some tables show.</param>
-    protected void EndMatch(IReadOnlyList<Result> results, string text = "")
+    /// <summary>
+    /// What one wins from another, or loses to him: no more than either risks in this match, so that nobody plays for much with
+    /// little.
+    /// </summary>
+    protected long Between(Seat one, Seat other, long gold)
     {
-        long[] changes = Settle(results);
-        Everyone("GAMEOVER", note =>
-        {
-            note.WriteByte(results.Count);
-            for (int i = 0; i < results.Count; i++)
-            {
-                note.WriteByte(results[i].Seat.Slot).WriteByte(results[i].Place).WriteLong(changes[i]);
-            }
+        long most = Math.Min(ledger.Risk(one.Player), ledger.Risk(other.Player));
+        return Math.Clamp(gold, -most, most);
+    }
 
-            note.WriteString(text);
-        });
-        PayOut(results, changes);
+    /// <summary>
+    /// Pays out, as soon as nothing can change any more: from now on the match cannot be called off. The table hears of the
+    /// Gold with <see cref="TellResults"/>, when it has seen why.
+    /// </summary>
+    /// <param name="results">Everybody who has staked something, adding up to zero.</param>
+    /// <returns>What they come to when nobody pays more than he risks.</returns>
+    protected long[] Decide(IReadOnlyList<Result> results)
+    {
+        long[] changes = Settlement.Pay([.. results.Select(static result => result.Owed)], [.. results.Select(result => ledger.Risk(result.Seat.Player))]);
+        decided = [.. results.Zip(changes)];
+        foreach ((Result result, long change) in decided)
+        {
+            Account player = result.Seat.Player;
+            result.Seat.Untold = change - ledger[player];
+            ledger.Pay(player, result.Seat.Untold, tell: false);
+            if (!result.Seat.IsBot)
+            {
+                Server.History.Add(player, Order.Game.Code, Order.Game.Name, Order.Bet, change);
+            }
+        }
+
+        ledger.Close();
+        return changes;
+    }
+
+    protected void TellResults()
+    {
+        foreach ((Result result, _) in decided)
+        {
+            result.Seat.Untold = 0;
+            Server.TellBalance(result.Seat.Player);
+        }
+    }
+
+    /// <summary>Tells what has been decided, and rests.</summary>
+    /// <param name="text">A last word that some tables show.</param>
+    protected void EndMatch(string text = "")
+    {
+        Everyone("GAMEOVER", note => note
+            .WriteList(decided, static (row, result) => row.WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Place).WriteLong(result.Change))
+            .WriteString(text));
+        TellResults();
         Rest();
     }
 
-    /// <summary>What the results come to when nobody pays more than he has. For games that tell them before the match ends.</summary>
-    protected long[] Settle(IReadOnlyList<Result> results) => Settlement.Pay(
-        [.. results.Select(result => result.Owed)], [.. results.Select(result => result.Seat.Player.Gold - ledger[result.Seat.Player])]);
-
-    /// <summary>Moves what has not moved during the match.</summary>
-    /// <param name="results">Everybody who has staked something.</param>
-    /// <param name="changes">What they have been settled to.</param>
-    /// <param name="tellAfter">Seconds until the table sees the new balances.</param>
-    protected void PayOut(IReadOnlyList<Result> results, long[] changes, double tellAfter = 0)
+    /// <summary>The same, for a match that is decided only now.</summary>
+    protected void EndMatch(IReadOnlyList<Result> results, string text = "")
     {
-        for (int i = 0; i < results.Count; i++)
-        {
-            Seat seat = results[i].Seat;
-            Pay(seat, changes[i] - ledger[seat.Player], tellAfter);
-            if (!seat.IsBot)
-            {
-                Server.History.Add(seat.Player, Order.Game.Code, Order.Game.Name, Order.Bet, changes[i]);
-            }
-        }
+        Decide(results);
+        EndMatch(text);
     }
 
     /// <summary>The match is over; its results are seen for a while.</summary>
@@ -222,33 +262,20 @@ public abstract partial class CardTable
         UntilMatchEnds.After(RestSeconds, Rise);
     }
 
-    /// <summary>Takes a stake, shows it to the whole table, and refuses what the player cannot pay.</summary>
-    protected void Take(Seat seat, long gold)
-    {
-        ledger.Take(seat.Player, gold);
-        TellGold(seat);
-    }
+    /// <summary>Takes a stake, and refuses what the player cannot pay.</summary>
+    protected void Take(Seat seat, long gold) => ledger.Take(seat.Player, gold);
 
-    /// <summary>Changes a player's Gold and shows it to the whole table.</summary>
-    protected void Pay(Seat seat, long gold, double tellAfter = 0)
-    {
-        ledger.Pay(seat.Player, gold, tellAfter);
-        if (tellAfter > 0)
-        {
-            UntilMatchEnds.After(tellAfter, () => TellGold(seat));
-        }
-        else
-        {
-            TellGold(seat);
-        }
-    }
+    protected void Pay(Seat seat, long gold) => ledger.Pay(seat.Player, gold);
 
-    // The player himself has been told already.
-    private void TellGold(Seat seat)
+    /// <summary>Shows all others at the table what a player has, if he sits here.</summary>
+    internal void TellGold(Account player)
     {
-        foreach (Session session in Sessions.Where(session => session != seat.Session).ToArray())
+        if (SeatOf(player) is { } seat)
         {
-            session.Push("BALANCE_CHANGED", note => note.WriteByte(seat.Slot).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man));
+            foreach (Session session in Sessions.Where(session => session != seat.Session))
+            {
+                session.Push("BALANCE_CHANGED", note => note.WriteByte(seat.Slot).WriteLong(seat.Gold).WriteLong(player.Man));
+            }
         }
     }
 
@@ -273,9 +300,9 @@ public abstract partial class CardTable
         if (phase == Phase.Match)
         {
             ledger.GiveBack();
+            TellResults(); // if it had been decided they stand
             foreach (Seat seat in Playing)
             {
-                TellGold(seat);
                 EndTurn(seat, TableState.Waiting.Name);
             }
 
@@ -314,7 +341,7 @@ public abstract partial class CardTable
     private void RemovePoor()
     {
         phase = Phase.Rest; // nothing begins while they go
-        foreach (Seat seat in Seats.Where(seat => seat.Player.Gold < Order.Bet).ToArray())
+        foreach (Seat seat in Seats.Where(seat => Server.Free(seat.Player) < Order.Bet).ToArray())
         {
             if (seat.Session != null)
             {

@@ -59,7 +59,7 @@ public abstract partial class CardTable
         Everyone("SET_TURN", note => note.WriteByte(turn.Slot).WriteShort(turn.Seconds).WriteShort(0));
 
     private void TellSeat(Seat seat) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
-        .WriteAsciiString(seat.Player.Name).WriteByte(seat.Slot).WriteLong(seat.Player.Gold).WriteLong(0).WriteByte(0)
+        .WriteAsciiString(seat.Player.Name).WriteByte(seat.Slot).WriteLong(seat.Gold).WriteLong(0).WriteByte(0)
         .WriteShort(seat.Player.Avatar).WriteAsciiString("").WriteBool(false).WriteBool(seat == Owner)
         .WriteLong(seat.Player.Id).WriteLong(seat.Player.Man));
 
@@ -82,7 +82,7 @@ public abstract partial class CardTable
             reply.WriteByte(viewer?.Slot ?? -1).WriteBool(phase == Phase.Match);
             reply.WriteList([.. Seats], (row, seat) => row
                 .WriteByte(seat.Slot).WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteShort(seat.Player.Avatar)
-                .WriteAsciiString("").WriteBool(false).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man).WriteLong(0)
+                .WriteAsciiString("").WriteBool(false).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0)
                 .WriteByte(0).WriteBool(seat == Owner));
             int seconds = phase == Phase.Countdown ? 0 : turn.Seconds; // nobody's clock runs: the countdown is told below
             reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(seconds).WriteShort((int)(Server.Clock.Now - turn.Since));

@@ -37,7 +37,7 @@ internal static class Invitations
         string name = request.ReadAsciiString();
         CardTable table = session.Server.Places.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
         Session? guest = Seekers(session).FirstOrDefault(other => other.Account!.Name == name);
-        if (guest != null && !table.Order.Game.Admits(guest.Account!, table.Order.Bet))
+        if (guest != null && !table.Order.Game.Admits(guest.Server.Free(guest.Player), table.Order.Bet))
         {
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");
         }
@@ -64,7 +64,7 @@ internal static class Invitations
         string room = guest.Path;
         guest.Server.Clock.After(Patience, () =>
         {
-            int bet = CardGame.Bets.Count(bet => game.Admits(guest.Account!, 2 * bet)) - 1;
+            int bet = CardGame.Bets.Count(bet => game.Admits(guest.Server.Free(guest.Player), 2 * bet)) - 1;
             if (guest.IsOpen && guest.Path == room && bet >= 0
                 && guest.Server.Places.Propose(game, bet, guest.Account!) is { } table
                 && table.Seats.FirstOrDefault(seat => seat.IsBot) is { } host)

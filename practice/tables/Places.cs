@@ -58,15 +58,6 @@ public sealed class Places
     /// <summary>The table at which a player is, if he is at one.</summary>
     public CardTable? TableOf(Session session) => Find(session.Path);
 
-    /// <summary>As long as a match is played with a player's Gold, with or without him, he can give none of it away.</summary>
-    internal void CheckPurseIsFree(Account player)
-    {
-        if (tables.Values.Any(table => table.SeatOf(player) is { Plays: true }))
-        {
-            throw new RefusedException("Ván bài của bạn chưa kết thúc, vui lòng chờ một chút.");
-        }
-    }
-
     private CardTable? Find(string path) =>
         int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Order.Path == path ? table : null;
 
@@ -155,7 +146,7 @@ public sealed class Places
             reply.WriteList(CardGame.Bets, (row, bet) => row.WriteInt(bet));
             foreach (int bet in CardGame.Bets)
             {
-                reply.WriteInt(game.Admits(session.Account!, bet) ? 1 : 0);
+                reply.WriteInt(game.Admits(server.Free(session.Player), bet) ? 1 : 0);
             }
         });
     }
@@ -207,7 +198,7 @@ public sealed class Places
         {
             reply.WriteAsciiString(table.Order.Path);
             reply.WriteList([.. table.Seats], (row, seat) => row.WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteAsciiString("")
-                .WriteShort(seat.Player.Avatar).WriteLong(seat.Player.Gold).WriteLong(seat.Player.Man).WriteLong(0).WriteByte(seat.Slot));
+                .WriteShort(seat.Player.Avatar).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0).WriteByte(seat.Slot));
             reply.WriteList([.. table.Order.Rule.Where(rule => rule.Key != "password")], (row, rule) => row.WriteAsciiString(rule.Key).WriteString(rule.Value));
             reply.WriteByte(0).WriteByte(0);
         });
@@ -264,13 +255,8 @@ public sealed class Places
         return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? game.HouseRule));
     }
 
-    private static void CheckPurse(Session session, CardGame game, int bet)
-    {
-        if (!game.Admits(session.Account!, bet))
-        {
-            throw new RefusedException("Bạn không được vào chơi do không đủ Gold.");
-        }
-    }
+    private void CheckPurse(Session session, CardGame game, int bet) =>
+        server.CheckPurse(session.Player, (long)bet * game.LeastBets, "Bạn không được vào chơi do không đủ Gold.");
 
     private void Seat(Session session, CardTable table)
     {

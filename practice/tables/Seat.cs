@@ -7,6 +7,12 @@ public sealed class Seat(int slot, Account player, bool isBot)
     public Account Player { get; } = player;
     public bool IsBot { get; } = isBot;
 
+    /// <summary>What the last match has brought him and the table has yet to see.</summary>
+    internal long Untold { get; set; }
+
+    /// <summary>His purse, as far as the table knows it.</summary>
+    public long Gold => Player.Gold - Untold;
+
     /// <summary>The client of a player who is there: none for a bot and for somebody whose link is cut.</summary>
     public Session? Session { get; internal set; }
 

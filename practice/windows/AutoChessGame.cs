@@ -18,7 +18,7 @@ internal sealed class AutoChessGame : SmallSlot
 
     private int number = 318_200;
 
-    public AutoChessGame(PracticeServer server) : base(server, new("autochess", "Auto Chess") { JackpotTimes = 800 }, shown: 1)
+    public AutoChessGame(PracticeServer server) : base(server, new("autochess", "Auto Chess") { JackpotTimes = 800 })
     {
         On("PIGS.GET_INFO", static (player, _) => player.Reply("PIGS.GET_INFO", static reply => reply
             .WriteByte(0).WriteInt(0).WriteInt(0).WriteInt(0)

@@ -97,11 +97,13 @@ internal sealed class BauCuaGame : WindowGame
             Array.ForEach(result.Dice, die => note.WriteByte(die + 1));
             note.WriteString(string.Join('-', result.Dice.Select(static die => die + 1)));
         });
+        (Account Player, string Prizes)[] paid = [.. bets.Select(bet => (bet.Key, PayOut(bet.Key, bet.Value, result)))];
+        CloseBooks();
         yield return UncoverSeconds;
 
-        foreach ((Account player, long[] staked) in bets)
+        foreach ((Account player, string prizes) in paid)
         {
-            PayOut(player, staked, result);
+            Server.SessionOf(player)?.Push("BAUCUA.DIVIDE_CHIP", note => note.WriteByte(0).WriteString(prizes));
         }
 
         yield return PaidSeconds;
@@ -123,7 +125,8 @@ internal sealed class BauCuaGame : WindowGame
         }
     }
 
-    private void PayOut(Account player, long[] staked, PastRound result)
+    /// <returns>What each face has won, as the window reads it.</returns>
+    private string PayOut(Account player, long[] staked, PastRound result)
     {
         long total = staked.Sum(), back = 0;
         string prizes = "";
@@ -142,12 +145,12 @@ internal sealed class BauCuaGame : WindowGame
             Pay(player, back);
         }
 
-        Server.SessionOf(player)?.Push("BAUCUA.DIVIDE_CHIP", note => note.WriteByte(0).WriteString(prizes));
         Remember(player, total, back - total);
         List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
         string stakes = string.Join(", ", Enumerable.Range(0, Faces).Where(face => staked[face] > 0).Select(face => $"{names[face]} {staked[face] / 1000d:#,0.###}K"));
         plays.Insert(0, new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("HH:mm dd/MM", CultureInfo.InvariantCulture), result.Names, stakes, back - total));
         plays.RemoveRange(Math.Min(plays.Count, 50), Math.Max(0, plays.Count - 50));
+        return prizes;
     }
 
     // ---- what players ask

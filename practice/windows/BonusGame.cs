@@ -1,21 +1,22 @@
 namespace Korval.Practice;
 
 /// <summary>
-/// A game that slots award. The player opens one find after the other, and each pays, until one of them ends it; the first
-/// never does. Who goes away before that has the rest opened for him.
+/// A game that slots award. The player opens one find after the other until one of them ends it, which the first never does;
+/// then he gets all that he has found. Who goes away before that has the rest opened for him.
 /// </summary>
 public abstract class BonusGame : WindowGame
 {
+    private readonly string code;
     private readonly Find[] finds;
-    private readonly double shownAfter;
 
     /// <param name="server">It runs there.</param>
-    /// <param name="shownAfter">Seconds until the player sees what he has found.</param>
     /// <param name="finds">All that there is.</param>
-    protected BonusGame(PracticeServer server, HouseGame game, double shownAfter, Find[] finds) : base(server, game)
+    protected BonusGame(PracticeServer server, HouseGame game, Find[] finds) : base(server, game)
     {
-        (this.shownAfter, this.finds) = (shownAfter, finds);
-        server.LoggedOut += OpenRest;
+        (code, this.finds) = (game.Code, finds);
+        server.LoggedOut += session => OpenRest(session.Player);
+        server.LoggedIn += session => OpenRest(session.Player); // a server that was killed could not do it
+        server.StillRuns.Add(player => AwardOf(player).Times > 0);
     }
 
     /// <param name="Chance">So often among all finds.</param>
@@ -25,12 +26,22 @@ public abstract class BonusGame : WindowGame
 
     private sealed class Award
     {
-        public BonusGame? Game { get; set; }
         public int Bet { get; set; }
+
+        /// <summary>None: there is nothing to open.</summary>
         public int Times { get; set; }
         public bool IsTrial { get; set; }
         public int Opened { get; set; }
         public long Won { get; set; }
+    }
+
+    /// <summary>By the key of the game.</summary>
+    private sealed class Awards : Dictionary<string, Award>;
+
+    private Award AwardOf(Account player)
+    {
+        Awards awards = Server.Accounts.Keep<Awards>(player);
+        return awards.TryGetValue(code, out Award? award) ? award : awards[code] = new();
     }
 
     /// <summary>What a whole game pays on average, as a share of the stake of a line times what the spin has won.</summary>
@@ -41,16 +52,16 @@ public abstract class BonusGame : WindowGame
     /// <summary>A spin has won it.</summary>
     public void Give(Session player, int bet, int times, bool trial)
     {
-        Award award = player.Note<Award>();
-        award.Game?.OpenRest(player);
-        (award.Game, award.Bet, award.Times, award.IsTrial, award.Opened, award.Won) = (this, bet, times, trial, 0, 0);
+        OpenRest(player.Player);
+        Award award = AwardOf(player.Player);
+        (award.Bet, award.Times, award.IsTrial, award.Opened, award.Won) = (bet, times, trial, 0, 0);
     }
 
     /// <summary>One find of the game that the player has won.</summary>
     protected (int Gold, bool Ends) Open(Session player, int bet, int times, bool trial)
     {
-        Award award = player.Note<Award>();
-        if (award.Game != this || award.Bet != bet || award.Times != times || award.IsTrial != trial)
+        Award award = AwardOf(player.Player);
+        if (award.Times == 0 || award.Bet != bet || award.Times != times || award.IsTrial != trial)
         {
             throw new RefusedException("Bạn không có lượt thưởng này.");
         }
@@ -71,12 +82,12 @@ public abstract class BonusGame : WindowGame
         return sum;
     }
 
-    private void OpenRest(Session player)
+    private void OpenRest(Account player)
     {
-        Award award = player.Note<Award>();
-        while (award.Game == this)
+        Award award = AwardOf(player);
+        while (award.Times > 0)
         {
-            Open(player.Player, award);
+            Open(player, award);
         }
     }
 
@@ -84,17 +95,14 @@ public abstract class BonusGame : WindowGame
     {
         Find find = Draw(award.Opened++ > 0 ? finds : [.. finds.Where(static find => !find.Ends)]);
         int gold = (int)((long)award.Bet * award.Times * find.Tenths / 10);
-        if (!award.IsTrial && gold > 0)
-        {
-            Pay(player, gold, shownAfter);
-        }
-
         award.Won += gold;
+        Server.Accounts.Decide();
         if (find.Ends)
         {
-            award.Game = null;
+            award.Times = 0;
             if (!award.IsTrial)
             {
+                Pay(player, award.Won);
                 Remember(player, 0, award.Won);
             }
         }

@@ -34,8 +34,9 @@ internal sealed class CaoThapGame : WindowGame
 
     private sealed record Outcome(long Won, bool IsJackpot, long Number, bool IsBig);
 
-    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", JackpotBets = bets, JackpotTimes = 60 })
+    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", JackpotBets = bets, JackpotTimes = 25 })
     {
+        server.StillRuns.Add(player => PlayOf(player).Cards.Count > 0);
         On("CAOTHAP.GET_INFO", TellInfo);
         On("CAOTHAP.START", Start);
         On("CAOTHAP.END_GAME", (player, _) =>
@@ -148,6 +149,7 @@ internal sealed class CaoThapGame : WindowGame
     {
         play.Cards.Add(card);
         play.Ends = Clock.Now + SecondsToGuess;
+        Server.Accounts.Decide(); // nobody gets another card for this one
         player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), Aces(play), lost: false, SecondsLeft(play)));
         if (IsOver(play))
         {
@@ -170,7 +172,7 @@ internal sealed class CaoThapGame : WindowGame
         Play play = PlayOf(player);
         bool jackpot = Aces(play).Length == AcesForJackpot, big = !jackpot && play.Prize >= BigWin * play.Bet;
         Pay(player, play.Prize);
-        long won = play.Prize + (jackpot ? PayJackpot(play.Bet, player, tellAfter: 1.5) : 0);
+        long won = play.Prize + (jackpot ? PayJackpot(play.Bet, player) : 0);
         if (big)
         {
             Praise(player, play.Bet, won);

@@ -21,12 +21,15 @@ public sealed class DropBallGame : WindowGame
 
     public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật"))
     {
-        server.LoggedOut += DropRest;
+        server.LoggedOut += session => DropRest(session.Player);
+        server.LoggedIn += session => DropRest(session.Player); // a server that was killed could not do it
+        server.StillRuns.Add(player => BallsOf(player).Left > 0);
         On("DROPBALL.GET_INFO", static (player, _) => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Rate))));
         On("DROPBALL.START", (player, request) =>
         {
-            int prize = Drop(player, AwardOf(player, request.ReadInt()));
-            player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(player.Note<Balls>().Left).WriteByte(0));
+            Balls award = AwardOf(player, request.ReadInt());
+            int prize = Drop(player.Player, award);
+            player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(award.Left).WriteByte(0));
         });
         On("DROPBALL.SHOWUP", (player, request) =>
         {
@@ -35,7 +38,7 @@ public sealed class DropBallGame : WindowGame
             int total = 0;
             while (award.Left > 0)
             {
-                total += Drop(player, award);
+                total += Drop(player.Player, award);
             }
 
             player.Reply("DROPBALL.SHOWUP", reply => reply.WriteInt(total));
@@ -48,39 +51,39 @@ public sealed class DropBallGame : WindowGame
     /// <summary>A spin has won balls.</summary>
     public void Give(Session player, int bet, int balls, bool trial)
     {
-        DropRest(player);
-        Balls award = player.Note<Balls>();
+        DropRest(player.Player);
+        Balls award = BallsOf(player.Player);
         (award.Left, award.Bet, award.IsTrial, award.Won) = (balls, bet, trial, 0);
     }
 
-    private static Balls AwardOf(Session player, int bet)
+    private Balls BallsOf(Account player) => Server.Accounts.Keep<Balls>(player);
+
+    private Balls AwardOf(Session player, int bet)
     {
-        Balls award = player.Note<Balls>();
+        Balls award = BallsOf(player.Player);
         return award.Left > 0 && award.Bet == bet ? award : throw new RefusedException("Bạn không còn bóng nào.");
     }
 
     // Who goes away in the middle of it loses nothing.
-    private void DropRest(Session player)
+    private void DropRest(Account player)
     {
-        Balls award = player.Note<Balls>();
+        Balls award = BallsOf(player);
         while (award.Left > 0)
         {
             Drop(player, award);
         }
     }
 
-    private int Drop(Session player, Balls award)
+    private int Drop(Account player, Balls award)
     {
         int prize = cells[reel.Draw(Random)].Rate * award.Bet;
         award.Left--;
         award.Won += prize;
-        if (!award.IsTrial)
+        Server.Accounts.Decide();
+        if (award.Left == 0 && !award.IsTrial)
         {
-            Pay(player.Player, prize);
-            if (award.Left == 0)
-            {
-                Remember(player.Player, 0, award.Won);
-            }
+            Pay(player, award.Won); // when all have come to rest
+            Remember(player, 0, award.Won);
         }
 
         return prize;

@@ -10,9 +10,6 @@ internal sealed class EggGame : WindowGame
 {
     private const int PotBet = 10_000, ToJackpot = 50, StakesToJackpot = 100_000_000, Big = 20;
 
-    /// <summary>The egg lies open so many seconds after the answer.</summary>
-    private const double Shown = 1.2;
-
     private static readonly int[] stakes = [100, 500, 1_000, 5_000, 10_000, 50_000, 100_000];
 
     /// <summary>What an egg holds, in tenths of the stake, and in how many of 10,000 eggs it lies.</summary>
@@ -41,12 +38,12 @@ internal sealed class EggGame : WindowGame
         bool jackpot = Random.Next(StakesToJackpot) < stake;
         if (jackpot)
         {
-            won = PayJackpot(PotBet, player.Player, Shown);
+            won = PayJackpot(PotBet, player.Player);
         }
         else
         {
             won = Draw() * (long)stake / 10;
-            Pay(player.Player, won, Shown);
+            Pay(player.Player, won);
             if (won >= (long)Big * stake)
             {
                 Praise(player.Player, stake, won);

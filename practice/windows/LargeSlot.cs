@@ -7,9 +7,6 @@ public abstract class LargeSlot : WindowGame
 {
     private const int ToJackpot = 50, BigTimes = 10, MostPlays = 99;
 
-    /// <summary>The reels rest so many seconds after the answer.</summary>
-    private const double Shown = 2;
-
     /// <summary>Free spins are played with the lines that have won them.</summary>
     public sealed class FreeSpins
     {
@@ -135,7 +132,7 @@ public abstract class LargeSlot : WindowGame
     {
         if (gold > 0)
         {
-            Pay(player, gold, Shown);
+            Pay(player, gold);
         }
 
         if (big)
@@ -143,6 +140,6 @@ public abstract class LargeSlot : WindowGame
             Praise(player, bet, gold);
         }
 
-        return gold + (jackpot ? PayJackpot(bet, player, Shown) : 0);
+        return gold + (jackpot ? PayJackpot(bet, player) : 0);
     }
 }

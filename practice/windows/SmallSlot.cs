@@ -1,8 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>A small slot: each turn takes its stake and is settled at once.</summary>
-/// <param name="shown">What a turn has won lies open in the player's window so many seconds after the answer.</param>
-internal abstract class SmallSlot(PracticeServer server, HouseGame game, double shown) : WindowGame(server, game with { JackpotBets = Bets })
+internal abstract class SmallSlot(PracticeServer server, HouseGame game) : WindowGame(server, game with { JackpotBets = Bets })
 {
     private const int ToJackpot = 100;
 
@@ -30,7 +29,7 @@ internal abstract class SmallSlot(PracticeServer server, HouseGame game, double 
     {
         if (won > 0)
         {
-            Pay(player, won, shown);
+            Pay(player, won);
         }
 
         if (isBig)
@@ -40,7 +39,7 @@ internal abstract class SmallSlot(PracticeServer server, HouseGame game, double 
 
         if (isJackpot)
         {
-            won += PayJackpot(bet, player, shown);
+            won += PayJackpot(bet, player);
         }
 
         Remember(player, stake, won - stake);

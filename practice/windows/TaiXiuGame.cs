@@ -97,13 +97,13 @@ internal sealed class TaiXiuGame : WindowGame
             WriteDice(note.WriteByte(0), result);
             note.WriteInt(ResultSeconds);
         });
-        Dictionary<Account, long> changes = TellChanges(result);
+        PayOut(result, TellChanges(result));
+        CloseBooks();
         yield return ResultSeconds;
 
         // Strip and report tell of it together, and not while the player still holds the bowl.
         past.Add(result);
         past.RemoveRange(0, Math.Max(0, past.Count - MostReported));
-        PayOut(result, changes);
         Everyone("TAIXIU.GAMEOVER", note => WriteResults(note.WriteByte(0)));
     }
 
@@ -156,7 +156,7 @@ internal sealed class TaiXiuGame : WindowGame
         othersGold[larger] -= Math.Min(othersGold[larger], tooMuch);
     }
 
-    /// <summary>Players hear at once what they have won, and get it when the dice have been seen.</summary>
+    /// <summary>Players hear what they have won or lost.</summary>
     private Dictionary<Account, long> TellChanges(PastRound result)
     {
         Dictionary<Account, long> changes = [];

@@ -11,9 +11,6 @@ internal sealed class WheelGame : WindowGame
     private const string Item = "WOODEN_WHEEL";
     private const int FreeTurns = 3, PotBet = 10_000, ToJackpot = 100;
 
-    /// <summary>The wheel has stopped and shown its prize so many seconds after the answer.</summary>
-    private const double Shown = 4.5, JackpotShown = 6.5;
-
     /// <summary>The prizes round the wheel, clockwise, and how many of 100,000 turns end on each. The first one is the jackpot.</summary>
     private static readonly (int Gold, int Chance)[] prizes =
     [
@@ -25,17 +22,23 @@ internal sealed class WheelGame : WindowGame
 
     private sealed class Turns
     {
+        /// <summary>Bought ones, which stay until they are played.</summary>
         public int Left { get; set; }
+
+        /// <summary>Those of <see cref="Day"/>, which end with it.</summary>
+        public int Free { get; set; }
         public DateOnly Day { get; set; }
         public long Played { get; set; } = 204_815;
+
+        public int All => Free + Left;
     }
 
     public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { Ranking = "vongquay", JackpotBets = [PotBet], JackpotTimes = 500 })
     {
         On("MINIGAME.LUCKY_STATUS", (player, _) => player.Reply("MINIGAME.LUCKY_STATUS", reply => reply
-            .WriteByte(1).WriteInt(Of(player).Left).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
+            .WriteByte(1).WriteInt(Of(player).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (player, _) => player.Reply("GET_REMAIN_SPIN", reply => reply
-            .WriteInt(Of(player).Left).WriteInt((int)Jackpot(PotBet))));
+            .WriteInt(Of(player).All).WriteInt((int)Jackpot(PotBet))));
         On("ROULETTE.GET_DATA", static (player, _) => player.Reply("ROULETTE.GET_DATA", static reply => reply
             .WriteList(packages, static (row, package) => row.WriteByte(package.Turns).WriteInt(package.Price))));
         On("BUY_ITEM", Buy);
@@ -45,10 +48,9 @@ internal sealed class WheelGame : WindowGame
     private Turns Of(Session player)
     {
         Turns turns = Server.Accounts.Keep<Turns>(player.Player);
-        DateOnly today = DateOnly.FromDateTime(Server.Options.Time.GetLocalNow().Date);
-        if (turns.Day != today)
+        if (turns.Day != Server.Today)
         {
-            (turns.Day, turns.Left) = (today, Math.Max(FreeTurns, turns.Left));
+            (turns.Day, turns.Free) = (Server.Today, FreeTurns);
         }
 
         return turns;
@@ -64,6 +66,7 @@ internal sealed class WheelGame : WindowGame
         }
 
         Take(player.Player, price);
+        Remember(player.Player, price, -price);
         FeedJackpot(PotBet, price / ToJackpot);
         Of(player).Left += count;
         player.Reply("BUY_ITEM");
@@ -72,7 +75,7 @@ internal sealed class WheelGame : WindowGame
     private void Spin(Session player, IncomingMessage request)
     {
         Turns turns = Of(player);
-        if (turns.Left <= 0)
+        if (turns.All == 0)
         {
             throw new RefusedException("Bạn đã hết lượt quay hôm nay. Hãy mua thêm lượt.");
         }
@@ -81,15 +84,16 @@ internal sealed class WheelGame : WindowGame
         long won = prizes[prize].Gold;
         if (prize == 0)
         {
-            won = PayJackpot(PotBet, player.Player, JackpotShown);
+            won = PayJackpot(PotBet, player.Player);
         }
         else
         {
-            Pay(player.Player, won, Shown);
+            Pay(player.Player, won);
         }
 
         Remember(player.Player, 0, won);
-        (turns.Left, turns.Played) = (turns.Left - 1, turns.Played + 1);
+        turns.Played++;
+        (turns.Free, turns.Left) = turns.Free > 0 ? (turns.Free - 1, turns.Left) : (0, turns.Left - 1);
         player.Reply("SPIN_LUCKY_WHEEL", reply => reply
             .WriteByte(prize).WriteString($"{won:N0} Gold").WriteInt((int)won).WriteByte(prize == 0 ? 1 : 0).WriteLong(turns.Played));
     }

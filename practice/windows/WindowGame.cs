@@ -67,19 +67,23 @@ public abstract class WindowGame
         }
     }
 
-    /// <summary>Pays a player, who may have gone meanwhile.</summary>
-    /// <param name="tellAfter">Seconds until he hears of it, for a win that his window has yet to show.</param>
-    protected void Pay(Account player, long gold, double tellAfter = 0)
+    /// <summary>Pays a player, who may have gone meanwhile. He hears of it right after the answer that tells him why.</summary>
+    protected void Pay(Account player, long gold)
     {
         if (ledger != null)
         {
-            ledger.Pay(player, gold, tellAfter);
+            ledger.Pay(player, gold, tell: false);
         }
         else
         {
-            server.Pay(player, gold, tellAfter);
+            server.Pay(player, gold, tell: false);
         }
+
+        Clock.After(0, () => server.TellBalance(player));
     }
+
+    /// <summary>The draw has decided the round: from now on it cannot be called off, however long its result is shown.</summary>
+    protected void CloseBooks() => ledger!.Close();
 
     /// <summary>The jackpot of a bet; 0 where there is none.</summary>
     protected long Jackpot(int bet) => server.Jackpots[game.Code, bet];
@@ -87,7 +91,12 @@ public abstract class WindowGame
     protected void FeedJackpot(int bet, long gold) => server.Jackpots.Feed(game.Code, bet, gold);
 
     /// <summary>Pays out the jackpot of a bet, and tells how much it was.</summary>
-    protected long PayJackpot(int bet, Account winner, double tellAfter = 0) => server.Jackpots.Pay(game.Code, bet, winner, tellAfter);
+    protected long PayJackpot(int bet, Account winner)
+    {
+        long won = server.Jackpots.Break(game.Code, bet, winner);
+        Pay(winner, won);
+        return won;
+    }
 
     /// <summary>Answers a command with those who won much in this game. Jackpots come onto the board by themselves.</summary>
     protected void ShowGlory(string command) => On(command, (player, _) => server.Glory.Reply(player, command, game.Code));

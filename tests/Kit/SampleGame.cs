@@ -132,7 +132,7 @@ public sealed class SampleGame : MiniGame
 
             bool jackpot = number % 111 == 0, big = number >= 900;
             server.Take(player.Player, bet);
-            server.Pay(player.Player, jackpot ? 500L * bet : big ? 20L * bet : 0, tellAfter: 1);
+            server.Pay(player.Player, jackpot ? 500L * bet : big ? 20L * bet : 0);
             player.Reply("GUMMY.START", reply => reply.WriteInt(number).WriteInt(jackpot ? 500 * bet : big ? 20 * bet : 0).WriteBool(big).WriteBool(jackpot));
         });
     }

@@ -24,7 +24,7 @@ internal static class EggGallery
         client.LogIn();
         client.Server.OnPlayer("EGGY.START", (player, _) =>
         {
-            client.Server.Pay(player.Player, won, 1.2);
+            client.Server.Pay(player.Player, won);
             player.Reply("EGGY.START", reply => reply.WriteInt(won).WriteBool(won > 1_000_000)
                 .WriteList([1_000, 5_000, 20_000, 400, 35_208_400], static (row, gold) => row.WriteInt(gold).WriteBool(gold > 1_000_000)).WriteLong(0).WriteByte(0));
         });

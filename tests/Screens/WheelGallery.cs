@@ -29,7 +29,7 @@ internal static class WheelGallery
         client.Server.OnPlayer("SPIN_LUCKY_WHEEL", (player, _) =>
         {
             int won = prize == 0 ? 35_208_400 : 200_000;
-            client.Server.Pay(player.Player, won, 4.5);
+            client.Server.Pay(player.Player, won);
             player.Reply("SPIN_LUCKY_WHEEL", reply => reply.WriteByte(prize).WriteString("").WriteInt(won).WriteBool(prize == 0).WriteLong(204_816));
         });
         if (atTable)

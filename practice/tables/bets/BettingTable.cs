@@ -21,7 +21,7 @@ public abstract class BettingTable : CardTable
         {
             CheckTurn(seat);
             long amount = request.ReadInt();
-            if (Betting.ToCall + amount <= seat.Player.Gold)
+            if (Betting.ToCall + amount <= PurseOf(seat))
             {
                 amount = Math.Min(amount, Betting.MostPossible); // who is rich may lose only a part of it here
             }
@@ -82,7 +82,7 @@ public abstract class BettingTable : CardTable
     {
         (round, areShown) = (0, false);
         Players = [.. Playing];
-        Betting = new(Players.Select(seat => Math.Min(seat.Player.Gold, MostStake)), Order.Bet) { MostRaise = MostRaise, MostRaises = MostRaises };
+        Betting = new(Players.Select(seat => Math.Min(PurseOf(seat), MostStake)), Order.Bet) { MostRaise = MostRaise, MostRaises = MostRaises };
         bettors = [.. Players.Select(_ => new Bettor(Random))];
         Begin();
         TellStart();
@@ -161,12 +161,13 @@ public abstract class BettingTable : CardTable
         int winner = Array.IndexOf(shares, shares.Max());
         Remark(Players[winner], "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!");
         bool isDraw = !Betting.IsDecided && hands.Count(hand => hand == hands.Max()) > 1;
-        UntilMatchEnds.After(seconds, () => EndMatch(
+        Decide(
         [
             .. Players.Select((seat, player) => (seat, Betting.Stakes[player].Paid, Won: shares[player] - Betting.Stakes[player].Paid))
                 .Where(static player => player.Paid > 0)
                 .Select(player => new Result(player.seat, GradeOf(player.Won, isDraw), player.Won)),
-        ]));
+        ]);
+        UntilMatchEnds.After(seconds, () => EndMatch());
     }
 
     /// <summary>What clients call a result: 1 is a win, 10 a draw, anything else a loss.</summary>

@@ -35,6 +35,11 @@ public sealed class ChanTable : CardTable
     protected override void Deal()
     {
         players = [.. Playing];
+        foreach (Seat seat in players.Where(static seat => seat.IsBot))
+        {
+            Hold(seat, PurseOf(seat));
+        }
+
         deck = new(LongCard.Shuffled(Random));
         turn = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
         hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == turn ? DealtCards + 1 : DealtCards).Select(_ => deck.Dequeue())]))];

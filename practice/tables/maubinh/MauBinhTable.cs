@@ -16,6 +16,7 @@ public sealed class MauBinhTable : CardTable
         : base(order, order.Choice("maxNumberOfSlot", 4, 2, 4)) => On("SUBMIT", Submit);
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
+    protected override long MostLoss => (long)Duel.Worth(Special.FullStraightFlush) * (Playing.Count() - 1) * Order.Bet;
 
     // ---- the match
 
@@ -88,8 +89,8 @@ public sealed class MauBinhTable : CardTable
 
         if (hands.Values.Any(static hand => hand.Special > Special.None))
         {
-            UntilMatchEnds.After(SpecialSeconds, () => PayOut((one, other) =>
-                Math.Sign(one.Special.CompareTo(other.Special)) * Duel.Worth(one.Special > other.Special ? one.Special : other.Special)));
+            PayOut(SpecialSeconds, static (one, other) =>
+                Math.Sign(one.Special.CompareTo(other.Special)) * Duel.Worth(one.Special > other.Special ? one.Special : other.Special));
         }
         else
         {
@@ -112,23 +113,28 @@ public sealed class MauBinhTable : CardTable
 
         Everyone("DROP", note => note.WriteByte(1).WriteList(sides, (row, side) => WriteSide(row, side.Seat, side.Duel)));
         bool hasSweep = sides.Exists(static side => side.Duel.Extra != 0);
-        UntilMatchEnds.After(ShowSeconds(seats.Length, hasSweep), () => PayOut(static (one, other) => new Duel(one, other).Total));
+        PayOut(ShowSeconds(seats.Length, hasSweep), static (one, other) => new Duel(one, other).Total);
     }
 
     // As long as clients take for it: each row with each opponent, a sweep, and the sum of all.
     private static double ShowSeconds(int players, bool hasSweep) => 3 * (1.125 + 0.625 * (players - 1)) + (hasSweep ? 1.7 : 0) + 3;
 
+    /// <param name="seen">Seconds until all have seen why.</param>
     /// <param name="points">What the first hand wins from the second, in chi.</param>
-    private void PayOut(Func<Hand, Hand, int> points)
+    private void PayOut(double seen, Func<Hand, Hand, int> points)
     {
-        (Seat Seat, int Chi)[] results =
+        (Seat Seat, long Gold)[] results =
         [
-            .. hands.Select(player => (player.Key, hands.Values.Where(other => other != player.Value).Sum(other => points(player.Value, other))))
+            .. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => Between(seat, other, (long)points(hands[seat], hands[other]) * Order.Bet))))
                 .OrderByDescending(static result => result.Item2),
         ];
-        Remark(results[0].Seat, "Xếp khéo ghê ha!", "Hên quá!", "Ván nữa nha!");
-        Remark(results[^1].Seat, "Bài gì kỳ vậy trời!", "Xếp lộn rồi!", "Ván sau gỡ!");
-        EndMatch([.. results.Select((result, place) => new Result(result.Seat, place == results.Length - 1 ? 4 : place + 1, (long)result.Chi * Order.Bet))]);
+        Decide([.. results.Select((result, place) => new Result(result.Seat, place == results.Length - 1 ? 4 : place + 1, result.Gold))]);
+        UntilMatchEnds.After(seen, () =>
+        {
+            Remark(results[0].Seat, "Xếp khéo ghê ha!", "Hên quá!", "Ván nữa nha!");
+            Remark(results[^1].Seat, "Bài gì kỳ vậy trời!", "Xếp lộn rồi!", "Ván sau gỡ!");
+            EndMatch();
+        });
     }
 
     // ---- the cards on the wire

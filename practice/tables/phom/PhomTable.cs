@@ -28,6 +28,8 @@ public sealed class PhomTable : CardTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
 
+    protected override long MostLoss => Match.FullPays * Order.Bet;
+
     // Clients look at the open hands before they pay out.
     protected override double RestSeconds => 7;
 
@@ -47,6 +49,7 @@ public sealed class PhomTable : CardTable
         if (match.IsOver)
         {
             SetTurn(-1, 0, _ => "wait");
+            PayOut(match.Result());
             UntilMatchEnds.After(ShowSeconds, ShowHands);
             return;
         }
@@ -159,10 +162,17 @@ public sealed class PhomTable : CardTable
             }
         }
 
-        IReadOnlyList<Standing> standings = match.Result();
-        lastWinner = players[standings[0].Player].Player;
-        Remark(players[standings[0].Player], "Hên quá!", "Ván nữa nha!", "Bài đẹp ghê!");
-        EndMatch([.. standings.Select(place => new Result(players[place.Player], (int)place.Grade, (long)place.Bets * Order.Bet))]);
+        Remark(players[match.Result()[0].Player], "Hên quá!", "Ván nữa nha!", "Bài đẹp ghê!");
+        EndMatch();
+    }
+
+    private void PayOut(IReadOnlyList<Standing> standings)
+    {
+        Seat winner = players[standings[0].Player];
+        lastWinner = winner.Player;
+        Result[] losers = [.. standings.Skip(1).Select(place => (Seat: players[place.Player], place)).Select(loser =>
+            new Result(loser.Seat, (int)loser.place.Grade, Between(loser.Seat, winner, (long)loser.place.Bets * Order.Bet)))];
+        Decide([new Result(winner, (int)standings[0].Grade, -losers.Sum(static loser => loser.Owed)), .. losers]);
     }
 
     // ---- requests

@@ -17,7 +17,7 @@ public sealed class Hand(IEnumerable<Card> cards)
 public sealed class Match
 {
     private readonly List<Hand> hands;
-    private readonly int[] debts;
+    private readonly int[,] debts; // of each player to each other, for twos and bombs that were beaten
     private readonly Card? firstCard;
 
     /// <summary>Who was beaten on the table's latest bomb, and what it is worth up to now.</summary>
@@ -28,7 +28,7 @@ public sealed class Match
     public Match(IEnumerable<IEnumerable<Card>> dealt, int? winner = null)
     {
         hands = [.. dealt.Select(cards => new Hand(cards))];
-        debts = new int[hands.Count];
+        debts = new int[hands.Count, hands.Count];
         if (winner == null)
         {
             firstCard = hands.Select(hand => hand.Cards[0]).MinBy(card => card.Strength);
@@ -147,8 +147,7 @@ public sealed class Match
     {
         if (chop is { } due)
         {
-            debts[due.Payer] -= due.Price;
-            debts[due.Payee] += due.Price;
+            debts[due.Payer, due.Payee] += due.Price;
             chop = null;
         }
     }
@@ -161,22 +160,12 @@ public sealed class Match
 
     public bool IsFrozen(int player) => WhiteWinner < 0 && player != Winner && !hands[player].HasPlayed;
 
-    /// <summary>What each has won or lost, in tenths of the bet; it adds up to zero.</summary>
-    public int[] Results()
-    {
-        int[] results = [.. debts];
-        for (int player = 0; player < hands.Count; player++)
-        {
-            if (player != Winner)
-            {
-                int loss = Loss(player);
-                results[player] -= loss;
-                results[Winner] += loss;
-            }
-        }
+    /// <summary>What one has won from another, in tenths of the bet.</summary>
+    public int Won(int player, int other) =>
+        debts[other, player] - debts[player, other] + (player == other ? 0 : player == Winner ? Loss(other) : other == Winner ? -Loss(player) : 0);
 
-        return results;
-    }
+    /// <summary>What each has won or lost, in tenths of the bet; it adds up to zero.</summary>
+    public int[] Results() => [.. hands.Select((_, player) => hands.Select((_, other) => Won(player, other)).Sum())];
 
     private int Loss(int player)
     {

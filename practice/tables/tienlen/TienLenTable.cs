@@ -25,6 +25,9 @@ public sealed class TienLenTable : CardTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "turn"), new(3, "wait")];
 
+    // A hand that was never played and is full of twos and bombs comes to less.
+    protected override long MostLoss => 10 * Order.Bet;
+
     // ---- the match
 
     protected override void Deal()
@@ -47,6 +50,7 @@ public sealed class TienLenTable : CardTable
         else
         {
             SetTurn(-1, 0, _ => "wait");
+            Decide([.. players.Select((seat, i) => new Result(seat, PlaceOf(i), GoldOf(i))).OrderBy(static result => result.Place)]);
             UntilMatchEnds.After(match.WhiteWinner < 0 ? ShowSeconds : 0, ShowHands);
         }
     }
@@ -147,12 +151,13 @@ public sealed class TienLenTable : CardTable
 
         Remark(players[match.Winner], "Hên quá!", "Ván nữa nha!", "Bài đẹp ghê!", "Cảm ơn cả nhà!");
         lastWinner = players[match.Winner].Player;
-        int[] tenths = match.Results();
-        EndMatch([.. players.Select((seat, i) => new Result(seat, PlaceOf(i, tenths[i]), (long)tenths[i] * Order.Bet / 10)).OrderBy(result => result.Place)]);
+        EndMatch();
     }
 
+    private long GoldOf(int player) => players.Select((other, i) => Between(players[player], other, (long)match.Won(player, i) * Order.Bet / 10)).Sum();
+
     // Clients call the first place a win, the fourth a loss and those between a draw.
-    private int PlaceOf(int player, int tenths) => player == match.Winner ? 1 : tenths < 0 ? 4 : 2;
+    private int PlaceOf(int player) => player == match.Winner ? 1 : GoldOf(player) < 0 ? 4 : 2;
 
     private void Announce(int player, string what) =>
         Everyone("SET_PLAYER_ATTR", note => note.WriteByte(players[player].Slot).WriteAsciiString(what).WriteAsciiString("").WriteByte(0));

@@ -47,7 +47,7 @@ public sealed class XiDachTable : CardTable
     // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
     private long MostFor(Seat seat)
     {
-        long left = dealer.Player.Gold - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        long left = PurseOf(dealer) - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
         return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Order.Bet, left - kept)));
     }
 
@@ -70,13 +70,14 @@ public sealed class XiDachTable : CardTable
     {
         Take(seat, (long)units * Order.Bet);
         bets[seat] = (long)units * Order.Bet;
+        Hold(dealer, bets.Values.Sum());
         EndTurn(seat);
     }
 
     // Nobody's Gold is staked for him: who is late or has gone looks on.
     private void BetFor(Seat seat)
     {
-        long most = Math.Min(seat.Player.Gold, MostFor(seat)) / Order.Bet;
+        long most = Math.Min(PurseOf(seat), MostFor(seat)) / Order.Bet;
         if (seat.IsBot && most > 0)
         {
             Stake(seat, (int)Math.Min(most, 1 + Random.Next(3) + Random.Next(3)));
@@ -257,30 +258,20 @@ public sealed class XiDachTable : CardTable
             Open(seat);
         }
 
-        UntilMatchEnds.After(HandsAreSeen, DivideChips);
-    }
-
-    private void DivideChips()
-    {
-        Seat[] seats = [dealer, .. bets.Keys];
-        long[] won = [0, .. bets.Select(bet => hands[bet.Key].Against(hands[dealer]) * bet.Value)];
-        won[0] = -won.Sum();
-        long[] changes = Settlement.Pay(won, [.. seats.Select(seat => seat.Player.Gold + bets.GetValueOrDefault(seat))]);
-        Everyone("DIVIDE_CHIP", note =>
+        Result[] players = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].Against(hands[dealer]) * bet.Value))];
+        long[] changes = Decide([.. players, ResultOf(dealer, -players.Sum(static player => player.Owed))]);
+        UntilMatchEnds.After(HandsAreSeen, () =>
         {
-            note.WriteByte(dealer.Slot).WriteByte(bets.Count);
-            for (int i = 1; i < seats.Length; i++)
-            {
-                note.WriteByte(seats[i].Slot).WriteInt((int)changes[i]);
-            }
+            Everyone("DIVIDE_CHIP", note => note.WriteByte(dealer.Slot)
+                .WriteList([.. players.Zip(changes)], static (row, player) => row.WriteByte(player.First.Seat.Slot).WriteInt((int)player.Second)));
+            UntilMatchEnds.After(ChipsFly, () => EndMatch());
         });
-        UntilMatchEnds.After(ChipsFly, () => EndMatch([.. seats.Select((seat, i) => new Result(seat, GradeOf(changes[i]), changes[i]))]));
     }
 
-    private static int GradeOf(long change)
+    private static Result ResultOf(Seat seat, long won)
     {
         const int Lost = 1, Drawn = 10, Won = 11;
-        return change > 0 ? Won : change < 0 ? Lost : Drawn;
+        return new(seat, won > 0 ? Won : won < 0 ? Lost : Drawn, won);
     }
 
     // ---- the cards on the wire

@@ -32,7 +32,7 @@ public sealed partial class XocDiaTable
 
     // Nobody can win more than the dealer has, nor more than the result has room for.
     private bool Accepts(int gate, long gold) =>
-        match.MostOwed + gold * Match.Odds(gate) <= Math.Min(Dealer.Player.Gold, int.MaxValue);
+        match.MostOwed + gold * Match.Odds(gate) <= Math.Min(PurseOf(Dealer), int.MaxValue);
 
     // Clients take a bet off by themselves when they hear of it: the new balance has to come afterwards.
     private void Bet(Seat seat, int gate, long gold)
@@ -40,6 +40,7 @@ public sealed partial class XocDiaTable
         Tell(seat, "bet", $"{gold}-{gate}");
         match.Bet(seat.Slot, gate, gold);
         Take(seat, gold);
+        Hold(Dealer, match.MostOwed);
     }
 
     private void Withdraw(Seat seat, IncomingMessage request)
@@ -51,6 +52,7 @@ public sealed partial class XocDiaTable
         {
             Tell(seat, "unbet", Written(back));
             Pay(seat, back.Sum(stake => stake.Gold));
+            Hold(Dealer, match.MostOwed);
         }
     }
 
@@ -90,13 +92,7 @@ public sealed partial class XocDiaTable
         }
     }
 
-    private static void CheckPurse(Seat seat, long gold)
-    {
-        if (gold > seat.Player.Gold)
-        {
-            throw new RefusedException("Bạn không đủ Gold.");
-        }
-    }
+    private void CheckPurse(Seat seat, long gold) => Server.CheckPurse(seat.Player, gold);
 
     // ---- between two
 
@@ -119,7 +115,7 @@ public sealed partial class XocDiaTable
         }
         else
         {
-            if (!offers.TryGetValue((other, seat), out (int, int) offer) || offer != (units, gate) || other.Player.Gold < (long)units * Order.Bet)
+            if (!offers.TryGetValue((other, seat), out (int, int) offer) || offer != (units, gate) || PurseOf(other) < (long)units * Order.Bet)
             {
                 throw new RefusedException("Lời mời cược biên không còn nữa.");
             }
@@ -138,7 +134,7 @@ public sealed partial class XocDiaTable
             UntilMatchEnds.After(1.5 + 2 * Random.NextDouble(), () =>
             {
                 long gold = (long)units * Order.Bet;
-                if (to.State == "bet" && offers.ContainsKey((from, to)) && Math.Min(from.Player.Gold, to.Player.Gold) >= gold)
+                if (to.State == "bet" && offers.ContainsKey((from, to)) && Math.Min(PurseOf(from), PurseOf(to)) >= gold)
                 {
                     Accept(from, to);
                 }

@@ -107,6 +107,7 @@ public sealed partial class XocDiaTable : CardTable
     private void Buy(Seat buyer)
     {
         next?.Stop();
+        Hold(buyer, CostOfSold(buyer));
         match.Buy(buyer.Slot);
         Tell(buyer, "buy_gate", "");
         next = UntilMatchEnds.After(SaleIsSeen, LiftBowl);
@@ -120,13 +121,16 @@ public sealed partial class XocDiaTable : CardTable
         Enter("start");
 
         Result[] results = [.. match.Results(reds).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
-        long[] changes = Settle(results);
+        long[] changes = Decide(results);
         (Seat Seat, long Gold)[] told = [.. results.Select((result, i) => (result.Seat, changes[i])).Where(change => change.Item2 != 0)];
         Everyone("DIVIDE_CHIP", note => note.WriteByte(reds).WriteByte(reds % 2).WriteByte(sideGate)
             .WriteList(told, static (row, change) => row.WriteByte(change.Seat.Slot).WriteInt((int)change.Gold)));
-        PayOut(results, changes, MoneyIsSeen);
         match = new(match.Dealer); // what lay there is on its way: who comes now finds empty gates
-        UntilMatchEnds.After(MoneyIsSeen, () => Remark(told));
+        UntilMatchEnds.After(MoneyIsSeen, () =>
+        {
+            TellResults();
+            Remark(told);
+        });
         UntilMatchEnds.After(MatchEnds, End);
     }
 
@@ -153,7 +157,7 @@ public sealed partial class XocDiaTable : CardTable
     protected override Seat? NextOwner =>
         Seats.OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount).FirstOrDefault(CanDeal) ?? Seats.MaxBy(static seat => seat.Player.Gold);
 
-    private bool CanDeal(Seat seat) => !seat.IsAbsent && seat.Player.Gold >= (long)BetsOfADealer * Order.Bet;
+    private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= (long)BetsOfADealer * Order.Bet;
 
     // All act whenever they like; nobody has a turn of his own.
     protected override void MoveFor(Seat seat) { }

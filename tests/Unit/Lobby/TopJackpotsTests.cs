@@ -51,6 +51,7 @@ public sealed class TopJackpotsTests : LobbyFixture
     [Fact]
     public void Its_rows_climb_with_the_servers_news_and_end_exactly()
     {
+        Client.Server.Jackpots.Feed("rozorez", 10000, 100_000_000); // the highest
         LogIn();
         Host.Click("floating/jackpots");
         Host.Advance(1.1);

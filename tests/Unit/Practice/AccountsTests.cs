@@ -39,7 +39,7 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public void What_cannot_be_written_now_is_written_later_and_closing_works_all_the_same()
     {
-        string blocked = FileName + ".next";
+        string blocked = FileName + ".new";
         using (PracticeServer server = Start())
         {
             Directory.CreateDirectory(blocked);

@@ -49,6 +49,8 @@ public sealed class CardTableTests : IDisposable
         }
     }
 
+    private const string Held = "Gold này đang được giữ cho ván bài của bạn.";
+
     [Fact]
     public void Nobody_gives_away_from_another_window_what_is_still_played_for()
     {
@@ -56,10 +58,15 @@ public sealed class CardTableTests : IDisposable
         player.Join("1", 4);
         Until(() => player.Look().IsPlaying);
         WirePlayer again = new(server, "maytrang", gold: null);
-        Assert.StartsWith("Ván bài của bạn chưa kết thúc", again.Refused("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_000_000)));
-        Assert.StartsWith("Ván bài của bạn chưa kết thúc", again.Refused("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)));
+        Assert.Equal(Accounts.FirstGold - 100_000, server.Free(player.Account)); // a match for 10,000 can cost ten times as much
+        again.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_900_000));
+        Assert.Equal(Held, again.Refused("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1)));
+        Assert.Equal(Held, again.Refused("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)));
+        Assert.Equal(Held, again.Refused("GUMMY.START", static request => request.WriteInt(100)));
+        again.Go("maubinh");
+        Assert.Equal(Held, again.Refused("CREATE_RULE", static request => request.WriteByte(0)));
         Until(() => server.Places.Tables.All(table => table.SeatOf(again.Account) == null));
-        again.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(1_000));
+        again.Ask("TRANSFER", request => request.WriteAsciiString("havy").WriteLong(again.Account.Gold));
     }
 
     [Fact]

@@ -43,7 +43,7 @@ public sealed class LargeSlotTests : IDisposable
     [Fact]
     public void Heroes_and_pearls_return_nine_tenths()
     {
-        const double Jackpot = 2_000; // so many bets of a line, as they come to be in the long run
+        const double Jackpot = 10_000; // so many bets of a line, as they come to be in the long run
         Assert.InRange(HeroesSlot.Rules.Return(20, Jackpot, new GoldRushBonus(server).Worth), 0.85, 0.95);
         Assert.InRange(PearlsSlot.Rules.Return(20, Jackpot, new RedBlackBonus(server).Worth), 0.85, 0.95);
     }

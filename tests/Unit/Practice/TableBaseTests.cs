@@ -61,6 +61,7 @@ public sealed class TableBaseTests : IDisposable
 
         protected override IReadOnlyList<TableState> States { get; } = [new(2, "bet"), new(3, "wait")];
         protected override TableState FirstState => States[0];
+        protected override long MostLoss => 100 * Order.Bet;
 
         protected override void Deal()
         {

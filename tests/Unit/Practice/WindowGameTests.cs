@@ -66,7 +66,7 @@ public sealed class WindowGameTests : IDisposable
             int bet = request.ReadInt();
             Take(player.Player, bet);
             FeedJackpot(bet, 10);
-            long won = PayJackpot(bet, player.Player, tellAfter: 2);
+            long won = PayJackpot(bet, player.Player);
             Remember(player.Player, bet, won - bet);
             Praise(player.Player, bet, won);
             if (Fault == "spin")
@@ -103,10 +103,12 @@ public sealed class WindowGameTests : IDisposable
         IncomingMessage result = one.Ask("MINIPOKER.START", static request => request.WriteInt(100));
         Assert.Equal((1, pot + 10), (result.ReadInt(), result.ReadLong()));
         Assert.Equal(10_000 - 100 + pot + 10, one.Account.Gold);
-        Assert.Equal(10_000 - 100, Balance(one)); // the reels still turn
-        Assert.Empty(two.Heard("NOTIFY_ALL"));
-        server.Advance(2.1);
+        Assert.Equal(10_000 - 100, Balance(one)); // the win follows the answer
+        server.Advance(0.01);
         Assert.Equal(one.Account.Gold, Balance(one));
+        Assert.Empty(two.Heard("NOTIFY_ALL")); // the reels still turn
+        Assert.Equal(pot + 10, server.Jackpots["minipoker", 100]);
+        server.Advance(7);
         Assert.Single(two.Heard("NOTIFY_ALL"));
         Assert.True(server.Jackpots["minipoker", 100] < pot);
 
@@ -190,7 +192,7 @@ public sealed class WindowGameTests : IDisposable
     {
         one.Join("1");
         one.Account.Gold = 999;
-        server.Advance(3);
+        server.Advance(20);
         Assert.Equal(999, one.Account.Gold); // at a table nobody helps
         one.GoUp();
         one.GoUp();

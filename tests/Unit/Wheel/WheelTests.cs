@@ -1,4 +1,5 @@
 using Korval.Games.Wheel;
+using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Tests.Wheel;
@@ -122,5 +123,41 @@ public sealed class WheelTests : IDisposable
         Host.Advance(1);
         Assert.Equal(Accounts.FirstGold - 45_000, player.Gold);
         Assert.Equal(8, client.Session.luckySpins);
+    }
+
+    private sealed class Calendar : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 8, 15, 12, 0, 0, TimeSpan.Zero);
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+
+    [Fact]
+    public void Each_day_brings_its_free_turns_and_bought_ones_stay()
+    {
+        Calendar calendar = new();
+        using PracticeServer server = new(new() { Time = calendar });
+        using TestClient guest = TestClient.Whole(server, new() { Clock = calendar });
+        guest.Host.FrameBegins += seconds => server.Advance(seconds);
+        guest.LogIn();
+        ShowsInLobby(3);
+        Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(5));
+        Array.ForEach([1, 2, 3, 4], _ => Send(new("SPIN_LUCKY_WHEEL"))); // one of them is bought
+        calendar.Now += TimeSpan.FromDays(1);
+        ShowsInLobby(3 + 4);
+        calendar.Now += TimeSpan.FromDays(1);
+        ShowsInLobby(3 + 4);
+
+        void Send(OutgoingRequest request)
+        {
+            guest.Util.requestSender!.Send(request);
+            guest.Host.Advance(0.1);
+        }
+
+        void ShowsInLobby(int turns)
+        {
+            guest.Host.Host.Scenes.Load("Lobby");
+            guest.Host.Advance(3);
+            Assert.Equal($"QUAY : {turns}", guest.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
+        }
     }
 }

@@ -1,0 +1,218 @@
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>Gold is staked once, decided once and told everywhere, whatever else a player does and whenever the server ends.</summary>
+public sealed class PurseTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("korval-purse").FullName;
+    private readonly PracticeOptions options;
+    private PracticeServer server;
+
+    public PurseTests()
+    {
+        options = new() { Seed = 4, DataFolder = folder };
+        server = new(options);
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>It has no time for anything; another one runs on with what it has saved.</summary>
+    private void Kill() => server = new(options);
+
+    private long Saved(string name) => new Accounts(folder, new()).Find(name)!.Gold;
+
+    private void Until(Func<bool> condition)
+    {
+        for (double waited = 0; !condition(); waited += 0.25)
+        {
+            Assert.True(waited < 600, "It does not come.");
+            server.Advance(0.25);
+        }
+    }
+
+    // ---- staked once
+
+    /// <summary>Who stays at a table with a single bet can lose it, and win as much from each of the others.</summary>
+    [Theory]
+    [InlineData("maubinh")]
+    [InlineData("0")]
+    [InlineData("1")]
+    public void Who_risks_little_wins_little(string game)
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join(game);
+        player.Look();
+        List<long> changes = [];
+        while (changes.Count < 25)
+        {
+            player.Account.Gold = 100; // the rest is somewhere else
+            int before = player.Heard("GAMEOVER").Length;
+            Until(() => player.Heard("GAMEOVER").Length > before);
+            changes.Add(player.Account.Gold - 100);
+        }
+
+        Assert.All(changes, static change => Assert.InRange(change, -100, 300));
+        Assert.Contains(-100, changes);
+    }
+
+    [Fact]
+    public void The_gift_for_the_broke_waits_for_his_last_bet_and_is_small_for_who_gave_his_Gold_away()
+    {
+        WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
+        Ledger round = new(server);
+        round.Take(player.Account, Accounts.FirstGold);
+        server.Advance(60);
+        Assert.Equal(0, player.Account.Gold);
+        round.Close();
+        server.Advance(10);
+        Assert.Equal(0, player.Account.Gold); // the dice lie under the bowl
+        server.Advance(10);
+        Assert.Equal("Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ 2,000,000 Gold chơi tiếp. Chúc bạn may mắn!", player.Heard("ALERT")[^1].ReadString());
+
+        player.Account.Gold = 12_500;
+        player.Ask("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000));
+        server.Advance(60);
+        Assert.Equal(0, player.Account.Gold); // he can still have it back
+        player.Ask("CASH_OUT.CANCEL", static request => request.WriteInt(5_001));
+
+        player.Ask("TRANSFER", static request => request.WriteAsciiString("haiau").WriteLong(12_500));
+        server.Advance(20);
+        Assert.Equal((1_000, Accounts.FirstGold + 12_500), (player.Account.Gold, friend.Account.Gold));
+    }
+
+    // ---- settled when it is decided
+
+    [Theory]
+    [InlineData("TAIXIU")]
+    [InlineData("BAUCUA")]
+    public void A_round_stands_as_soon_as_its_result_is_shown(string game)
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Ask(game + ".ENTER");
+        Until(() => player.Names.Contains(game + ".START"));
+        player.Ask(game + ".BET", request => _ = game == "TAIXIU"
+            ? request.WriteLong(500_000).WriteByte(1)
+            : request.WriteInt(500_000).WriteString("500000-0-0-0-0-0"));
+        Assert.Equal(Accounts.FirstGold, Saved("maytrang"));
+        Until(() => player.Names.Contains(game + ".SHOW_RESULT"));
+        Assert.NotEqual(Accounts.FirstGold, player.Account.Gold);
+        Assert.Equal(player.Account.Gold, Saved("maytrang"));
+        long decided = player.Account.Gold;
+        server.Dispose();
+        Assert.Equal(decided, Saved("maytrang"));
+        Kill();
+    }
+
+    [Theory]
+    [InlineData("maubinh", "SHOW_PLAYER_CARD")]
+    [InlineData("xocdia", "DIVIDE_CHIP")]
+    [InlineData("poker", "DIVIDE_CHIP")]
+    public void A_match_stands_as_soon_as_its_result_is_shown(string game, string shown)
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join(game);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        long before = player.Account.Gold;
+        while (player.Account.Gold == before) // some come to nothing
+        {
+            player.Forget();
+            Until(() => player.Names.Contains(shown));
+        }
+
+        server.Advance(0.5);
+        Assert.DoesNotContain("BALANCE_CHANGED", player.Names.SkipWhile(name => name != shown)); // nobody hears of it before he has seen why
+        Assert.Equal(player.Account.Gold, Saved("maytrang"));
+    }
+
+    [Fact]
+    public void What_a_player_is_told_has_been_saved_and_no_killed_server_undoes_it()
+    {
+        WirePlayer player = new(server, "maytrang");
+        server.Accounts.Create("trangtron", "matkhau1");
+        List<long> saved = [];
+        Session other = server.Connect(_ => saved.Add(Saved("trangtron")), static () => { });
+        other.Receive(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("máy").ToBytes(server.Commands));
+        saved.Clear();
+        other.Receive(new OutgoingRequest("TRANSFER").WriteAsciiString("trangtron").WriteLong(300).ToBytes(server.Commands));
+        Assert.Equal(Accounts.FirstGold + 300, saved[0]);
+
+        const int NewRound = 2, Higher = 0;
+        void Guess(int choice) => player.Ask("CAOTHAP.START", request => request.WriteInt(50_000).WriteByte(choice));
+        bool IsOpen() => player.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(50_000)) is var info && info.ReadList(info.ReadByte(), static bet => bet.ReadInt()).Count + info.ReadInt() > 0 && info.ReadBool();
+        for (Guess(NewRound); IsOpen(); Guess(Higher))
+        {
+            Assert.Equal(Accounts.FirstGold - 50_000, Saved("maytrang"));
+        }
+
+        Kill();
+        player = new(server, "maytrang", gold: null);
+        Assert.Equal((false, Accounts.FirstGold - 50_000), (IsOpen(), player.Account.Gold));
+    }
+
+    [Fact]
+    public void A_killed_server_keeps_jackpots_and_what_is_left_of_a_bonus()
+    {
+        WirePlayer player = new(server, "maytrang");
+        new GoldRushBonus(server).Give(player.Session, 1_000, 5, trial: false);
+        server.Jackpots.Feed("rozorez", 10_000, 5_000_000);
+        player.Ask("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(5).WriteBool(false));
+        long pot = server.Jackpots["rozorez", 10_000];
+        Kill();
+        Assert.Equal(pot, server.Jackpots["rozorez", 10_000]);
+        player = new(server, "maytrang", gold: null);
+        Assert.InRange(player.Account.Gold, Accounts.FirstGold + 7_500, long.MaxValue); // the first find alone
+        Assert.Equal(player.Account.Gold - Accounts.FirstGold, HistoryOf(player).Sum());
+    }
+
+    // ---- told everywhere
+
+    private static List<long> HistoryOf(WirePlayer player)
+    {
+        IncomingMessage reply = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
+        return reply.ReadList(reply.ReadByte(), static row => (row.ReadLong(), row.ReadString(), row.ReadString(), row.ReadString(), Change: long.Parse(row.ReadString()), row.ReadString()).Change);
+    }
+
+    [Fact]
+    public void Whatever_moves_Gold_has_its_row_in_the_history()
+    {
+        WirePlayer player = new(server, "maytrang"), other = new(server, "haiau");
+        (string Command, Action<OutgoingRequest> Write)[] payments =
+        [
+            ("BUY_ITEM", static request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(5)),
+            ("CASH_OUT.EXCHANGE_ITEM", static request => request.WriteAsciiString("VTT").WriteInt(10_000)),
+            ("CASH_OUT.CANCEL", static request => request.WriteInt(5_001)),
+            ("RECHARGE_BY_GIFT_CODE", static request => request.WriteAsciiString("KORVAL0001")),
+            ("RECHARGE_BY_SC_EX", static request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000")),
+            ("RECHARGE_BY_IAP_IOS", static request => request.WriteString("").WriteString("gold_20k").WriteString("token").WriteString("T-1")),
+            ("PHONE.ACTIVE", static _ => { }),
+            ("TRANSFER", static request => request.WriteAsciiString("haiau").WriteLong(500)),
+        ];
+        for (int i = 0; i < payments.Length; i++)
+        {
+            player.Ask(payments[i].Command, payments[i].Write);
+            Assert.Equal(i + 1, HistoryOf(player).Count);
+            Assert.Equal(player.Account.Gold - Accounts.FirstGold, HistoryOf(player).Sum());
+        }
+
+        Assert.NotEmpty(other.Refused("RECHARGE_BY_IAP_IOS", payments[5].Write)); // the store was paid once
+        Assert.Equal(Accounts.FirstGold + 500, other.Account.Gold);
+    }
+
+    [Fact]
+    public void Friends_at_the_table_see_what_a_window_has_cost()
+    {
+        WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
+        player.Join("1");
+        player.Look();
+        friend.Join("1");
+        player.Ask("TRANSFER", static request => request.WriteAsciiString("havy").WriteLong(500_000));
+        IncomingMessage note = friend.Heard("BALANCE_CHANGED")[^1];
+        Assert.Equal((player.Look().MySlot, player.Account.Gold), (note.ReadByte(), note.ReadLong()));
+    }
+}
