@@ -2,17 +2,29 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>A faint light behind a picture, so that it stands out from the dark.</summary>
-public sealed record SoftLight : Drawing
+/// <summary>Light that is gone at the edge. The faint blue one lies behind a picture, so that it stands out from the dark.</summary>
+public sealed record SoftLight(SKColor Colour) : Drawing
 {
-    public static Node On(float x, float y, float radius) => Ui.Surface("light", Box.OnDisc(x, y, radius), new SoftLight());
-    public static Node In(float x, float y, float radius) => Ui.Surface("light", Box.InDisc(x, y, radius), new SoftLight());
+    private static readonly SoftLight faint = new(SKColor.Parse("#5A6F86E8"));
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public static Node On(float x, float y, float radius) => Ui.Surface("light", Box.OnDisc(x, y, radius), faint);
+    public static Node In(float x, float y, float radius) => Ui.Surface("light", Box.InDisc(x, y, radius), faint);
+
+    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => Fill(canvas, width, [Colour, Colour.WithAlpha(0)], [0, 1]);
+
+    public static void Fill(SKCanvas canvas, float width, SKColor[] colours, float[] stops)
     {
-        SKColor light = SKColor.Parse("#6F86E8");
-        using SKShader shader = SKShader.CreateRadialGradient(new(width / 2, height / 2), width / 2, [light.WithAlpha(90), light.WithAlpha(0)], SKShaderTileMode.Clamp);
-        using SKPaint paint = new() { IsAntialias = true, Shader = shader };
-        canvas.DrawRect(0, 0, width, height, paint);
+        using SKShader shader = SKShader.CreateRadialGradient(new(width / 2, width / 2), width / 2, colours, stops, SKShaderTileMode.Clamp);
+        using SKPaint paint = new() { Shader = shader };
+        canvas.DrawRect(0, 0, width, width, paint);
+    }
+
+    /// <summary>Draws a light of any size, however the node is turned: it has no edges, so a small picture of it fills them all.</summary>
+    public static void Shine(Painter painter, Drawing light, ref Raster? made, float x, float y, float radius, float alpha)
+    {
+        const float Stored = 256;
+        made = painter.Pictures.Get(made, light, Stored, Stored, 1);
+        painter.Canvas.StandUpright(x, y);
+        painter.Draw(made, new(x - radius, y - radius, x + radius, y + radius), alpha);
     }
 }

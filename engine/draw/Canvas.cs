@@ -85,9 +85,22 @@ public sealed class Canvas
 
     public void RotateDegrees(float degrees, float x = 0, float y = 0) => Move(Matrix3x2.CreateRotation(degrees * MathF.PI / 180, new(x, y)));
 
-    private void Move(Matrix3x2 by)
+    /// <summary>
+    /// What follows stands upright round a point, however the node is turned: for what looks the same from all sides, since
+    /// a turned picture costs many times as much without a graphics card.
+    /// </summary>
+    public void StandUpright(float x, float y)
     {
-        matrix = by * matrix;
+        Vector2 at = Vector2.Transform(new(x, y), matrix);
+        float wide = new Vector2(matrix.M11, matrix.M12).Length(), high = new Vector2(matrix.M21, matrix.M22).Length();
+        Set(new(wide, 0, 0, high, at.X - x * wide, at.Y - y * high));
+    }
+
+    private void Move(Matrix3x2 by) => Set(by * matrix);
+
+    private void Set(Matrix3x2 to)
+    {
+        matrix = to;
         if (target == null)
         {
             AddMatrix(matrix);

@@ -4,23 +4,17 @@ using Korval.Reels;
 namespace Korval.Games.Bxb;
 
 /// <summary>The window of Auto Chess: the player bets on lines over a board of nine pieces. Closing it keeps his stake.</summary>
-internal sealed class MiniGame3X3 : MiniGame
+internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
 {
     private const double Asks = 0.5, AsksFast = 0.1, LinesAfter = 0.1, BigWinStays = 3, MarkShows = 2, LooksFirst = 1.6, EachLine = 1.1;
     private const int GoldLoops = 10;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(BxbBoard.Lines.Length);
-    public readonly Turns<BxbSpin> turns;
     public readonly LineChooser chooser;
-    public ReelSet reels = null!;
     public LineMarks marks = null!;
-    public BetTabs bets = null!;
-    public PotLabel pot = null!;
-    public ResultLine result = null!;
-    public WinBanner banner = null!;
     public Node lines = null!;
-    public Button spin = null!, automatic = null!, speed = null!;
+    public Button speed = null!;
     public Label count = null!;
     public RowList<BxbGuideLineData> prizes = null!;
     public readonly ScrollingBackground[] gold = new ScrollingBackground[2];
@@ -29,29 +23,10 @@ internal sealed class MiniGame3X3 : MiniGame
     private Routine? pointing;
     private bool fast;
 
-    /// <summary>The server lets the player go, even in the middle of a turn, and plays no more by itself.</summary>
-    private bool released;
-
-    public MiniGame3X3()
-    {
-        chooser = new(stake, BxbBoard.Lines);
-        turns = new()
-        {
-            Request = FillBetData,
-            Read = BxbSpin.Read,
-            Begin = Begin,
-            Show = ShowResult,
-            End = End,
-            Linger = ShowLinesInTurn,
-            AskAfter = Asks,
-            Stops = static spin => spin.Jackpot,
-            AutomaticChanged = on => automatic.ShowOn(on),
-        };
-    }
+    public MiniGame3X3() : base(BxbSpin.Read, Asks) => chooser = new(stake, BxbBoard.Lines);
 
     public override string Key => BxbGame.Info.Key;
-
-    public override string StaysFor => released ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? "Chờ bàn cờ dừng lại đã." : "";
+    protected override string WaitsFor => "Chờ bàn cờ dừng lại đã.";
 
     // ---- opening
 
@@ -65,7 +40,7 @@ internal sealed class MiniGame3X3 : MiniGame
 
     protected override void Join()
     {
-        released = false;
+        base.Join();
         automatic.Usable = true;
         ShowLines(won = []);
         ShowCost();
@@ -82,15 +57,16 @@ internal sealed class MiniGame3X3 : MiniGame
         prizes.Show([.. table.Where(static prize => BxbBoard.Has(prize.SymbolId - 1))], static prize => prize, BxbLook.FillPrize);
     }
 
+    /// <summary>Nothing is played by itself any more.</summary>
     protected override void Released()
     {
-        released = true;
+        base.Released();
         turns.Automatic = automatic.Usable = false;
     }
 
     // ---- the stake
 
-    public void OnBetLevelChange(int bet) => stake.Bet = pot.Bet = bet;
+    public override void ChangeBet(int bet) => stake.Bet = pot.Bet = bet;
 
     private void OnStakeChanged()
     {
@@ -123,9 +99,9 @@ internal sealed class MiniGame3X3 : MiniGame
         speed.ShowOn(fast);
     }
 
-    public void ChangeAutoRun() => turns.Automatic = !turns.Automatic;
+    protected override long Cost => stake.Total;
 
-    private OutgoingRequest? FillBetData()
+    protected override OutgoingRequest? MakeRequest()
     {
         if (stake.Lines.Count == 0)
         {
@@ -135,22 +111,25 @@ internal sealed class MiniGame3X3 : MiniGame
         return stake.IsEmpty ? null : stake.Write(new("PIGS.START")).WriteString(Key);
     }
 
-    private void Begin()
+    protected override (long Gold, bool IsJackpot) WonIn(BxbSpin spin) => (spin.Won, spin.Jackpot);
+
+    protected override void OnSpin()
     {
-        spin.Waiting = bets.Locked = true;
         pointing?.Stop();
         (won, marks.Won) = ([], []);
         ShowCost();
         Array.ForEach(gold, static column => column.Stop());
-        Host.Sounds.Play("spin");
-        reels.Turn();
+        base.OnSpin();
     }
 
-    private IEnumerator<Wait> ShowResult(BxbSpin spin)
+    protected override IEnumerator<Wait> Rest(BxbSpin spin)
     {
         yield return reels.Rest(spin.Pieces, fast);
         yield return LinesAfter;
-        turns.Told();
+    }
+
+    protected override IEnumerator<Wait> ShowWin(BxbSpin spin)
+    {
         ShowLines(won = spin.Lines);
         if (spin is { Won: <= 0, Jackpot: false, Big: false })
         {
@@ -171,15 +150,6 @@ internal sealed class MiniGame3X3 : MiniGame
         }
     }
 
-    private void End(BxbSpin? result)
-    {
-        spin.Waiting = bets.Locked = false;
-        if (result == null)
-        {
-            reels.Rest();
-        }
-    }
-
     // ---- the lines
 
     private void ShowLines(IReadOnlyList<WonLine> shown)
@@ -196,7 +166,7 @@ internal sealed class MiniGame3X3 : MiniGame
     }
 
     // Several lines hide each other: who has the time sees each of them alone.
-    private IEnumerator<Wait> ShowLinesInTurn(BxbSpin spin)
+    protected override IEnumerator<Wait> Linger(BxbSpin spin)
     {
         if (won.Count < 2)
         {

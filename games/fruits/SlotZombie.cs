@@ -4,42 +4,18 @@ using Korval.Reels;
 namespace Korval.Games.Fruits;
 
 /// <summary>The window of the fruit slot: three large reels fight for a line, two small ones cheer at their sides.</summary>
-internal sealed class SlotZombie : MiniGame
+internal sealed class SlotZombie() : SmallSlot<Battle>(Battle.Read)
 {
     private const int LastLargeReel = 2;
     private const double AsksAfter = 1, AsksSoon = 0.1, CountsUp = 0.5;
 
-    public readonly Turns<Battle> turns;
-    public ReelSet reels = null!;
-    public BetTabs bets = null!;
-    public PotLabel pot = null!;
-    public ResultLine result = null!;
-    public WinBanner banner = null!;
     public Bolts bolts = null!;
     public Toggle superSpeed = null!;
-    public Button spin = null!, automatic = null!;
 
-    /// <summary>The server lets the player go, even in the middle of a turn.</summary>
-    private bool gameExited;
-
-    /// <summary>Won, and not yet in the balance that the server tells.</summary>
-    private long unpaid;
     private int lineColour;
 
-    public SlotZombie() => turns = new()
-    {
-        Request = MakeRequest,
-        Read = Battle.Read,
-        Begin = Begin,
-        Show = ShowResult,
-        End = End,
-        Stops = static battle => battle.Jackpot,
-        AutomaticChanged = on => automatic.ShowOn(on),
-    };
-
     public override string Key => FruitsGame.Info.Key;
-
-    public override string StaysFor => gameExited ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? "Chờ trận đấu kết thúc đã." : "";
+    protected override string WaitsFor => "Chờ trận đấu kết thúc đã.";
 
     protected override void OnStart()
     {
@@ -50,9 +26,7 @@ internal sealed class SlotZombie : MiniGame
 
     protected override void Join()
     {
-        gameExited = false;
-        unpaid = 0;
-        Host.Get<SessionData>().BalanceChanged.Listen(UntilDisabled, _ => unpaid = 0);
+        base.Join();
         bets.ChooseFirst();
         if (bets.Bet == 0)
         {
@@ -60,49 +34,21 @@ internal sealed class SlotZombie : MiniGame
         }
     }
 
-    protected override void Released() => gameExited = true;
-
-    public void SetBet(int bet)
-    {
-        turns.Automatic = false; // he has said yes to another stake
-        pot.Bet = bet;
-    }
-
-    public void SetAutoSpin() => turns.Automatic = !turns.Automatic;
-
-    public void D_Spin() => turns.Start();
-
-    private OutgoingRequest? MakeRequest()
-    {
-        if (bets.Bet == 0)
-        {
-            return null;
-        }
-
-        if (Host.Get<SessionData>().chipBalance + unpaid < bets.Bet)
-        {
-            Host.Get<AppUtil>().ShowMessage("Không đủ tiền cược.");
-            return null;
-        }
-
-        return new OutgoingRequest("KEOHOLO.START").WriteInt(bets.Bet).WriteString(Key);
-    }
-
     // ---- a turn
 
-    private void Begin()
+    protected override OutgoingRequest? MakeRequest() => bets.Bet == 0 ? null : new OutgoingRequest("KEOHOLO.START").WriteInt(bets.Bet).WriteString(Key);
+
+    protected override (long Gold, bool IsJackpot) WonIn(Battle battle) => (battle.Won, battle.Jackpot);
+
+    protected override void OnSpin()
     {
-        Lock(true);
         turns.AskAfter = superSpeed.Checked ? AsksSoon : AsksAfter;
-        result.Say();
         bolts.Fade();
-        Host.Sounds.Play("spin");
-        reels.Turn();
+        base.OnSpin();
     }
 
-    private IEnumerator<Wait> ShowResult(Battle battle)
+    protected override IEnumerator<Wait> Rest(Battle battle)
     {
-        unpaid = battle.Won;
         Wait allRest = reels.Rest(battle.Fruits, superSpeed.Checked);
         yield return reels.RestOf(LastLargeReel);
         if (battle.Lines.Count > 0)
@@ -113,7 +59,10 @@ internal sealed class SlotZombie : MiniGame
         }
 
         yield return allRest;
-        turns.Told();
+    }
+
+    protected override IEnumerator<Wait> ShowWin(Battle battle)
+    {
         if (battle.Won > 0)
         {
             bool greater = battle.BigWin || battle.Jackpot;
@@ -130,18 +79,9 @@ internal sealed class SlotZombie : MiniGame
         }
     }
 
-    private void End(Battle? battle)
+    protected override void Lock(bool locked)
     {
-        Lock(false);
-        if (battle == null)
-        {
-            reels.Rest();
-        }
-    }
-
-    private void Lock(bool locked)
-    {
-        spin.Waiting = bets.Locked = locked;
+        base.Lock(locked);
         superSpeed.Usable = !locked;
     }
 }

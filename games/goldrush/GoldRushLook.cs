@@ -58,7 +58,7 @@ internal static class GoldRushLook
 
     /// <summary>A stone that has been fetched to be turned over.</summary>
     private static Node Find(GoldRush game) => Ui.Group("find", InDisc(750, 392, FindSize / 2), new Cover { Clicked = game.CloseReveal },
-        Ui.Picture("rays", InDisc(FindSize / 2, FindSize / 2, 270), "effects/light-rays").Faded(0.7f),
+        new Node("rays", InDisc(FindSize / 2, FindSize / 2, 270), Rays.Bright()).Faded(0.7f),
         Ui.Picture("face", All, "gold-rush/card-closed", null, false,
             Ui.Text("times", Mid(FindSize / 2, 108).Inside, "", new(34, Weight.ExtraBold, Palette.Red3)),
             Ui.Text("gold", Mid(FindSize / 2, 164, 232).Inside, "", new(46, Weight.ExtraBold, Palette.Brown))));

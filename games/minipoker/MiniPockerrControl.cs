@@ -19,37 +19,14 @@ internal sealed record Deal(IReadOnlyList<int> Cards, string Text, bool Jackpot,
 }
 
 /// <summary>The window of mini poker.</summary>
-internal sealed class MiniPockerrControl : MiniGame
+internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
 {
     private const double CountsUp = 1.5, Stays = 3;
 
-    public readonly Turns<Deal> turns;
-    public ReelSet reels = null!;
-    public BetTabs bets = null!;
-    public PotLabel pot = null!;
-    public WinBanner banner = null!;
-    public ResultLine result = null!;
     public Toggle quick = null!;
-    public Button spin = null!, automatic = null!;
-
-    /// <summary>The server lets the player go, even in the middle of a turn.</summary>
-    private bool exitRequested;
-
-    public MiniPockerrControl() => turns = new()
-    {
-        Request = () => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(bets.Bet),
-        Read = Deal.Read,
-        Begin = Begin,
-        Show = ShowValue,
-        End = End,
-        Pause = static deal => deal.BigWin ? 0.5 : deal.Winnings > 0 ? 2 : 0.4,
-        Stops = static deal => deal.Jackpot,
-        AutomaticChanged = on => automatic.ShowOn(on),
-    };
 
     public override string Key => MiniPokerGame.Info.Key;
-
-    public override string StaysFor => exitRequested ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? "Chờ bài dừng lại đã." : "";
+    protected override string WaitsFor => "Chờ bài dừng lại đã.";
 
     protected override void OnStart()
     {
@@ -60,41 +37,36 @@ internal sealed class MiniPockerrControl : MiniGame
 
     protected override void Join()
     {
-        exitRequested = false;
+        base.Join();
         if (bets.Bet == 0)
         {
             this.AskUntilTold(new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
         }
     }
 
-    protected override void Released() => exitRequested = true;
-
-    public void changeBet(int bet)
-    {
-        turns.Automatic = false; // he has said yes to another stake
-        pot.Bet = bet;
-    }
-
-    public void ChangeAutoSpin()
+    public override void SetAutomatic()
     {
         Host.Get<SoundManager>().PlayUISound("mnp_spin_auto");
-        turns.Automatic = !turns.Automatic;
+        base.SetAutomatic();
     }
 
-    public void Spin() => turns.Start();
+    // ---- a turn
 
-    private void Begin()
-    {
-        spin.Waiting = bets.Locked = true;
-        result.Say();
-        Host.Get<SoundManager>().PlayUISound("mnp_spin_auto");
-        reels.Turn();
-    }
+    protected override OutgoingRequest? MakeRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(bets.Bet);
 
-    private IEnumerator<Wait> ShowValue(Deal deal)
+    protected override (long Gold, bool IsJackpot) WonIn(Deal deal) => (deal.Winnings, deal.Jackpot);
+
+    protected override double Pause(Deal deal) => deal.BigWin ? 0.5 : deal.Winnings > 0 ? 2 : 0.4;
+
+    protected override void OnSpin() => Host.Get<SoundManager>().PlayUISound("mnp_spin_auto");
+
+    protected override IEnumerator<Wait> Rest(Deal deal)
     {
         yield return reels.Rest(deal.Cards, quick.Checked);
-        turns.Told();
+    }
+
+    protected override IEnumerator<Wait> ShowWin(Deal deal)
+    {
         if (deal is { Winnings: <= 0, Jackpot: false, BigWin: false })
         {
             Host.Sounds.Play("sl7_miss");
@@ -112,15 +84,6 @@ internal sealed class MiniPockerrControl : MiniGame
         if (deal.BigWin)
         {
             yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, deal.Winnings, CountsUp, Stays));
-        }
-    }
-
-    private void End(Deal? deal)
-    {
-        spin.Waiting = bets.Locked = false;
-        if (deal == null)
-        {
-            reels.Rest();
         }
     }
 }

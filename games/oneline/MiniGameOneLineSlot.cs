@@ -5,40 +5,15 @@ using Korval.Reels;
 namespace Korval.Games.OneLine;
 
 /// <summary>The window of the one-line slot.</summary>
-internal sealed class MiniGameOneLineSlot : MiniGame
+internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineResult.Read, askAfter: 0.6)
 {
     private const double CountsUp = 0.9, Celebrates = 5;
 
     /// <summary>The line sets out from the mark at the left edge.</summary>
     private static readonly Vector2 mark = new(36, 206);
 
-    public readonly Turns<OneLineResult> turns;
-    public ReelSet reels = null!;
-    public BetTabs bets = null!;
-    public PotLabel pot = null!;
-    public ResultLine result = null!;
-    public WinBanner banner = null!;
-    public Button spin = null!, automatic = null!;
-
-    /// <summary>The server has let the player go: he plays on when he has chosen his bet again.</summary>
-    private bool exitForced;
-
-    public MiniGameOneLineSlot() => turns = new()
-    {
-        Request = MakeRequest,
-        Read = OneLineResult.Read,
-        Begin = Begin,
-        Show = ShowResult,
-        End = End,
-        AskAfter = 0.6,
-        Pause = static _ => 1.5,
-        Stops = static result => result.Jackpot,
-        AutomaticChanged = on => automatic.ShowOn(on),
-    };
-
     public override string Key => OneLineGame.Info.Key;
-
-    public override string StaysFor => turns.Automatic ? "Tắt tự quay trước đã." : "";
+    protected override string WaitsFor => "";
 
     protected override void OnStart()
     {
@@ -47,36 +22,29 @@ internal sealed class MiniGameOneLineSlot : MiniGame
         result.Say("Hai hình giống nhau là thắng");
         foreach (Button bet in bets.Node.All<Button>())
         {
-            bet.Clicked = () => exitForced = false; // also the one that is chosen already
+            bet.Clicked = () => IsReleased = false; // also the one that is chosen already
         }
     }
 
     protected override void Join()
     {
-        exitForced = false;
+        base.Join();
         bets.ChooseFirst();
         this.AskUntilTold(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
     }
 
+    /// <summary>He plays on when he has chosen his bet again.</summary>
     protected override void Released()
     {
-        exitForced = true;
+        base.Released();
         turns.Automatic = false;
     }
 
-    public void ChangeBet(int bet)
+    // ---- a turn
+
+    protected override OutgoingRequest? MakeRequest()
     {
-        turns.Automatic = false; // he has said yes to another stake
-        pot.Bet = bet;
-    }
-
-    public void SetAuto() => turns.Automatic = !turns.Automatic;
-
-    public void Spin() => turns.Start();
-
-    private OutgoingRequest? MakeRequest()
-    {
-        if (exitForced)
+        if (IsReleased)
         {
             Say("Chọn lại mức cược để chơi tiếp.");
             return null;
@@ -85,20 +53,17 @@ internal sealed class MiniGameOneLineSlot : MiniGame
         return bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Key);
     }
 
-    // ---- a turn
+    protected override (long Gold, bool IsJackpot) WonIn(OneLineResult turn) => (turn.TotalMoney, turn.Jackpot);
 
-    private void Begin()
-    {
-        spin.Waiting = bets.Locked = true;
-        result.Say();
-        Host.Sounds.Play("spin");
-        reels.Turn();
-    }
+    protected override double Pause(OneLineResult turn) => 1.5;
 
-    private IEnumerator<Wait> ShowResult(OneLineResult turn)
+    protected override IEnumerator<Wait> Rest(OneLineResult turn)
     {
         yield return reels.Rest(Banners.ReadSymbols(turn.Item));
-        turns.Told();
+    }
+
+    protected override IEnumerator<Wait> ShowWin(OneLineResult turn)
+    {
         int[] won = Banners.ReadPlaces(turn.PositionWin);
         if (won.Length > 0)
         {
@@ -117,15 +82,6 @@ internal sealed class MiniGameOneLineSlot : MiniGame
         if (turn.Jackpot || turn.BigWin)
         {
             yield return UntilDisabled.Run(banner.Show(turn.Jackpot ? WinBanner.Jackpot : WinBanner.BigWin, turn.TotalMoney, CountsUp, Celebrates));
-        }
-    }
-
-    private void End(OneLineResult? turn)
-    {
-        spin.Waiting = bets.Locked = false;
-        if (turn == null)
-        {
-            reels.Rest();
         }
     }
 }

@@ -41,8 +41,8 @@ internal static class OneLineLook
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(190, 322, 380, 42), out game.result),
                 BetTabs.Make(In(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
-                Ui.Button("automatic", In(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.SetAuto, "auto").As(out game.automatic),
-                Ui.Button("spin", In(482, 382, 244, 54), "QUAY", clicked: game.Spin).As(out game.spin),
+                Ui.Button("automatic", In(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.SetAutomatic, "auto").As(out game.automatic),
+                Ui.Button("spin", In(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).As(out game.spin),
                 WinBanner.Make(Width, Height, out game.banner, middle: 206),
             ],
         }).With(game.turns);

@@ -18,7 +18,7 @@ public sealed class LastCard : Component
     private Node? card;
 
     public static Node Make() => new("last card", All, new LastCard(),
-        Ui.Picture("rays", OnDisc(1118, 434, 380), "effects/light-rays").Faded(0),
+        new Node("rays", OnDisc(1118, 434, 380), Rays.Bright()).Faded(0),
         Ui.Picture("halo", OnDisc(1118, 434, 230), "effects/glow-disc").Faded(0),
         Ui.Picture("below", OnDisc(1177, 542, 115), "effects/glow-disc").Faded(0));
 

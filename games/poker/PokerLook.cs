@@ -32,7 +32,7 @@ internal static class PokerLook
                 CardRow.Make("folded", new() { Places = static (index, _) => Deck with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }),
                 CardDeck.Playing.Pile("deck", 816, 86, 74),
                 MomentLight.Make(),
-                Ui.Picture("felt rays", OnDisc(853, 590, 470), "effects/light-rays").Faded(0),
+                new Node("felt rays", OnDisc(853, 590, 470), Rays.Bright()).Faded(0),
                 .. Enumerable.Range(1, 8).Select(static seat => CardRow.Make("cards" + seat, new() { Places = SeatCards(seat) })),
                 Bet.Make("bet1", BetPlace.Small(1171, 640, Align.Right)),
                 Bet.Make("bet2", BetPlace.Small(1332, 566, Align.Right)),

@@ -34,7 +34,7 @@ internal static class RedBlackLook
             Ui.Group("eggs", All, [.. all.Select(egg => Egg(egg, () => game.Choose(egg)))]).As(out game.eggs),
             Ui.Group("niches", All, [.. all.Select(static egg => Ui.Picture("dark", In(54 + 254 * egg, 111, 230, 322), "eggs-red-black/niche-dark").Faded(0))]).As(out game.niches),
             Ui.Group("open", Place(0),
-                Ui.Picture("rays", InDisc(EggRadius, EggRadius - 20, 190), "effects/light-rays").Faded(0.85f),
+                new Node("rays", InDisc(EggRadius, EggRadius - 20, 190), Rays.Bright()).Faded(0.85f),
                 Ui.Picture("egg", All, Picture(0, "red"))).Hidden().As(out game.open),
             First(game),
             Marks.Make(out game.marks),

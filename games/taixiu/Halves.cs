@@ -8,12 +8,11 @@ internal sealed class Halves : Component
     private const float MiddleX = 550, MiddleY = 238, Reach = 430;
     private const int RayCount = 18;
     private static readonly SKColor dark = SKColor.Parse("#08030C");
-    private static readonly SKColor[] lights = [SKColor.Parse("#FFB04A"), SKColor.Parse("#A8C4FF")];
+    private static readonly SoftLight[] lights = [new(SKColor.Parse("#FFB04A")), new(SKColor.Parse("#A8C4FF"))];
 
     private readonly SKPath[] halves = [Half(Round.Tai), Half(Round.Xiu)];
     private readonly SKPath rays = MakeRays();
-    private readonly SKShader[] shaders = [.. lights.Select(static light => SKShader.CreateRadialGradient(
-        new(MiddleX, MiddleY), Reach, [light, light.WithAlpha(0)], SKShaderTileMode.Clamp))];
+    private readonly Raster?[] made = new Raster?[2];
     private Raster? line;
 
     /// <summary>The side on which the player is about to bet.</summary>
@@ -79,15 +78,12 @@ internal sealed class Halves : Component
             canvas.DrawRect(box, paint);
             if (Light > 0)
             {
-                paint = painter.Paint;
-                paint.Shader = shaders[side];
-                paint.Color = SKColors.White.Fade(Light * alpha);
-                canvas.DrawRect(box, paint);
+                SoftLight.Shine(painter, lights[side], ref made[side], MiddleX, MiddleY, Reach, Light * alpha);
                 if (Rays > 0)
                 {
-                    paint.Color = SKColors.White.Fade(Rays * alpha);
                     canvas.RotateDegrees((float)(Host.Now * 18 % 360), MiddleX, MiddleY); // a turn takes 20 s
-                    canvas.DrawPath(rays, paint);
+                    canvas.ClipPath(rays);
+                    SoftLight.Shine(painter, lights[side], ref made[side], MiddleX, MiddleY, Reach, Rays * alpha);
                 }
             }
 
@@ -105,7 +101,6 @@ internal sealed class Halves : Component
     {
         rays.Dispose();
         Array.ForEach(halves, static half => half.Dispose());
-        Array.ForEach(shaders, static shader => shader.Dispose());
     }
 
     /// <summary>The gold line round the chosen half, with its glow.</summary>

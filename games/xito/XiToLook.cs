@@ -20,7 +20,7 @@ internal static class XiToLook
         [
             CardDeck.Playing.Pile("deck", 805, 150, 97),
             MomentLight.Make(),
-            Ui.Picture("felt rays", OnDisc(853, 590, 470), "effects/light-rays").Faded(0),
+            new Node("felt rays", OnDisc(853, 590, 470), Rays.Bright()).Faded(0),
             CardRow.Make("folded", new() { Places = FoldedPlace }),
             CardRow.Make("cards1", new() { Places = Rows.From(1373, 362, 97, -65), Behind = true }),
             CardRow.Make("cards2", new() { Places = Rows.From(1280, 172, 97, -65), Behind = true }),

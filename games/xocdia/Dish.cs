@@ -24,7 +24,7 @@ internal sealed class Dish : Component
         Dish look = new();
         return Ui.Group("dish layer", All, look,
             MomentLight.Make("dark").As(out look.dark),
-            Ui.Picture("rays", InDisc(853, 280, 530), "effects/light-rays").Faded(0).As(out look.lights[0]),
+            new Node("rays", InDisc(853, 280, 530), Rays.Bright()).Faded(0).As(out look.lights[0]),
             Ui.Picture("glow", InDisc(853, 270, 320), "effects/glow-disc").Faded(0).As(out look.lights[1]),
             Ui.Picture("dish", InDisc(853, 326, Radius), "xocdia/dish", null, false,
                 Ui.Picture("gleam", InDisc(Radius, Radius - 20, 100), "effects/glow-disc").Faded(0).As(out look.lights[2]),

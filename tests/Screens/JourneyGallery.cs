@@ -101,7 +101,12 @@ internal static class JourneyGallery
             {
                 int[] prizes = [50_000, 20_000, 500_000];
                 int ball = 0;
-                client.Server.OnPlayer("DROPBALL.START", (player, _) => player.Reply("DROPBALL.START", reply => reply.WriteInt(prizes[ball++ % 3]).WriteInt(0).WriteByte(0)));
+                client.Server.OnPlayer("DROPBALL.START", (player, _) =>
+                {
+                    int prize = prizes[ball++ % 3];
+                    client.Server.Pay(player.Player, prize);
+                    player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(0).WriteByte(0));
+                });
                 client.Server.OnPlayer("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(1_910_000)));
                 entry.Arrange(client);
                 then?.Invoke(client);

@@ -6,10 +6,9 @@ namespace Korval.CardTable;
 /// <summary>
 /// The room goes dark round what counts at a great moment. Put it over all that only looks on and under what is to be seen.
 /// </summary>
-public sealed class MomentLight : Component
+public sealed class MomentLight : Skin
 {
     private const double Changes = 0.25;
-    private SKShader? shader;
 
     public static Node Make(string name = "moment light") => new Node(name, All, new MomentLight()).Hidden();
 
@@ -20,8 +19,7 @@ public sealed class MomentLight : Component
     /// <param name="strength">How dark that is, from 0 to 1.</param>
     public void Show(float x, float y, float clear, float dark, float strength)
     {
-        shader?.Dispose();
-        shader = SKShader.CreateRadialGradient(new(x, y), dark, [Palette.Ink.Fade(0), Palette.Ink.Fade(strength)], [clear / dark, 1], SKShaderTileMode.Clamp);
+        Drawing = new Room(x, y, clear, dark, strength);
         Node.Alpha = Node.Active ? Node.Alpha : 0;
         Node.Active = true;
         Node.FadeTo(1, Changes);
@@ -35,13 +33,13 @@ public sealed class MomentLight : Component
         }
     }
 
-    protected override void Draw(Painter painter, SKRect box, float alpha)
+    private sealed record Room(float X, float Y, float Clear, float Dark, float Strength) : Drawing
     {
-        Paint paint = painter.Paint;
-        paint.Shader = shader;
-        paint.Color = SKColors.White.Fade(alpha);
-        painter.Canvas.DrawRect(box, paint);
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        {
+            using SKShader shader = SKShader.CreateRadialGradient(new(X, Y), Dark, [Palette.Ink.Fade(0), Palette.Ink.Fade(Strength)], [Clear / Dark, 1], SKShaderTileMode.Clamp);
+            using SKPaint paint = new() { Shader = shader };
+            canvas.DrawRect(0, 0, width, height, paint);
+        }
     }
-
-    protected override void OnDestroyed() => shader?.Dispose();
 }

@@ -13,7 +13,7 @@ public sealed class Banner : Component
     private Routine? moving, staying;
 
     public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),
-        new Node("rays", InDisc(250, 56, 250), new Picture("effects/light-rays")),
+        new Node("rays", InDisc(250, 56, 250), Rays.Bright()),
         new Node("ribbon", All, new Picture("effects/ribbon")),
         Ui.Text("title", TextPlace.Mid(250, 0.44f * 116.7f + 17, 300).Inside, "", Texts.WindowTitle.Sized(47)),
         new Node("detail", In(200, 112, 100, 48), new Tag { TextSize = 26 }, new Node("title", All, new Label("", Texts.Name))).Hidden()).Hidden();
