@@ -11,17 +11,18 @@ public sealed record SoundClip(string Name, short[] Samples, int Channels, int R
     public static SoundClip Read(string name, Stream file)
     {
         using VorbisReader reader = new(file, closeOnDispose: true);
-        List<short> samples = new((int)(reader.TotalSamples * reader.Channels));
+        short[] samples = new short[reader.TotalSamples * reader.Channels];
         float[] buffer = new float[reader.Channels * 8192];
-        int read;
-        while ((read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0)
+        int count = 0, read;
+        while ((read = Math.Min(reader.ReadSamples(buffer, 0, buffer.Length), samples.Length - count)) > 0)
         {
             for (int i = 0; i < read; i++)
             {
-                samples.Add((short)(Math.Clamp(buffer[i], -1, 1) * short.MaxValue));
+                samples[count++] = (short)(Math.Clamp(buffer[i], -1, 1) * short.MaxValue);
             }
         }
 
-        return new(name, [.. samples], reader.Channels, reader.SampleRate);
+        Array.Resize(ref samples, count); // copies nothing when the file holds what it says
+        return new(name, samples, reader.Channels, reader.SampleRate);
     }
 }

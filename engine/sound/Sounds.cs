@@ -5,8 +5,8 @@ namespace Korval.Engine;
 public enum SoundChannel { Interface, Effects, Game, Speech, Music }
 
 /// <summary>
-/// Plays clips by name; an unknown name is silence. Files are read beside the main thread and kept, music only while
-/// it plays.
+/// Plays clips by name; an unknown name is silence. Files are read beside the main thread and kept, music only from when
+/// it is first heard until the next tune.
 /// </summary>
 public sealed class Sounds : IDisposable
 {
@@ -43,7 +43,11 @@ public sealed class Sounds : IDisposable
     public void SetMuted(SoundChannel channel, bool muted)
     {
         Mixer.SetMuted(channel, muted);
-        if (muted && channel != SoundChannel.Music)
+        if (channel == SoundChannel.Music)
+        {
+            StartMusic();
+        }
+        else if (muted)
         {
             Mixer.Playing(voice => voice.Channel == channel).ForEach(static voice => voice.Stop());
         }
@@ -187,7 +191,15 @@ public sealed class Sounds : IDisposable
         Played?.Invoke(name, SoundChannel.Music);
         music = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0 };
         music.FadeTo(1, first ? 0.8 : 1.2);
-        Start(music);
+        StartMusic();
+    }
+
+    private void StartMusic()
+    {
+        if (music is { Done: false } && !Mixer.IsMuted(SoundChannel.Music) && !clips.ContainsKey(MusicName))
+        {
+            Start(music);
+        }
     }
 
     public void Dispose()

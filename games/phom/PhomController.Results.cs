@@ -5,7 +5,7 @@ namespace Korval.Games.Phom;
 /// <summary>Open hands, and the end of a match.</summary>
 public sealed partial class PhomController
 {
-    private const int Full = 5;
+    private const int First = 1, Full = 5;
     private const double HandsAreSeen = FullHand.Seconds;
     private Routine? counting;
 
@@ -74,7 +74,7 @@ public sealed partial class PhomController
                 continue;
             }
 
-            bool wins = result.Money > 0, isOwn = IsOwn(result.Slot);
+            bool wins = result.Grade is First or Full, isOwn = IsOwn(result.Slot);
             player.FadeDiscards();
             if (isOwn)
             {

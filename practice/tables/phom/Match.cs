@@ -10,8 +10,8 @@ public sealed class Hand(IEnumerable<Card> cards)
     public List<List<Card>> Melds { get; } = [];
     public List<Card> Discards { get; } = [];
 
-    /// <summary>Discards so far, with those that others have eaten.</summary>
-    public int Turns { get; internal set; }
+    /// <summary>How many of his discards the next player has eaten, and what they have cost him, in bets.</summary>
+    public (int Cards, int Bets) Lost { get; internal set; }
     public bool HasSent { get; internal set; }
 
     /// <summary>No meld came together: "móm".</summary>
@@ -37,23 +37,23 @@ public enum Step
 }
 
 /// <summary>A player's place in the result.</summary>
-/// <param name="Bets">What he has won or lost, in bets; all together are zero.</param>
+/// <param name="Bets">What he has won or lost, with eaten cards, in bets; all together are zero.</param>
 public sealed record Standing(int Player, Grade Grade, int Bets);
 
 /// <summary>As clients know them by number.</summary>
 public enum Grade { None = -1, EmptyHanded, First, Second, Third, Fourth, Full }
 
 /// <summary>
-/// One match: nine cards each and one more for the first player, who begins with a discard. After four discards each the
-/// fewest points win. It knows no clock and no money.
+/// One match: nine cards each and one more for the first player, who begins with a discard. Once four discards lie before
+/// each player the fewest points win. It knows no clock and no money.
 /// </summary>
 public sealed class Match
 {
-    public const int Rounds = 4, FullPays = 5, EmptyHandedPays = 4;
+    public const int Rounds = 4, FullPays = 5, EmptyHandedPays = 4, LastCardPays = 4;
     private const int Dealt = 9;
     private readonly List<Hand> hands = [];
+    private readonly List<int> laid = []; // who has had a last round, in this order
     private readonly Queue<Card> deck;
-    private readonly int first;
 
     /// <param name="cards">The whole deck, the first player's cards on top.</param>
     /// <param name="players">Two to four.</param>
@@ -61,7 +61,7 @@ public sealed class Match
     public Match(IEnumerable<Card> cards, int players, int first)
     {
         deck = new(cards);
-        this.first = Turn = first;
+        FirstToLay = Turn = first;
         for (int player = 0; player < players; player++)
         {
             hands.Add(new(Enumerable.Range(0, player == first ? Dealt + 1 : Dealt).Select(_ => deck.Dequeue())));
@@ -77,7 +77,10 @@ public sealed class Match
 
     /// <summary>Somebody whose cards all lie in melds ("ù"), or -1.</summary>
     public int FullHand { get; private set; }
-    public bool IsOver => FullHand >= 0 || hands.All(hand => hand.Turns == Rounds);
+    public bool IsOver => FullHand >= 0 || hands.All(hand => hand.Discards.Count == Rounds);
+
+    /// <summary>Who lays down before the others, or has done so.</summary>
+    public int FirstToLay { get; private set; }
 
     private Hand Own => hands[Turn];
     private int Previous => (Turn + hands.Count - 1) % hands.Count;
@@ -102,10 +105,24 @@ public sealed class Match
         return card;
     }
 
+    /// <summary>
+    /// The first to lay down fills the gap with his newest discard, unless the gap is his own. He has a turn more to come then,
+    /// even if he has laid down already ("tái"), and the next one is the first.
+    /// </summary>
     public Card Eat()
     {
         Card card = Edible!.Value;
-        hands[Previous].Discards.Remove(card);
+        Hand loser = hands[Previous], first = hands[FirstToLay];
+        int price = loser.Discards.Count == Rounds ? LastCardPays : loser.Lost.Cards + 1;
+        loser.Lost = (loser.Lost.Cards + 1, loser.Lost.Bets + price);
+        loser.Discards.Remove(card);
+        if (first != loser)
+        {
+            loser.Discards.Add(first.Discards[^1]);
+            first.Discards.RemoveAt(first.Discards.Count - 1);
+        }
+
+        FirstToLay = (FirstToLay + 1) % hands.Count;
         Own.Eaten.Add(card);
         HasTaken();
         return card;
@@ -114,7 +131,12 @@ public sealed class Match
     private void HasTaken()
     {
         FullHand = IsFull(Own) ? Turn : -1;
-        Step = Own.Turns == Rounds - 1 && Own.Best.Melds.Count > 0 ? Step.Lay : Step.Discard;
+        Step = Step.Discard;
+        if (Own.Discards.Count == Rounds - 1)
+        {
+            Step = Step.Lay;
+            GoOnLaying();
+        }
     }
 
     // ---- laying down and sending
@@ -182,7 +204,11 @@ public sealed class Match
     {
         Own.Cards.Remove(card);
         Own.Discards.Add(card);
-        Own.Turns++;
+        if (Own.Discards.Count == Rounds && !laid.Contains(Turn))
+        {
+            laid.Add(Turn);
+        }
+
         FullHand = IsFull(Own) ? Turn : -1;
         Turn = (Turn + 1) % hands.Count;
         Step = Step.Take;
@@ -190,20 +216,30 @@ public sealed class Match
 
     // ---- the end
 
-    /// <summary>Best first. Equal points go to the one who laid down earlier.</summary>
+    // Best first. Equal points go to the one who laid down earlier.
+    private int[] Places => FullHand >= 0
+        ? [FullHand, .. Enumerable.Range(0, hands.Count).Where(player => player != FullHand)]
+        : [.. laid.OrderBy(player => hands[player].IsEmptyHanded).ThenBy(player => hands[player].IsEmptyHanded ? 0 : hands[player].Points)];
+
     public IReadOnlyList<Standing> Result()
     {
-        if (FullHand >= 0)
-        {
-            return [new(FullHand, Grade.Full, FullPays * (hands.Count - 1)), .. Others(FullHand).Select(player => new Standing(player, Grade.None, -FullPays))];
-        }
-
-        int[] places = [.. Others(-1).OrderBy(player => hands[player].IsEmptyHanded).ThenBy(player => hands[player].IsEmptyHanded ? 0 : hands[player].Points)];
-        Standing[] losers = [.. places.Index().Skip(1).Select(place => hands[place.Item].IsEmptyHanded
-            ? new Standing(place.Item, Grade.EmptyHanded, -EmptyHandedPays)
-            : new Standing(place.Item, Grade.First + place.Index, -place.Index))];
-        return [new(places[0], Grade.First, -losers.Sum(loser => loser.Bets)), .. losers];
+        int[] places = Places;
+        return [.. places.Select((player, place) => new Standing(player, GradeOf(player, place), places.Sum(other => Won(player, other))))];
     }
 
-    private IEnumerable<int> Others(int winner) => Enumerable.Range(first, hands.Count).Select(player => player % hands.Count).Where(player => player != winner);
+    private Grade GradeOf(int player, int place) =>
+        FullHand >= 0 ? place == 0 ? Grade.Full : Grade.None :
+        place > 0 && hands[player].IsEmptyHanded ? Grade.EmptyHanded :
+        Grade.First + place;
+
+    /// <summary>What one has won from another, in bets.</summary>
+    public int Won(int player, int other) => Due(other, player) - Due(player, other);
+
+    // All pay the first; for eaten cards each pays the next player.
+    private int Due(int player, int other)
+    {
+        int place = Array.IndexOf(Places, player);
+        int forPlace = Places[0] != other ? 0 : FullHand >= 0 ? FullPays : hands[player].IsEmptyHanded ? EmptyHandedPays : place;
+        return forPlace + (other == (player + 1) % hands.Count ? hands[player].Lost.Bets : 0);
+    }
 }

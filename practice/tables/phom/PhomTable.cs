@@ -28,7 +28,8 @@ public sealed class PhomTable : CardTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "take"), new(3, "eat"), new(4, "remove", 1), new(5, "drop"), new(6, "wait")];
 
-    protected override long MostLoss => Match.FullPays * Order.Bet;
+    // Somebody has all in melds and has eaten three of his cards, one of them in the last round.
+    protected override long MostLoss => (Match.FullPays + 1 + 2 + Match.LastCardPays) * Order.Bet;
 
     // Clients look at the open hands before they pay out.
     protected override double RestSeconds => 7;
@@ -49,7 +50,7 @@ public sealed class PhomTable : CardTable
         if (match.IsOver)
         {
             SetTurn(-1, 0, _ => "wait");
-            PayOut(match.Result());
+            Decide([.. match.Result().Select(place => new Result(players[place.Player], (int)place.Grade, GoldOf(place.Player)))]);
             UntilMatchEnds.After(ShowSeconds, ShowHands);
             return;
         }
@@ -84,7 +85,7 @@ public sealed class PhomTable : CardTable
     protected override double ThinkSeconds(Seat seat)
     {
         double mood = Random.NextDouble();
-        return match.Step == Step.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.Turn].Turns) * mood * mood : 0.7 + 0.3 * mood;
+        return match.Step == Step.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.Turn].Discards.Count) * mood * mood : 0.7 + 0.3 * mood;
     }
 
     private void Draw()
@@ -102,9 +103,14 @@ public sealed class PhomTable : CardTable
 
     private void Eat()
     {
-        int eater = match.Turn, giver = (eater + players.Length - 1) % players.Length;
+        int eater = match.Turn, giver = (eater + players.Length - 1) % players.Length, first = match.FirstToLay;
         Card card = match.Eat();
         TellMove([card], giver, InDiscards, eater, InMelds);
+        if (first != giver)
+        {
+            TellMove([match.Hands[giver].Discards[^1]], first, InDiscards, giver, InDiscards);
+        }
+
         Remark(players[eater], "Ngon!", "Cảm ơn nha!", "Đúng lá mình chờ!");
         Remark(players[giver], "Trời, lỡ tay!", "Biết vậy giữ lại!");
         GoOn();
@@ -157,18 +163,13 @@ public sealed class PhomTable : CardTable
             }
         }
 
-        Remark(players[match.Result()[0].Player], "Hên quá!", "Ván nữa nha!", "Bài đẹp ghê!");
+        Seat winner = players[match.Result()[0].Player];
+        lastWinner = winner.Player;
+        Remark(winner, "Hên quá!", "Ván nữa nha!", "Bài đẹp ghê!");
         EndMatch();
     }
 
-    private void PayOut(IReadOnlyList<Standing> standings)
-    {
-        Seat winner = players[standings[0].Player];
-        lastWinner = winner.Player;
-        Result[] losers = [.. standings.Skip(1).Select(place => (Seat: players[place.Player], place)).Select(loser =>
-            new Result(loser.Seat, (int)loser.place.Grade, Between(loser.Seat, winner, (long)loser.place.Bets * Order.Bet)))];
-        Decide([new Result(winner, (int)standings[0].Grade, -losers.Sum(static loser => loser.Owed)), .. losers]);
-    }
+    private long GoldOf(int player) => players.Select((other, i) => Between(players[player], other, (long)match.Won(player, i) * Order.Bet)).Sum();
 
     // ---- requests
 

@@ -21,7 +21,7 @@ public static class Player
         Card[] rest = hand.Best.Rest;
         HashSet<Card> seen = [.. hand.Cards, .. match.Hands.SelectMany(other => other.Open)];
         Card[] hidden = [.. Enumerable.Range(0, 52).Select(code => new Card(code)).Where(card => !seen.Contains(card))];
-        int drawsLeft = Match.Rounds - 1 - hand.Turns;
+        int drawsLeft = Match.Rounds - 1 - hand.Discards.Count;
         return (rest.Length > 0 ? rest : [.. hand.Cards]).Where(match.MayDiscard).MaxBy(card =>
         {
             int hopes = rest.Where(other => other != card && Match.AreNear(card, other)).Sum(other => hidden.Count(third => Melds.IsMeld([card, other, third])));

@@ -116,6 +116,20 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
+    public void A_tune_is_read_when_the_music_is_switched_on()
+    {
+        Sounds sounds = host.Host.Sounds;
+        sounds.Audible = true;
+        sounds.SetMuted(SoundChannel.Music, true);
+        sounds.PlayMusic("background");
+        Assert.Empty(sounds.Mixer.Playing(static _ => true));
+        sounds.SetMuted(SoundChannel.Music, false);
+        sounds.SetMuted(SoundChannel.Music, false);
+        Voice tune = Assert.Single(sounds.Mixer.Playing(static _ => true));
+        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 20_000));
+    }
+
+    [Fact]
     public async Task A_sound_that_goes_round_ends_when_it_is_stopped_whatever_the_device_does()
     {
         Mixer mixer = new();

@@ -84,6 +84,83 @@ public sealed class RulesTests
         Assert.True(match.IsOver);
     }
 
+    [Fact]
+    public void An_eaten_card_is_paid_for_and_the_first_to_lay_down_fills_its_gap()
+    {
+        Match match = Deal("7♥ A♠ 4♣ J♦ 2♥ 5♥ Q♠ 10♦ 3♦ 3♥|7♠ 7♣ 2♠ 5♣ 9♥ Q♦ K♥ 8♦ 10♣|K♠ K♣ 4♠ 6♦ 8♣ J♥ A♦ 2♦ 5♠|9♠ 9♣ A♥ 4♥ 6♣ 8♠ J♠ Q♥ 3♠",
+            "9♦ 6♠ A♣ 2♣ J♣ 4♦ 5♦ Q♣ 10♠ 8♥ 6♥ K♦ 10♥ 7♦ 3♣");
+        match.Discard(Card.Parse("7♥"));
+        EatAndDiscard("Q♦"); // from the first himself: nothing moves, and now the second one is the first
+        Assert.Equal("|Q♦||", Piles());
+        DrawAndDiscard("9♦");
+        EatAndDiscard("Q♥");
+        Assert.Equal("||Q♦|Q♥", Piles());
+        foreach (string drawn in "6♠ A♣ 2♣ J♣ 4♦ 5♦ Q♣ 10♠ 8♥ 6♥".Split(' '))
+        {
+            Assert.Equal(Step.Take, match.Step);
+            DrawAndDiscard(drawn);
+        }
+
+        Assert.Equal(2, match.Turn); // three cards lie before each
+        DrawAndDiscard("8♣");
+        DrawAndDiscard("3♠");
+        EatAndDiscard("5♥"); // in the last round
+        Assert.Equal("6♠ 4♦ 8♥ 5♥|A♣ 5♦ 6♥|Q♦ 2♣ Q♣|Q♥ J♣ 10♠ 8♣", Piles());
+        DrawAndDiscard("10♣");
+        Assert.Equal((2, false), (match.Turn, match.IsOver)); // he has laid down, and has another turn
+        match.Draw();
+        Assert.Equal(0, match.TargetOf(Card.Parse("3♣")));
+        match.Send(Card.Parse("3♣"));
+        match.Discard(Card.Parse("J♥"));
+        Assert.True(match.IsOver);
+
+        // 18, 37, 40 and 40 points, and of these two the one who laid down first. The first player paid the second 1, the third
+        // the fourth 1, and the fourth the first 4.
+        Assert.Equal([new(2, Grade.First, 6 - 1), new(1, Grade.Second, -1 + 1), new(3, Grade.Third, -2 + 1 - 4), new(0, Grade.Fourth, -3 - 1 + 4)], match.Result());
+
+        string Piles() => string.Join('|', match.Hands.Select(static hand => string.Join(' ', hand.Discards)));
+
+        void DrawAndDiscard(string card)
+        {
+            match.Draw();
+            LayAndDiscard(card);
+        }
+
+        void EatAndDiscard(string card)
+        {
+            match.Eat();
+            LayAndDiscard(card);
+        }
+
+        void LayAndDiscard(string card)
+        {
+            if (match.Step == Step.Lay)
+            {
+                match.Lay(match.Hands[match.Turn].Best.Melds);
+            }
+
+            match.Discard(Card.Parse(card));
+        }
+    }
+
+    [Fact]
+    public void Each_further_card_from_one_player_costs_him_more()
+    {
+        Match match = Deal("7♥ 9♥ K♥ A♠ 3♣ 5♦ 8♠ 10♣ Q♦ 2♠|7♠ 7♣ 9♠ 9♣ K♠ K♣ A♥ 4♦ 6♥", "J♠ 4♣");
+        foreach ((string given, string thrown) in ((string, string)[])[("7♥", "A♥"), ("9♥", "4♦"), ("K♥", "6♥")])
+        {
+            match.Discard(Card.Parse(given));
+            match.Eat();
+            match.Discard(Card.Parse(thrown));
+            if (!match.IsOver)
+            {
+                match.Draw();
+            }
+        }
+
+        Assert.Equal([new(1, Grade.Full, 5 + 1 + 2 + 3), new(0, Grade.None, -5 - 1 - 2 - 3)], match.Result());
+    }
+
     [Theory]
     [InlineData("4♦ 5♦ 6♦ 7♦ 9♠ 9♣ 9♥ J♣ Q♣ K♣|A♠ 2♣ 3♥ 5♠ 7♣ 8♥ 10♠ J♥ K♠", true)] // ten in melds
     [InlineData("A♠ 4♠ 7♠ 10♠ 2♣ 5♣ 8♣ 3♦ 6♦ 9♥|A♥ 2♥ 3♥ 5♠ 7♣ 8♥ 10♣ J♥ K♠", true)] // nothing near anything
