@@ -5,12 +5,10 @@ namespace Korval.Screens;
 /// <summary>Tây du ký with spins that are drawn for it.</summary>
 internal static class JourneyGallery
 {
-    // Cells run down the first reel, then down the second; symbols count from 1.
-    private static readonly int[] monks = [5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5], two = [9, 1, 2, 3, 9, 2, 1, 2, 9, 5, 9, 8, 4, 7, 5], nothing = [5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5];
-
-    private sealed record Play(int[] Symbols, int Won = 0, int Free = 0, int Bonus = 0, bool Big = false, bool Jackpot = false, params (int Line, int Symbol, int Count)[] Lines);
-
-    private static readonly Play line = new(monks, 500_000, Lines: (17, 8, 4));
+    private static readonly SlotPlay
+        line = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5) { Won = 500_000, Lines = [(17, 8, 4)] },
+        free = new(9, 1, 2, 3, 9, 2, 1, 2, 9, 5, 9, 8, 4, 7, 5) { Won = 1_050_000, Free = 7, Lines = [(7, 2, 3), (12, 9, 4)] },
+        lost = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5);
 
     public static readonly Entry[] Entries =
     [
@@ -19,14 +17,14 @@ internal static class JourneyGallery
         Open("journey-first-lines", null, 0),
         Open("journey", line, 3),
         Open("journey-runs", line, 0.9),
-        Open("journey-lost", new(nothing), 3),
-        Then(Open("journey-free", new(two, 1_050_000, Free: 7, Lines: [(7, 2, 3), (12, 9, 4)]), 6.2), static client =>
+        Open("journey-lost", lost, 3),
+        Then(Open("journey-free", free, 6.2), static client =>
         {
             client.Host.Click("strip/spin"); // the night falls with the first free spin
             client.Host.Advance(5.6);
         }),
-        Open("journey-bigwin", new(monks, 12_000_000, Big: true, Lines: (17, 8, 4)), 4.8),
-        Open("journey-jackpot", new(monks, 128_456_900, Jackpot: true, Lines: (17, 8, 4)), 4.8),
+        Open("journey-bigwin", line with { Won = 12_000_000, Big = true }, 4.8),
+        Open("journey-jackpot", line with { Won = 128_456_900, Jackpot = true }, 4.8),
         Balls("journey-balls-start", 4.5 + 3),
         Balls("journey-balls-rolls", 4.5 + 15 + 2 + 9),
         Balls("journey-balls-waits", 4.5 + 16),
@@ -39,7 +37,7 @@ internal static class JourneyGallery
         Film("film-journey-starts", 0, 0.75),
         Film("film-journey-stops", 1.5, 1.95),
         Film("film-journey-wins", 2.1, 1.95),
-        Film("film-journey-night", 0, 0.95, free: true),
+        Film("film-journey-night", 0, 0.95, isFree: true),
         Balls("film-journey-balls-come", 4.3) with { Film = new(0.75) },
         Balls("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
         Balls("film-journey-ball-lands", 6, static client =>
@@ -74,15 +72,15 @@ internal static class JourneyGallery
         },
     };
 
-    private static Entry Film(string name, double from, double seconds, bool free = false)
+    private static Entry Film(string name, double from, double seconds, bool isFree = false)
     {
-        Entry entry = Open(name, line with { Free = free ? 5 : 0 }, from);
+        Entry entry = Open(name, line with { Free = isFree ? 5 : 0 }, from);
         return entry with
         {
             Arrange = client =>
             {
                 entry.Arrange(client);
-                if (free)
+                if (isFree)
                 {
                     client.Host.Advance(6);
                     client.Host.Click("strip/spin");
@@ -94,7 +92,7 @@ internal static class JourneyGallery
 
     private static Entry Balls(string name, double seconds, Action<TestClient>? then = null)
     {
-        Entry entry = Open(name, new(nothing, Bonus: 8), seconds);
+        Entry entry = Open(name, lost with { Bonus = 8 }, seconds);
         return entry with
         {
             Arrange = client =>
@@ -114,13 +112,10 @@ internal static class JourneyGallery
         };
     }
 
-    private static Entry Open(string name, Play? play, double seconds, string press = "spin") => new(name, client =>
+    private static Entry Open(string name, SlotPlay? play, double seconds, string press = "spin") => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("69C.START", (player, _) => player.Reply("69C.START", reply => reply
-            .WriteList(play!.Symbols, static (cell, symbol) => cell.WriteByte(symbol))
-            .WriteList(play.Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
-            .WriteInt(play.Won).WriteByte(0).WriteByte(play.Bonus).WriteBool(play.Big).WriteBool(play.Jackpot).WriteInt(play.Free).WriteBool(false)));
+        client.Server.OnPlayer("69C.START", (player, _) => play!.Answer(player, "69C.START"));
         client.Host.Host.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Host.Scenes.Load("Fish");
         client.Host.Advance(4);

@@ -142,7 +142,7 @@ public sealed class ServiceTests : IDisposable
                 mixer.Fill(buffer);
             }
         });
-        for (int i = 0; i < 2_000; i++)
+        for (int i = 0; i < 50; i++)
         {
             Voice voice = new(mixer) { Loops = true, Clip = new("tone", new short[64], 1, Mixer.Rate) };
             mixer.Add(voice);

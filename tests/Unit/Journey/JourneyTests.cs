@@ -6,22 +6,11 @@ namespace Korval.Tests.Journey;
 /// <summary>The screen of the journey slot; the server answers with what a test wants.</summary>
 public sealed class JourneyTests : IDisposable
 {
-    // Down the first reel, then down the second; symbols count from 1.
-    private static readonly int[] monks = [5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5];
+    private static readonly SlotPlay loss = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5), win = loss with { Won = 500_000, Lines = [(17, 8, 4)] };
 
     private readonly TestClient client = TestClient.Whole();
     private readonly List<byte[]> asked = [];
-    private Spin answer = new();
-
-    /// <summary>An answer; a line counts from 1, as it is seen.</summary>
-    private sealed record Spin(int Won = 0, int Free = 0, int Bonus = 0, bool Big = false, bool Jackpot = false, bool Trial = false)
-    {
-        public int[] Symbols { get; init; } = monks;
-        public (int Line, int Symbol, int Count)[] Lines { get; init; } = [];
-        public bool Refused { get; init; }
-    }
-
-    private static readonly Spin win = new(500_000) { Lines = [(17, 8, 4)] };
+    private SlotPlay? answer = loss;
 
     public JourneyTests()
     {
@@ -30,15 +19,7 @@ public sealed class JourneyTests : IDisposable
         client.Server.OnPlayer("69C.START", (player, request) =>
         {
             asked.Add(Enumerable.Range(0, request.Left).Select(_ => (byte)request.ReadByte()).ToArray());
-            if (answer.Refused)
-            {
-                throw new RefusedException("Hệ thống đang bận.");
-            }
-
-            player.Reply("69C.START", reply => reply
-                .WriteList(answer.Symbols, static (cell, symbol) => cell.WriteByte(symbol))
-                .WriteList(answer.Lines, static (row, won) => row.WriteByte(won.Line - 1).WriteByte(won.Symbol).WriteByte(won.Count))
-                .WriteInt(answer.Won).WriteByte(0).WriteByte(answer.Bonus).WriteBool(answer.Big).WriteBool(answer.Jackpot).WriteInt(answer.Free).WriteBool(answer.Trial));
+            (answer ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "69C.START");
         });
         Enter();
     }
@@ -88,7 +69,7 @@ public sealed class JourneyTests : IDisposable
         Host.Click("fish/bets/trial");
         Host.Advance(0.3);
         Assert.Equal(("Chơi thử", false), (Text("total"), Button("automatic").Usable));
-        answer = new(Trial: true);
+        answer = loss with { Trial = true };
         Host.Click("fish/strip/spin");
         Host.Advance(4);
         Assert.Equal([0, 0, 0x27, 0x10, 1, 2, 1], asked[^1][..7]);
@@ -133,7 +114,7 @@ public sealed class JourneyTests : IDisposable
     {
         answer = what switch
         {
-            "loss" => new(),
+            "loss" => loss,
             "win" => win,
             "big win" => win with { Big = true },
             "jackpot" => win with { Big = true, Jackpot = true },
@@ -167,7 +148,7 @@ public sealed class JourneyTests : IDisposable
     [Fact]
     public void A_line_lights_its_winning_symbols_and_odd_entries_cost_only_themselves()
     {
-        answer = win with { Lines = [(17, 1, 3), (17, 8, 4), (90, 3, 3)], Symbols = [.. monks[..13], 77] };
+        answer = win with { Lines = [(17, 1, 3), (17, 8, 4), (90, 3, 3)], Symbols = [.. loss.Symbols[..13], 77] };
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
         Assert.Equal([1, 5, 8, 11], Enumerable.Range(0, 15).Where(cell => Game.Reels.Winner(cell) != null));
@@ -181,7 +162,7 @@ public sealed class JourneyTests : IDisposable
     public void A_refused_spin_gives_everything_back_and_ends_the_automatic_play()
     {
         IReadOnlyList<int> before = Game.Reels.Symbols;
-        answer = new() { Refused = true };
+        answer = null;
         Host.Click("fish/strip/automatic");
         Host.Advance(3);
         Assert.Equal((1, true, false), (asked.Count, CanSpin, Game.Turns.Automatic));
@@ -215,7 +196,7 @@ public sealed class JourneyTests : IDisposable
         Assert.Equal("20,000", Text("total"));
         Enter();
         Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.Free!.Left));
-        answer = new();
+        answer = loss;
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
         Assert.Equal("2,000", Text("total"));
@@ -244,7 +225,7 @@ public sealed class JourneyTests : IDisposable
     public void Balls_are_dropped_one_by_one_and_automatic_play_goes_on_after_them()
     {
         ServeBalls(static _ => 5_000);
-        answer = new(Bonus: 2);
+        answer = loss with { Bonus = 2 };
         Host.Click("fish/strip/automatic");
         Host.Until(() => Balls != null);
         answer = win with { Jackpot = true };
@@ -268,7 +249,7 @@ public sealed class JourneyTests : IDisposable
     public void Who_does_nothing_has_his_balls_dropped_and_a_prize_that_no_cell_has_shows_nothing()
     {
         ServeBalls(static drop => drop == 1 ? 77 : 1_000);
-        answer = new(Bonus: 2);
+        answer = loss with { Bonus = 2 };
         Host.Click("fish/strip/spin");
         Host.Until(() => Balls != null);
         double began = Host.Now;
@@ -286,7 +267,7 @@ public sealed class JourneyTests : IDisposable
     {
         client.Server.OnPlayer("DROPBALL.SHOWUP", static (player, _) => player.Reply("DROPBALL.SHOWUP", static reply => reply.WriteInt(12_345)));
         ServeBalls(static _ => throw new RefusedException("Hệ thống đang bận."));
-        answer = new(Bonus: 3);
+        answer = loss with { Bonus = 3 };
         Host.Click("fish/strip/spin");
         Host.Until(() => Balls != null);
         Host.Advance(1);

@@ -9,6 +9,7 @@ namespace Korval.Tests.Net;
 public sealed class OddFramesTests
 {
     private const int FramesOfEachCommand = 3;
+    private static readonly Lazy<List<byte[]>> recorded = new(Record);
 
     /// <summary>What a practice server says while somebody wanders through the whole client.</summary>
     private static List<byte[]> Record()
@@ -54,44 +55,42 @@ public sealed class OddFramesTests
         }
     }
 
-    [Fact]
-    public void A_frame_cut_anywhere_or_changed_at_random_costs_only_itself()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_frame_cut_anywhere_or_changed_at_random_costs_only_itself(bool atTable)
     {
-        List<byte[]> frames = Record();
         Random random = new(7);
-        foreach (bool atTable in (bool[])[false, true])
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(3);
+        if (atTable)
         {
-            using TestClient client = TestClient.Whole();
-            client.LogIn();
-            client.Host.Advance(3);
-            if (atTable)
-            {
-                SitDown(client);
-                client.Host.Advance(20);
-            }
-
-            foreach (byte[] frame in frames)
-            {
-                for (int length = 0; length < Math.Min(frame.Length, 120); length++)
-                {
-                    client.Link!.Session!.Deliver(frame[..length]);
-                }
-
-                for (int i = 0; i < 20 && frame.Length > 2; i++)
-                {
-                    byte[] odd = [.. frame];
-                    odd[random.Next(2, odd.Length)] = (byte)random.Next(256);
-                    client.Link!.Session!.Deliver(odd);
-                }
-
-                client.Host.Advance(0.2);
-                Assert.True(client.Util.requestSender!.Socket.IsConnected, $"'{Name(frame)}' has ended the link.");
-            }
-
+            SitDown(client);
             client.Host.Advance(20);
-            Assert.DoesNotContain(client.Host.Lines, line => line.Level == LogLevel.Error);
-            Assert.DoesNotContain(client.Host.Lines, line => line.Text.Contains("matkhau1"));
         }
+
+        foreach (byte[] frame in recorded.Value)
+        {
+            for (int length = 0; length < Math.Min(frame.Length, 120); length++)
+            {
+                client.Link!.Session!.Deliver(frame[..length]);
+            }
+
+            for (int i = 0; i < 20 && frame.Length > 2; i++)
+            {
+                byte[] odd = [.. frame];
+                odd[random.Next(2, odd.Length)] = (byte)random.Next(256);
+                client.Link!.Session!.Deliver(odd);
+            }
+
+            client.Host.Advance(0.2);
+            Assert.True(client.Util.requestSender!.Socket.IsConnected, $"'{Name(frame)}' has ended the link.");
+        }
+
+        client.Host.Advance(20);
+        Assert.DoesNotContain(client.Host.Lines, line => line.Level == LogLevel.Error);
+        Assert.DoesNotContain(client.Host.Lines, line => line.Text.Contains("matkhau1"));
     }
 
     [Theory]
