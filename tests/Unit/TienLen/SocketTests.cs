@@ -38,7 +38,7 @@ public sealed class SocketTests
         public long Gold => Host.Host.Get<SessionData>().chipBalance;
 
         public SortedDictionary<string, long> Balances =>
-            new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Node.Get<CountUp>("amount").Amount));
+            new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Gold));
 
         /// <summary>One look at the screen, and what the player does then.</summary>
         public void Look()
