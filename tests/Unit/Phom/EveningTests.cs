@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.Phom;
 using Korval.Tests.SharedTable;
 

@@ -95,14 +95,14 @@ public sealed class SharedTableTests : IDisposable
     public void A_table_that_never_shows_its_data_can_be_left()
     {
         client.LogIn();
-        SampleTable.Add(Host.Host);
+        SampleTable.Add(Host.Engine);
         script = new(client);
         client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bận"));
         client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => throw new RefusedException("Bận"));
         script.Open(SampleTable.Scene);
         Host.Click("back");
         Host.Advance(1);
-        Assert.Equal("TableList", Host.Host.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
     [Fact]
@@ -117,7 +117,7 @@ public sealed class SharedTableTests : IDisposable
         script.MySlot = -1;
         script.Leave(0);
         Host.Advance(2);
-        Assert.Equal("TableList", Host.Host.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
     [Theory]

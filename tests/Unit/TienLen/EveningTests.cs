@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.TienLen;

@@ -2,7 +2,6 @@ using System.Diagnostics;
 using Korval.Boot.Login;
 using Korval.CardTable;
 using Korval.Common;
-using Korval.Look;
 using Korval.Games;
 using Korval.Games.TienLen;
 using Korval.MiniGames;

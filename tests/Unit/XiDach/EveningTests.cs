@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.XiDach;
 using Korval.Net;
 using Korval.Tests.SharedTable;
