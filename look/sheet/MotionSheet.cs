@@ -63,11 +63,7 @@ public static class MotionSheet
     private static Node Band() => Ui.Window("band", On(34, 510, 800, 380), "Dải tin", null,
         Ui.Well("well", In(34, 66, 732, 60), parts: new Clip()).With(
             Ui.Text("news", Left(0, 38).Inside, "Gió Mùa vừa trúng hũ 55,900,000 Gold", Texts.Body).With(new Drift(new(-80, 0)), new Round())),
-        Ui.Button("hint", In(34, 196, 230, 60), "Gợi ý", ButtonColour.Blue, size: 24).As(out Button hint),
-        Ui.Surface("halo", In(384, 186, 80, 80), new Surface("#26FFC63D", 40) { Line = Palette.Gold2, LineWidth = 3 }, new Fleeting()).As(out Node halo),
-        Ui.Picture("chip", InDisc(424, 226, 32), "chips/chip-plain"),
-        Ui.Text("l1", Left(34, 310).Inside, "Vòng sáng tự tắt sau ba giây.", Texts.Secondary))
-        .With(new Each { First = () => hint.Clicked = () => halo.Active = true });
+        Ui.Text("l1", Left(34, 176).Inside, "Mỗi giây 80 đơn vị.", Texts.Secondary));
 
     private static Node Pieces() => Ui.Window("pieces", On(872, 510, 800, 380), "Xoay và chọn", null,
         new Node("coin", InDisc(110, 130, 56), new Picture("effects/coin-1"), new Spinning()),
