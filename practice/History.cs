@@ -15,7 +15,7 @@ public sealed class History
 
     /// <param name="Number">Counts the plays of all players.</param>
     /// <param name="Balance">His Gold after it.</param>
-    private sealed record Play(long Number, DateTimeOffset Time, string Code, string Title, long Bet, long Change, long Balance);
+    internal sealed record Play(long Number, DateTimeOffset Time, string Code, string Title, long Bet, long Change, long Balance);
 
     /// <summary>Newest last.</summary>
     private sealed class Plays
@@ -35,6 +35,9 @@ public sealed class History
         this.server = server;
         server.OnPlayer("MATCH.HISTORY", List);
     }
+
+    /// <summary>The latest plays of a player, newest last.</summary>
+    internal IReadOnlyList<Play> Of(Account player) => server.Accounts.Keep<Plays>(player).All;
 
     /// <summary>Adds a finished play.</summary>
     /// <param name="title">The game as players know it.</param>
