@@ -15,7 +15,7 @@ public sealed class LeavingTests : IDisposable
     [Fact]
     public void Only_a_match_that_runs_keeps_the_window_open_until_the_player_has_read_what_it_costs()
     {
-        KorvalClient program = (KorvalClient)Host.Host.Get<Korval.Common.IAppReset>();
+        KorvalClient program = (KorvalClient)Host.Engine.Get<Korval.Common.IAppReset>();
         client.LogIn();
         int closed = 0;
         program.Leave(() => closed++);
