@@ -28,11 +28,17 @@ try
         SecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
         PearlsBehindBlind = settings.Get("PearlsBehindBlind", false),
     };
-    host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
-    host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
-    if (client == null && !host.Scenes.Has(page))
+    if (client == null)
     {
-        throw settings.Wrong("Scene", $"{ComponentSheet.Scene} or {ExamplePage.Scene}");
+        host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+        host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
+        host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
+        host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
+        page = int.TryParse(page, out int number) ? host.Scenes.NameOf(number) : page;
+        if (!host.Scenes.Has(page))
+        {
+            throw settings.Wrong("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
+        }
     }
 
     client?.Prepare();
