@@ -16,6 +16,7 @@ internal sealed class EggBreakControl : MiniGame
     public BetTabs bets = null!;
     public WinBanner banner = null!;
 
+    private Button history = null!;
     private int levels, tapped, stake;
     private double answered;
     private bool hurried;
@@ -50,8 +51,11 @@ internal sealed class EggBreakControl : MiniGame
 
     // ---- pointing
 
+    protected override void OnStart() => history = Node.Get<Button>("window/history button");
+
     protected override void OnUpdate(double seconds)
     {
+        history.Usable = !turns.Busy; // it would hide the eggs that lie open
         if (!turns.Busy)
         {
             int pointed = Array.FindIndex(eggs, static egg => egg.Button.IsHovered);

@@ -168,7 +168,7 @@ internal sealed partial class TXControl : MiniGame
 
         secondsShown = left;
         clockSeconds.Text = $"{left}";
-        clockSeconds.Colour = colorTextTime[round.Phase != Phase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
+        clockSeconds.Colour = clockPhase.Colour = colorTextTime[round.Phase != Phase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
         waitSeconds.Text = $"{left}";
         if (round.Phase == Phase.SellGate)
         {
