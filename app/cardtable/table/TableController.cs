@@ -156,6 +156,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private void ClearTable()
     {
         ending?.Stop();
+        last?.Stop();
         ending = null;
         Queue.Clear();
         Banner.Hide();
