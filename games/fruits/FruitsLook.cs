@@ -50,7 +50,7 @@ internal static class FruitsLook
                 Ui.Switch("super speed", In(354, 662, 84, 40)).As(out game.superSpeed),
                 Ui.Button("automatic", In(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.SetAutomatic, "auto").As(out game.automatic),
                 Ui.Button("spin", In(674, 641, 292, 62), "QUAY", clicked: game.turns.Start).As(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, middle: 334),
+                WinBanner.Make(Width, Height, out game.banner, middle: 334, reaches: 630),
             ],
         }).With(game.turns);
     }

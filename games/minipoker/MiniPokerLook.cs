@@ -43,7 +43,7 @@ internal static class MiniPokerLook
                 Ui.Switch("quick", In(280, 478, 84, 40)).As(out game.quick),
                 Ui.Button("automatic", In(380, 457, 176, 62), "Tự quay", ButtonColour.Blue, game.SetAutomatic, "auto").As(out game.automatic),
                 Ui.Button("spin", In(572, 457, 214, 62), "QUAY", clicked: game.turns.Start).As(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, middle: 240),
+                WinBanner.Make(Width, Height, out game.banner, middle: 240, reaches: 446),
             ],
         }).With(game.turns);
     }

@@ -43,7 +43,7 @@ internal static class OneLineLook
                 BetTabs.Make(In(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
                 Ui.Button("automatic", In(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.SetAutomatic, "auto").As(out game.automatic),
                 Ui.Button("spin", In(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).As(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, middle: 206),
+                WinBanner.Make(Width, Height, out game.banner, middle: 206, reaches: 374),
             ],
         }).With(game.turns);
     }

@@ -15,6 +15,8 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     protected override string Bonus => "redblack";
     protected override string BonusName => "Đỏ Đen";
 
+    protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
+
     protected override void OnStart()
     {
         Reels.Stopped = reel =>
@@ -35,14 +37,14 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(SlotSpin spin)
+    protected override IEnumerator<Wait> Celebrate(GreatWin win)
     {
-        if (spin.Jackpot)
+        if (win.IsJackpot)
         {
             yield return dragon.Dive();
         }
 
-        using Routine board = UntilDisabled.Run((spin.Jackpot ? potBreak : bigWin).Show(spin));
+        using Routine board = UntilDisabled.Run((win.IsJackpot ? potBreak : bigWin).Show(win));
         yield return board;
     }
 }
