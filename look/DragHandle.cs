@@ -17,6 +17,9 @@ public sealed class DragHandle : Component, IHitTarget
 
     /// <summary>The whole of what moves stays on the canvas.</summary>
     public bool StaysWhole { get; set; }
+
+    /// <summary>Whether a drag that has begun with this press moves it.</summary>
+    public Func<Pointer, bool> Starts { get; set; } = static _ => true;
     public Action? Began { get; set; }
     public Action? Ended { get; set; }
 
@@ -28,6 +31,12 @@ public sealed class DragHandle : Component, IHitTarget
     {
         if (step == PointerStep.DragBegin)
         {
+            if (!Starts(pointer))
+            {
+                holder = null;
+                return;
+            }
+
             holder = pointer;
             Target.StopTweens("position");
             grabbed = Target.CanvasPosition - pointer.PressedAt;

@@ -30,6 +30,7 @@ internal sealed class MiniGameControl : Component
         Floating.Get<Button>("button").Clicked = show;
         DragHandle handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
+        handle.Starts = _ => !(Compact && isOpen); // its panel stands beside it
         Pulse.WheelIsOpen = () => isOpen;
         gamesPanel.Get<Cover>("scrim").Clicked = gamesPanel.Get<Pane>().Closes = ClosePanel;
     }

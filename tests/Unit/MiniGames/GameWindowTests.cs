@@ -98,7 +98,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void The_window_that_is_pressed_comes_to_the_front_and_follows_its_head()
+    public void The_window_that_is_pressed_comes_to_the_front_and_follows_any_free_place_of_it()
     {
         Open("war");
         Open("minipoker");
@@ -107,9 +107,16 @@ public sealed class GameWindowTests : IDisposable
         Host.ClickAt(corner);
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
 
-        Vector2 before = Window("war").CanvasPosition, head = Window("war").ToCanvasPoint(new(250, 30));
-        Host.Drag(head, head + new Vector2(-200, 90));
-        Assert.Equal(before + new Vector2(-200, 90), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        foreach (Vector2 free in (Vector2[])[new(250, 30), new(20, 450)])
+        {
+            Vector2 before = Window("war").CanvasPosition, held = Window("war").ToCanvasPoint(free);
+            Host.Drag(held, held + new Vector2(-100, 45));
+            Assert.Equal(before + new Vector2(-100, 45), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        }
+
+        Vector2 rests = Window("war").CanvasPosition, button = TestHost.MiddleOf(Window("war").Find("history button")!);
+        Host.Drag(button, button + new Vector2(60, 0)); // a press that has slipped
+        Assert.Equal(rests, Window("war").CanvasPosition);
     }
 
     [Fact]
