@@ -10,7 +10,7 @@ namespace Korval.Games.CaoThap;
 internal static class CaoThapLook
 {
     public const float Width = 760, Height = 600;
-    public const int Slots = 11, Aces = 3, Bets = 3;
+    public const int Slots = 11, Aces = 3, Bets = 4;
 
 
     /// <summary>The card in play.</summary>
