@@ -18,25 +18,19 @@ public sealed class DragHandle : Component, IHitTarget
     /// <summary>The whole of what moves stays on the canvas.</summary>
     public bool StaysWhole { get; set; }
 
-    /// <summary>Whether a drag that has begun with this press moves it.</summary>
-    public Func<Pointer, bool> Starts { get; set; } = static _ => true;
+    /// <summary>It stays where it is, however it is pulled.</summary>
+    public bool Held { get; set; }
     public Action? Began { get; set; }
     public Action? Ended { get; set; }
 
     private Node Target => Moves ?? Node;
 
-    protected override bool Takes(PointerStep step) => step == PointerStep.DragBegin;
+    protected override bool Takes(PointerStep step) => step == PointerStep.DragBegin && !Held;
 
     protected override void OnPointer(PointerStep step, Pointer pointer)
     {
         if (step == PointerStep.DragBegin)
         {
-            if (!Starts(pointer))
-            {
-                holder = null;
-                return;
-            }
-
             holder = pointer;
             Target.StopTweens("position");
             grabbed = Target.CanvasPosition - pointer.PressedAt;

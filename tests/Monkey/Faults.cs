@@ -1,4 +1,5 @@
 using Korval.Kit;
+using Korval.Net;
 
 namespace Korval.Monkey;
 
@@ -17,7 +18,8 @@ internal sealed class Faults
     public Faults(TestClient client, int seed)
     {
         (this.client, random) = (client, new(seed));
-        client.Road = link => new RoughLink(link, client.Server.Clock, weather);
+        Func<ILink, ILink> road = client.Road;
+        client.Road = link => new RoughLink(road(link), client.Server.Clock, weather);
         client.Host.FrameBegins += seconds =>
         {
             if (Raging && (sinceCut += seconds) >= SecondsBetweenCuts)
@@ -33,11 +35,18 @@ internal sealed class Faults
     /// <summary>Frames arrive as they were sent; else what the client is told of its Gold can be wrong.</summary>
     public bool Honest { get; set; }
 
+    /// <summary>Sees each frame as the server sends it.</summary>
+    public Action<byte[]> Sent { get; set; } = static _ => { };
+
     public void Begin()
     {
         Raging = true;
         client.Server.Options.Refuses = Refuses;
-        client.Server.Options.Spoils = frame => !Honest && Happens(Spoiled) ? Spoil(frame) : null;
+        client.Server.Options.Spoils = frame =>
+        {
+            Sent(frame);
+            return !Honest && Happens(Spoiled) ? Spoil(frame) : null;
+        };
     }
 
     /// <summary>Besides, frames are late or come twice, and some requests are never answered.</summary>

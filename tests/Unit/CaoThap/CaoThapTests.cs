@@ -24,10 +24,10 @@ public sealed class CaoThapTests : IDisposable
         Serve("GET_INFO", static request => $"info {request.ReadInt()}", reply => info(reply));
         Serve("START", static request => $"start {request.ReadInt()} {request.ReadByte()}", reply => turn(reply));
         Serve("END_GAME", static _ => "collect", static reply => reply.WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
-        Host.Host.Add(new SoundManager(Host.Host));
-        Host.Host.Add(new Korval.Common.Jackpots());
-        MiniGameScreens.Add(Host.Host);
-        CaoThapGame.Add(Host.Host);
+        Host.Engine.Add(new SoundManager(Host.Engine));
+        Host.Engine.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(Host.Engine);
+        CaoThapGame.Add(Host.Engine);
     }
 
     public void Dispose() => client.Dispose();
@@ -235,6 +235,19 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal(("K♦", "24,300", "61,200", 2), (Row, Text("prize/gold"), Text("lower/pays/gold"), Window.Get<Tabs>("bets").Chosen));
         Assert.StartsWith("00:2", Text("time/left"));
         Assert.True(CanPress("higher/arrow") && CanPress("lower/arrow") && CanPress("collect") && !CanPress("start"));
+    }
+
+    [Fact]
+    public void Nobody_guesses_for_a_player_who_does_not_see_the_game()
+    {
+        info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
+        Open();
+        Host.Engine.Windows.Minimised = true;
+        Host.Advance(10);
+        Assert.Equal(["info 1000"], asked);
+        Host.Engine.Windows.Minimised = false;
+        Host.Advance(1);
+        Assert.StartsWith("start 1000", asked[^1]);
     }
 
     [Theory]

@@ -36,10 +36,10 @@ public sealed class GameWindowTests : IDisposable
     public GameWindowTests()
     {
         client.LogIn();
-        Host.Host.Add(new SoundManager(Host.Host));
-        MiniGameScreens.Add(Host.Host);
-        Host.Host.AddGame(war.Info, war.Make);
-        Host.Host.AddGame(poker.Info, poker.Make);
+        Host.Engine.Add(new SoundManager(Host.Engine));
+        MiniGameScreens.Add(Host.Engine);
+        Host.Engine.AddGame(war.Info, war.Make);
+        Host.Engine.AddGame(poker.Info, poker.Make);
     }
 
     public void Dispose() => client.Dispose();
@@ -98,25 +98,22 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void The_window_that_is_pressed_comes_to_the_front_and_follows_any_free_place_of_it()
+    public void The_window_that_is_pressed_comes_to_the_front_and_follows_by_any_free_place()
     {
         Open("war");
         Open("minipoker");
-        Assert.True(Host.Host.Input.CanReach(Window("war").Find("close")!)); // what plays for money does not lie hidden
+        Assert.True(Host.Engine.Input.CanReach(Window("war").Find("close")!)); // what plays for money does not lie hidden
         Vector2 corner = Window("war").ToCanvasPoint(new(3, 300));
         Host.ClickAt(corner);
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
 
-        foreach (Vector2 free in (Vector2[])[new(250, 30), new(20, 450)])
+        Vector2 size = Window("war").Size;
+        foreach (Vector2 free in (Vector2[])[new(250, 30), new(12, size.Y - 12), size - new Vector2(12)])
         {
-            Vector2 before = Window("war").CanvasPosition, held = Window("war").ToCanvasPoint(free);
-            Host.Drag(held, held + new Vector2(-100, 45));
-            Assert.Equal(before + new Vector2(-100, 45), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+            Vector2 before = Window("war").CanvasPosition, from = Window("war").ToCanvasPoint(free);
+            Host.Drag(from, from + new Vector2(-100, 40));
+            Assert.Equal(before + new Vector2(-100, 40), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
         }
-
-        Vector2 rests = Window("war").CanvasPosition, button = TestHost.MiddleOf(Window("war").Find("history button")!);
-        Host.Drag(button, button + new Vector2(60, 0)); // a press that has slipped
-        Assert.Equal(rests, Window("war").CanvasPosition);
     }
 
     [Fact]
@@ -130,7 +127,7 @@ public sealed class GameWindowTests : IDisposable
         Assert.Equal(new(0.625f), Window("war").Scale);
         Assert.Equal((12f, 1509f), (Window("war").ToCanvasPoint(default).X, Window("minipoker").ToCanvasPoint(new(760, 0)).X), Near);
         Assert.Equal(24, Window("war").Get<Label>("small").FontSize);
-        Assert.True(Host.Host.Input.NodeAt(new(800, 700)) == table); // nothing dims or covers it
+        Assert.True(Host.Engine.Input.NodeAt(new(800, 700)) == table); // nothing dims or covers it
 
         table.Destroy();
         Host.Advance(0.5);
@@ -149,7 +146,7 @@ public sealed class GameWindowTests : IDisposable
         frame.ShowBeside(pad);
         Host.Advance(0.5);
         Assert.Equal(home.X - 158, Window("war").CanvasPosition.X, 1f); // half of what has come
-        Assert.True(Host.Host.Input.CanReach(pad));
+        Assert.True(Host.Engine.Input.CanReach(pad));
         frame.HideBeside();
         Host.Advance(0.5);
         Assert.Equal((home, false), (Window("war").CanvasPosition, pad.Active));

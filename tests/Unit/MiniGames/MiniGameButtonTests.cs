@@ -12,7 +12,7 @@ public sealed class MiniGameButtonTests : IDisposable
 
     public MiniGameButtonTests()
     {
-        Host.Host.Scenes.Add("Elsewhere", static () => new("elsewhere", Box.All, new Picture("places/table-jade")));
+        Host.Engine.Scenes.Add("Elsewhere", static () => new("elsewhere", Box.All, new Picture("places/table-jade")));
         client.LogIn();
         Host.Advance(1);
     }
@@ -24,7 +24,7 @@ public sealed class MiniGameButtonTests : IDisposable
 
     private void GoTo(string scene)
     {
-        Host.Host.Scenes.Load(scene);
+        Host.Engine.Scenes.Load(scene);
         Host.Advance(1);
     }
 
@@ -39,7 +39,7 @@ public sealed class MiniGameButtonTests : IDisposable
     {
         Vector2 inLobby = Button.CanvasPosition;
         GoTo("Elsewhere");
-        Assert.Equal(Host.Host.Root.Width - 42, Button.CanvasPosition.X, 0.1);
+        Assert.Equal(Host.Engine.Root.Width - 42, Button.CanvasPosition.X, 0.1);
 
         DragTo(300, 700);
         Assert.Equal(42, Button.CanvasPosition.X, 0.1);
@@ -85,7 +85,7 @@ public sealed class MiniGameButtonTests : IDisposable
         guest.Host.Until(() => guest.Host.Find("login").Active);
         Assert.False(guest.Host.Find("mini games/floating").Active);
         guest.Host.Click("login/close");
-        guest.Host.Until(() => guest.Host.Host.Scenes.Name == "Lobby");
+        guest.Host.Until(() => guest.Host.Engine.Scenes.Name == "Lobby");
         guest.Host.Advance(1);
         guest.Host.Click("mini games/button");
         Assert.True(guest.Host.Find("login").Active);
@@ -102,27 +102,31 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void While_its_small_panel_is_open_the_button_stays_where_the_panel_points()
+    public void Beside_its_open_panel_the_button_stays_docked()
     {
         using TestClient compact = new();
         compact.LogIn();
-        compact.Host.Host.Add(new SoundManager(compact.Host.Host));
-        MiniGameScreens.Add(compact.Host.Host, compact: true);
+        BlankGames.Add(compact.Host.Engine);
+        compact.Host.Engine.Add(new SoundManager(compact.Host.Engine));
+        MiniGameScreens.Add(compact.Host.Engine, compact: true);
         compact.Host.Advance(1);
         Node button = compact.Host.Find("mini games/floating");
-        compact.Host.Click("mini games/button");
-        compact.Host.Advance(0.6);
         Vector2 dock = button.CanvasPosition;
-        compact.Host.Drag(TestHost.MiddleOf(button), new(700, 300));
-        compact.Host.Advance(0.5);
-        Assert.Equal((dock, true), (button.CanvasPosition, compact.Host.Find("mini games/panel").Active));
+        foreach (bool stays in (bool[])[true, false])
+        {
+            compact.Host.Click("mini games/button"); // the second press closes it
+            compact.Host.Advance(0.6);
+            compact.Host.Drag(TestHost.MiddleOf(button), new(100, 300));
+            compact.Host.Advance(0.5);
+            Assert.Equal((stays, stays), (compact.Host.Find("mini games/panel").Active, button.CanvasPosition == dock));
+        }
     }
 
     [Fact]
     public void The_open_wheel_tells_who_has_won()
     {
         Host.Click("mini games/button");
-        Host.Host.Get<HouseRound>().End(1);
+        Host.Engine.Get<HouseRound>().End(1);
         Host.Frame();
         Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
     }
@@ -160,7 +164,7 @@ public sealed class MiniGameButtonTests : IDisposable
     public void Over_a_card_table_no_window_hides_the_middle()
     {
         GoTo("Elsewhere");
-        Host.Host.Scenes.Current!.Add(new Node("table", Box.All, new SpokenTable()));
+        Host.Engine.Scenes.Current!.Add(new Node("table", Box.All, new SpokenTable()));
         foreach (string key in client.Games.Windows.Select(static game => game.Id))
         {
             client.Games.Open(key);

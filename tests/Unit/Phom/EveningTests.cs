@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.Phom;
 using Korval.Tests.SharedTable;
 
@@ -19,6 +18,7 @@ public sealed class EveningTests : IDisposable
     [InlineData(2, 3, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
+        client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
         new Evening(client, visitor) { Looks = (0.8, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
     }
@@ -49,7 +49,7 @@ public sealed class EveningTests : IDisposable
             foreach (SeatPlayer seated in told.Players)
             {
                 Seat seat = table.Seats[(seated.slotId - told.MySlot + 4) % 4];
-                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Node.Get<CountUp>("amount").Amount));
+                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Gold));
             }
         });
     }

@@ -23,14 +23,14 @@ public sealed class LargeSlotTests : IDisposable
     {
         (id, string command) = slot switch { "fish" => (slot, "69C"), "chest" => (slot, "RIDERIR"), _ => ("bird", "EGYPT") };
         client.LogIn();
-        Host.Host.Preferences.Set("needGuide", 2);
+        Host.Engine.Preferences.Set("needGuide", 2);
         client.Server.OnPlayer(command + ".START", (player, _) =>
         {
             spins++;
             play.Answer(player, command + ".START");
         });
-        PearlsGame.Add(Host.Host, slot == "blind");
-        Host.Host.Scenes.Load(char.ToUpperInvariant(id[0]) + id[1..]);
+        PearlsGame.Add(Host.Engine, slot == "blind");
+        Host.Engine.Scenes.Load(char.ToUpperInvariant(id[0]) + id[1..]);
         Host.Until(() => Host.Root.Find($"{id}/bets/bet 100") != null, what: "the stakes");
         Host.Advance(0.3);
         Host.Click("enter game");
@@ -45,7 +45,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Until(() => !Game.Turns.Busy, limit: 30);
     }
 
-    private bool IsOut => Host.Host.Scenes.Name == "Lobby" || Host.Root.Find("bird/bets") is { Active: true };
+    private bool IsOut => Host.Engine.Scenes.Name == "Lobby" || Host.Root.Find("bird/bets") is { Active: true };
 
     [Theory]
     [InlineData("fish")]
@@ -80,7 +80,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Until(() => (bonus = Host.Root.Find(id)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 4, what: "the bonus");
         Host.Advance(0.5);
         bonus!.Active = false; // it is over
-        Host.Until(() => pressed == "back" ? IsOut : !Host.Host.Windows.IsSeen(Host.Find(id)), limit: 3, what: "the way out");
+        Host.Until(() => pressed == "back" ? IsOut : !Host.Engine.Windows.IsSeen(Host.Find(id)), limit: 3, what: "the way out");
     }
 
     /// <summary>A great win has its board, and a bonus covers the machine: the news come when they can be read.</summary>

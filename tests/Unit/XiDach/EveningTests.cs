@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.XiDach;
 using Korval.Net;
 using Korval.Tests.SharedTable;
@@ -20,6 +19,7 @@ public sealed class EveningTests : IDisposable
     [InlineData(2, 5, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
+        client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", XiDachGame.Info, XiDachGame.Add);
         new Evening(client, visitor) { Looks = (1.5, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
     }
@@ -46,7 +46,7 @@ public sealed class EveningTests : IDisposable
             foreach (SeatPlayer seated in told.Players)
             {
                 Seat seat = table.Seats[SeatOf(seated.slotId)];
-                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Node.Get<CountUp>("amount").Amount));
+                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Gold));
             }
 
             int SeatOf(int slot) => (slot - told.MySlot + 6) % 6;
