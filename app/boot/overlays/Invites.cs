@@ -29,9 +29,9 @@ internal sealed class Invites : Component, IInvites
 
         cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
         int most = Host.Random.Next(Most) + 1;
-        this.Send(new("LIST_ZONE_PLAYER"), reply =>
+        this.Send(ZonePlayers.Request, reply =>
         {
-            List<string> names = ReadNames(reply);
+            List<string> names = ZonePlayers.Read(reply);
             if (names.Count == 0)
             {
                 Host.Get<AppUtil>().ShowMessage("Gửi lời mời thành công!");
@@ -41,20 +41,6 @@ internal sealed class Invites : Component, IInvites
         });
     }
 
-    private static List<string> ReadNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
-    {
-        player.ReadLong();
-        string name = player.ReadAsciiString();
-        player.ReadByte();
-        player.ReadLong();
-        player.ReadLong();
-        player.ReadLong();
-        player.ReadShort();
-        player.ReadAsciiString();
-        player.ReadShort();
-        return name;
-    });
-
     // One after the other, since a reply does not say whose it is. The player is told once.
     private void SendInvitation(Queue<string> names, bool told)
     {
@@ -63,7 +49,7 @@ internal sealed class Invites : Component, IInvites
             return;
         }
 
-        this.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ =>
+        this.Send(ZonePlayers.Invite(name), _ =>
         {
             if (!told)
             {

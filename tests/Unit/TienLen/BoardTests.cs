@@ -144,6 +144,33 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void Players_are_invited_by_their_names()
+    {
+        List<string> invited = [];
+        client.Server.OnPlayer("LIST_ZONE_PLAYER", static (session, _) => session.Reply("LIST_ZONE_PLAYER", static reply =>
+        {
+            reply.WriteShort(2);
+            foreach (string name in (string[])["oc", "cua"])
+            {
+                reply.WriteLong(1).WriteAsciiString(name).WriteByte(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteShort(0).WriteAsciiString("").WriteShort(0);
+            }
+        }));
+        client.Server.OnPlayer("INVITE", (session, request) =>
+        {
+            invited.Add(request.ReadAsciiString());
+            session.Reply("INVITE");
+        });
+        Host.Click("invite");
+        Host.Advance(0.6);
+        Node second = Host.Find("invite panel").All<Button>().Last(static button => button.Node.Name == "invite").Node;
+        Host.Click(second);
+        Host.Advance(0.2);
+        Host.Click(second); // once is enough
+        Host.Advance(0.2);
+        Assert.Equal(["cua"], invited);
+    }
+
+    [Fact]
     public void The_server_hears_in_which_mode_the_table_was_entered()
     {
         client.Session.table = client.Session.table! with { ClientMode = 1 };
