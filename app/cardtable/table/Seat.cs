@@ -38,12 +38,12 @@ public sealed class Seat : Component
     public void Show(SeatPlayer player, bool isOwn)
     {
         Node.Active = true;
-        bool sameFace = Player?.userId == player.userId;
+        bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
         Player = player;
         plate.Active = true;
         Label name = plate.Get<Label>("name");
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
-        if (!sameFace)
+        if (isNew)
         {
             (Gold, coinsLand) = (player.chips, 0);
             money.Show(Gold, atOnce: true);
@@ -51,7 +51,7 @@ public sealed class Seat : Component
 
         Node.Find("frame")!.Active = true;
         Node.Get<Picture>("frame").Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
-        if (!sameFace)
+        if (isNew)
         {
             loading?.Stop();
             loading = Host.Get<AppUtil>().LoadAvatar(this, Node.Get<Picture>("face"), AppUtil.AvatarImageName(player.userId), isOwn);
