@@ -18,7 +18,6 @@ public sealed class CountUp : Component
     /// <summary>The amount that it shows or runs to.</summary>
     public long Amount => amount;
 
-    /// <param name="value">Where it runs to.</param>
     /// <param name="atOnce">Without running.</param>
     /// <param name="delay">It sets out so many seconds later.</param>
     public void Show(long value, bool atOnce = false, double delay = 0)
@@ -45,6 +44,14 @@ public sealed class CountUp : Component
         {
             Node.ZoomTo(Growth, Seconds).With(delay: Math.Max(0, delay));
         }
+    }
+
+    /// <summary>Stays at what it shows just now.</summary>
+    public void Stop()
+    {
+        Node.StopTweens("count");
+        Node.StopTweens("zoom");
+        amount = shown;
     }
 
     private void Shrink()

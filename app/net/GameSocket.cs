@@ -77,6 +77,11 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         double end = Host.RealNow + LongestConnect;
         while (!IsConnected && opening)
         {
+            if (link is { AwaitsServer: true })
+            {
+                end = Host.RealNow + LongestConnect;
+            }
+
             if (Host.RealNow >= end)
             {
                 Lose("it did not open in time");
@@ -113,8 +118,10 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     {
         Host.Log.Warning($"Link lost: {reason}");
         Drop();
+        Host.Windows.IsUnasked = true;
         Lost?.Invoke();
         ForgetCallers();
+        Host.Windows.IsUnasked = false;
     }
 
     // Whoever still waits gets its controls back.

@@ -12,8 +12,11 @@ public enum KeyModifiers { None = 0, Shift = 1, Control = 2 }
 /// </summary>
 public sealed class Input(Host host)
 {
-    /// <summary>So far a pressed pointer moves before it drags.</summary>
-    public const float DragThreshold = 10;
+    /// <summary>So far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
+    public const float LeastDrag = 10;
+
+    /// <summary>So far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
+    public float DragThreshold { get; set => field = Math.Max(LeastDrag, value); } = LeastDrag;
 
     /// <summary>So soon after a click, a press at the same point is the second half of a double one.</summary>
     private const double DoublePress = 0.4;
@@ -27,6 +30,12 @@ public sealed class Input(Host host)
 
     /// <summary>When the player has last pressed or typed anything.</summary>
     public double LastDeed { get; private set; }
+
+    /// <summary>He is in the midst of a text: whatever opens now has come by itself.</summary>
+    internal bool IsTyping { get; private set; }
+
+    /// <summary>Told of whatever takes a press, a key or a letter, for those who watch over the player.</summary>
+    public Action<Component>? Taken { get; set; }
 
     public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
@@ -44,11 +53,23 @@ public sealed class Input(Host host)
 
     // ---- from the window, the tests and the random player
 
-    public void Press(Vector2 at, int id = Pointer.Mouse) => Do(() => DoPress(At(id), at));
+    public void Press(Vector2 at, int id = Pointer.Mouse) => Do(() =>
+    {
+        IsTyping = false;
+        DoPress(At(id), at);
+    });
     public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
     public void Release(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoRelease(At(id), at));
     public void Wheel(Vector2 at, float steps) => queue.Enqueue(() => DoWheel(Mouse, at, steps));
-    public void Type(string text) => Do(() => Typist?.OnText(text));
+    public void Type(string text) => Do(() =>
+    {
+        if (Typist is { } typist)
+        {
+            IsTyping = true;
+            Taken?.Invoke(typist);
+            typist.OnText(text);
+        }
+    });
 
     /// <summary>Letters that are still being composed; empty when done.</summary>
     public void Compose(string text) => queue.Enqueue(() => Typist?.OnCompose(text));
@@ -231,6 +252,11 @@ public sealed class Input(Host host)
             // A click can hide or end the node: its other components hear no more of it.
             if (step != PointerStep.Click || to[i].IsOn)
             {
+                if (step is PointerStep.Press or PointerStep.Click)
+                {
+                    Taken?.Invoke(to[i]);
+                }
+
                 Send(to[i], step, pointer);
             }
         }
@@ -380,9 +406,12 @@ public sealed class Input(Host host)
 
     private void DoKey(Key key, KeyModifiers with)
     {
+        IsTyping &= key is not (Key.Enter or Key.Escape or Key.Tab);
+
         // Into a field that something has covered he can type on, but nothing there acts.
         if (Typist is { } typist && (typist.TakesText && key is not Key.Enter || CanReach(typist.Node)) && typist.OnKey(key, with))
         {
+            Taken?.Invoke(typist);
             return;
         }
 

@@ -20,6 +20,9 @@ public sealed record WindowOptions
     public bool Sound { get; init; } = true;
     public string? Icon { get; init; }
 
+    /// <summary>At most so many pictures a second; 0 follows the display.</summary>
+    public int FrameRate { get; init; }
+
     /// <summary>Writes a picture of the window to this file after so many seconds, then closes.</summary>
     public string? PictureFile { get; init; }
     public double PictureAfter { get; init; } = 3;
@@ -49,6 +52,8 @@ public sealed unsafe class Window : IDisposable
         this.options = options;
         SDL_SetHint(SDL_HINT_APP_NAME, "Korval"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // what they tell would pass for the player's wish
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // and he would be told to wish it twice
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
@@ -78,6 +83,9 @@ public sealed unsafe class Window : IDisposable
         sound = options.Sound ? SoundDevice.Open(host) : null;
         host.Log.Info($"Window opened: {surface.Name}{(sound == null ? ", no sound device" : "")}.");
     }
+
+    /// <summary>Tells a person why there is no window, where he started the program without a console.</summary>
+    public static void Tell(string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Korval", text, null);
 
     private static bool TryOpen(WindowOptions options, bool openGl, bool evenSlow, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
     {
@@ -134,7 +142,8 @@ public sealed unsafe class Window : IDisposable
             ReadEvents();
             SetTyping(host.Input.Focus is { TakesText: true });
 
-            host.Windows.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+            host.Windows.Minimised = host.Sounds.MusicPauses = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+            host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
             long now = Stopwatch.GetTimestamp();
             host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
@@ -153,13 +162,17 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
+    /// <summary>At once, whatever the player does: the system or the terminal wants it.</summary>
     public void Close() => closing = true;
+
+    /// <summary>The player closes the window by hand; it is told how it closes.</summary>
+    public Action<Action> Leaving { get; set; } = static close => close();
 
     // Where the display sets no pace, as on a virtual screen or while nothing changes, the clock does.
     private void Rest(long frameStart)
     {
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
-        double rate = mode != null && mode->refresh_rate is >= 24 and <= 360 ? mode->refresh_rate : 60;
+        double rate = options.FrameRate > 0 ? options.FrameRate : mode != null && mode->refresh_rate is >= 24 and <= 360 ? mode->refresh_rate : 60;
         double left = 1 / rate - Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
         if (left > 0.001)
         {
@@ -211,7 +224,7 @@ public sealed unsafe class Window : IDisposable
             switch ((SDL_EventType)e.type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                    closing = true;
+                    Leaving(Close);
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                     uncovered = true;

@@ -54,11 +54,23 @@ internal static class TaiXiuGallery
             host.Advance(0.3);
             host.Click("chatTX/phrases");
         }),
+        Open("taixiu-chat-down", Phase.Bet, 5, static host =>
+        {
+            host.Click("Windows/taixiu/chat");
+            host.Advance(0.3);
+            host.Click("chatTX/handle");
+            host.Advance(10); // somebody speaks
+        }),
         Open("taixiu-table", Phase.Bet, 5, SitDown),
         Open("taixiu-table-chat", Phase.Bet, 5, static host =>
         {
             SitDown(host);
             host.Click("Windows/taixiu/chat");
+        }),
+        Open("taixiu-table-board", Phase.Bet, 10, host =>
+        {
+            SitDown(host);
+            host.Click("trend");
         }),
         Open("taixiu-table-keypad", Phase.Bet, 5, host =>
         {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
+using Korval.Common;
 using Korval.MiniGames;
 
 namespace Korval.Tests.MiniGames;
@@ -101,6 +102,27 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
+    public void Beside_its_open_panel_the_button_stays_docked()
+    {
+        using TestClient compact = new();
+        compact.LogIn();
+        BlankGames.Add(compact.Host.Engine);
+        compact.Host.Engine.Add(new SoundManager(compact.Host.Engine));
+        MiniGameScreens.Add(compact.Host.Engine, compact: true);
+        compact.Host.Advance(1);
+        Node button = compact.Host.Find("mini games/floating");
+        Vector2 dock = button.CanvasPosition;
+        foreach (bool stays in (bool[])[true, false])
+        {
+            compact.Host.Click("mini games/button"); // the second press closes it
+            compact.Host.Advance(0.6);
+            compact.Host.Drag(TestHost.MiddleOf(button), new(100, 300));
+            compact.Host.Advance(0.5);
+            Assert.Equal((stays, stays), (compact.Host.Find("mini games/panel").Active, button.CanvasPosition == dock));
+        }
+    }
+
+    [Fact]
     public void The_open_wheel_tells_who_has_won()
     {
         Host.Click("mini games/button");
@@ -135,6 +157,23 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.Equal(window.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, 30f);
         Assert.InRange(chat.ToCanvasPoint(default).X, 0, 20);
         Assert.InRange(window.ToCanvasPoint(window.Size).X, 0, Korval.Engine.Host.CanvasWidth);
+    }
+
+    /// <summary>What is played lies there, from 560 on.</summary>
+    [Fact]
+    public void Over_a_card_table_no_window_hides_the_middle()
+    {
+        GoTo("Elsewhere");
+        Host.Engine.Scenes.Current!.Add(new Node("table", Box.All, new SpokenTable()));
+        foreach (string key in client.Games.Windows.Select(static game => game.Id))
+        {
+            client.Games.Open(key);
+            Host.Advance(0.5);
+            GameWindow window = Assert.Single(Host.Root.All<GameWindow>());
+            Assert.InRange(window.Window.ToCanvasPoint(window.Window.Size).X, 100, 560.1f);
+            window.Close();
+            Host.Advance(0.5);
+        }
     }
 
     [Fact]
