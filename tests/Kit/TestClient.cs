@@ -132,6 +132,7 @@ public sealed class TestClient : IDisposable
             Session.userId = reply.ReadLong();
             Session.nickname = reply.ReadAsciiString();
             Session.displayName = reply.ReadString();
+            Session.loginType = "log";
             Session.loggedIn = true;
             Session.chipBalance = account.Gold;
         });
@@ -191,7 +192,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
 
     public void showLogPanel(string mode) => Said.Add("login: " + mode);
     public void PlayNow() => Said.Add("play now");
-    public void DoAuthen() => Said.Add("verification");
+    public void DoAuthen(Component screen, Control pressed) => Said.Add("verification");
     public void showProcessing(bool show) { }
 
     public void showDisconnectPanel(bool show)
@@ -203,7 +204,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         }
     }
 
-    public void showError(string text, bool hasToBeRead = false) => Said.Add(text);
+    public void showError(string text, bool hasToBeRead = false, bool isGood = false) => Said.Add(text);
 
     public void ShowConfirm(string text, Action onConfirm)
     {

@@ -34,7 +34,7 @@ internal sealed class Invites : Component, IInvites
             List<string> names = ReadNames(reply);
             if (names.Count == 0)
             {
-                Host.Get<AppUtil>().ShowMessage("Gửi lời mời thành công!");
+                Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
 
             SendInvitation(new(names.Take(most)), told: false);
@@ -67,7 +67,7 @@ internal sealed class Invites : Component, IInvites
         {
             if (!told)
             {
-                Host.Get<AppUtil>().ShowMessage("Gửi lời mời thành công");
+                Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
             }
 
             SendInvitation(names, told: true);
