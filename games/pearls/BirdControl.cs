@@ -18,6 +18,9 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     protected override string Bonus => "redblack";
     protected override string BonusName => Eggs;
 
+    /// <summary>Free spins go on at once, whatever is celebrated.</summary>
+    protected override double ControlsBack(SlotSpin spin) => spin.Free > 0 ? 0 : base.ControlsBack(spin);
+
     protected override void OnStart()
     {
         Reels.Stopped = reel =>
