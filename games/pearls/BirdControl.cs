@@ -13,7 +13,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     public WinBoard bigWin = null!, potBreak = null!;
 
     public override string Key => PearlsGame.Info.Key;
-    protected override string Command => "EGYPT";
+    protected override string Command => PearlsGame.Command;
     protected override string Music => "background_2";
     protected override string Bonus => "redblack";
     protected override string BonusName => Eggs;
