@@ -183,11 +183,19 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         yield return LooksFirst;
         foreach (WonLine line in won)
         {
-            ShowLines([line]);
+            ShowUnlessPointing([line]);
             yield return EachLine;
         }
 
-        ShowLines(won);
+        ShowUnlessPointing(won);
+
+        void ShowUnlessPointing(IReadOnlyList<WonLine> shown)
+        {
+            if (pointing is not { Done: false })
+            {
+                ShowLines(shown);
+            }
+        }
     }
 
     /// <summary>Shows where a line runs, for a while.</summary>

@@ -46,7 +46,7 @@ internal sealed class EggBreakControl : MiniGame
         levels = offered.Count;
         bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
         bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
-        Node.Get<CountUp>("pot/amount").Show(pot);
+        Host.Get<Jackpots>().Tell(Key, 0, pot);
     }
 
     // ---- pointing

@@ -21,6 +21,8 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     /// <summary>Free spins go on at once, whatever is celebrated.</summary>
     protected override double ControlsBack(SlotSpin spin) => spin.Free > 0 ? 0 : base.ControlsBack(spin);
 
+    protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
+
     protected override void OnStart()
     {
         Reels.Stopped = reel =>
@@ -41,14 +43,14 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(SlotSpin spin)
+    protected override IEnumerator<Wait> Celebrate(GreatWin win)
     {
-        if (spin.Jackpot)
+        if (win.IsJackpot)
         {
             yield return dragon.Dive();
         }
 
-        using Routine board = UntilDisabled.Run((spin.Jackpot ? potBreak : bigWin).Show(spin));
+        using Routine board = UntilDisabled.Run((win.IsJackpot ? potBreak : bigWin).Show(win));
         yield return board;
     }
 }

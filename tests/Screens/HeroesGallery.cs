@@ -21,6 +21,7 @@ internal static class HeroesGallery
         Open("heroes-free", two, 5.6),
         Open("heroes-bigwin", lotus with { Won = 5_000_000, Big = true }, 6),
         Open("heroes-jackpot", lotus with { Won = 21_760_000, Jackpot = true }, 6),
+        Open("heroes-bigwin-free", lotus with { Won = 5_000_000, Big = true, Free = 5 }, 6),
         Open("heroes-goldrush", lotus with { Bonus = 5 }, 6),
         Open("heroes-lines", lotus, 0.5, press: "strip/lines/open"),
         Open("heroes-guide", lotus, 0.5, press: "guide button"),

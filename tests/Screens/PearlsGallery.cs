@@ -29,6 +29,7 @@ internal static class PearlsGallery
         Open("pearls-free", lost, 1.25, waiting: 7),
         Open("pearls-bigwin", line with { Won = 12_000_000, Big = true }, 5),
         Open("pearls-jackpot", line with { Won = 35_208_400, Jackpot = true }, 5.2),
+        Open("pearls-jackpot-free", line with { Won = 35_208_400, Jackpot = true, Free = 10 }, 6),
         Open("pearls-lines", null, 0.5, press: "strip/lines/open"),
         Open("pearls-guide", null, 0.5, press: "guide button"),
         Open("pearls-eggs", null, 0.5, press: "guide button", then: "guide/window/eggs"),

@@ -37,6 +37,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
 
+    public bool IsInMatch => isPlaying && !Seating.Watching;
+
     public TableState? CurrentState { get; private set; }
 
     /// <summary>The state with which the server lets a match begin.</summary>
@@ -154,6 +156,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private void ClearTable()
     {
         ending?.Stop();
+        last?.Stop();
         ending = null;
         Queue.Clear();
         Banner.Hide();

@@ -136,7 +136,6 @@ public sealed class PearlsTests : IDisposable
         Host.Advance(0.2);
         Assert.True(Host.Find("bird/machine").Active);
         Host.Until(() => !Game.Turns.Busy);
-        Host.Click("bird/back");
         Host.Advance(0.4);
         Assert.False(Host.Find("bird/machine").Active);
         Host.Click("bets/trial");
