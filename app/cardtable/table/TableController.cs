@@ -60,6 +60,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>The player still has cards in the match that runs.</summary>
     protected abstract bool HoldsCards { get; }
 
+    internal bool HasHand => HoldsCards;
+
     /// <summary>Reads what the game adds to the table's data and to the start of a match; the result lays it out.</summary>
     protected abstract Action ReadBoard(IncomingMessage message, bool playing, bool atOnce);
 
@@ -154,6 +156,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private void ClearTable()
     {
         ending?.Stop();
+        last?.Stop();
         ending = null;
         Queue.Clear();
         Banner.Hide();

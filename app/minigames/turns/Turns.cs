@@ -31,7 +31,7 @@ public sealed class Turns<T> : Component where T : class
     /// <summary>Seconds before the next turn that begins by itself.</summary>
     public Func<T, double> Pause { get; init; } = static _ => 1;
 
-    /// <summary>After this turn none begins by itself: a jackpot.</summary>
+    /// <summary>After this turn none begins by itself: a jackpot. The player sees that as soon as it is known.</summary>
     public Func<T, bool> Stops { get; init; } = static _ => false;
 
     /// <summary>Seconds from the press to the request, while the reels already turn.</summary>
@@ -88,8 +88,6 @@ public sealed class Turns<T> : Component where T : class
     /// <summary>The player sees what the turn has won, and what else there is to show does not hold it back. Its end says so by itself.</summary>
     public void Told() => untold?.Stop();
 
-    private bool IsSeen => Host.Windows.IsSeen(Node.TryGet<GameWindow>()?.Window ?? Node);
-
     protected override void OnDisable() => Automatic = false;
 
     private IEnumerator<Wait> Play(OutgoingRequest request)
@@ -102,6 +100,7 @@ public sealed class Turns<T> : Component where T : class
             yield return this.Ask(request, answer => result = Read(answer));
             if (result != null)
             {
+                Automatic &= !Stops(result);
                 yield return UntilDisabled.Run(Show(result));
             }
         }
@@ -109,7 +108,7 @@ public sealed class Turns<T> : Component where T : class
         {
             Busy = false;
             Told();
-            Automatic &= result != null && !Stops(result);
+            Automatic &= result != null;
             End(result);
         }
 
@@ -124,7 +123,7 @@ public sealed class Turns<T> : Component where T : class
         }
 
         yield return Pause(result);
-        while (Automatic && !IsSeen)
+        while (Automatic && !GameWindow.IsSeen(this))
         {
             yield return Wait.NextFrame;
         }
