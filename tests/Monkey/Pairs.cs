@@ -210,7 +210,7 @@ internal sealed class Pairs : IDisposable
         ArriveUnasked();
         Wait(random.NextDouble());
         Type(Rest);
-        if (field.IsLive && field.Node.ActiveInTree && field.Text == half && half.Length > 0 && (field.Limit == 0 || half.Length < field.Limit))
+        if (field.IsUsable && field.Text == half && half.Length > 0 && (field.Limit == 0 || half.Length < field.Limit))
         {
             throw new InvalidOperationException($"'{field.Node.Path}' has lost who was typing there.");
         }
