@@ -103,7 +103,7 @@ internal sealed class CardPage : TabPage
             int option = ++options;
             row.Get<Skin>().Drawing = option == dropListCardType.Chosen ? RowSurface.Own : RowSurface.Of(option - 1);
             row.Get<Label>("face value").Text = card.Label;
-            row.Get<Label>("gold").Text = $"= {AppUtil.FormatShortMoney(card.Gold, spaced: true)} Gold";
+            row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.Gold)} Gold";
             row.Get<Button>().Clicked = () => dropListCardType.Choose(option);
         });
     }

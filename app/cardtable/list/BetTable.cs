@@ -11,7 +11,7 @@ internal sealed class BetTable : ControlLook
     private static readonly SKColor pale = SKColor.Parse("#A0A8CC");
     private Raster? lip, table, proposal;
     private SmallTable drawing = new(Felt.Grey, Lit: false);
-    private float shift;
+    private float shift, halo;
 
     public required Felt Felt { get; init; }
     public required Node Content { get; init; }
@@ -20,11 +20,21 @@ internal sealed class BetTable : ControlLook
     public required Node Lock { get; init; }
     public required Node Proposal { get; init; }
 
-    /// <summary>The bet that suits the player best.</summary>
+    /// <summary>The bet that suits the player best. Its sign stays; the halo goes when the eye has found it.</summary>
     public bool IsProposed
     {
         get => Proposal.Active;
-        set => Proposal.Active = value;
+        set
+        {
+            const double IsFound = 3, Fades = 0.4;
+            if (value && !Proposal.Active)
+            {
+                halo = 1;
+                Node.Animate("halo", 1, 0, Fades, now => halo = now).With(delay: IsFound);
+            }
+
+            Proposal.Active = value;
+        }
     }
 
     /// <summary>Puts a ring in the place of the chip while a seat at this bet is looked for.</summary>
@@ -37,7 +47,7 @@ internal sealed class BetTable : ControlLook
     public void Show(BetLevel bet)
     {
         Felt felt = bet.IsOpen ? Felt : Felt.Grey;
-        Amount.Text = AppUtil.FormatShortMoney(bet.Amount, spaced: true);
+        Amount.Text = AppUtil.FormatThousands(bet.Amount);
         Amount.Style = new(40, Weight.ExtraBold, bet.IsOpen ? SKColors.White : pale) { Outline = 7, OutlineColour = felt.Darkest() };
         Chip.Name = ChipOf(bet.Amount);
         Chip.Alpha = bet.IsOpen ? 1 : 0.5f;
@@ -83,10 +93,10 @@ internal sealed class BetTable : ControlLook
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         SKRect ground = box.Moved(0, Math.Min(0, shift));
-        if (IsProposed)
+        if (IsProposed && halo > 0)
         {
             proposal = painter.Pictures.Get(proposal, proposalDrawing, box.Width, box.Height, painter.Scale);
-            painter.Draw(proposal, ground, alpha);
+            painter.Draw(proposal, ground, alpha * halo);
         }
 
         lip = painter.Pictures.Get(lip, lipDrawing, box.Width, box.Height, painter.Scale);

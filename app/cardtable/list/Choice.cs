@@ -35,8 +35,8 @@ internal sealed class Choice : Component
         amounts = choices;
         Slider.Maximum = choices.Count - 1;
         Slider.Value = chosen;
-        Lowest.Text = AppUtil.FormatShortMoney(choices[0], spaced: true);
-        Highest.Text = AppUtil.FormatShortMoney(choices[^1], spaced: true);
+        Lowest.Text = AppUtil.FormatThousands(choices[0]);
+        Highest.Text = AppUtil.FormatThousands(choices[^1]);
         sliderChanged();
     }
 
