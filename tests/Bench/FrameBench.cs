@@ -33,15 +33,15 @@ internal static class FrameBench
 
     private static void Share(string name, string where, Display display, TestHost host, int frames)
     {
-        host.Host.DrawChanges(display.Kept, 1);
+        host.Engine.DrawChanges(display.Kept, 1);
         List<(double Changes, double Whole)> times = [];
         for (int i = 0; i < frames; i++)
         {
             double step = Time(host.Frame);
-            double changes = Time(() => display.Show(host.Host.DrawChanges(display.Kept, 1)));
+            double changes = Time(() => display.Show(host.Engine.DrawChanges(display.Kept, 1)));
             double whole = Time(() =>
             {
-                host.Host.Draw(display.Whole.Canvas, 1);
+                host.Engine.Draw(display.Whole.Canvas, 1);
                 display.Show(all);
             });
             times.Add((step + changes, step + whole));
@@ -60,11 +60,11 @@ internal static class FrameBench
         for (int i = 0; i < 60; i++)
         {
             host.Frame();
-            host.Host.Draw(canvas, 1);
+            host.Engine.Draw(canvas, 1);
         }
 
         using SKPictureRecorder recorder = new();
-        host.Host.Draw(recorder.BeginRecording(SKRect.Create(Host.CanvasWidth, Host.CanvasHeight)), 1);
+        host.Engine.Draw(recorder.BeginRecording(SKRect.Create(Host.CanvasWidth, Host.CanvasHeight)), 1);
         using SKPicture picture = recorder.EndRecording();
 
         List<double> own = [], hand = [];
@@ -73,7 +73,7 @@ internal static class FrameBench
             own.Add(Round(() =>
             {
                 host.Frame();
-                host.Host.Draw(canvas, 1);
+                host.Engine.Draw(canvas, 1);
             }));
             hand.Add(Round(() => canvas.DrawPicture(picture)));
         }
@@ -84,7 +84,7 @@ internal static class FrameBench
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             host.Frame();
-            host.Host.DrawChanges(display.Kept, 1);
+            host.Engine.DrawChanges(display.Kept, 1);
             allocated[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
 

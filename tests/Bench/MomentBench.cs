@@ -43,7 +43,7 @@ internal static class MomentBench
     {
         using TestClient client = entry.Whole ? TestClient.Whole(options: new() { Log = new() }) : new(options: new() { Log = new() });
         entry.Arrange(client);
-        Host host = client.Host.Host;
+        Host host = client.Host.Engine;
         using SKSurface surface = SKSurface.Create(new SKImageInfo(Width, Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         (float scale, SKPoint corner) = Window.Fit(Width, Height);
         host.DrawChanges(surface, scale, corner);

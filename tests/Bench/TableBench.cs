@@ -14,7 +14,7 @@ internal static class TableBench
     {
         using TestClient client = new(options: new() { Log = new() });
         client.LogIn();
-        TienLenGame.Add(client.Host.Host);
+        TienLenGame.Add(client.Host.Engine);
         TableScript table = new(client, 0, new(0, "maytrang", 1_234_567), new(1, "tom", 100), new(2, "cua", 100), new(3, "oc", 100));
         table.Open("TLMN");
         client.Host.Advance(2);

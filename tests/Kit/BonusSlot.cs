@@ -17,8 +17,8 @@ public sealed class BonusSlot : Component
     {
         (this.client, this.key) = (client, key);
         client.LogIn();
-        client.Host.Host.Add(new Bonuses());
-        add(client.Host.Host);
+        client.Host.Engine.Add(new Bonuses());
+        add(client.Host.Engine);
         client.Host.Show(new("slot", Box.All, this, new Picture("places/river-night")));
     }
 

@@ -38,7 +38,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     }
 
     private Node? Unseen() => host.Root.All<IHitTarget>().Select(static target => ((Component)target).Node)
-        .FirstOrDefault(node => (node.Visibility < 0.02f || IsSeenElsewhere(node)) && host.Host.Input.CanReach(node));
+        .FirstOrDefault(node => (node.Visibility < 0.02f || IsSeenElsewhere(node)) && host.Engine.Input.CanReach(node));
 
     private static bool IsSeenElsewhere(Node? node) => node != null && (node.Lift.Length() > 100 || IsSeenElsewhere(node.Parent));
 
@@ -46,7 +46,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     public void Act()
     {
         ComplainOfUnseen();
-        Control[] choices = [.. host.Root.All<Control>().Where(control => control.IsUsable && !Avoids(control) && host.Host.Input.CanReach(control.Node))];
+        Control[] choices = [.. host.Root.All<Control>().Where(control => control.IsUsable && !Avoids(control) && host.Engine.Input.CanReach(control.Node))];
         if (choices.Length > 0)
         {
             lastChoice = host.Now;
@@ -77,7 +77,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
         {
             Vector2 at = Anywhere();
             Note($"wheel {at:0}");
-            host.Host.Input.Wheel(at, random.Next(-3, 4));
+            host.Engine.Input.Wheel(at, random.Next(-3, 4));
         }
 
         host.Advance(random.NextDouble() * (random.Next(10) == 0 ? 5 : 0.6));
@@ -91,8 +91,8 @@ public sealed class RandomPlayer(TestHost host, int seed)
         if (haste == 1)
         {
             Note("at once twice");
-            host.Host.Input.Press(at);
-            host.Host.Input.Release(at);
+            host.Engine.Input.Press(at);
+            host.Engine.Input.Release(at);
         }
 
         host.ClickAt(at);
@@ -109,7 +109,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
         {
             string word = words[random.Next(words.Length)];
             Note($"type {word}");
-            host.Host.Input.Type(word);
+            host.Engine.Input.Type(word);
         }
     }
 

@@ -25,7 +25,7 @@ public sealed class TableScript
         (this.client, MySlot, Guests) = (client, mySlot, [.. guests]);
         client.Server.OnPlayer("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", WriteTable));
         client.Server.OnPlayer("ENTER_PARENT_PLACE", (session, _) => session.Reply("ENTER_PARENT_PLACE"));
-        client.Host.Host.Scenes.Add("TableList", static () => new Node("TableList", Box.All));
+        client.Host.Engine.Scenes.Add("TableList", static () => new Node("TableList", Box.All));
         client.Session.table = new(BlankGames.Of("1")) { PlacesAhead = 0, Bet = 1_000 };
     }
 
@@ -47,9 +47,9 @@ public sealed class TableScript
     /// <summary>Opens the table's scene and waits until all of it is there.</summary>
     public Node Open(string scene)
     {
-        client.Host.Host.Scenes.Load(scene);
+        client.Host.Engine.Scenes.Load(scene);
         client.Host.Advance(0.4);
-        return client.Host.Host.Scenes.Current!;
+        return client.Host.Engine.Scenes.Current!;
     }
 
     private void WriteTable(OutgoingRequest reply)

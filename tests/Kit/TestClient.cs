@@ -20,23 +20,23 @@ public sealed class TestClient : IDisposable
     /// <summary>The shared services alone, for a test that shows single screens.</summary>
     public TestClient(PracticeServer? server = null, HostOptions? options = null) : this(server, options, whole: false)
     {
-        Host.Host.Add(new SessionData());
-        Host.Host.Add(new AppUtil(Host.Host, Settings())).InitRequestSender();
-        Host.Host.Add(new GameRegistry(Host.Host));
-        Doors doors = Host.Host.Add(new Doors(Host.Host));
+        Host.Engine.Add(new SessionData());
+        Host.Engine.Add(new AppUtil(Host.Engine, Settings())).InitRequestSender();
+        Host.Engine.Add(new GameRegistry(Host.Engine));
+        Doors doors = Host.Engine.Add(new Doors(Host.Engine));
         doors.Add(Door.Settings, () => Panels.Said.Add("settings"));
         doors.Add(Door.Events, () => Panels.Said.Add("events"));
         doors.Add(Door.Chat, () => Panels.openChatBox(ChatChannel.General));
-        Host.Host.Add<IAppPanels>(Panels);
-        Host.Host.Add<ILogin>(Panels);
-        Host.Host.Add<IPlayerCards>(Panels);
-        Host.Host.Add<IReports>(Panels);
-        Host.Host.Add<ICoins>(Panels);
-        Host.Host.Add<IInvites>(Panels);
-        Host.Host.Add<IBanners>(Panels);
-        Host.Host.Add<IWebPages>(Panels);
-        Host.Host.Add<IChat>(Panels);
-        Host.Host.Add(new Layers(Host.Host));
+        Host.Engine.Add<IAppPanels>(Panels);
+        Host.Engine.Add<ILogin>(Panels);
+        Host.Engine.Add<IPlayerCards>(Panels);
+        Host.Engine.Add<IReports>(Panels);
+        Host.Engine.Add<ICoins>(Panels);
+        Host.Engine.Add<IInvites>(Panels);
+        Host.Engine.Add<IBanners>(Panels);
+        Host.Engine.Add<IWebPages>(Panels);
+        Host.Engine.Add<IChat>(Panels);
+        Host.Engine.Add(new Layers(Host.Engine));
     }
 
     private TestClient(PracticeServer? server, HostOptions? options, bool whole)
@@ -59,8 +59,8 @@ public sealed class TestClient : IDisposable
     public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null)
     {
         TestClient client = new(server, options, whole: true);
-        before?.Invoke(client.Host.Host);
-        new KorvalClient(client.Host.Host, client.Settings()).Start();
+        before?.Invoke(client.Host.Engine);
+        new KorvalClient(client.Host.Engine, client.Settings()).Start();
         return client;
     }
 
@@ -75,9 +75,9 @@ public sealed class TestClient : IDisposable
 
     /// <summary>Another one, which runs on after the first, is found by the next link.</summary>
     public PracticeServer Server { get; set; }
-    public SessionData Session => Host.Host.Get<SessionData>();
-    public AppUtil Util => Host.Host.Get<AppUtil>();
-    public GameRegistry Games => Host.Host.Get<GameRegistry>();
+    public SessionData Session => Host.Engine.Get<SessionData>();
+    public AppUtil Util => Host.Engine.Get<AppUtil>();
+    public GameRegistry Games => Host.Engine.Get<GameRegistry>();
 
     /// <summary>What the client told its player, until real panels take the place of these.</summary>
     public SpokenPanels Panels { get; } = new();
@@ -107,8 +107,8 @@ public sealed class TestClient : IDisposable
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         if (whole)
         {
-            Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Host.Scenes.Name == "Lobby", what: "the gate");
-            Host.Host.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
+            Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.Name == "Lobby", what: "the gate");
+            Host.Engine.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
             Host.Until(() => Session.loggedIn, what: "the lobby");
             if (!withWindow)
             {
@@ -129,16 +129,16 @@ public sealed class TestClient : IDisposable
             Session.chipBalance = account.Gold;
         });
         Host.Until(() => Session.loggedIn, what: "the login");
-        if (Host.Host.TryGet<MoneyManager>() is { } money)
+        if (Host.Engine.TryGet<MoneyManager>() is { } money)
         {
             money.OnLoginUpdateCurrCoin();
         }
         else
         {
-            Host.Root.Add(Host.Host.Add(new MoneyManager()));
+            Host.Root.Add(Host.Engine.Add(new MoneyManager()));
         }
 
-        Host.Host.Get<ILogin>().LoggedIn.Raise(Session.userId);
+        Host.Engine.Get<ILogin>().LoggedIn.Raise(Session.userId);
         return account;
     }
 

@@ -20,22 +20,22 @@ public sealed class TestHost : IDisposable
     {
         Log = options?.Log ?? new Log { Least = LogLevel.Debug };
         Log.Written += (level, text) => Lines.Add((level, text));
-        Host = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true, Ground = Palette.Ink });
-        Host.Faulted += faults.Add;
-        Host.Add(new Outside());
-        Host.Add<Web>(new Pages(this));
+        Engine = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true, Ground = Palette.Ink });
+        Engine.Faulted += faults.Add;
+        Engine.Add(new Outside());
+        Engine.Add<Web>(new Pages(this));
     }
 
-    public Host Host { get; }
+    public Host Engine { get; }
     public Log Log { get; }
 
     /// <summary>All that was logged.</summary>
     public List<(LogLevel Level, string Text)> Lines { get; } = [];
-    public Node Root => Host.Root;
-    public double Now => Host.Now;
+    public Node Root => Engine.Root;
+    public double Now => Engine.Now;
 
     /// <summary>Live tweens, routines, subscriptions and owned things.</summary>
-    public int StillHeld => Host.StillHeld;
+    public int StillHeld => Engine.StillHeld;
 
     /// <summary>What the web answers to an address; nothing means that the page is not there.</summary>
     public Func<string, byte[]?> WebPage { get; set; } = static _ => null;
@@ -63,7 +63,7 @@ public sealed class TestHost : IDisposable
     public void Frame()
     {
         FrameBegins?.Invoke(FrameTime);
-        Host.Step(FrameTime);
+        Engine.Step(FrameTime);
         ThrowFault();
     }
 
@@ -110,10 +110,10 @@ public sealed class TestHost : IDisposable
 
     public void Click(Node node)
     {
-        Host.Step(0); // what has just been built is laid out first
-        if (!Host.Input.CanReach(node))
+        Engine.Step(0); // what has just been built is laid out first
+        if (!Engine.Input.CanReach(node))
         {
-            Node? over = Host.Input.NodeAt(MiddleOf(node));
+            Node? over = Engine.Input.NodeAt(MiddleOf(node));
             throw new InvalidOperationException($"'{node.Path}' cannot be pressed: {(over == null ? "it takes no press or is hidden" : $"'{over.Path}' lies there")}.");
         }
 
@@ -122,27 +122,27 @@ public sealed class TestHost : IDisposable
 
     public void ClickAt(Vector2 at)
     {
-        Host.Input.Move(at);
-        Host.Input.Press(at);
+        Engine.Input.Move(at);
+        Engine.Input.Press(at);
         Frame();
-        Host.Input.Release(at);
+        Engine.Input.Release(at);
         Frame();
     }
 
     /// <summary>Drags from one point of the canvas to another (y upward) in so many steps.</summary>
     public void Drag(Vector2 from, Vector2 to, int steps = 6, bool release = true, int pointer = Pointer.Mouse)
     {
-        Host.Input.Press(from, pointer);
+        Engine.Input.Press(from, pointer);
         Frame();
         for (int i = 1; i <= steps; i++)
         {
-            Host.Input.Move(Vector2.Lerp(from, to, (float)i / steps), pointer);
+            Engine.Input.Move(Vector2.Lerp(from, to, (float)i / steps), pointer);
             Frame();
         }
 
         if (release)
         {
-            Host.Input.Release(to, pointer);
+            Engine.Input.Release(to, pointer);
             Frame();
         }
     }
@@ -154,13 +154,13 @@ public sealed class TestHost : IDisposable
     {
         Click(path);
         PressKey(Key.A, KeyModifiers.Control);
-        Host.Input.Type(text);
+        Engine.Input.Type(text);
         Frame();
     }
 
     public void PressKey(Key key, KeyModifiers with = KeyModifiers.None)
     {
-        Host.Input.PressKey(key, with);
+        Engine.Input.PressKey(key, with);
         Frame();
     }
 
@@ -170,10 +170,10 @@ public sealed class TestHost : IDisposable
         SKBitmap bitmap = new((int)(Host.CanvasWidth * scale), (int)(Host.CanvasHeight * scale));
         using SKCanvas canvas = new(bitmap);
         canvas.Clear(SKColors.Black);
-        Host.Draw(canvas, scale);
+        Engine.Draw(canvas, scale);
         ThrowFault();
         return bitmap;
     }
 
-    public void Dispose() => Host.Dispose();
+    public void Dispose() => Engine.Dispose();
 }

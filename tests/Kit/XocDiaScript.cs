@@ -17,7 +17,7 @@ public sealed class XocDiaScript
     public XocDiaScript(TestClient client, int mySlot = 0, int bet = 10_000, string state = "waitStart", string firstState = "start", string[]? board = null, params Guest[] guests)
     {
         client.LogIn();
-        XocDiaGame.Add(client.Host.Host);
+        XocDiaGame.Add(client.Host.Engine);
         Script = new(client, mySlot, guests is [] ? Seven : guests)
         {
             States = [("start", 0), ("shake", 0), ("bet", 0), ("sellGate", 0), ("buyGate", 0)],

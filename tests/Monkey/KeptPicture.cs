@@ -37,7 +37,7 @@ internal sealed class KeptPicture : IDisposable
         int at = frame++ % (Followed + Rest);
         if (at < Followed)
         {
-            host.Host.DrawChanges(kept, scale);
+            host.Engine.DrawChanges(kept, scale);
         }
         else if (at == Followed)
         {
@@ -47,10 +47,10 @@ internal sealed class KeptPicture : IDisposable
 
     private void Compare()
     {
-        host.Host.DrawChanges(kept, scale);
-        host.Host.DrawChanges(kept, scale); // a picture that was made larger for one node is seen by the others now
+        host.Engine.DrawChanges(kept, scale);
+        host.Engine.DrawChanges(kept, scale); // a picture that was made larger for one node is seen by the others now
         whole.Canvas.Clear(Palette.Ink);
-        host.Host.Draw(whole.Canvas, scale);
+        host.Engine.Draw(whole.Canvas, scale);
         Compared++;
         using SKPixmap one = kept.PeekPixels(), other = whole.PeekPixels();
         ReadOnlySpan<uint> a = one.GetPixelSpan<uint>(), b = other.GetPixelSpan<uint>();

@@ -21,7 +21,7 @@ TestHost host = client.Host;
 using KeptPicture picture = new(host, options.GetValue("scale", 1f), options["pictures"]);
 RandomPlayer player = new(host, seed);
 SortedDictionary<string, int> visits = [];
-host.Host.Scenes.Loaded.Listen(scene => visits[scene] = visits.GetValueOrDefault(scene) + 1);
+host.Engine.Scenes.Loaded.Listen(scene => visits[scene] = visits.GetValueOrDefault(scene) + 1);
 Faults? faults = null;
 try
 {
@@ -89,7 +89,7 @@ void End(Node? page)
     else
     {
         faults?.End();
-        host.Host.Get<Korval.Common.IAppReset>().ResetApp();
+        host.Engine.Get<Korval.Common.IAppReset>().ResetApp();
     }
 
     host.Advance(5);

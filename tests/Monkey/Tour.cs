@@ -115,7 +115,7 @@ internal sealed class Tour : IDisposable
 
         foreach (TestClient client in clients)
         {
-            client.Host.Host.Get<IAppReset>().ResetApp();
+            client.Host.Engine.Get<IAppReset>().ResetApp();
         }
 
         Advance(5);
@@ -181,7 +181,7 @@ internal sealed class Tour : IDisposable
             return "";
         }
 
-        long shown = client.Host.Host.Get<MoneyManager>().ShownCoin;
+        long shown = client.Host.Engine.Get<MoneyManager>().ShownCoin;
         return client.Session.chipBalance != account.Gold || shown != account.Gold
             ? $"the server knows of {account.Gold} Gold, the client of {client.Session.chipBalance}, and it shows {shown}."
             : "";

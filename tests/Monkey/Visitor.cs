@@ -38,7 +38,7 @@ internal sealed class Visitor
     /// <summary>By which name he logs in.</summary>
     public string Name { get; set; } = "";
 
-    private Host Host => Client.Host.Host;
+    private Host Host => Client.Host.Engine;
 
     /// <summary>How many steps he took where he was to be.</summary>
     public int StepsThere { get; private set; }

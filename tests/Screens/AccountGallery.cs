@@ -103,11 +103,11 @@ internal static class AccountGallery
         {
             foreach ((string network, int value, bool cancelled) in ((string, int, bool)[])[("VTT", 10_000, false), ("VMS", 50_000, true), ("VNP", 100_000, false), ("VNP", 200_000, false)])
             {
-                host.Host.Get<RequestSender>().Send(new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network).WriteInt(value));
+                host.Engine.Get<RequestSender>().Send(new OutgoingRequest("CASH_OUT.EXCHANGE_ITEM").WriteAsciiString(network).WriteInt(value));
                 host.Advance(0.1);
                 if (cancelled)
                 {
-                    host.Host.Get<RequestSender>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(5_002));
+                    host.Engine.Get<RequestSender>().Send(new OutgoingRequest("CASH_OUT.CANCEL").WriteInt(5_002));
                 }
             }
 
@@ -119,9 +119,9 @@ internal static class AccountGallery
         Of("account-exchange-shop", Door.Exchange, host => Tab(host, 4)),
         Of("chat-beside-game", Door.Settings, host =>
         {
-            host.Host.Get<GameRegistry>().Open(TaiXiuGame.Info.Id);
+            host.Engine.Get<GameRegistry>().Open(TaiXiuGame.Info.Id);
             host.Advance(1);
-            host.Click(host.Host.Get<Layers>()[Layer.Windows].Find("taixiu")!.Find("chat")!);
+            host.Click(host.Engine.Get<Layers>()[Layer.Windows].Find("taixiu")!.Find("chat")!);
         }),
     ];
 
@@ -143,7 +143,7 @@ internal static class AccountGallery
 
         if (door != Door.Settings)
         {
-            client.Host.Host.Get<Doors>().Open(door);
+            client.Host.Engine.Get<Doors>().Open(door);
             client.Host.Advance(1.5);
         }
 

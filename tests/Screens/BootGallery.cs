@@ -85,7 +85,7 @@ internal static class BootGallery
     {
         Open(client);
         client.Host.Find("login").Active = false;
-        show(client.Host.Host.Get<IAppPanels>());
+        show(client.Host.Engine.Get<IAppPanels>());
         client.Host.Advance(0.8);
     });
 

@@ -77,7 +77,7 @@ internal static class ChatGallery
         client.Link!.Session!.Path = TablePath;
         client.Host.Show(new("table", Box.All, new Picture("places/table-jade"), new SpokenTable()));
         client.Host.Root.Find("table")!.ToBack();
-        ChatScreens.Add(client.Host.Host);
+        ChatScreens.Add(client.Host.Engine);
     }
 
     private static void Talk(TestClient client)
@@ -88,7 +88,7 @@ internal static class ChatGallery
 
     private static void Open(TestClient client, int channel)
     {
-        client.Host.Host.Get<IChat>().openChatBox(channel);
+        client.Host.Engine.Get<IChat>().openChatBox(channel);
         client.Host.Advance(0.6);
     }
 }

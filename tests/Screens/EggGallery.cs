@@ -40,7 +40,7 @@ internal static class EggGallery
         client.Host.Advance(0.6);
         if (hovers)
         {
-            client.Host.Host.Input.Move(Kit.TestHost.MiddleOf(client.Host.Find(Window + press)));
+            client.Host.Engine.Input.Move(Kit.TestHost.MiddleOf(client.Host.Find(Window + press)));
             client.Host.Advance(0.3);
         }
         else

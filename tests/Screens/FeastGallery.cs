@@ -15,12 +15,12 @@ internal static class FeastGallery
         {
             Bet(host);
             Press(host, "own chip");
-            host.Host.Input.Type("250000");
+            host.Engine.Input.Type("250000");
         }),
         Open("feast-own-chip", Stage.Bet, 3, static host =>
         {
             Press(host, "own chip");
-            host.Host.Input.Type("250000");
+            host.Engine.Input.Type("250000");
             host.PressKey(Engine.Key.Enter);
             Press(host, "rooster");
         }),
@@ -54,7 +54,7 @@ internal static class FeastGallery
         TestHost host = client.Host;
         client.Games.Open(FeastGame.Info.Id);
         host.Advance(0.6);
-        FeastRound round = host.Host.Get<FeastRound>();
+        FeastRound round = host.Engine.Get<FeastRound>();
         if (bets)
         {
             host.Until(() => round.Stage == Stage.Bet, limit: 90);

@@ -23,9 +23,9 @@ internal static class FilmGallery
         new("film-button", client =>
         {
             Node button = client.Host.Show(Ui.Button("ok", On(753, 400, 200, 60), "Đồng ý"));
-            client.Host.Host.Input.Press(TestHost.MiddleOf(button));
+            client.Host.Engine.Input.Press(TestHost.MiddleOf(button));
             client.Host.Advance(0.05);
-            client.Host.Host.Input.Release(TestHost.MiddleOf(button));
+            client.Host.Engine.Input.Release(TestHost.MiddleOf(button));
         }, Film: new(0.2, On(723, 370, 260, 120))),
     ];
 

@@ -39,8 +39,8 @@ internal static class HeroesGallery
     {
         client.LogIn();
         client.Server.OnPlayer("RIDERIR.START", (player, _) => play.Answer(player, "RIDERIR.START"));
-        client.Host.Host.Preferences.Set("needGuide", 2);
-        client.Host.Host.Scenes.Load("Chest");
+        client.Host.Engine.Preferences.Set("needGuide", 2);
+        client.Host.Engine.Scenes.Load("Chest");
         client.Host.Advance(3);
         if (press != null)
         {

@@ -116,8 +116,8 @@ internal static class JourneyGallery
     {
         client.LogIn();
         client.Server.OnPlayer("69C.START", (player, _) => play!.Answer(player, "69C.START"));
-        client.Host.Host.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
-        client.Host.Host.Scenes.Load("Fish");
+        client.Host.Engine.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
+        client.Host.Engine.Scenes.Load("Fish");
         client.Host.Advance(4);
         if (name == "journey-first-lines")
         {

@@ -15,7 +15,7 @@ internal static class LobbyGallery
         new("lobby-more-games", client =>
         {
             TestHost host = Enter(client);
-            host.Host.Input.Wheel(new(800, 500), -5);
+            host.Engine.Input.Wheel(new(800, 500), -5);
             host.Advance(1);
         }),
         new("lobby-rich", client =>
@@ -51,7 +51,7 @@ internal static class LobbyGallery
         new("top-players-chosen", client =>
         {
             TopPlayers(client).Advance(2);
-            client.Host.Host.Input.Move(TestHost.MiddleOf(client.Host.Find("games/diduv")));
+            client.Host.Engine.Input.Move(TestHost.MiddleOf(client.Host.Find("games/diduv")));
             client.Host.Draw().Dispose(); // seen under the mouse first
             client.Host.Click("games/diduv");
             client.Host.Advance(1);
@@ -72,8 +72,8 @@ internal static class LobbyGallery
         new("slot-machine", client =>
         {
             Enter(client).Advance(1);
-            SlotMachineGame.Add(client.Host.Host);
-            client.Host.Host.Scenes.Load("SlotMachineScene");
+            SlotMachineGame.Add(client.Host.Engine);
+            client.Host.Engine.Scenes.Load("SlotMachineScene");
             client.Host.Advance(1.5);
         }),
     ];
@@ -87,11 +87,11 @@ internal static class LobbyGallery
 
     private static TestHost Open(TestClient client)
     {
-        PlayerEvents.Add(client.Host.Host);
-        LobbyScreens.Add(client.Host.Host);
-        BlankGames.Add(client.Host.Host);
-        MiniGameScreens.Add(client.Host.Host);
-        client.Host.Host.Scenes.Load(LobbyScreens.Lobby);
+        PlayerEvents.Add(client.Host.Engine);
+        LobbyScreens.Add(client.Host.Engine);
+        BlankGames.Add(client.Host.Engine);
+        MiniGameScreens.Add(client.Host.Engine);
+        client.Host.Engine.Scenes.Load(LobbyScreens.Lobby);
         return client.Host;
     }
 

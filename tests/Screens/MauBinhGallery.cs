@@ -100,7 +100,7 @@ internal static class MauBinhGallery
     private static TableScript Table(TestClient client, int mySlot = 0)
     {
         client.LogIn();
-        MauBinhGame.Add(client.Host.Host);
+        MauBinhGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot,
             new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3),
             new(2, "Hoang Phuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10));

@@ -15,7 +15,7 @@ internal static class MiniGameGallery
         OverLobby("launcher-won", static host =>
         {
             host.Click("mini games/button");
-            host.Host.Get<HouseRound>().End(0);
+            host.Engine.Get<HouseRound>().End(0);
         }),
         OverLobby("mini-button-list", static host => host.Click("shelf/tlmn")),
         OverLobby("mini-button-chart", static host => host.Click("entries/TopPlayers")),
@@ -28,8 +28,8 @@ internal static class MiniGameGallery
         OverLobby("minis-over-table", static host =>
         {
             SitDown(host);
-            host.Host.Get<GameRegistry>().Open(FeastGame.Info.Id);
-            host.Host.Get<GameRegistry>().Open(CaoThapGame.Info.Id);
+            host.Engine.Get<GameRegistry>().Open(FeastGame.Info.Id);
+            host.Engine.Get<GameRegistry>().Open(CaoThapGame.Info.Id);
             host.Advance(0.5);
             host.Click("Windows/caothap/start");
             host.Advance(2);
@@ -47,7 +47,7 @@ internal static class MiniGameGallery
     {
         client.LogIn();
         SampleGame.Serve(client.Server, _ => draws);
-        client.Host.Host.AddGame(SampleGame.Info, SampleGame.Make);
+        client.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
         client.Games.Open(SampleGame.Code);
         client.Host.Advance(0.5);
         press(client.Host);
@@ -58,9 +58,9 @@ internal static class MiniGameGallery
     {
         client.LogIn();
         client.Host.Show(new("table", Box.All, new Picture("places/table-jade"))).ToBack();
-        client.Host.Host.Add(new SoundManager(client.Host.Host));
-        BlankGames.Add(client.Host.Host);
-        MiniGameScreens.Add(client.Host.Host, compact: true);
+        client.Host.Engine.Add(new SoundManager(client.Host.Engine));
+        BlankGames.Add(client.Host.Engine);
+        MiniGameScreens.Add(client.Host.Engine, compact: true);
         client.Host.Advance(0.5);
         client.Host.Drag(TestHost.MiddleOf(client.Host.Find("mini games/floating")), button);
         client.Host.Advance(0.5);

@@ -12,22 +12,22 @@ internal static class OverlayGallery
 
     public static readonly Entry[] Entries =
     [
-        OverTable("player-card", client => client.Host.Host.Get<IPlayerCards>().showPlayerInfo(havy)),
-        OverTable("player-card-kick", client => client.Host.Host.Get<IPlayerCards>().showPlayerInfo(havy with { Mode = "kick" })),
-        OverTable("player-card-own", client => client.Host.Host.Get<IPlayerCards>().showPlayerInfo(
+        OverTable("player-card", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy)),
+        OverTable("player-card-kick", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy with { Mode = "kick" })),
+        OverTable("player-card-own", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(
             new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, Mode: "me"))),
         OverTable("player-report", client =>
         {
-            client.Host.Host.Get<IPlayerCards>().showPlayerInfo(havy);
+            client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy);
             client.Host.Advance(0.5);
             client.Host.Click("player card/report");
-            client.Host.Host.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
+            client.Host.Engine.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
         }),
-        OverTable("settings-table", client => client.Host.Host.Get<Doors>().Open(Door.Settings)),
+        OverTable("settings-table", client => client.Host.Engine.Get<Doors>().Open(Door.Settings)),
         OverTable("banner-table", Jackpot),
         OverTable("coins", client =>
         {
-            client.Host.Host.Get<ICoins>().flyCoins("line", 10, new(205, 513), new(853, 480));
+            client.Host.Engine.Get<ICoins>().flyCoins("line", 10, new(205, 513), new(853, 480));
             client.Host.Advance(0.1);
         }),
         OverLobby("events", client => client.Host.Click("entries/Events")),
@@ -59,7 +59,7 @@ internal static class OverlayGallery
 
     private static void Jackpot(TestClient client)
     {
-        client.Host.Host.Get<IBanners>().showNotifyAll("Hải Âu", "Ngọc rồng", "10,000", "35,208,400");
+        client.Host.Engine.Get<IBanners>().showNotifyAll("Hải Âu", "Ngọc rồng", "10,000", "35,208,400");
         client.Host.Advance(6);
     }
 
@@ -75,7 +75,7 @@ internal static class OverlayGallery
     {
         client.LogIn();
         client.Host.Show(new("table", Box.All, new Picture("places/table-jade"))).ToBack();
-        OverlayScreens.Add(client.Host.Host);
+        OverlayScreens.Add(client.Host.Engine);
         open(client);
         client.Host.Advance(0.5);
     });

@@ -56,9 +56,9 @@ internal static class PearlsGallery
             .WriteString("").WriteString("")));
         client.Server.OnPlayer("EGYPT.GLORY_BOARD", (player, _) => player.Reply("EGYPT.GLORY_BOARD", reply => reply
             .WriteList(wins, static (row, win) => row.WriteString(win))));
-        PearlsGame.Add(client.Host.Host, blind);
-        client.Host.Host.Preferences.Set("needGuide", name.Contains("first") ? 0 : 2);
-        client.Host.Host.Scenes.Load("Bird");
+        PearlsGame.Add(client.Host.Engine, blind);
+        client.Host.Engine.Preferences.Set("needGuide", name.Contains("first") ? 0 : 2);
+        client.Host.Engine.Scenes.Load("Bird");
         client.Host.Advance(4);
         if (name.EndsWith("bets", StringComparison.Ordinal) || name == "pearls-blind-rooms")
         {

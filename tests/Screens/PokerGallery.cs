@@ -75,7 +75,7 @@ internal static class PokerGallery
     {
         client.LogIn();
         client.Session.avatarSprite = "avatars/monkey";
-        PokerGame.Add(client.Host.Host);
+        PokerGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot, [.. (seated.Length > 0 ? seated : guests).Select(guest => mySlot < 0 && guest.Slot == 0 ? guest with { Name = "Ca Chep" } : guest)])
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],

@@ -85,7 +85,7 @@ internal static class SharedTableGallery
     private static (TableScript Script, SampleTable Table) Open(TestClient client)
     {
         client.LogIn();
-        SampleTable.Add(client.Host.Host);
+        SampleTable.Add(client.Host.Engine);
         TableScript script = new(client, 0, guests)
         {
             States = [("bet", 0), ("prepare", 0)],
@@ -97,6 +97,6 @@ internal static class SharedTableGallery
         };
         script.Open(SampleTable.Scene);
         client.Host.Advance(0.5);
-        return (script, client.Host.Host.Scenes.Current!.Get<SampleTable>());
+        return (script, client.Host.Engine.Scenes.Current!.Get<SampleTable>());
     }
 }

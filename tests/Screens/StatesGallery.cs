@@ -36,7 +36,7 @@ internal static class StatesGallery
         {
             TestHost host = client.Host;
             Backdrop(host);
-            DateOnly today = DateOnly.FromDateTime(host.Host.Today.DateTime);
+            DateOnly today = DateOnly.FromDateTime(host.Engine.Today.DateTime);
             host.Show(Ui.DayField("day", On(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().Latest = today;
             host.Show(Ui.Calendar("open", 900, 262));
             host.Click("day");
@@ -74,7 +74,7 @@ internal static class StatesGallery
             TestHost host = client.Host;
             Backdrop(host);
             Node button = host.Show(Ui.RoundButton("help", OnDisc(1650, 60, 30), "help").With(new Tooltip("Mức cược tối thiểu của bàn này là 1,000 Gold. Cần 20 lần mức cược để vào bàn.")));
-            host.Host.Input.Move(TestHost.MiddleOf(button));
+            host.Engine.Input.Move(TestHost.MiddleOf(button));
             host.Advance(1);
         }),
     ];
@@ -87,7 +87,7 @@ internal static class StatesGallery
     private static void ShowPage(TestHost host, Outside outside)
     {
         Backdrop(host);
-        host.Host.Add(outside);
+        host.Engine.Add(outside);
         host.Show(Ui.WebPage("page", "Xác thực")).Get<WebPage>().Open("https://id.korval.example/verify?token=1");
         host.Advance(0.5);
     }
@@ -119,10 +119,10 @@ internal static class StatesGallery
                 switch (c)
                 {
                     case 1:
-                        host.Host.Input.Move(middle, pointer++);
+                        host.Engine.Input.Move(middle, pointer++);
                         break;
                     case 2:
-                        host.Host.Input.Press(middle, pointer++);
+                        host.Engine.Input.Press(middle, pointer++);
                         break;
                     case 3 when r == focused:
                         keyboard = control;
@@ -143,6 +143,6 @@ internal static class StatesGallery
         }
 
         host.Advance(0.5);
-        host.Host.Input.SetFocus(keyboard, visible: true);
+        host.Engine.Input.SetFocus(keyboard, visible: true);
     }
 }

@@ -28,7 +28,7 @@ internal static class TableListGallery
         new("create-table-maximum", client => Create(client, "poker")),
         new("create-table-bet", client => Create(client, "0", gold: 2_900)),
         new("invite", client => Ask(client, () => client.Session.Invited.Raise(new("haiau", 1, 17, "", 4))), Whole: true),
-        new("table-list-no-gold", client => Ask(client, () => client.Host.Host.Get<IAppPanels>().OfferRecharge()), Whole: true),
+        new("table-list-no-gold", client => Ask(client, () => client.Host.Engine.Get<IAppPanels>().OfferRecharge()), Whole: true),
     ];
 
     private static void Open(TestClient client, string zone, long gold = 1_234_567)
@@ -39,10 +39,10 @@ internal static class TableListGallery
         client.Session.chipBalance = account.Gold = gold; // new play money has come to whoever had none
         (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
         client.Session.table = new(BlankGames.Of(zone));
-        BlankGames.Add(client.Host.Host);
+        BlankGames.Add(client.Host.Engine);
         client.Panels.ChatTicker = ["Hải Âu: tối nay ai chơi Tiến Lên không?", "Trống Choai: bàn 10K còn một ghế, vào nhanh nào", "Hạ Vy: chúc cả nhà may mắn!"];
-        TableListScreens.Add(client.Host.Host);
-        client.Host.Host.Scenes.Load(TableListScreens.Scene);
+        TableListScreens.Add(client.Host.Engine);
+        client.Host.Engine.Scenes.Load(TableListScreens.Scene);
         client.Host.Advance(1.5);
     }
 

@@ -15,7 +15,7 @@ internal static class TaiXiuGallery
             Bet(host, 50_000);
             host.Click("tai/enter");
             host.Advance(0.4);
-            host.Host.Input.Type("250000");
+            host.Engine.Input.Type("250000");
         }),
         Open("taixiu-chip", Phase.Bet, 41, host => host.Click("chip4")),
         Open("taixiu-shake", Phase.SellGate, 1.9),
@@ -37,8 +37,8 @@ internal static class TaiXiuGallery
             for (int i = 0; i < 3; i++)
             {
                 Bet(host, 100_000, i % 2 == 0 ? "tai" : "xiu");
-                host.Until(() => host.Host.Get<Round>().Phase == Phase.Prepare, limit: 90);
-                host.Until(() => host.Host.Get<Round>().Phase == Phase.Bet, limit: 90);
+                host.Until(() => host.Engine.Get<Round>().Phase == Phase.Prepare, limit: 90);
+                host.Until(() => host.Engine.Get<Round>().Phase == Phase.Bet, limit: 90);
             }
 
             host.Click("history button");
@@ -78,7 +78,7 @@ internal static class TaiXiuGallery
     private static Entry Button(string name, Phase phase, double seconds, string press = "") => new(name, client =>
     {
         client.LogIn();
-        client.Host.Until(() => client.Host.Host.Get<Round>().Phase == phase, limit: 90);
+        client.Host.Until(() => client.Host.Engine.Get<Round>().Phase == phase, limit: 90);
         client.Host.Advance(seconds);
         if (press.Length > 0)
         {
@@ -108,7 +108,7 @@ internal static class TaiXiuGallery
     {
         host.Click(side + "/enter");
         host.Advance(0.4);
-        host.Host.Input.Type($"{gold}");
+        host.Engine.Input.Type($"{gold}");
         host.PressKey(Engine.Key.Enter);
         host.Advance(0.4);
     }
@@ -118,7 +118,7 @@ internal static class TaiXiuGallery
         client.LogIn(withWindow: true);
         TestHost host = client.Host;
         host.Advance(1);
-        Round round = host.Host.Get<Round>();
+        Round round = host.Engine.Get<Round>();
         if (molds)
         {
             host.Click("molding");

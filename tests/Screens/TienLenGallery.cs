@@ -27,7 +27,7 @@ internal static class TienLenGallery
             TableScript table = InMatch(client);
             table.SetTurn(0, 20, 6);
             table.EnterState("turn");
-            client.Host.Host.Get<GameRegistry>().Table!.showChatPanels("Tuan Kiet", "Chặt nè!", "");
+            client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Tuan Kiet", "Chặt nè!", "");
             client.Host.Advance(0.5);
             client.Session.PrivateNewsChanged.Raise(2);
             Choose(client, 49, 11);
@@ -81,7 +81,7 @@ internal static class TienLenGallery
         new("tienlen-talk", client =>
         {
             InMatch(client);
-            ICardTable table = client.Host.Host.Get<GameRegistry>().Table!;
+            ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
             table.showChatPanels("Tuan Kiet", "Bài đẹp quá, ván này mình nhất chắc rồi nhé các bạn ơi!", "");
             table.showChatPanels("Bao Binh", "Nhanh lên nào", "");
             table.showChatPanels("maytrang", "<b>Chờ</b> tí", "");
@@ -97,7 +97,7 @@ internal static class TienLenGallery
         new("tienlen-rich", client =>
         {
             client.LogIn();
-            TienLenGame.Add(client.Host.Host);
+            TienLenGame.Add(client.Host.Engine);
             TableScript table = new(client, 0, new(0, "maytrang", 999_999_999_999, Id: 8), new(1, "NguyenThiThanhHuong", 1_234_567_890, Owner: true, Id: 23), new(2, "WWWWWWWWWWWW", 999_999_999_999, Id: 12), new(3, "oc", 7_654_321, Id: 27));
             client.Session.table = client.Session.table! with { Bet = 5_000_000 };
             table.Open("TLMN");
@@ -162,7 +162,7 @@ internal static class TienLenGallery
     private static TableScript Table(TestClient client, int guests = 4, int mySlot = 0, Held[]? board = null, bool secondBoard = false)
     {
         client.LogIn();
-        TienLenGame.Add(client.Host.Host, secondBoard);
+        TienLenGame.Add(client.Host.Engine, secondBoard);
         Guest[] seated = [new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3), new(2, "Bao Binh", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500, Id: 10)];
         TableScript table = new(client, mySlot, seated[..guests]) { Board = board };
         table.Open("TLMN");
@@ -204,7 +204,7 @@ internal static class TienLenGallery
             client.Host.Click(Card(client, code));
         }
 
-        client.Host.Host.Input.Move(new(600, 600));
+        client.Host.Engine.Input.Move(new(600, 600));
         client.Host.Advance(0.4);
     }
 }

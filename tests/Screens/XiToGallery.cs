@@ -24,7 +24,7 @@ internal static class XiToGallery
         {
             Turn(client, "callTurn");
             client.Host.Click("buttons/raise");
-            client.Host.Host.Input.Move(new(600, 600));
+            client.Host.Engine.Input.Move(new(600, 600));
             client.Host.Advance(0.5);
         }),
         new("xito-folded", client =>
@@ -92,7 +92,7 @@ internal static class XiToGallery
     {
         client.LogIn();
         client.Session.avatarSprite = "avatars/monkey";
-        XiToGame.Add(client.Host.Host);
+        XiToGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot,
             new(0, mySlot == 0 ? "maytrang" : "Ca Chep", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Owner: true, Id: 5),
             new(3, "HoangPhuong", 7_842_300, Id: 2), new(4, "Tuan Kiet", 96_500_000, Id: 10))
@@ -154,7 +154,7 @@ internal static class XiToGallery
         }
         else
         {
-            client.Host.Host.Root.Find("XiTo")!.Get<XiToController>().UntilDestroyed.After(3.9, Pay);
+            client.Host.Engine.Root.Find("XiTo")!.Get<XiToController>().UntilDestroyed.After(3.9, Pay);
         }
 
         void Show(int slot, string name, params int[] cards) =>

@@ -33,7 +33,7 @@ internal static class XocDiaGallery
         new("xocdia-dealer", client =>
         {
             Weigh(client, asDealer: true);
-            client.Host.Host.Get<GameRegistry>().Table!.showChatPanels("Ngoc Anh", "Bán chẵn đi!", "");
+            client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Ngoc Anh", "Bán chẵn đi!", "");
             client.Host.Advance(1.6);
         }),
         new("xocdia-dealer-wait", client =>
@@ -68,7 +68,7 @@ internal static class XocDiaGallery
         new("xocdia-talk", client =>
         {
             Bet(client);
-            ICardTable table = client.Host.Host.Get<GameRegistry>().Table!;
+            ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
             foreach (Guest guest in XocDiaScript.Seven)
             {
                 table.showChatPanels(guest.Name, guest.Slot % 2 == 0 ? "Chẵn đi các bạn ơi!" : "Lẻ", "");

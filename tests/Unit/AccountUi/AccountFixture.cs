@@ -18,7 +18,7 @@ public abstract class AccountFixture : IDisposable
     protected TestHost Host => Client.Host;
     protected List<string> Said => Client.Panels.Said;
 
-    protected static Node[] Screens(TestClient client) => [.. client.Host.Host.Get<Layers>()[Layer.Windows].Children.Where(static node => node.TryGet<AccountFrame>() != null)];
+    protected static Node[] Screens(TestClient client) => [.. client.Host.Engine.Get<Layers>()[Layer.Windows].Children.Where(static node => node.TryGet<AccountFrame>() != null)];
     protected Node Screen => Screens(Client)[^1];
 
     /// <summary>A player with so much Gold comes in.</summary>
@@ -29,18 +29,18 @@ public abstract class AccountFixture : IDisposable
         TestClient client = new(Server, new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName });
         client.Host.FrameBegins += clients.Count == 0 ? Server.Advance : static _ => { };
         clients.Add(client);
-        PlayerEvents.Add(client.Host.Host);
-        LobbyScreens.Add(client.Host.Host);
-        BlankGames.Add(client.Host.Host);
-        AccountScreens.Add(client.Host.Host);
-        ChatScreens.Add(client.Host.Host);
+        PlayerEvents.Add(client.Host.Engine);
+        LobbyScreens.Add(client.Host.Engine);
+        BlankGames.Add(client.Host.Engine);
+        AccountScreens.Add(client.Host.Engine);
+        ChatScreens.Add(client.Host.Engine);
         client.LogIn(name);
         return client;
     }
 
     protected void Open(Door door, TestClient? client = null)
     {
-        (client ?? Client).Host.Host.Get<Doors>().Open(door);
+        (client ?? Client).Host.Engine.Get<Doors>().Open(door);
         Wait(1);
     }
 
@@ -78,7 +78,7 @@ public abstract class AccountFixture : IDisposable
     {
         foreach (TestClient client in clients)
         {
-            string folder = client.Host.Host.Preferences.DataFolder;
+            string folder = client.Host.Engine.Preferences.DataFolder;
             client.Dispose();
             Directory.Delete(folder, recursive: true);
         }

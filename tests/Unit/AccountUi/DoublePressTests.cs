@@ -11,7 +11,7 @@ public sealed class DoublePressTests
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
         Account player = client.LogIn();
-        host.Host.Get<Doors>().Open(Door.Transfer);
+        host.Engine.Get<Doors>().Open(Door.Transfer);
         host.Advance(1);
         host.Type("form page/recipient", "havy");
         host.Type("form page/amount", "50000");

@@ -152,7 +152,7 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal(3, Rows(Screen, "news").Length); // the welcome too
         Label text = Screen.Get<Label>("news/text");
         text.LinkPressed!("www.korval.example");
-        Assert.Equal("https://www.korval.example", Host.Host.Get<Outside>().LastOpened);
+        Assert.Equal("https://www.korval.example", Host.Engine.Get<Outside>().LastOpened);
         Assert.Equal(0, Server.HouseMail.Unread(Client.Account!));
     }
 }

@@ -62,7 +62,7 @@ public sealed class OrderTests : AccountFixture
     {
         Join();
         Network network = new();
-        Host.Host.Add<ISocialNetwork>(network);
+        Host.Engine.Add<ISocialNetwork>(network);
         List<(Session Session, IncomingMessage Request)> told = Hold("SOCIAL.COMPLETE_FB_SHARING");
         Open(Door.FreeChips);
         Host.Click("share/act");

@@ -39,7 +39,7 @@ public sealed class ProfileTests : AccountFixture
     public void A_changed_password_is_remembered_as_it_was_sent(string remembered, string password)
     {
         Join();
-        new Credentials(Host.Host.Preferences).Keep(remembered, "matkhau1", remember: true);
+        new Credentials(Host.Engine.Preferences).Keep(remembered, "matkhau1", remember: true);
         Open(Door.Profile);
         Host.Click("menu/password");
         Change("matkhau1", "matkhaumoi", "matkhaukhac");
@@ -51,7 +51,7 @@ public sealed class ProfileTests : AccountFixture
         Host.Type("password form/new", "dang go do");
         held.Single().Session.Reply("CHANGE_PASSWORD");
         Wait(0.2);
-        Assert.Equal((remembered, password), (new Credentials(Host.Host.Preferences).Name, new Credentials(Host.Host.Preferences).Password));
+        Assert.Equal((remembered, password), (new Credentials(Host.Engine.Preferences).Name, new Credentials(Host.Engine.Preferences).Password));
         Assert.True(Screen.Find("profile page")!.Active);
 
         void Change(string old, string next, string again)

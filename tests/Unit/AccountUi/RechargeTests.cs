@@ -156,16 +156,16 @@ public sealed class RechargeTests : AccountFixture
     public void The_lobby_comes_back_when_the_last_screen_has_closed()
     {
         Join();
-        Host.Host.Scenes.Load("Lobby");
+        Host.Engine.Scenes.Load("Lobby");
         Wait(1);
         Open(Door.Profile);
         Host.Click("profile page/recharge"); // leads on
         Wait(1);
         Assert.Equal("recharge", Assert.Single(Screens(Client)).Name);
-        Assert.Null(Host.Host.Lobby()!.BannerPlace);
+        Assert.Null(Host.Engine.Lobby()!.BannerPlace);
         Press("top/back");
         Wait(1);
-        Assert.NotNull(Host.Host.Lobby()!.BannerPlace);
+        Assert.NotNull(Host.Engine.Lobby()!.BannerPlace);
         Host.Click("entries/GiftCode");
         Wait(1);
         Assert.Equal("GIFT", Assert.Single(Shown));

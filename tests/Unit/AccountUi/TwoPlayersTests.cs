@@ -119,7 +119,7 @@ public sealed class TwoPlayersTests : AccountFixture
     public void The_chat_beside_a_game_shows_what_was_said_and_what_is_said()
     {
         TestClient client = Join("motnguoi");
-        ChatManager chats = client.Host.Host.Get<ChatManager>();
+        ChatManager chats = client.Host.Engine.Get<ChatManager>();
         Server.Chat.Say(client.Account!, "trước");
         Lifetime window = new(client.Host.Show(new("window", Box.All)));
         chats.OpenChat("chatTX", window);

@@ -29,7 +29,7 @@ public sealed class GateTests : IDisposable
     }
 
     private TestHost Host => client.Host;
-    private string Scene => Host.Host.Scenes.Name;
+    private string Scene => Host.Engine.Scenes.Name;
 
     private TestClient Start() => TestClient.Whole(server, new() { DataFolder = folder }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.All)));
 
@@ -211,12 +211,12 @@ public sealed class GateTests : IDisposable
         Host.Click("login/close");
         Host.Until(() => Scene == "Lobby", what: "the lobby");
         Assert.False(client.Session.loggedIn);
-        Host.Host.Get<IAppPanels>().showRechargeScene(fromTable: false);
+        Host.Engine.Get<IAppPanels>().showRechargeScene(fromTable: false);
         OpenGate();
         server.Accounts.Create("maytrang", "matkhau1");
         LogIn("maytrang", "matkhau1");
         Assert.Equal((true, false), (client.Session.loggedIn, IsOpen("login")));
-        Host.Host.Get<IAppPanels>().showRechargeScene(fromTable: false);
+        Host.Engine.Get<IAppPanels>().showRechargeScene(fromTable: false);
         Host.Advance(1);
         Assert.NotNull(Host.Root.Find("Windows/recharge"));
     }
@@ -237,7 +237,7 @@ public sealed class GateTests : IDisposable
         if (maintenance == "0")
         {
             Host.Click("version/act");
-            Assert.Equal(server.Options.WebAddress + "update", Host.Host.Get<Outside>().LastOpened);
+            Assert.Equal(server.Options.WebAddress + "update", Host.Engine.Get<Outside>().LastOpened);
             Assert.True(IsOpen("version"));
         }
 
@@ -273,7 +273,7 @@ public sealed class GateTests : IDisposable
 
         void GoTo(string scene)
         {
-            Host.Host.Scenes.Load(scene);
+            Host.Engine.Scenes.Load(scene);
             Host.Until(() => Scene == scene, what: scene);
             Host.Advance(0.3);
         }

@@ -10,7 +10,7 @@ public sealed class PanelTests : IDisposable
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private IAppPanels Panels => Host.Host.Get<IAppPanels>();
+    private IAppPanels Panels => Host.Engine.Get<IAppPanels>();
 
     [Fact]
     public void Of_two_questions_the_later_one_is_asked_and_answered_once()
@@ -82,7 +82,7 @@ public sealed class PanelTests : IDisposable
         Table table = new();
         Host.Show(new("table", Box.All, table));
         client.Games.Show(table, table.UntilDestroyed);
-        Host.Host.Get<IReports>().openReportPanel(7, report: true);
+        Host.Engine.Get<IReports>().openReportPanel(7, report: true);
         Host.Advance(0.5);
         Host.Click("report panel/send");
         Node toast = Host.Find("toast"), plaque = Host.Find("report panel/plaque");
@@ -94,8 +94,8 @@ public sealed class PanelTests : IDisposable
     public void A_link_that_opens_no_browser_tells_its_address()
     {
         client.LogIn();
-        Host.Host.Add<Outside>(new NoBrowser());
-        Host.Host.Browse("www.korval.example/a");
+        Host.Engine.Add<Outside>(new NoBrowser());
+        Host.Engine.Browse("www.korval.example/a");
         Assert.Contains("www.korval.example/a", Host.Find("message/text").Get<Label>().PlainText);
     }
 
@@ -115,7 +115,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void A_guest_who_must_solve_a_page_enters_when_the_server_says_that_he_has()
     {
-        Host.Host.Add<IWebPages>(client.Panels);
+        Host.Engine.Add<IWebPages>(client.Panels);
         client.Server.On("LOGIN_NOW.CAPTCHA", static (session, _) => session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(1).WriteString("https://korval.example/captcha")));
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);

@@ -24,7 +24,7 @@ public sealed class PurchaseTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    private StorePurchases Purchases => client.Host.Host.Get<StorePurchases>();
+    private StorePurchases Purchases => client.Host.Engine.Get<StorePurchases>();
     private string Message => client.Host.Root.Find("message") is { ActiveInTree: true } box ? box.Find("text")!.Get<Label>().PlainText : "";
 
     private static string Receipt(string transaction, string token = "\"token\"") => $$"""
@@ -88,7 +88,7 @@ public sealed class PurchaseTests : IDisposable
         Assert.Equal(["confirmed", "confirmed"], steps);
         Assert.Equal(Accounts.FirstGold + 400_000, client.Account!.Gold);
         store.Pending.Add(new("gold_20k", Receipt("T-2")));
-        client.Host.Host.Get<ILogin>().LoggedIn.Raise(1);
+        client.Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
         client.Host.Advance(0.4);
         Assert.Equal(Accounts.FirstGold + 400_000, client.Account!.Gold);
     }
@@ -96,7 +96,7 @@ public sealed class PurchaseTests : IDisposable
     [Fact]
     public void What_the_store_hands_over_before_anybody_is_there_is_credited_after_the_login()
     {
-        client.Host.Host.Get<IAppReset>().ResetApp();
+        client.Host.Engine.Get<IAppReset>().ResetApp();
         client.Host.Frame();
         store.Pending.Add(new("gold_20k", Receipt("T-1")));
         store.Bought!(store.Pending[0]);

@@ -13,16 +13,16 @@ public sealed class ScreenChangeTests
         using SKSurface window = SKSurface.Create(new SKImageInfo(171, 96));
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        host.Host.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
-        host.Host.Scenes.Add("blue", static () => new("blue", Box.All, new Shade(SKColors.Blue)));
-        host.Host.Scenes.Load("red");
+        host.Engine.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
+        host.Engine.Scenes.Add("blue", static () => new("blue", Box.All, new Shade(SKColors.Blue)));
+        host.Engine.Scenes.Load("red");
         host.Frame();
         int held = host.StillHeld;
         Assert.Equal(SKColors.Red, Seen()); // nobody had looked: nothing fades
 
-        host.Host.Scenes.Load("blue");
+        host.Engine.Scenes.Load("blue");
         host.Frame();
-        Assert.Equal(("blue", SKColors.Red), (host.Host.Scenes.Name, Seen()));
+        Assert.Equal(("blue", SKColors.Red), (host.Engine.Scenes.Name, Seen()));
         SKColor between = default;
         for (int i = 0; i < 60; i++)
         {
@@ -38,7 +38,7 @@ public sealed class ScreenChangeTests
         {
             if (keeps)
             {
-                host.Host.DrawChanges(window, 0.1f);
+                host.Engine.DrawChanges(window, 0.1f);
                 using SKPixmap pixels = window.PeekPixels();
                 return pixels.GetPixelColor(20, 20);
             }

@@ -24,10 +24,10 @@ public sealed class CaoThapTests : IDisposable
         Serve("GET_INFO", static request => $"info {request.ReadInt()}", reply => info(reply));
         Serve("START", static request => $"start {request.ReadInt()} {request.ReadByte()}", reply => turn(reply));
         Serve("END_GAME", static _ => "collect", static reply => reply.WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
-        Host.Host.Add(new SoundManager(Host.Host));
-        Host.Host.Add(new Korval.Common.Jackpots());
-        MiniGameScreens.Add(Host.Host);
-        CaoThapGame.Add(Host.Host);
+        Host.Engine.Add(new SoundManager(Host.Engine));
+        Host.Engine.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(Host.Engine);
+        CaoThapGame.Add(Host.Engine);
     }
 
     public void Dispose() => client.Dispose();

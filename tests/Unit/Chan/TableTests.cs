@@ -12,7 +12,7 @@ public sealed class TableTests : IDisposable
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private ChanController Table => Host.Host.Scenes.Current!.Get<ChanController>();
+    private ChanController Table => Host.Engine.Scenes.Current!.Get<ChanController>();
     private IReadOnlyList<int> Pairs(int seat) => Host.Find("pairs" + seat).Get<CardRow>().Codes;
     private IReadOnlyList<int> Free(int seat) => Host.Find("free" + seat).Get<CardRow>().Codes;
     private int InHand(int seat) => Host.Find("stack" + seat).Get<HandStack>().Count;
@@ -21,7 +21,7 @@ public sealed class TableTests : IDisposable
     private void Open(int mySlot = 0)
     {
         client.LogIn();
-        ChanGame.Add(Host.Host);
+        ChanGame.Add(Host.Engine);
         script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000))]) { States = [("play", 0)] };
         script.LayLines(
             new(0, [5, 35, 7], [1, 1], [2]), new(1, [], [], [3, 34]) { Closed = 17 }, new(2, [], [], []), new(3, [], [8, 18, 9, 9], []),
@@ -113,6 +113,6 @@ public sealed class TableTests : IDisposable
         Open();
         Host.Click("back");
         Host.Advance(0.5);
-        Assert.Equal("TableList", Host.Host.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 }

@@ -20,12 +20,12 @@ public sealed class ChatTests : IDisposable
 
     private TestHost Host => client.Host;
     private PracticeServer Server => client.Server;
-    private IChat Chat => Host.Host.Get<IChat>();
+    private IChat Chat => Host.Engine.Get<IChat>();
 
     private void Start()
     {
         client.LogIn();
-        ChatScreens.Add(Host.Host);
+        ChatScreens.Add(Host.Engine);
         Host.Show(new("ear", Box.All, ear));
         ear.Listen("PM.UNREAD", note => unread = note.ReadInt() - Server.HouseMail.Unread(client.Account!)); // of players
     }
@@ -135,10 +135,10 @@ public sealed class ChatTests : IDisposable
 
         ScrollView view = Host.Find("general/scroll").Get<ScrollView>();
         view.Offset = 150;
-        Host.Host.Input.Wheel(new(300, 500), 1);
+        Host.Engine.Input.Wheel(new(300, 500), 1);
         Host.Advance(0.3);
         Assert.Equal(80, Lines("general").Count);
-        Host.Host.Input.Wheel(new(300, 500), 1);
+        Host.Engine.Input.Wheel(new(300, 500), 1);
         Host.Advance(0.3);
         List<string> lines = Lines("general");
         Assert.Equal(Enumerable.Range(10, 100).Select(i => $"havy: dòng {i}"), lines);
@@ -192,7 +192,7 @@ public sealed class ChatTests : IDisposable
         Open(ChatChannel.Private);
         Assert.Equal(15, Lines("messages").Count);
         Host.Find("messages/scroll").Get<ScrollView>().Offset = 1;
-        Host.Host.Input.Wheel(new(450, 500), 1);
+        Host.Engine.Input.Wheel(new(450, 500), 1);
         Host.Advance(0.3);
         Assert.Equal(20, Lines("messages").Count);
     }
@@ -290,14 +290,14 @@ public sealed class ChatTests : IDisposable
     {
         client.LogIn();
         int before = Host.StillHeld;
-        ChatScreens.Add(Host.Host);
+        ChatScreens.Add(Host.Engine);
         SpokenTable table = EnterTable();
         foreach (int channel in (int[])[ChatChannel.General, ChatChannel.Private, ChatChannel.Table])
         {
             Open(channel);
         }
 
-        Host.Host.Root.DestroyChildren();
+        Host.Engine.Root.DestroyChildren();
         table.Node.Destroy();
         Server.Chat.Say(haVy, "còn ai không");
         Host.Advance(1);

@@ -63,7 +63,7 @@ public sealed class SessionTests : IDisposable
     public void Any_player_has_a_status_line_and_a_face(long id, string line)
     {
         Assert.Equal(line, SessionData.StatusLine(id));
-        Assert.True(host.Host.Pictures.Art.Has(Avatars.Picture(id)));
+        Assert.True(host.Engine.Pictures.Art.Has(Avatars.Picture(id)));
         Assert.Equal(Avatars.Picture(17), Avatars.Picture(AppUtil.AvatarImageName(47 + (1L << 32))));
     }
 

@@ -18,7 +18,7 @@ public sealed class ChangesTests : IDisposable
     private IReadOnlyList<SKRectI> Draw()
     {
         host.Frame();
-        return host.Host.DrawChanges(kept, 1);
+        return host.Engine.DrawChanges(kept, 1);
     }
 
     private SKColor At(int x, int y)
@@ -77,7 +77,7 @@ public sealed class ChangesTests : IDisposable
         {
             mover.Position += new Vector2(1.7f, i % 7 - 3);
             Draw();
-            host.Host.Draw(whole.Canvas, 1);
+            host.Engine.Draw(whole.Canvas, 1);
             using SKPixmap one = kept.PeekPixels(), other = whole.PeekPixels();
             Assert.True(one.GetPixelSpan<uint>().SequenceEqual(other.GetPixelSpan<uint>()));
         }
@@ -113,7 +113,7 @@ public sealed class ChangesTests : IDisposable
             Node one = new("one", Box.All, new Skin(new Surface(new SKColor((uint)(0xFF000000 + i)), 10)));
             page.Add(one);
             Draw();
-            Assert.True(host.Host.Pictures.Bytes < 300 << 20);
+            Assert.True(host.Engine.Pictures.Bytes < 300 << 20);
             one.Destroy();
         }
 
@@ -121,10 +121,10 @@ public sealed class ChangesTests : IDisposable
         for (int i = 0; i < 40; i++)
         {
             host.Frame();
-            host.Host.DrawChanges(kept, 0.5f);
+            host.Engine.DrawChanges(kept, 0.5f);
         }
 
-        Assert.True(host.Host.Pictures.Bytes < 3 << 20);
+        Assert.True(host.Engine.Pictures.Bytes < 3 << 20);
     }
 
     [Fact]
@@ -133,9 +133,9 @@ public sealed class ChangesTests : IDisposable
         Steps steps = new();
         host.Show(new("steps", Box.All, steps));
         double before = host.Now;
-        host.Host.Step(5);
+        host.Engine.Step(5);
         Assert.Equal((before + 5, 0.1), (host.Now, steps.Last));
-        host.Host.Step(3_600); // the computer has slept: no time has passed for anybody who plays
+        host.Engine.Step(3_600); // the computer has slept: no time has passed for anybody who plays
         Assert.Equal(before + 5.1, host.Now, 6);
     }
 

@@ -37,9 +37,9 @@ public sealed class InputTests : IDisposable
         card.TakesHits = true;
         host.Drag(from, from + new Vector2(50, 0), release: false);
         card.TakesHits = false; // a dragged card lets the pointer through to what lies below
-        host.Host.Input.Move(to);
+        host.Engine.Input.Move(to);
         host.Frame();
-        host.Host.Input.Release(to);
+        host.Engine.Input.Release(to);
         host.Frame();
         Assert.Equal(
             ["card left", "card entered", "card pressed", "card drag began", "card left", "pile entered", "card released", "card drag ended"],
@@ -78,7 +78,7 @@ public sealed class InputTests : IDisposable
         Vector2 at = TestHost.MiddleOf(card);
         host.Drag(at, at + new Vector2(40, 0), release: false);
         card.Active = false;
-        host.Host.Input.Release(at);
+        host.Engine.Input.Release(at);
         host.Frame();
         Assert.Equal(["card released", "card drag ended"], steps[^2..]);
 
@@ -86,7 +86,7 @@ public sealed class InputTests : IDisposable
         host.Drag(at, at + new Vector2(40, 0), release: false);
         steps.Clear();
         card.Destroy();
-        host.Host.Input.Release(at);
+        host.Engine.Input.Release(at);
         host.Frame();
         Assert.Empty(steps);
     }
@@ -99,13 +99,13 @@ public sealed class InputTests : IDisposable
         Vector2 first = one.CanvasPosition, second = two.CanvasPosition;
         host.Drag(first, first + new Vector2(0, -100), release: false, pointer: 1);
         host.Drag(second, second + new Vector2(100, 0), release: false, pointer: 2);
-        host.Host.Input.Release(first + new Vector2(0, -100), 1);
-        host.Host.Input.Move(second + new Vector2(150, 0), 2);
+        host.Engine.Input.Release(first + new Vector2(0, -100), 1);
+        host.Engine.Input.Move(second + new Vector2(150, 0), 2);
         host.Frame();
         Assert.Equal(first + new Vector2(0, -100), one.CanvasPosition);
         Assert.Equal(second + new Vector2(150, 0), two.CanvasPosition);
 
-        host.Host.Input.Move(new(5000, 5000), 2);
+        host.Engine.Input.Move(new(5000, 5000), 2);
         host.Frame();
         Assert.True(two.Box.X <= Host.CanvasWidth - DragHandle.Stays, "a window keeps a piece of itself on the canvas");
     }
@@ -117,10 +117,10 @@ public sealed class InputTests : IDisposable
         Vector2 start = window.CanvasPosition, grip = start + new Vector2(120, 30);
         host.Drag(grip, grip + new Vector2(0, 5000), release: false);
         Assert.Equal(0, window.Box.Y, 3);
-        host.Host.Input.Move(grip + new Vector2(-5000, -5000));
+        host.Engine.Input.Move(grip + new Vector2(-5000, -5000));
         host.Frame();
         Assert.Equal((-400 + DragHandle.Stays, Host.CanvasHeight - DragHandle.Stays), (window.Box.X, window.Box.Y));
-        host.Host.Input.Move(grip + new Vector2(50, 20));
+        host.Engine.Input.Move(grip + new Vector2(50, 20));
         host.Frame();
         Assert.True(Vector2.Distance(start + new Vector2(50, 20), window.CanvasPosition) < 0.01f);
     }
@@ -156,7 +156,7 @@ public sealed class InputTests : IDisposable
         Vector2 start = window.CanvasPosition;
         host.Drag(start, start + new Vector2(100, 0), release: false, pointer: 1);
         host.Drag(start, start + new Vector2(0, 100), release: false, pointer: 2);
-        host.Host.Input.Move(start + new Vector2(400, 0), 1);
+        host.Engine.Input.Move(start + new Vector2(400, 0), 1);
         host.Frame();
         Assert.Equal(start + new Vector2(100, 100), window.CanvasPosition);
     }
@@ -196,9 +196,9 @@ public sealed class InputTests : IDisposable
         host.Show(Ui.Field("field", Box.In(100, 200, 200, 58)));
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
-        Assert.True(first.Get<Button>().IsFocused && host.Host.Input.FocusVisible);
+        Assert.True(first.Get<Button>().IsFocused && host.Engine.Input.FocusVisible);
         host.PressKey(Key.Tab);
-        host.Host.Input.Type("xin chào");
+        host.Engine.Input.Type("xin chào");
         host.Frame();
         Assert.Equal("xin chào", host.Find("field").Get<TextField>().Text);
         host.PressKey(Key.Enter);
@@ -208,7 +208,7 @@ public sealed class InputTests : IDisposable
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
         Assert.Equal("second", steps[^1]);
-        Assert.Equal("second", host.Host.Input.Focus!.Node.Name);
+        Assert.Equal("second", host.Engine.Input.Focus!.Node.Name);
     }
 
     [Fact]
@@ -220,10 +220,10 @@ public sealed class InputTests : IDisposable
         Assert.Equal("Nguyễn <b>", field.Text);
 
         host.PressKey(Key.Backspace, KeyModifiers.Control);
-        host.Host.Input.Compose("Á");
+        host.Engine.Input.Compose("Á");
         host.Frame();
         Assert.Equal("Nguyễn ", field.Text); // not before the composer is done
-        host.Host.Input.Type("Ánh Dương");
+        host.Engine.Input.Type("Ánh Dương");
         host.Frame();
         Assert.Equal("Nguyễn Ánh D", field.Text);
 
@@ -240,7 +240,7 @@ public sealed class InputTests : IDisposable
         field.Submitted = _ => steps.Add("sent again");
         host.PressKey(Key.Backspace);
         host.PressKey(Key.Enter);
-        host.Host.Input.Type("x");
+        host.Engine.Input.Type("x");
         host.Frame();
         Assert.Equal("guyễn Ánh D", field.Text);
         Assert.Empty(steps);
@@ -248,9 +248,9 @@ public sealed class InputTests : IDisposable
 
         field.Kind = TextFieldKind.Password;
         host.PressKey(Key.A, KeyModifiers.Control);
-        host.Host.Input.Clipboard.Text = "";
+        host.Engine.Input.Clipboard.Text = "";
         host.PressKey(Key.C, KeyModifiers.Control);
-        Assert.Equal("", host.Host.Input.Clipboard.Text);
+        Assert.Equal("", host.Engine.Input.Clipboard.Text);
     }
 
     [Theory]
@@ -265,10 +265,10 @@ public sealed class InputTests : IDisposable
         float Throw(double still)
         {
             Vector2 at = new(250, 700);
-            host.Host.Input.Press(at);
+            host.Engine.Input.Press(at);
             for (int i = 1; i <= 10 * eventsInFrame; i++)
             {
-                host.Host.Input.Move(at += new Vector2(0, 10f / eventsInFrame));
+                host.Engine.Input.Move(at += new Vector2(0, 10f / eventsInFrame));
                 if (i % eventsInFrame == 0)
                 {
                     host.Frame();
@@ -276,7 +276,7 @@ public sealed class InputTests : IDisposable
             }
 
             host.Advance(still);
-            host.Host.Input.Release(at);
+            host.Engine.Input.Release(at);
             host.Frame();
             float released = view.Offset;
             host.Advance(3);
@@ -297,7 +297,7 @@ public sealed class InputTests : IDisposable
         host.Drag(new(250, 800), new(250, 750));
         host.Advance(2);
         Assert.InRange(view.Offset, 0, 299);
-        host.Host.Input.Wheel(new(250, 800), 20);
+        host.Engine.Input.Wheel(new(250, 800), 20);
         host.Advance(1);
         Assert.Equal(0, view.Offset);
 

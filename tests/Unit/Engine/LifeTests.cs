@@ -194,8 +194,8 @@ public sealed class LifeTests : IDisposable
         owner.Always.After(0.1, () => throw new InvalidOperationException("out of cards"));
         owner.Always.Run(Waiting());
         owner.Always.After(0.1, () => steps.Add("next"));
-        host.Host.Post(() => throw new InvalidOperationException("bad message"));
-        host.Host.Post(() => steps.Add("next message"));
+        host.Engine.Post(() => throw new InvalidOperationException("bad message"));
+        host.Engine.Post(() => steps.Add("next message"));
         host.Advance(0.5);
         Assert.Equal(["next message", "next"], steps);
         Assert.Contains(host.Lines, line => line.Level == LogLevel.Error && line.Text.Contains("root/broken: out of cards"));
@@ -383,16 +383,16 @@ public sealed class LifeTests : IDisposable
         Assert.Equal(Box.In(99, 100, 50, 40), inner.Box);
         Assert.Equal(new Vector2(725, 960 - 320), inner.CanvasPosition);
 
-        host.Host.Scenes.Add("one", () => new("one", Box.All));
-        host.Host.Scenes.Add("two", () => new("two", Box.All));
-        host.Host.Scenes.Load("one");
-        Assert.Null(host.Host.Scenes.Current);
+        host.Engine.Scenes.Add("one", () => new("one", Box.All));
+        host.Engine.Scenes.Add("two", () => new("two", Box.All));
+        host.Engine.Scenes.Load("one");
+        Assert.Null(host.Engine.Scenes.Current);
         host.Frame();
-        Node one = host.Host.Scenes.Current!;
-        host.Host.Scenes.Load("two");
+        Node one = host.Engine.Scenes.Current!;
+        host.Engine.Scenes.Load("two");
         host.Frame();
         Assert.True(one.Destroyed);
         Assert.False(inner.Destroyed);
-        Assert.Equal("two", host.Host.Scenes.Name);
+        Assert.Equal("two", host.Engine.Scenes.Name);
     }
 }

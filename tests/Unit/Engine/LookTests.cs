@@ -22,9 +22,9 @@ public sealed class LookTests : IDisposable
     public void A_button_comes_up_again_after_a_press_of_any_length(int frames)
     {
         Node button = host.Show(Ui.Button("ok", Box.On(300, 300, 200, 60), "Đồng ý"));
-        host.Host.Input.Press(TestHost.MiddleOf(button));
+        host.Engine.Input.Press(TestHost.MiddleOf(button));
         host.Advance(frames * TestHost.FrameTime);
-        host.Host.Input.Release(TestHost.MiddleOf(button));
+        host.Engine.Input.Release(TestHost.MiddleOf(button));
         host.Advance(0.5);
         Assert.Equal(0, button.Find("content")!.Lift.Y, 3);
     }
@@ -36,7 +36,7 @@ public sealed class LookTests : IDisposable
         Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { Rise = 10 }, new Touch { Entered = _ => hovers.Add(true), Left = _ => hovers.Add(false) }));
         tile.ScaleTo(1.2f, 0.5).With(loops: -1, backAndForth: true);
         tile.Alpha = 0.9f;
-        host.Host.Input.Move(new(400, Host.CanvasHeight - 358)); // at its lower edge, which rises
+        host.Engine.Input.Move(new(400, Host.CanvasHeight - 358)); // at its lower edge, which rises
         host.Advance(0.7);
         Assert.Equal([true], hovers);
         Assert.Equal(10, tile.Lift.Y, 3);
@@ -192,9 +192,9 @@ public sealed class LookTests : IDisposable
         host.Show(Ui.PhoneMessage("message")).Get<PhoneMessage>().Open("8098", "NE MK <b>may");
         host.Advance(0.3);
         host.Click("copy text");
-        Assert.Equal("NE MK <b>may", host.Host.Input.Clipboard.Text);
+        Assert.Equal("NE MK <b>may", host.Engine.Input.Clipboard.Text);
         host.Click("copy number");
-        Assert.Equal("8098", host.Host.Input.Clipboard.Text);
+        Assert.Equal("8098", host.Engine.Input.Clipboard.Text);
         Assert.Equal("Đã chép", host.Find("toast").Get<Label>("text").Text);
     }
 
@@ -208,12 +208,12 @@ public sealed class LookTests : IDisposable
     [InlineData(false, "copy", "no browser")]
     public void A_web_page_opens_the_browser_and_reports_its_closing(bool browser, string act, string word)
     {
-        host.Host.Add(browser ? new Outside() : new NoBrowser());
+        host.Engine.Add(browser ? new Outside() : new NoBrowser());
         WebPage page = host.Show(Ui.WebPage("page")).Get<WebPage>();
         int closed = 0;
         page.Closed = () => closed++;
         Assert.False(page.Open("file:///etc/passwd"));
-        Assert.True(!page.IsOpen && host.Host.Get<Outside>().LastOpened == null);
+        Assert.True(!page.IsOpen && host.Engine.Get<Outside>().LastOpened == null);
 
         Assert.True(page.Open("https://id.korval.example/verify?token=1"));
         host.Advance(0.3);
@@ -233,7 +233,7 @@ public sealed class LookTests : IDisposable
         Node node = host.Show(Ui.RoundButton("help", Box.OnDisc(30, 30, 27), "help").With(tip));
         for (int i = 0; i < 10; i++)
         {
-            host.Host.Input.Move(new(20 + i * 3, 930));
+            host.Engine.Input.Move(new(20 + i * 3, 930));
             host.Advance(0.1);
             Assert.False(tip.IsShown);
         }

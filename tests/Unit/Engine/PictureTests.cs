@@ -35,9 +35,9 @@ public sealed class PictureTests : IDisposable
         using TestHost host = new();
         host.Draw().Dispose();
         Surface dark = new(SKColors.Black, 4), gold = new(SKColors.Gold, 4);
-        Raster first = host.Host.Pictures.Get(null, dark, 50, 50, 1);
-        Assert.Same(first, host.Host.Pictures.Get(first, new Surface(SKColors.Black, 4), 50, 50, 1));
-        Assert.NotSame(first, host.Host.Pictures.Get(first, gold, 50, 50, 1));
+        Raster first = host.Engine.Pictures.Get(null, dark, 50, 50, 1);
+        Assert.Same(first, host.Engine.Pictures.Get(first, new Surface(SKColors.Black, 4), 50, 50, 1));
+        Assert.NotSame(first, host.Engine.Pictures.Get(first, gold, 50, 50, 1));
     }
 
     [Fact]

@@ -69,7 +69,7 @@ public sealed class ServiceTests : IDisposable
     [InlineData("korval.example", false)]
     [InlineData(null, false)]
     public void Only_web_addresses_leave_the_program(string? address, bool opens) =>
-        Assert.Equal(opens, host.Host.Get<Outside>().Open(address));
+        Assert.Equal(opens, host.Engine.Get<Outside>().Open(address));
 
     [Fact]
     public void An_amount_ends_on_its_exact_value_even_when_it_changes_on_the_way()
@@ -87,7 +87,7 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void Greater_results_silence_smaller_ones_and_music_steps_back()
     {
-        Sounds sounds = host.Host.Sounds;
+        Sounds sounds = host.Engine.Sounds;
         sounds.Audible = true;
         sounds.RuleOf = static name => name switch
         {
@@ -118,7 +118,7 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void A_tune_is_read_when_the_music_is_switched_on()
     {
-        Sounds sounds = host.Host.Sounds;
+        Sounds sounds = host.Engine.Sounds;
         sounds.Audible = true;
         sounds.SetMuted(SoundChannel.Music, true);
         sounds.PlayMusic("background");
@@ -159,9 +159,9 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void Every_picture_of_the_game_can_be_drawn()
     {
-        string folder = Path.Combine(host.Host.Options.AssetFolder, "pictures");
+        string folder = Path.Combine(host.Engine.Options.AssetFolder, "pictures");
         string[] names = [.. Directory.GetFiles(folder, "*.svg", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)[..^4].Replace('\\', '/'))];
         Assert.True(names.Length > 500);
-        Parallel.ForEach(names, name => Assert.True(host.Host.Pictures.Art.Load(name) is { Bounds.Width: > 0 }, name));
+        Parallel.ForEach(names, name => Assert.True(host.Engine.Pictures.Art.Load(name) is { Bounds.Width: > 0 }, name));
     }
 }

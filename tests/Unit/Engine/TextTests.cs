@@ -32,7 +32,7 @@ public sealed class TextTests : IDisposable
         host.Click("name");
         foreach (char key in typed)
         {
-            host.Host.Input.Type(key.ToString());
+            host.Engine.Input.Type(key.ToString());
         }
 
         host.Frame();
@@ -71,7 +71,7 @@ public sealed class TextTests : IDisposable
     [InlineData("Được. Bạn không có đủ Gold để vào bàn chơi này", "Được. Bạn không có đủ Gold để|vào bàn chơi này")]
     public void A_few_lines_begin_with_a_sentence_where_that_costs_none(string text, string lines)
     {
-        using TextLayout layout = TextLayout.Make(host.Host.Pictures.Fonts, text, tags: true, Texts.Body, 340, wrap: true, sentences: true);
+        using TextLayout layout = TextLayout.Make(host.Engine.Pictures.Fonts, text, tags: true, Texts.Body, 340, wrap: true, sentences: true);
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text.Substring(line.Start, line.Length))));
     }
 
@@ -108,7 +108,7 @@ public sealed class TextTests : IDisposable
         Stopwatch watch = Stopwatch.StartNew();
         foreach (bool wrap in (bool[])[false, true])
         {
-            TextLayout.Make(host.Host.Pictures.Fonts, text, tags: true, Texts.Body, 400, wrap).Dispose();
+            TextLayout.Make(host.Engine.Pictures.Fonts, text, tags: true, Texts.Body, 400, wrap).Dispose();
         }
 
         Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s"); // minutes, when each line looks at all that follow

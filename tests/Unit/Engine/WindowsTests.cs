@@ -10,11 +10,11 @@ public sealed class WindowsTests : IDisposable
 
     public WindowsTests()
     {
-        host.Host.Scenes.Add("list", () => Screen("list"));
-        host.Host.Scenes.Add("table", () => Screen("table"));
+        host.Engine.Scenes.Add("list", () => Screen("list"));
+        host.Engine.Scenes.Add("table", () => Screen("table"));
         host.Root.Add(behind, front);
-        host.Host.Windows.Front = front;
-        host.Host.Scenes.Load("list");
+        host.Engine.Windows.Front = front;
+        host.Engine.Scenes.Load("list");
         host.Frame();
     }
 
@@ -62,16 +62,16 @@ public sealed class WindowsTests : IDisposable
             Ui.Button("accept", Box.In(20, 200, 200, 60), "Tham gia", clicked: () => steps.Add("accepted"), shortcut: Key.Enter)), close: true));
         Popup popup = question.Get<Popup>("question");
         host.Type("field", "xin ");
-        host.Host.Windows.IsUnasked = true;
+        host.Engine.Windows.IsUnasked = true;
         popup.Open();
-        host.Host.Windows.IsUnasked = false;
-        host.Host.Input.Type("chào");
+        host.Engine.Windows.IsUnasked = false;
+        host.Engine.Input.Type("chào");
         host.PressKey(Key.Enter);
         Assert.Equal(("xin chào", true, 0), (field.Text, popup.IsOpen, steps.Count));
         host.Advance(0.5);
         host.Click("question/close");
         host.Advance(0.3);
-        host.Host.Input.Type("!");
+        host.Engine.Input.Type("!");
         host.PressKey(Key.Enter);
         Assert.Equal("xin chào!", field.Text);
 
@@ -86,21 +86,21 @@ public sealed class WindowsTests : IDisposable
         Node game = Chat("game", 300), felt = host.Find("felt");
         Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).As(out Node made).Get<Popup>();
         front.Add(made);
-        Assert.Equal((true, true), (host.Host.Windows.IsSeen(game), host.Host.Windows.IsSeen(felt)));
-        host.Host.Windows.Minimised = true;
-        Assert.False(host.Host.Windows.IsSeen(game));
-        host.Host.Windows.Minimised = false;
+        Assert.Equal((true, true), (host.Engine.Windows.IsSeen(game), host.Engine.Windows.IsSeen(felt)));
+        host.Engine.Windows.Minimised = true;
+        Assert.False(host.Engine.Windows.IsSeen(game));
+        host.Engine.Windows.Minimised = false;
 
         host.Find("rules").Get<Popup>().Open();
         host.Advance(0.5);
-        Assert.False(host.Host.Windows.IsSeen(game) || host.Host.Windows.IsSeen(felt));
-        Assert.Equal(host.Find("rules/scrim"), host.Host.Input.NodeAt(TestHost.MiddleOf(game)));
+        Assert.False(host.Engine.Windows.IsSeen(game) || host.Engine.Windows.IsSeen(felt));
+        Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.NodeAt(TestHost.MiddleOf(game)));
         page.Open();
-        host.Host.Windows.LeaveScreen(isSentBack: true);
-        host.Host.Scenes.Load("table");
+        host.Engine.Windows.LeaveScreen(isSentBack: true);
+        host.Engine.Scenes.Load("table");
         host.Frame();
-        Assert.Equal([game.Get<Pane>(), page], host.Host.Windows.All);
-        host.Host.Windows.LeaveScreen(isSentBack: false);
-        Assert.Equal([game.Get<Pane>()], host.Host.Windows.All);
+        Assert.Equal([game.Get<Pane>(), page], host.Engine.Windows.All);
+        host.Engine.Windows.LeaveScreen(isSentBack: false);
+        Assert.Equal([game.Get<Pane>()], host.Engine.Windows.All);
     }
 }

@@ -40,9 +40,9 @@ public sealed class FeastTests : IDisposable
 
             client.Server.Clock.After(0.3, () => session.Reply("BAUCUA.BET"));
         });
-        Host.Host.Add(new SoundManager(Host.Host));
-        MiniGameScreens.Add(Host.Host);
-        FeastGame.Add(Host.Host);
+        Host.Engine.Add(new SoundManager(Host.Engine));
+        MiniGameScreens.Add(Host.Engine);
+        FeastGame.Add(Host.Engine);
     }
 
     public void Dispose() => client.Dispose();
@@ -189,7 +189,7 @@ public sealed class FeastTests : IDisposable
         client.Session.chipBalance = 5_000_000_000;
         Open();
         Press("own chip", 0.1);
-        Host.Host.Input.Type(typed);
+        Host.Engine.Input.Type(typed);
         Host.Frame();
         Assert.Equal(shown, Window.Get<TextField>("own value/value").Text);
         Press("take", 0.1);

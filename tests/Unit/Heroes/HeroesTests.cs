@@ -15,7 +15,7 @@ public sealed class HeroesTests : IDisposable
     public HeroesTests()
     {
         client.LogIn();
-        Host.Host.Preferences.Set("needGuide", 2);
+        Host.Engine.Preferences.Set("needGuide", 2);
         client.Server.OnPlayer("RIDERIR.START", (player, request) =>
         {
             asked.Add(string.Concat(Enumerable.Range(0, request.Left).Select(_ => $"{(byte)request.ReadByte():X2}")));
@@ -31,7 +31,7 @@ public sealed class HeroesTests : IDisposable
 
     private void Enter(int bet = 100)
     {
-        Host.Host.Scenes.Load("Chest");
+        Host.Engine.Scenes.Load("Chest");
         Host.Until(() => Host.Root.Find($"chest/bets/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
         Host.Click("enter game");
@@ -177,13 +177,13 @@ public sealed class HeroesTests : IDisposable
         Host.Advance(0.2);
         Host.Click("chest/back");
         Host.Advance(2);
-        Assert.Equal(("Chest", false, false), (Host.Host.Scenes.Name, Game.Turns.Busy, Game.Turns.Automatic));
+        Assert.Equal(("Chest", false, false), (Host.Engine.Scenes.Name, Game.Turns.Busy, Game.Turns.Automatic));
         Assert.True(Game.Reels.AtRest);
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Host.Click("chest/back");
         Host.Advance(1);
-        Assert.Equal("Lobby", Host.Host.Scenes.Name);
+        Assert.Equal("Lobby", Host.Engine.Scenes.Name);
     }
 
     [Fact]

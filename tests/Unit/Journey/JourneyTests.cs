@@ -15,7 +15,7 @@ public sealed class JourneyTests : IDisposable
     public JourneyTests()
     {
         client.LogIn();
-        Host.Host.Preferences.Set("needGuide", 2);
+        Host.Engine.Preferences.Set("needGuide", 2);
         client.Server.OnPlayer("69C.START", (player, request) =>
         {
             asked.Add(Enumerable.Range(0, request.Left).Select(_ => (byte)request.ReadByte()).ToArray());
@@ -26,7 +26,7 @@ public sealed class JourneyTests : IDisposable
 
     private void Enter(int bet = 100)
     {
-        Host.Host.Scenes.Load("Fish");
+        Host.Engine.Scenes.Load("Fish");
         Host.Until(() => Host.Root.Find($"fish/bets/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
         Host.Click("enter game");
@@ -89,7 +89,7 @@ public sealed class JourneyTests : IDisposable
     public void Refused_stakes_can_be_asked_for_again_and_nothing_is_played_without_them()
     {
         client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
-        Host.Host.Scenes.Load("Fish");
+        Host.Engine.Scenes.Load("Fish");
         Host.Advance(1);
         Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
@@ -170,7 +170,7 @@ public sealed class JourneyTests : IDisposable
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.3);
         Host.PressKey(Key.Escape);
-        Host.Until(() => Host.Host.Scenes.Name == "Lobby");
+        Host.Until(() => Host.Engine.Scenes.Name == "Lobby");
     }
 
     [Fact]
@@ -190,7 +190,7 @@ public sealed class JourneyTests : IDisposable
 
         Host.Click("fish/strip/spin"); // and away in the middle of it
         Host.Advance(0.2);
-        Host.Host.Scenes.Load("Lobby");
+        Host.Engine.Scenes.Load("Lobby");
         Host.Advance(3);
         Enter(1000);
         Assert.Equal("20,000", Text("total"));

@@ -23,7 +23,7 @@ public sealed class ComingAndGoingTests : IDisposable
     {
         Host.Root.All<GameLauncher>().First().Open(client.Games.Find(key)!);
         Host.Advance(1);
-        if (Host.Host.Scenes.Name == "TableList")
+        if (Host.Engine.Scenes.Name == "TableList")
         {
             Host.Until(() => Host.Find("TableList/quick").Get<Button>().Usable, what: "the bets");
             Host.Find("TableList/quick").Get<Button>().Click();
@@ -33,10 +33,10 @@ public sealed class ComingAndGoingTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Screens))]
-    public void Nothing_of_a_screen_runs_on_when_it_has_been_closed(Door door) => ComeAndGo(() => Host.Host.Get<Doors>().Open(door));
+    public void Nothing_of_a_screen_runs_on_when_it_has_been_closed(Door door) => ComeAndGo(() => Host.Engine.Get<Doors>().Open(door));
 
     // An account screen is no window.
-    private bool IsCovered => Host.Host.Get<Layers>()[Layer.Windows].Children.Any(static screen => screen is { Active: true, Name: not "game windows" });
+    private bool IsCovered => Host.Engine.Get<Layers>()[Layer.Windows].Children.Any(static screen => screen is { Active: true, Name: not "game windows" });
 
     private void ComeAndGo(Action come)
     {
@@ -47,7 +47,7 @@ public sealed class ComingAndGoingTests : IDisposable
         {
             come();
             Host.Advance(4);
-            Assert.True(Host.Host.Scenes.Name != "Lobby" || Host.Root.All<Popup>().Any(static popup => popup.IsOpen) || IsCovered, "Nothing has opened.");
+            Assert.True(Host.Engine.Scenes.Name != "Lobby" || Host.Root.All<Popup>().Any(static popup => popup.IsOpen) || IsCovered, "Nothing has opened.");
             foreach (GameWindow window in Host.Root.All<GameWindow>().ToArray())
             {
                 window.Close();
@@ -58,12 +58,12 @@ public sealed class ComingAndGoingTests : IDisposable
                 popup.Close();
             }
 
-            Host.Host.Scenes.Load("Lobby");
+            Host.Engine.Scenes.Load("Lobby");
             Host.Advance(4);
             held.Add(Enumerable.Range(0, 120).Min(_ =>
             {
                 Host.Frame();
-                return Host.Host.Held; // jackpots count up at all times
+                return Host.Engine.Held; // jackpots count up at all times
             }));
         }
 

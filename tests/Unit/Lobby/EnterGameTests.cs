@@ -5,7 +5,7 @@ namespace Korval.Tests.Lobby;
 
 public sealed class EnterGameTests : LobbyFixture
 {
-    public EnterGameTests() => Host.Host.Scenes.Add("Bird", static () => new("bird", Box.All, Ui.Button("back", Box.On(600, 320, 500, 80), "Về")));
+    public EnterGameTests() => Host.Engine.Scenes.Add("Bird", static () => new("bird", Box.All, Ui.Button("back", Box.On(600, 320, 500, 80), "Về")));
 
     [Theory]
     [InlineData("Bird", 0, true, true)]
@@ -15,8 +15,8 @@ public sealed class EnterGameTests : LobbyFixture
     public void A_tip_passes_over_a_large_game_and_leads_newcomers_to_the_guide(string scene, int needGuide, bool tip, bool guide)
     {
         bool guided = false;
-        Host.Host.Get<Doors>().Add(Door.FirstGuide, () => guided = true);
-        Host.Host.Preferences.Set("needGuide", needGuide);
+        Host.Engine.Get<Doors>().Add(Door.FirstGuide, () => guided = true);
+        Host.Engine.Preferences.Set("needGuide", needGuide);
         GoTo(scene);
         Node overlay = Host.Find("enter game");
         Assert.Equal(tip, overlay.Active);
@@ -33,13 +33,13 @@ public sealed class EnterGameTests : LobbyFixture
         Node button = Host.Find("bird/back");
         button.Get<Button>().Clicked = static () => Assert.Fail("Nobody has seen it yet.");
         Host.ClickAt(button.ToCanvasPoint(button.Size / 2));
-        Assert.True(Host.Host.Input.CanReach(button));
+        Assert.True(Host.Engine.Input.CanReach(button));
     }
 
     [Fact]
     public void Who_leaves_the_game_at_once_is_not_led_anywhere()
     {
-        Host.Host.Get<Doors>().Add(Door.FirstGuide, static () => Assert.Fail("The guide belongs to the game."));
+        Host.Engine.Get<Doors>().Add(Door.FirstGuide, static () => Assert.Fail("The guide belongs to the game."));
         GoTo("Bird");
         Host.Advance(1);
         GoTo("Elsewhere");

@@ -7,7 +7,7 @@ namespace Korval.Tests.Lobby;
 
 public sealed class GameDataTests : LobbyFixture
 {
-    private GameData Data => Host.Host.Get<GameData>();
+    private GameData Data => Host.Engine.Get<GameData>();
 
     private string PathOf(string id) => Data.PathOf(Client.Games.Find(id)!);
 
@@ -16,14 +16,14 @@ public sealed class GameDataTests : LobbyFixture
     {
         LogIn();
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Host.Scenes.Name == "Fish");
+        Host.Until(() => Host.Engine.Scenes.Name == "Fish");
         Assert.Equal("Korval Fish 1", File.ReadAllText(PathOf("fish")));
-        Assert.Equal(1, Host.Host.Preferences.Number("VersionFish"));
+        Assert.Equal(1, Host.Engine.Preferences.Number("VersionFish"));
 
         Host.WebPage = static _ => null; // from now on it is there
         GoTo("Lobby");
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Host.Scenes.Name == "Fish", 0.2);
+        Host.Until(() => Host.Engine.Scenes.Name == "Fish", 0.2);
         Assert.Empty(Said);
     }
 
@@ -35,9 +35,9 @@ public sealed class GameDataTests : LobbyFixture
             Files.WriteWhole(PathOf(key), "old"u8);
         }
 
-        Host.Host.Preferences.Set("VersionChest", 3);
-        Host.Host.Preferences.Set("VersionFish", 3);
-        Host.Host.Preferences.Set("VersionBird", 3);
+        Host.Engine.Preferences.Set("VersionChest", 3);
+        Host.Engine.Preferences.Set("VersionFish", 3);
+        Host.Engine.Preferences.Set("VersionBird", 3);
         Client.Server.Options.DataVersions = "Fish|new|?,,Nothing|9|9,\n Chest | 4 | 120 ,Bird|3|77";
         Data.StartDataVersionCheck();
         Host.Advance(0.1);
@@ -52,7 +52,7 @@ public sealed class GameDataTests : LobbyFixture
         GoTo("Lobby");
         LogIn();
         AskedWeb web = new();
-        Host.Host.Add<Web>(web);
+        Host.Engine.Add<Web>(web);
         Host.Click("shelf/fish");
         Host.Advance(0.1);
         Assert.True(web.MostBytes >= 200_000_000);
@@ -84,17 +84,17 @@ public sealed class GameDataTests : LobbyFixture
             link.GetStream().Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\n{header}\r\nKorval"));
         }
 
-        Web whole = Host.Host.Get<Web>();
-        Host.Host.Add<Web>(new OneAnswer(cut));
+        Web whole = Host.Engine.Get<Web>();
+        Host.Engine.Add<Web>(new OneAnswer(cut));
         Host.Click("shelf/fish");
         await cut.Task;
         Host.Advance(1);
         Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
         Assert.False(File.Exists(PathOf("fish")));
 
-        Host.Host.Add(whole);
+        Host.Engine.Add(whole);
         Host.Click("shelf/fish");
-        Host.Until(() => Host.Host.Scenes.Name == "Fish");
+        Host.Until(() => Host.Engine.Scenes.Name == "Fish");
     }
 
     private sealed class OneAnswer(Download answer) : Web
@@ -116,6 +116,6 @@ public sealed class GameDataTests : LobbyFixture
 
         Host.WebPage = web;
         Host.Click("shelf/chest");
-        Host.Until(() => Host.Host.Scenes.Name == "Chest");
+        Host.Until(() => Host.Engine.Scenes.Name == "Chest");
     }
 }

@@ -11,11 +11,11 @@ public abstract class LobbyFixture : IDisposable
 
     protected LobbyFixture()
     {
-        BlankGames.Add(Host.Host);
-        PlayerEvents.Add(Host.Host);
-        LobbyScreens.Add(Host.Host);
-        Host.Host.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.All));
-        Host.Host.Scenes.Add("TableList", () => new Node("tables", Box.All));
+        BlankGames.Add(Host.Engine);
+        PlayerEvents.Add(Host.Engine);
+        LobbyScreens.Add(Host.Engine);
+        Host.Engine.Scenes.Add("Elsewhere", () => new Node("elsewhere", Box.All));
+        Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.All));
         GoTo("Elsewhere");
         heldBefore = Host.StillHeld;
         GoTo(LobbyScreens.Lobby);
@@ -27,8 +27,8 @@ public abstract class LobbyFixture : IDisposable
 
     protected void GoTo(string scene)
     {
-        Host.Host.Scenes.Load(scene);
-        Host.Until(() => Host.Host.Scenes.Name == scene);
+        Host.Engine.Scenes.Load(scene);
+        Host.Until(() => Host.Engine.Scenes.Name == scene);
         Host.Advance(0.1);
     }
 
@@ -53,7 +53,7 @@ public abstract class LobbyFixture : IDisposable
 
     public void Dispose()
     {
-        string folder = Host.Host.Preferences.DataFolder;
+        string folder = Host.Engine.Preferences.DataFolder;
         Client.Dispose();
         Directory.Delete(folder, recursive: true);
         GC.SuppressFinalize(this);

@@ -90,7 +90,7 @@ public sealed class LobbyTests : LobbyFixture
     {
         LogIn();
         Host.Click("shelf/phom");
-        Assert.Equal(("TableList", "phom"), (Host.Host.Scenes.Name, Client.Session.table?.Game.Id));
+        Assert.Equal(("TableList", "phom"), (Host.Engine.Scenes.Name, Client.Session.table?.Game.Id));
     }
 
     [Fact]
@@ -113,17 +113,17 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void More_games_come_by_the_wheel_and_by_dragging()
     {
-        Assert.False(Host.Host.Input.CanReach(Host.Find("shelf/war")));
-        Host.Host.Input.Wheel(new(800, 500), -9);
+        Assert.False(Host.Engine.Input.CanReach(Host.Find("shelf/war")));
+        Host.Engine.Input.Wheel(new(800, 500), -9);
         Host.Advance(0.5);
-        Assert.True(Host.Host.Input.CanReach(Host.Find("shelf/war")));
-        Assert.False(Host.Host.Input.CanReach(Host.Find("shelf/fish")));
+        Assert.True(Host.Engine.Input.CanReach(Host.Find("shelf/war")));
+        Assert.False(Host.Engine.Input.CanReach(Host.Find("shelf/fish")));
 
         Host.Drag(new(200, 500), new(1500, 500));
         Host.Advance(1);
         Host.Drag(new(200, 500), new(1500, 500));
         Host.Advance(1);
-        Assert.True(Host.Host.Input.CanReach(Host.Find("shelf/fish")));
+        Assert.True(Host.Engine.Input.CanReach(Host.Find("shelf/fish")));
         Assert.Empty(Said); // a drag presses no tile
     }
 
@@ -131,19 +131,19 @@ public sealed class LobbyTests : LobbyFixture
     public void It_makes_way_for_a_screen_and_comes_back()
     {
         LogIn();
-        SlidesAway lobby = Host.Host.Scenes.Current!.Get<SlidesAway>();
+        SlidesAway lobby = Host.Engine.Scenes.Current!.Get<SlidesAway>();
         bool shown = false;
         lobby.MakeWay(() => shown = true);
         lobby.MakeWay(() => Assert.Fail("Something else is on its way already."));
         Host.Advance(0.6);
         Assert.True(shown);
-        Assert.Null(Host.Host.Input.NodeAt(new(500, 450)));
+        Assert.Null(Host.Engine.Input.NodeAt(new(500, 450)));
 
         lobby.MakeWay(() => shown = false); // that screen leads on to another one, and closes
         Assert.False(shown);
         lobby.ComeBack();
         Host.Advance(0.6);
-        Assert.Null(Host.Host.Input.NodeAt(new(500, 450)));
+        Assert.Null(Host.Engine.Input.NodeAt(new(500, 450)));
 
         lobby.ComeBack();
         Host.Advance(0.6);
@@ -157,7 +157,7 @@ public sealed class LobbyTests : LobbyFixture
         LogIn();
         Node panel = Host.Show(new("panel", Box.All));
         Lifetime open = new(panel);
-        Host.Host.Lobby()!.HideButtons(open);
+        Host.Engine.Lobby()!.HideButtons(open);
         Host.Frame();
         Assert.False(Host.Find("floating/chat").Active || Host.Find("floating/wheel").Active);
         panel.Destroy();

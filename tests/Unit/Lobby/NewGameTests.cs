@@ -19,7 +19,7 @@ public sealed class NewGameTests : IDisposable
     [Fact]
     public void A_new_card_game_is_found_in_the_lobby_played_at_its_tables_and_left()
     {
-        SampleTable.Add(Host.Host);
+        SampleTable.Add(Host.Engine);
         client.Server.Add(new CardGame(SampleTable.Info.Key, "Ba Lá", Seats: 6, LeastBets: 1, static order => new QuietTable(order)));
 
         OpenFromLobby(SampleTable.Info);
@@ -44,10 +44,10 @@ public sealed class NewGameTests : IDisposable
     {
         client.Games.AddScreen(Orchard.Info, Orchard.Make);
         _ = new OrchardHouse(client.Server);
-        Host.Host.Preferences.Set("needGuide", 2); // he has played slots before
+        Host.Engine.Preferences.Set("needGuide", 2); // he has played slots before
 
         OpenFromLobby(Orchard.Info);
-        Host.Until(() => Host.Host.Scenes.Name == Orchard.Info.Scene, what: "the slot");
+        Host.Until(() => Host.Engine.Scenes.Name == Orchard.Info.Scene, what: "the slot");
         Host.Advance(4);
         Host.Click("orchard/bets/bet 100");
         Host.Advance(1);
@@ -66,7 +66,7 @@ public sealed class NewGameTests : IDisposable
     private void OpenFromLobby(GameInfo game)
     {
         client.LogIn();
-        Host.Host.Input.Wheel(new(800, 500), -20); // it has come last
+        Host.Engine.Input.Wheel(new(800, 500), -20); // it has come last
         Host.Advance(1);
         Host.Click("shelf/" + game.Id);
     }
@@ -74,7 +74,7 @@ public sealed class NewGameTests : IDisposable
     private void Leave(string button, string to)
     {
         Host.Click(button);
-        Host.Until(() => Host.Host.Scenes.Name == to, what: to);
+        Host.Until(() => Host.Engine.Scenes.Name == to, what: to);
         Host.Advance(1);
     }
 

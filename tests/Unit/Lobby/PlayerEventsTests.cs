@@ -85,7 +85,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         List<Invitation> heard = [];
         Client.Session.Invited.Listen(new(Host.Root), heard.Add);
         Invite();
-        Host.Host.Preferences.Set("invite", 1);
+        Host.Engine.Preferences.Set("invite", 1);
         Invite();
         Assert.Equal([new Invitation("haiau", 2, 31, "mật khẩu", 9)], heard);
 

@@ -67,7 +67,7 @@ public sealed class TopPlayersTests : LobbyFixture
 
         Host.Click("chart/top/back");
         Host.Advance(0.1);
-        Host.Host.Get<Doors>().Open(Door.TopPlayers); // on its way out it turns round
+        Host.Engine.Get<Doors>().Open(Door.TopPlayers); // on its way out it turns round
         Host.Advance(1);
         Host.Click("chart/top/back");
         Host.Advance(1);

@@ -25,7 +25,7 @@ public sealed class TableTests : IDisposable
     private void Open(int mySlot = 0, int players = 3)
     {
         client.LogIn();
-        MauBinhGame.Add(Host.Host);
+        MauBinhGame.Add(Host.Engine);
         client.Server.OnPlayer("SUBMIT", (session, request) =>
         {
             sent.Add([.. request.ReadList(request.ReadByte(), static row => row.ReadByteList().ToArray())]);
@@ -98,7 +98,7 @@ public sealed class TableTests : IDisposable
     public void Who_comes_back_finds_his_hand_as_he_left_it()
     {
         client.LogIn();
-        MauBinhGame.Add(Host.Host);
+        MauBinhGame.Add(Host.Engine);
         script = new(client, 0, new Guest(0, "maytrang", 1), new Guest(1, "tom", 1))
         {
             Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1)],
@@ -197,7 +197,7 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
         Host.Click("back");
         Host.Advance(1);
-        MauBinhController table = Host.Host.Scenes.Current!.Get<MauBinhController>();
+        MauBinhController table = Host.Engine.Scenes.Current!.Get<MauBinhController>();
         Assert.Equal((true, "3 CÁI THÙNG"), (table.regQuit, table.Seats[1].Word.Text));
     }
 
@@ -249,7 +249,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal("+ 6 Chi", OwnPoints);
         script.GameOver((0, 1, 600), (1, 4, -400), (2, 4, -200), (3, 7, 0));
         Host.Advance(1);
-        Assert.Equal(["NHẤT", "BÉT", "", ""], Host.Host.Scenes.Current!.Get<MauBinhController>().Seats.Select(seat => seat.Word.Text));
+        Assert.Equal(["NHẤT", "BÉT", "", ""], Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats.Select(seat => seat.Word.Text));
         Assert.Equal("+600", Host.Find("seat0/change").Get<Label>().Text);
     }
 

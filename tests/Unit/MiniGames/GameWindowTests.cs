@@ -36,10 +36,10 @@ public sealed class GameWindowTests : IDisposable
     public GameWindowTests()
     {
         client.LogIn();
-        Host.Host.Add(new SoundManager(Host.Host));
-        MiniGameScreens.Add(Host.Host);
-        Host.Host.AddGame(war.Info, war.Make);
-        Host.Host.AddGame(poker.Info, poker.Make);
+        Host.Engine.Add(new SoundManager(Host.Engine));
+        MiniGameScreens.Add(Host.Engine);
+        Host.Engine.AddGame(war.Info, war.Make);
+        Host.Engine.AddGame(poker.Info, poker.Make);
     }
 
     public void Dispose() => client.Dispose();
@@ -102,7 +102,7 @@ public sealed class GameWindowTests : IDisposable
     {
         Open("war");
         Open("minipoker");
-        Assert.True(Host.Host.Input.CanReach(Window("war").Find("close")!)); // what plays for money does not lie hidden
+        Assert.True(Host.Engine.Input.CanReach(Window("war").Find("close")!)); // what plays for money does not lie hidden
         Vector2 corner = Window("war").ToCanvasPoint(new(3, 300));
         Host.ClickAt(corner);
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
@@ -123,7 +123,7 @@ public sealed class GameWindowTests : IDisposable
         Assert.Equal(new(0.625f), Window("war").Scale);
         Assert.Equal((12f, 1509f), (Window("war").ToCanvasPoint(default).X, Window("minipoker").ToCanvasPoint(new(760, 0)).X), Near);
         Assert.Equal(24, Window("war").Get<Label>("small").FontSize);
-        Assert.True(Host.Host.Input.NodeAt(new(800, 700)) == table); // nothing dims or covers it
+        Assert.True(Host.Engine.Input.NodeAt(new(800, 700)) == table); // nothing dims or covers it
 
         table.Destroy();
         Host.Advance(0.5);
@@ -142,7 +142,7 @@ public sealed class GameWindowTests : IDisposable
         frame.ShowBeside(pad);
         Host.Advance(0.5);
         Assert.Equal(home.X - 158, Window("war").CanvasPosition.X, 1f); // half of what has come
-        Assert.True(Host.Host.Input.CanReach(pad));
+        Assert.True(Host.Engine.Input.CanReach(pad));
         frame.HideBeside();
         Host.Advance(0.5);
         Assert.Equal((home, false), (Window("war").CanvasPosition, pad.Active));

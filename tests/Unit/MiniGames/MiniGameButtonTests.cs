@@ -11,7 +11,7 @@ public sealed class MiniGameButtonTests : IDisposable
 
     public MiniGameButtonTests()
     {
-        Host.Host.Scenes.Add("Elsewhere", static () => new("elsewhere", Box.All, new Picture("places/table-jade")));
+        Host.Engine.Scenes.Add("Elsewhere", static () => new("elsewhere", Box.All, new Picture("places/table-jade")));
         client.LogIn();
         Host.Advance(1);
     }
@@ -23,7 +23,7 @@ public sealed class MiniGameButtonTests : IDisposable
 
     private void GoTo(string scene)
     {
-        Host.Host.Scenes.Load(scene);
+        Host.Engine.Scenes.Load(scene);
         Host.Advance(1);
     }
 
@@ -38,7 +38,7 @@ public sealed class MiniGameButtonTests : IDisposable
     {
         Vector2 inLobby = Button.CanvasPosition;
         GoTo("Elsewhere");
-        Assert.Equal(Host.Host.Root.Width - 42, Button.CanvasPosition.X, 0.1);
+        Assert.Equal(Host.Engine.Root.Width - 42, Button.CanvasPosition.X, 0.1);
 
         DragTo(300, 700);
         Assert.Equal(42, Button.CanvasPosition.X, 0.1);
@@ -84,7 +84,7 @@ public sealed class MiniGameButtonTests : IDisposable
         guest.Host.Until(() => guest.Host.Find("login").Active);
         Assert.False(guest.Host.Find("mini games/floating").Active);
         guest.Host.Click("login/close");
-        guest.Host.Until(() => guest.Host.Host.Scenes.Name == "Lobby");
+        guest.Host.Until(() => guest.Host.Engine.Scenes.Name == "Lobby");
         guest.Host.Advance(1);
         guest.Host.Click("mini games/button");
         Assert.True(guest.Host.Find("login").Active);
@@ -104,7 +104,7 @@ public sealed class MiniGameButtonTests : IDisposable
     public void The_open_wheel_tells_who_has_won()
     {
         Host.Click("mini games/button");
-        Host.Host.Get<HouseRound>().End(1);
+        Host.Engine.Get<HouseRound>().End(1);
         Host.Frame();
         Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
     }

@@ -36,7 +36,7 @@ public sealed class PurseTests : IDisposable
                 host.Until(() => host.Find("Windows/taixiu/window/tai/enter").ActiveInTree, limit: 90);
                 host.Click("Windows/taixiu/window/tai/enter");
                 host.Advance(0.3);
-                host.Host.Input.Type("1000");
+                host.Engine.Input.Type("1000");
                 host.PressKey(Key.Enter);
             },
         },
@@ -66,20 +66,20 @@ public sealed class PurseTests : IDisposable
     private static Game Slot(string scene, string word, string bet) => new(word, client =>
     {
         TestHost host = client.Host;
-        host.Host.Preferences.Set("needGuide", 2);
-        host.Host.Scenes.Load(scene);
+        host.Engine.Preferences.Set("needGuide", 2);
+        host.Engine.Scenes.Load(scene);
         host.Until(() => host.Root.Find(bet) != null, what: "the stakes");
         host.Advance(0.3);
         host.Click("enter game");
         host.Click(bet);
         host.Advance(0.6);
-    }, static (host, _) => host.Click("strip/spin"), static host => ReelsRest(host.Host.Scenes.Current!));
+    }, static (host, _) => host.Click("strip/spin"), static host => ReelsRest(host.Engine.Scenes.Current!));
 
     private static Game Bonus(string key, string word, Action<OutgoingRequest> answer, Func<int, string> button, string shown) => new(word, client =>
     {
         client.Server.OnPlayer(word, (player, _) => player.Reply(word, answer));
-        Node lobby = client.Host.Host.Scenes.Current!;
-        lobby.All<Component>().First().UntilDestroyed.Run(client.Host.Host.Get<Bonuses>().Play(lobby, key, new(100, 4, Trial: false)));
+        Node lobby = client.Host.Engine.Scenes.Current!;
+        lobby.All<Component>().First().UntilDestroyed.Run(client.Host.Engine.Get<Bonuses>().Play(lobby, key, new(100, 4, Trial: false)));
         client.Host.Advance(1);
     }, (host, turn) => host.Click(button(turn)), host => host.Find(shown).Active);
 
@@ -114,7 +114,7 @@ public sealed class PurseTests : IDisposable
         });
         client.LogIn();
         TestHost host = client.Host;
-        MoneyManager purse = host.Host.Get<MoneyManager>();
+        MoneyManager purse = host.Engine.Get<MoneyManager>();
         game.Open(client);
         for (; turn < 2; turn++)
         {
@@ -145,7 +145,7 @@ public sealed class PurseTests : IDisposable
     {
         Account player = client.LogIn();
         TestHost host = client.Host;
-        MoneyManager purse = host.Host.Get<MoneyManager>();
+        MoneyManager purse = host.Engine.Get<MoneyManager>();
         CardQueue table = new();
         Node screen = host.Show(new Node("screen", Box.All, table));
         Routine first = table.HoldGold();

@@ -55,7 +55,7 @@ public sealed class StormTests
         host.Click("disconnected/window/act");
         client.LogIn();
         host.Advance(6);
-        Assert.Equal(player.Gold, host.Host.Get<MoneyManager>().ShownCoin);
+        Assert.Equal(player.Gold, host.Engine.Get<MoneyManager>().ShownCoin);
 
         void Press(int times = 1)
         {
@@ -66,11 +66,11 @@ public sealed class StormTests
             }
 
             Node pressed = host.Find($"Windows/{key}/window/{button}");
-            Assert.True(host.Host.Input.CanReach(pressed));
+            Assert.True(host.Engine.Input.CanReach(pressed));
             for (int i = 0; i < times; i++)
             {
-                host.Host.Input.Press(TestHost.MiddleOf(pressed));
-                host.Host.Input.Release(TestHost.MiddleOf(pressed));
+                host.Engine.Input.Press(TestHost.MiddleOf(pressed));
+                host.Engine.Input.Release(TestHost.MiddleOf(pressed));
             }
 
             host.Frame();

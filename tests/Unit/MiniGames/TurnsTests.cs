@@ -17,10 +17,10 @@ public sealed class TurnsTests : IDisposable
     {
         player = client.LogIn();
         SampleGame.Serve(client.Server, turn => draw(asked = turn));
-        Host.Host.Add(new SoundManager(Host.Host));
-        Host.Host.Add(new Korval.Common.Jackpots());
-        MiniGameScreens.Add(Host.Host);
-        Host.Host.AddGame(SampleGame.Info, SampleGame.Make);
+        Host.Engine.Add(new SoundManager(Host.Engine));
+        Host.Engine.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(Host.Engine);
+        Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
         client.Games.Open(SampleGame.Code);
         Host.Advance(0.5);
     }
@@ -74,10 +74,10 @@ public sealed class TurnsTests : IDisposable
         client.Server.OnPlayer("GUMMY.GET_INFO", static (_, _) => { });
         using TestClient late = new(client.Server);
         late.LogIn("haiau");
-        late.Host.Host.Add(new SoundManager(late.Host.Host));
-        late.Host.Host.Add(new Korval.Common.Jackpots());
-        MiniGameScreens.Add(late.Host.Host);
-        late.Host.Host.AddGame(SampleGame.Info, SampleGame.Make);
+        late.Host.Engine.Add(new SoundManager(late.Host.Engine));
+        late.Host.Engine.Add(new Korval.Common.Jackpots());
+        MiniGameScreens.Add(late.Host.Engine);
+        late.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
         late.Games.Open(SampleGame.Code);
         late.Host.Advance(0.5);
         late.Host.Click("war/spin");
@@ -132,7 +132,7 @@ public sealed class TurnsTests : IDisposable
     [Fact]
     public void The_jackpot_of_one_bet_never_stands_beside_another()
     {
-        Korval.Common.Jackpots jackpots = Host.Host.Get<Korval.Common.Jackpots>();
+        Korval.Common.Jackpots jackpots = Host.Engine.Get<Korval.Common.Jackpots>();
         jackpots.Tell("war", 100, 98_206_844);
         Host.Advance(1);
         Assert.Equal("98,206,844", Host.Find("war/pot/amount").Get<Label>().Text);

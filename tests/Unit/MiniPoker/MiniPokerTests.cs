@@ -43,7 +43,7 @@ public sealed class MiniPokerTests : IDisposable
     public void Choosing_a_bet_has_a_sound_of_its_own()
     {
         List<string> heard = [];
-        Host.Host.Sounds.Played += (name, _) => heard.Add(name);
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         Host.Click(Window + "bets/tab1");
         Assert.Equal(["sl7_click"], heard);
     }

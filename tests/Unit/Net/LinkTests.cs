@@ -212,7 +212,7 @@ public sealed class LinkTests : IDisposable
     public void What_a_link_says_after_its_end_disturbs_nobody()
     {
         LateLink link = new();
-        RequestSender sender = new(Host.Host, () => link);
+        RequestSender sender = new(Host.Engine, () => link);
         sender.Socket.Lost = () => steps.Add("lost");
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         Host.Until(() => sender.Socket.IsConnected);
@@ -246,10 +246,10 @@ public sealed class LinkTests : IDisposable
         using PracticeServer server = new(new() { Seed = 1 });
         await using WebServer web = await WebServer.StartAsync(server);
         using TestHost host = new();
-        host.Host.Add(new SessionData());
+        host.Engine.Add(new SessionData());
         SpokenPanels panels = new();
-        host.Host.Add<IAppPanels>(panels);
-        AppUtil util = host.Host.Add(new AppUtil(host.Host, new() { MakeLink = () => new WebSocketLink(web.GameAddress) }));
+        host.Engine.Add<IAppPanels>(panels);
+        AppUtil util = host.Engine.Add(new AppUtil(host.Engine, new() { MakeLink = () => new WebSocketLink(web.GameAddress) }));
         RequestSender sender = util.InitRequestSender();
         Routine connecting = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         await Until(() => connecting.Done);

@@ -38,9 +38,9 @@ public sealed class OddFramesTests
 
     private static void SitDown(TestClient client)
     {
-        client.Host.Until(() => client.Host.Host.Scenes.Name == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Host.Input.CanReach(tile), what: "the lobby");
+        client.Host.Until(() => client.Host.Engine.Scenes.Name == "Lobby" && client.Host.Root.Find("tlmn") is { } tile && client.Host.Engine.Input.CanReach(tile), what: "the lobby");
         client.Host.Click("tlmn");
-        client.Host.Until(() => client.Host.Root.Find("quick") is { } quick && quick.Get<Button>().IsUsable && client.Host.Host.Input.CanReach(quick), what: "the bets");
+        client.Host.Until(() => client.Host.Root.Find("quick") is { } quick && quick.Get<Button>().IsUsable && client.Host.Engine.Input.CanReach(quick), what: "the bets");
         client.Host.Click("quick");
         client.Host.Until(() => client.Games.Table != null, what: "a seat");
     }

@@ -18,7 +18,7 @@ public sealed class InvitesTests : OverlayTest
     {
         PlayersOfTheZone(30);
         List<string> invited = Watch("INVITE", static request => request.ReadAsciiString());
-        IInvites invites = Host.Host.Get<IInvites>();
+        IInvites invites = Host.Engine.Get<IInvites>();
         invites.sendInvite();
         Host.Advance(1);
         Assert.InRange(invited.Count, 1, 10);
@@ -32,8 +32,8 @@ public sealed class InvitesTests : OverlayTest
         Host.Advance(0.2);
         Assert.Equal("Gửi lời mời thành công!", Said[^1]);
 
-        Host.Host.Scenes.Add("TableList", static () => new("list"));
-        Host.Host.Scenes.Load("TableList");
+        Host.Engine.Scenes.Add("TableList", static () => new("list"));
+        Host.Engine.Scenes.Load("TableList");
         Host.Frame();
         Said.Clear();
         invites.sendInvite();
@@ -46,7 +46,7 @@ public sealed class InvitesTests : OverlayTest
     {
         PlayersOfTheZone(30);
         Client.Server.OnPlayer("INVITE", static (session, _) => session.Cut());
-        Host.Host.Get<IInvites>().sendInvite();
+        Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(1);
         Assert.Equal(["disconnected"], Said);
     }

@@ -14,9 +14,9 @@ public abstract class OverlayTest : IDisposable
     {
         Client.LogIn();
         heldBefore = Host.StillHeld;
-        OverlayScreens.Add(Host.Host);
+        OverlayScreens.Add(Host.Engine);
         Host.Frame();
-        Client.Host.Host.Get<ILogin>().LoggedIn.Raise(Client.Session.userId);
+        Client.Host.Engine.Get<ILogin>().LoggedIn.Raise(Client.Session.userId);
     }
 
     protected TestClient Client { get; } = new();
@@ -45,7 +45,7 @@ public abstract class OverlayTest : IDisposable
     /// <summary>Nothing goes on after the app's end, whatever the test has left open.</summary>
     public void Dispose()
     {
-        Host.Host.Root.DestroyChildren();
+        Host.Engine.Root.DestroyChildren();
         Assert.Equal(heldBefore, Host.StillHeld);
         Client.Dispose();
         GC.SuppressFinalize(this);

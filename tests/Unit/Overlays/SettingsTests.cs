@@ -7,7 +7,7 @@ public sealed class SettingsTests : OverlayTest
 {
     private void Open()
     {
-        Host.Host.Get<Doors>().Open(Door.Settings);
+        Host.Engine.Get<Doors>().Open(Door.Settings);
         Host.Advance(0.4);
     }
 
@@ -19,20 +19,20 @@ public sealed class SettingsTests : OverlayTest
         Host.Click("settings panel/music");
         Host.Click("settings panel/invitations/switch");
         Host.Advance(0.2);
-        Assert.Equal((1, 1, 1), (Host.Host.Preferences.Number("mute"), Host.Host.Preferences.Number("mute_bg"), Host.Host.Preferences.Number("invite")));
-        Assert.True(Host.Host.Sounds.IsMuted(SoundChannel.Effects) && Host.Host.Sounds.IsMuted(SoundChannel.Music));
+        Assert.Equal((1, 1, 1), (Host.Engine.Preferences.Number("mute"), Host.Engine.Preferences.Number("mute_bg"), Host.Engine.Preferences.Number("invite")));
+        Assert.True(Host.Engine.Sounds.IsMuted(SoundChannel.Effects) && Host.Engine.Sounds.IsMuted(SoundChannel.Music));
         Assert.Equal("icons/sound-off", Host.Find("settings panel/sound/icon").Get<Picture>().Name);
 
         Host.Click("settings panel/music/switch");
-        OverlayScreens.Add(Host.Host); // as at the next start
-        Assert.Equal((true, false), (Host.Host.Sounds.IsMuted(SoundChannel.Interface), Host.Host.Sounds.IsMuted(SoundChannel.Music)));
+        OverlayScreens.Add(Host.Engine); // as at the next start
+        Assert.Equal((true, false), (Host.Engine.Sounds.IsMuted(SoundChannel.Interface), Host.Engine.Sounds.IsMuted(SoundChannel.Music)));
     }
 
     [Fact]
     public void Without_sounds_a_tune_goes_on_but_no_new_one_is_heard()
     {
-        SoundManager sounds = Host.Host.Get<SoundManager>();
-        bool IsHeard() => !Host.Host.Sounds.IsMuted(SoundChannel.Music);
+        SoundManager sounds = Host.Engine.Get<SoundManager>();
+        bool IsHeard() => !Host.Engine.Sounds.IsMuted(SoundChannel.Music);
         sounds.PlayBackgroundSound("background");
         sounds.isEnableMusic = false;
         Assert.True(IsHeard());
@@ -50,7 +50,7 @@ public sealed class SettingsTests : OverlayTest
     public void The_panel_sounds_the_same_however_it_is_closed()
     {
         List<string> heard = [];
-        Host.Host.Sounds.Played += (name, _) => heard.Add(name);
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         Open();
         Host.ClickAt(new(300, 300));
         Host.Advance(0.4);
@@ -76,12 +76,12 @@ public sealed class SettingsTests : OverlayTest
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(1);
-        Assert.Equal("background", client.Host.Host.Sounds.MusicName);
+        Assert.Equal("background", client.Host.Engine.Sounds.MusicName);
         client.Host.Click("top/settings");
         client.Host.Advance(0.4);
         client.Host.Click("settings panel/logout");
         client.Host.Advance(0.2);
-        Assert.Equal("", client.Host.Host.Sounds.MusicName);
+        Assert.Equal("", client.Host.Engine.Sounds.MusicName);
         Assert.False(client.Session.loggedIn);
         Assert.DoesNotContain(client.Server.Sessions, static session => session.Account != null);
         Assert.Equal("haiau", client.LogIn("haiau").Name);

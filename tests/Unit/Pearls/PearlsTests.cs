@@ -19,7 +19,7 @@ public sealed class PearlsTests : IDisposable
     public PearlsTests()
     {
         client.LogIn();
-        Host.Host.Preferences.Set("needGuide", 2);
+        Host.Engine.Preferences.Set("needGuide", 2);
         client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, request) =>
         {
             int bet = request.ReadInt();
@@ -41,8 +41,8 @@ public sealed class PearlsTests : IDisposable
 
     private void Enter(bool behindBlind, int bet = 1_000)
     {
-        PearlsGame.Add(Host.Host, behindBlind);
-        Host.Host.Scenes.Load("Bird");
+        PearlsGame.Add(Host.Engine, behindBlind);
+        Host.Engine.Scenes.Load("Bird");
         Host.Until(() => Host.Root.Find($"tiles/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
         Host.Click("enter game");
@@ -154,7 +154,7 @@ public sealed class PearlsTests : IDisposable
         Host.Advance(0.4);
         Host.Click("bird/back");
         Host.Advance(0.4);
-        Assert.Equal("Lobby", Host.Host.Scenes.Name);
+        Assert.Equal("Lobby", Host.Engine.Scenes.Name);
     }
 
     [Theory]
@@ -162,10 +162,10 @@ public sealed class PearlsTests : IDisposable
     [InlineData(true)]
     public void Refused_stakes_can_be_asked_for_again(bool behindBlind)
     {
-        PearlsGame.Add(Host.Host, behindBlind);
-        Host.Host.Preferences.Set("needGuide", 0); // a newcomer's guide leaves the button free
+        PearlsGame.Add(Host.Engine, behindBlind);
+        Host.Engine.Preferences.Set("needGuide", 0); // a newcomer's guide leaves the button free
         client.Server.Options.Refuses = static command => command == "EGYPT.GET_INFO";
-        Host.Host.Scenes.Load("Bird");
+        Host.Engine.Scenes.Load("Bird");
         Host.Advance(1);
         Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
@@ -182,8 +182,8 @@ public sealed class PearlsTests : IDisposable
     public void In_the_rooms_he_can_play_for_nothing_before_the_stakes_are_known()
     {
         client.Server.OnPlayer("EGYPT.GET_INFO", static (_, _) => { });
-        PearlsGame.Add(Host.Host, behindBlind: true);
-        Host.Host.Scenes.Load("Bird");
+        PearlsGame.Add(Host.Engine, behindBlind: true);
+        Host.Engine.Scenes.Load("Bird");
         Host.Advance(1);
         Host.Click("enter game");
         Host.Click("bets/trial");

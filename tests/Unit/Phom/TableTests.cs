@@ -23,7 +23,7 @@ public sealed class TableTests : IDisposable
     private void Open(params Held[] board)
     {
         client.LogIn();
-        PhomGame.Add(Host.Host);
+        PhomGame.Add(Host.Engine);
         script = new(client, Me, new(Me, "maytrang", 100), new(Right, "tom", 100), new(Top, "cua", 100), new(Left, "ca", 100))
         {
             States = [("take", 0), ("eat", 0), ("remove", 1), ("drop", 0), ("wait", 0)],
@@ -127,8 +127,8 @@ public sealed class TableTests : IDisposable
         Vector2 at = TestHost.MiddleOf(Host.Find(button));
         for (int i = 0; i < 2; i++)
         {
-            Host.Host.Input.Press(at);
-            Host.Host.Input.Release(at);
+            Host.Engine.Input.Press(at);
+            Host.Engine.Input.Release(at);
         }
 
         Host.Advance(0.2);
@@ -224,9 +224,9 @@ public sealed class TableTests : IDisposable
         script.Show(Right, 1, 2, 3);
         script.GameOver((Right, 1, 6_000), (Top, 2, -1_000), (Left, 3, -1_000), (Me, 0, -4_000));
         Host.Advance(3.8);
-        Assert.Equal(("Phom", "MÓM"), (Host.Host.Scenes.Name, table.Seats[0].Word.Text));
+        Assert.Equal(("Phom", "MÓM"), (Host.Engine.Scenes.Name, table.Seats[0].Word.Text));
         Host.Advance(0.5);
-        Assert.Equal("TableList", Host.Host.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
     [Theory]

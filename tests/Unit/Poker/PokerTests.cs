@@ -20,7 +20,7 @@ public sealed class PokerTests : IDisposable
     private void Open(int mySlot = 6, params Staked[] players)
     {
         client.LogIn();
-        PokerGame.Add(Host.Host);
+        PokerGame.Add(Host.Engine);
         script = new(client, mySlot, [.. ((int[])[0, 3, 6]).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 9_000))])
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
@@ -150,7 +150,7 @@ public sealed class PokerTests : IDisposable
         script.Leave(6);
         script.GameOver((0, 1, 500));
         Host.Advance(3);
-        Assert.Equal("TableList", Host.Host.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
     [Theory]
@@ -163,7 +163,7 @@ public sealed class PokerTests : IDisposable
         Open();
         Start();
         List<string> heard = [];
-        Host.Host.Sounds.Played += (name, _) => heard.Add(name);
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         script.GameOver((0, 1, -money), (6, grade, money));
         Assert.Equal(expected, heard);
     }

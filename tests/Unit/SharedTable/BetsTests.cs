@@ -61,9 +61,9 @@ public sealed class BetsTests : IDisposable
         Assert.Equal([1_000, 1_100, 1_150, 1_100, 1_000], seen);
         Assert.True(Host.Find("panel/more").Get<Button>().Usable);
 
-        Host.Host.Input.Press(TestHost.MiddleOf(Host.Find("panel/less"))); // held, it goes on to the end
+        Host.Engine.Input.Press(TestHost.MiddleOf(Host.Find("panel/less"))); // held, it goes on to the end
         Host.Advance(3);
-        Host.Host.Input.Release(TestHost.MiddleOf(Host.Find("panel/less")));
+        Host.Engine.Input.Release(TestHost.MiddleOf(Host.Find("panel/less")));
         Host.Frame();
         Assert.Equal((200, false), (panel.Amount, Host.Find("panel/less").Get<Button>().Usable));
 

@@ -31,7 +31,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         bool playing = false;
         while (matches > 0)
         {
-            if (Host.Host.Scenes.Name == "TableList")
+            if (Host.Engine.Scenes.Name == "TableList")
             {
                 Assert.Equal(held, Host.StillHeld);
                 SitDown();

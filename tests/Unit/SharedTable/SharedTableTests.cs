@@ -11,13 +11,13 @@ public sealed class SharedTableTests : IDisposable
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private SampleTable Table => Host.Host.Scenes.Current!.Get<SampleTable>();
+    private SampleTable Table => Host.Engine.Scenes.Current!.Get<SampleTable>();
     private string Clocks => string.Concat(Table.Seats.Select(seat => seat.HasClock ? 'x' : '.'));
 
     private void Open(int mySlot = 0, bool dealerHasHisSeat = false, int owner = 3)
     {
         client.LogIn();
-        SampleTable.Add(Host.Host, dealerHasHisSeat);
+        SampleTable.Add(Host.Engine, dealerHasHisSeat);
         script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 100, Owner: slot == owner))])
         {
             States = [("bet", 0), ("prepare", 0)],
@@ -120,6 +120,6 @@ public sealed class SharedTableTests : IDisposable
         Host.Advance(1);
         Host.Click("back");
         Host.Advance(3);
-        Assert.Equal((SampleTable.Scene, false), (Host.Host.Scenes.Name, Table.regQuit));
+        Assert.Equal((SampleTable.Scene, false), (Host.Engine.Scenes.Name, Table.regQuit));
     }
 }

@@ -18,9 +18,9 @@ internal class TableVisitor : Component
     {
         (Client, this.game) = (client, game);
         client.LogIn(name);
-        addGame(client.Host.Host);
-        client.Host.Host.Scenes.Add("TableList", static () => new("TableList", Box.All));
-        client.Host.Host.Scenes.Load("TableList");
+        addGame(client.Host.Engine);
+        client.Host.Engine.Scenes.Add("TableList", static () => new("TableList", Box.All));
+        client.Host.Engine.Scenes.Load("TableList");
         client.Host.Show(new("visitor", Box.In(0, 0, 0, 0), this));
     }
 

@@ -15,7 +15,7 @@ public sealed class JourneyTests
 
         client.Host.Advance(1);
         client.Host.Click("TableList/back");
-        client.Host.Until(() => client.Host.Host.Scenes.Name == "Lobby", what: "the lobby");
+        client.Host.Until(() => client.Host.Engine.Scenes.Name == "Lobby", what: "the lobby");
         client.Host.Advance(1);
         Assert.Equal("Lobby", client.Link!.Session!.Path);
     }
@@ -72,7 +72,7 @@ public sealed class JourneyTests
 
         client.Server.Options.Refuses = static command => command == "ENTER_PARENT_PLACE";
         client.Host.Click("TableList/back");
-        client.Host.Until(() => client.Host.Host.Scenes.Name == "Lobby", what: "the lobby");
+        client.Host.Until(() => client.Host.Engine.Scenes.Name == "Lobby", what: "the lobby");
         client.Host.Advance(1);
         client.Host.PressKey(Key.Escape); // he has read it
         client.Server.Options.Refuses = null;

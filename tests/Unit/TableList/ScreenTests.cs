@@ -163,7 +163,7 @@ public sealed class ScreenTests : TableListFixture
 
         void ComeBack()
         {
-            Client.Host.Host.Scenes.Load(Scene);
+            Client.Host.Engine.Scenes.Load(Scene);
             Client.Host.Advance(0.5);
         }
     }

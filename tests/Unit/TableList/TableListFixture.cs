@@ -13,9 +13,9 @@ public abstract class TableListFixture : IDisposable
     protected TableListFixture()
     {
         Client.LogIn();
-        Client.Host.Host.Scenes.Add("Lobby", static () => new Node("lobby"));
-        BlankGames.Add(Client.Host.Host);
-        TableListScreens.Add(Client.Host.Host);
+        Client.Host.Engine.Scenes.Add("Lobby", static () => new Node("lobby"));
+        BlankGames.Add(Client.Host.Engine);
+        TableListScreens.Add(Client.Host.Engine);
         Client.Server.Options.Refuses = command =>
         {
             Asked.Add(command);
@@ -54,7 +54,7 @@ public abstract class TableListFixture : IDisposable
 
     protected TestClient Client { get; } = new();
     protected SessionData Session => Client.Session;
-    protected string Scene => Client.Host.Host.Scenes.Name;
+    protected string Scene => Client.Host.Engine.Scenes.Name;
 
     protected List<ServerTable> Tables { get; } = [];
     protected string Maximum { get; set; } = "50";
@@ -91,11 +91,11 @@ public abstract class TableListFixture : IDisposable
     protected void Open(string zone = "1", long gold = 1_000_000, int ahead = 0)
     {
         Client.Account!.Gold = Session.chipBalance = gold;
-        Client.Host.Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
+        Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         Session.table = new(BlankGames.Of(zone)) { PlacesAhead = ahead };
         heldBefore ??= Client.Host.StillHeld;
         Client.Link!.Session!.Path = ahead switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
-        Client.Host.Host.Scenes.Load(TableListScreens.Scene);
+        Client.Host.Engine.Scenes.Load(TableListScreens.Scene);
         Client.Host.Advance(0.5);
     }
 
@@ -116,7 +116,7 @@ public abstract class TableListFixture : IDisposable
     /// <summary>Whatever a test did, the screen ends without a trace.</summary>
     public void Dispose()
     {
-        if (Client.Host.Host.Scenes.Current is { IsLive: true } screen)
+        if (Client.Host.Engine.Scenes.Current is { IsLive: true } screen)
         {
             screen.Destroy();
         }

@@ -11,14 +11,14 @@ public sealed class TaiXiuEveningTests
         using TestClient client = TestClient.Whole();
         Account player = client.LogIn(withWindow: true);
         TestHost host = client.Host;
-        Round round = host.Host.Get<Round>();
+        Round round = host.Engine.Get<Round>();
         SortedSet<string> seen = [];
         for (int i = 0; i < 8; i++)
         {
             host.Until(() => round.Phase == Phase.Bet, limit: 90);
             host.Click($"Windows/taixiu/window/{(i % 2 == 0 ? "tai" : "xiu")}/enter");
             host.Advance(0.3);
-            host.Host.Input.Type("100000");
+            host.Engine.Input.Type("100000");
             host.PressKey(Key.Enter);
             host.Until(() => round.OwnTotal == 100_000, what: "the bet");
             long staked = player.Gold;

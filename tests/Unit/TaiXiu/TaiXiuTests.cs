@@ -34,9 +34,9 @@ public sealed class TaiXiuTests : IDisposable
             bets.Add((request.ReadLong(), request.ReadByte()));
             client.Server.Clock.After(0.3, () => session.Reply("TAIXIU.BET"));
         });
-        Host.Host.Add(new SoundManager(Host.Host));
-        MiniGameScreens.Add(Host.Host);
-        TaiXiuGame.Add(Host.Host);
+        Host.Engine.Add(new SoundManager(Host.Engine));
+        MiniGameScreens.Add(Host.Engine);
+        TaiXiuGame.Add(Host.Engine);
     }
 
     public void Dispose() => client.Dispose();
@@ -65,15 +65,15 @@ public sealed class TaiXiuTests : IDisposable
     {
         Host.Click($"Windows/taixiu/window/{side}/enter");
         Host.Advance(0.3);
-        Host.Host.Input.Type(amount);
+        Host.Engine.Input.Type(amount);
         Host.PressKey(Key.Enter);
     }
 
     [Fact]
     public void Button_and_window_follow_one_round_whoever_is_open()
     {
-        HouseRound house = Host.Host.Get<HouseRound>();
-        Host.Host.Get<ILogin>().LoggedIn.Raise(1);
+        HouseRound house = Host.Engine.Get<HouseRound>();
+        Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
         Host.Advance(1.5);
         Assert.Equal((40, true), (house.SecondsAt(Host.Now), house.Betting));
 
@@ -131,7 +131,7 @@ public sealed class TaiXiuTests : IDisposable
         Host.Advance(0.15); // the keypad comes to lie there
         Host.ClickAt(button);
         Host.Advance(0.3);
-        Host.Host.Input.Type("2000");
+        Host.Engine.Input.Type("2000");
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);
         Assert.Equal([(2000, 1)], bets);

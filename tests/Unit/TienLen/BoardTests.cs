@@ -15,7 +15,7 @@ public sealed class BoardTests : IDisposable
     public BoardTests()
     {
         client.LogIn();
-        TienLenGame.Add(Host.Host, secondBoard: true);
+        TienLenGame.Add(Host.Engine, secondBoard: true);
         script = new(client, 0, new(0, "maytrang", 100, Owner: true), new(1, "tom", 100), new(2, "cua", 100));
         Assert.IsType<BoardManager>(script.Open("TLMN").Get<TLMNControler>());
         hand = Host.Find("hand").Get<OwnHand>();
@@ -104,7 +104,7 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(["Hòa", "THẮNG TRẮNG", "CÓNG"], Words());
         script.Start(new Held(0, 1, 4));
         List<string> heard = [];
-        Host.Host.Sounds.Played += (name, _) => heard.Add(name);
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         script.GameOver((0, 1, 50), (1, 2, -20), (2, 4, -30));
         Host.Advance(0.1);
         Assert.Equal(["Thắng", "Thua", "Thua"], Words());

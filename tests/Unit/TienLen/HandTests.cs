@@ -17,7 +17,7 @@ public sealed class HandTests : IDisposable
     public HandTests()
     {
         client.LogIn();
-        TienLenGame.Add(Host.Host);
+        TienLenGame.Add(Host.Engine);
         script = new(client, 1, new Guest(0, "ca", 100), new Guest(1, "maytrang", 200)) { States = [("turn", 0), ("one", 1)] };
         client.Server.OnPlayer("FIRE_CARD", (session, request) =>
         {
@@ -77,8 +77,8 @@ public sealed class HandTests : IDisposable
         Vector2 button = TestHost.MiddleOf(Host.Find("fire"));
         for (int i = 0; i < 2; i++)
         {
-            Host.Host.Input.Press(button);
-            Host.Host.Input.Release(button);
+            Host.Engine.Input.Press(button);
+            Host.Engine.Input.Release(button);
         }
 
         Host.Frame();
@@ -111,7 +111,7 @@ public sealed class HandTests : IDisposable
         Assert.Equal([2, 3, 28, 16, 29], Codes);
         Assert.Equal(2, Host.Find("plays").Get<PlayArea>().Count);
 
-        Host.Host.Input.Release(new(853, 400));
+        Host.Engine.Input.Release(new(853, 400));
         Host.Advance(0.1);
         Tap(28);
         Assert.Equal([28], hand.Chosen);

@@ -16,12 +16,12 @@ public sealed class MatchTests : IDisposable
     private TestHost Host => client.Host;
     private OwnHand Hand => Host.Find("hand").Get<OwnHand>();
     private int[] Counts => [.. Enumerable.Range(0, 4).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count)];
-    private string Scene => Host.Host.Scenes.Name;
+    private string Scene => Host.Engine.Scenes.Name;
 
     private void Open(int mySlot = 0, params Held[] board)
     {
         client.LogIn();
-        TienLenGame.Add(Host.Host);
+        TienLenGame.Add(Host.Engine);
         script = new(client, mySlot, new(0, mySlot == 0 ? "maytrang" : "oc", 100), new(1, "tom", 100), new(2, "cua", 100))
         {
             Board = board.Length > 0 ? board : null,
@@ -205,8 +205,8 @@ public sealed class MatchTests : IDisposable
     public void Outside_a_match_one_press_leaves_and_nothing_stays_behind()
     {
         client.LogIn();
-        Host.Host.Scenes.Add("empty", () => new("empty", Box.All));
-        Host.Host.Scenes.Load("empty");
+        Host.Engine.Scenes.Add("empty", () => new("empty", Box.All));
+        Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
         int held = Host.StillHeld;
         Open();
@@ -226,8 +226,8 @@ public sealed class MatchTests : IDisposable
     public void Whenever_a_table_ends_nothing_of_it_goes_on(string phase)
     {
         client.LogIn();
-        Host.Host.Scenes.Add("empty", () => new("empty", Box.All));
-        Host.Host.Scenes.Load("empty");
+        Host.Engine.Scenes.Add("empty", () => new("empty", Box.All));
+        Host.Engine.Scenes.Load("empty");
         Host.Advance(1);
         int held = Host.StillHeld;
         Open();

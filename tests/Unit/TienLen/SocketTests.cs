@@ -30,12 +30,12 @@ public sealed class SocketTests
         public Guest(WebServer web, string name)
         {
             this.name = name;
-            new KorvalClient(Host.Host, new() { MakeLink = () => new WebSocketLink(web.GameAddress), GameData = web.DataAddress }).Start();
+            new KorvalClient(Host.Engine, new() { MakeLink = () => new WebSocketLink(web.GameAddress), GameData = web.DataAddress }).Start();
         }
 
         public TestHost Host { get; } = new();
-        public TLMNControler? Table => Host.Host.Scenes.Current?.TryGet<TLMNControler>();
-        public long Gold => Host.Host.Get<SessionData>().chipBalance;
+        public TLMNControler? Table => Host.Engine.Scenes.Current?.TryGet<TLMNControler>();
+        public long Gold => Host.Engine.Get<SessionData>().chipBalance;
 
         public SortedDictionary<string, long> Balances =>
             new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Node.Get<CountUp>("amount").Amount));
@@ -54,11 +54,11 @@ public sealed class SocketTests
                 Host.PressKey(Key.Enter); // on a busy computer the link does not open within so short a second
                 next += 5;
             }
-            else if (!Host.Host.Get<SessionData>().loggedIn)
+            else if (!Host.Engine.Get<SessionData>().loggedIn)
             {
                 if (Host.Root.Find("Panels/login") is { Active: true })
                 {
-                    Host.Host.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
+                    Host.Engine.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
                     next += 5;
                 }
             }
@@ -97,7 +97,7 @@ public sealed class SocketTests
             }
         }
 
-        private bool CanPress(string path) => Host.Root.Find(path) is { } node && node.TryGet<Button>() is { IsUsable: true } && Host.Host.Input.CanReach(node);
+        private bool CanPress(string path) => Host.Root.Find(path) is { } node && node.TryGet<Button>() is { IsUsable: true } && Host.Engine.Input.CanReach(node);
 
         private void Press(string path)
         {

@@ -16,7 +16,7 @@ public sealed class TableTests : IDisposable
     private (TableScript Script, TLMNControler Table) Open(int mySlot, params Guest[] guests)
     {
         client.LogIn();
-        TienLenGame.Add(Host.Host);
+        TienLenGame.Add(Host.Engine);
         TableScript script = new(client, mySlot, guests);
         return (script, script.Open("TLMN").Get<TLMNControler>());
     }
@@ -36,7 +36,7 @@ public sealed class TableTests : IDisposable
     public void Odd_states_cost_no_players()
     {
         client.LogIn();
-        TienLenGame.Add(Host.Host);
+        TienLenGame.Add(Host.Engine);
         TableScript script = new(client, 2, four) { States = [], State = "unheard of" };
         TLMNControler table = script.Open("TLMN").Get<TLMNControler>();
         Assert.Equal(4, table.Seats.Count(seat => seat.Player != null));
@@ -71,7 +71,7 @@ public sealed class TableTests : IDisposable
     public void A_cut_link_is_told_once_though_the_table_was_still_to_come()
     {
         client.LogIn();
-        TienLenGame.Add(Host.Host);
+        TienLenGame.Add(Host.Engine);
         TableScript script = new(client, 0, four);
         client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => { });
         script.Open("TLMN");
@@ -123,7 +123,7 @@ public sealed class TableTests : IDisposable
     public void The_sign_shows_the_bet(long bet, string title)
     {
         client.LogIn();
-        TienLenGame.Add(Host.Host);
+        TienLenGame.Add(Host.Engine);
         TableScript script = new(client, 2, four);
         client.Session.table = client.Session.table! with { Bet = bet };
         script.Open("TLMN");

@@ -155,7 +155,7 @@ public sealed class WheelTests : IDisposable
 
         void ShowsInLobby(int turns)
         {
-            guest.Host.Host.Scenes.Load("Lobby");
+            guest.Host.Engine.Scenes.Load("Lobby");
             guest.Host.Advance(3);
             Assert.Equal($"QUAY : {turns}", guest.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
         }

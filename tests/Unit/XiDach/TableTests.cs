@@ -14,7 +14,7 @@ public sealed class TableTests : IDisposable
     public void Dispose() => client.Dispose();
 
     private TestHost Host => client.Host;
-    private XiDachController Table => Host.Host.Scenes.Current!.Get<XiDachController>();
+    private XiDachController Table => Host.Engine.Scenes.Current!.Get<XiDachController>();
     private CardRow Row(int seat) => Host.Find("cards" + seat).Get<CardRow>();
     private Bet Bet(int seat) => Host.Find("bet" + seat).Get<Bet>();
     private string Points(int seat) => Host.Find("points" + seat).Get<HandPoints>().Text;
@@ -24,7 +24,7 @@ public sealed class TableTests : IDisposable
     private void Open(int mySlot = 0, int owner = 3, long gold = 100_000)
     {
         client.LogIn();
-        XiDachGame.Add(Host.Host);
+        XiDachGame.Add(Host.Engine);
         script = new(client, mySlot, [.. Enumerable.Range(0, 5).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 5_000, Owner: slot == owner))])
         {
             States = [("bet", 0), ("prepare", 0), ("wait", 0)],
@@ -184,6 +184,6 @@ public sealed class TableTests : IDisposable
         Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (Points(0), Points(1), Table.Seats[1].Word.Text));
         Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), Clocks));
         Host.Click("back");
-        Assert.Equal(("XiDach", true), (Host.Host.Scenes.Name, Table.regQuit));
+        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.regQuit));
     }
 }

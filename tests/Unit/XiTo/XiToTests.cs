@@ -25,7 +25,7 @@ public sealed class XiToTests : IDisposable
     private void Open(int mySlot = 0, Staked[]? players = null, string state = "wait")
     {
         client.LogIn();
-        XiToGame.Add(Host.Host);
+        XiToGame.Add(Host.Engine);
         script = new(client, mySlot, [.. Enumerable.Range(0, 4).Select(slot => new Guest(slot, slot == mySlot ? "maytrang" : "p" + slot, 9_000))])
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],

@@ -341,10 +341,10 @@ public sealed class TableTests : IDisposable
         Assert.True(table.Table.regQuit);
         table.End();
         Host.Advance(3);
-        Assert.Equal("XocDia", Host.Host.Scenes.Name);
+        Assert.Equal("XocDia", Host.Engine.Scenes.Name);
         table.Script.SetTurn(-2, 5);
         Host.Advance(1);
-        Assert.Equal("TableList", Host.Host.Scenes.Name);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
     [Fact]
