@@ -245,7 +245,7 @@ public sealed class TableTests : IDisposable
         Host.Find("side bet/slider").Get<Slider>().Value = 7;
         Host.Click("ask1"); // and thinks better of it
         Host.Advance(0.5);
-        Assert.Equal("10 K", Text("side bet/stake"));
+        Assert.Equal("10,000", Text("side bet/stake"));
         Host.Find("side bet/slider").Get<Slider>().Value = 20;
         Host.Click("side bet/odd");
         table.SideBet(1, 6, 5, 0); // while the answer is still under way
