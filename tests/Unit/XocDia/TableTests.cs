@@ -313,7 +313,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal("", Earned(3));
     }
 
-    private string Earned(int seat) => Host.Find("earned" + seat).Get<Tag>().Text;
+    private string Earned(int seat) => Host.Find("earned" + seat) is { Active: true } text ? text.Get<Label>().Text : "";
 
     [Fact]
     public void A_new_match_ends_what_is_left_of_the_last_one()
