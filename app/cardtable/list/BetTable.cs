@@ -6,6 +6,7 @@ namespace Korval.CardTable.List;
 internal sealed class BetTable : ControlLook
 {
     private const float Rise = -4, Down = 5;
+    private const double HaloStays = 3, HaloFades = 0.4;
     private static readonly SmallTableLip lipDrawing = new();
     private static readonly ProposalLine proposalDrawing = new();
     private static readonly SKColor pale = SKColor.Parse("#A0A8CC");
@@ -20,17 +21,16 @@ internal sealed class BetTable : ControlLook
     public required Node Lock { get; init; }
     public required Node Proposal { get; init; }
 
-    /// <summary>The bet that suits the player best. Its sign stays; the halo goes when the eye has found it.</summary>
+    /// <summary>The bet that suits the player best. A halo leads the eye there, and goes when it has been seen.</summary>
     public bool IsProposed
     {
         get => Proposal.Active;
         set
         {
-            const double IsFound = 3, Fades = 0.4;
             if (value && !Proposal.Active)
             {
                 halo = 1;
-                Node.Animate("halo", 1, 0, Fades, now => halo = now).With(delay: IsFound);
+                Node.Animate("halo", 1, 0, HaloFades, light => halo = light).With(delay: HaloStays);
             }
 
             Proposal.Active = value;
@@ -96,7 +96,7 @@ internal sealed class BetTable : ControlLook
         if (IsProposed && halo > 0)
         {
             proposal = painter.Pictures.Get(proposal, proposalDrawing, box.Width, box.Height, painter.Scale);
-            painter.Draw(proposal, ground, alpha * halo);
+            painter.Draw(proposal, ground, halo * alpha);
         }
 
         lip = painter.Pictures.Get(lip, lipDrawing, box.Width, box.Height, painter.Scale);
