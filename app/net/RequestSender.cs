@@ -27,7 +27,7 @@ public sealed class RequestSender
     /// <param name="request">The command with all its fields.</param>
     /// <param name="callback">Reads the reply of a request that the server has granted; the next request of the same command takes its place.</param>
     /// <param name="keepCallback">False: no reply is expected, and one that comes goes to the event handler.</param>
-    /// <param name="waitMode">1 counts the seconds until the reply; 0 where the server may leave it out, as long as it does not refuse.</param>
+    /// <param name="waitMode">1 counts the seconds until the reply; 0 where the server may leave it out, as long as it does not refuse. Without a callback only a refusal counts then.</param>
     /// <param name="lost">Called instead, after the message box, when the request is refused or lost.</param>
     /// <param name="quiet">Without the message box.</param>
     public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? lost = null, bool quiet = false)

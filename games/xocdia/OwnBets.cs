@@ -18,11 +18,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     public readonly ChipChoice[] chips = new ChipChoice[Chips.Length];
     public Button again = null!, twice = null!, back = null!;
 
-    protected override void OnStart()
-    {
-        chips[0].Node.Get<Toggle>().Checked = true;
-        this.Listen("BET", static _ => { }); // a bet that is granted is seen by all
-    }
+    protected override void OnStart() => chips[0].Node.Get<Toggle>().Checked = true;
 
     public void Choose(int number) => chip = number;
 
@@ -102,7 +98,6 @@ internal sealed class OwnBets(XocDiaControler table) : Component
             unseen = false;
             refused();
         });
-        Host.Get<RequestSender>().MarkSeen("BET");
         yield return Wait.Until(() => !unseen || !table.MayBet);
     }
 
