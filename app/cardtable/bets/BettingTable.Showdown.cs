@@ -104,7 +104,6 @@ public abstract partial class BettingTable
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        results.RemoveAll(result => !IsInMatch(result.Slot)); // whoever sits there now has lost nothing
         StopTurn();
         Queue.Add(() =>
         {

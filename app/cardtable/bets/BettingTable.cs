@@ -22,7 +22,7 @@ public sealed record Holding(int Slot, IReadOnlyList<CardGroup> Groups, long Ava
 public abstract partial class BettingTable(TableKind kind) : TableController(kind)
 {
     private readonly long[] paid = new long[kind.Game.Seats]; // by slots
-    private readonly HashSet<int> stillIn = [], deserted = [];
+    private readonly HashSet<int> stillIn = [];
     private Bet[] bets = [];
     private bool inMatch;
     private long baseBet;
@@ -51,9 +51,6 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     /// <summary>Those who have neither folded nor left, by slots.</summary>
     protected IEnumerable<int> StillIn => stillIn;
-
-    /// <summary>The slot is that of somebody who has begun the match, and not of a newcomer in his place.</summary>
-    protected bool IsInMatch(int slot) => SeatOf(slot) != null && !deserted.Contains(slot);
 
     /// <summary>All but one of those still in have no money left.</summary>
     protected bool IsBettingOver => stillIn.Count > 1 && stillIn.Count(slot => Seating.InSlot(slot)?.chips > 0) < 2;
@@ -149,7 +146,6 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         LightSeats();
         inMatch = false;
         stillIn.Clear();
-        deserted.Clear();
         Array.Clear(paid);
         Panel.Close();
         Light.Hide();
@@ -171,7 +167,6 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     // His cards go with him; his bets stay.
     protected override void SeatLeft(int slot)
     {
-        deserted.Add(slot);
         inMatch &= slot != MySlot;
         if (stillIn.Remove(slot))
         {
