@@ -150,10 +150,10 @@ public sealed partial class PokerController() : BettingTable(new(PokerGame.Info)
         string bestName = message.ReadString();
         List<ShownHand> hands = message.ReadList(message.ReadByte(), static row => new ShownHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
         updatePot();
-        Queue.Add(() => ShowHands([.. hands.Where(hand => IsInMatch(hand.Slot))], bestSlot));
+        Queue.Add(() => ShowHands([.. hands.Where(hand => HasBegun(hand.Slot))], bestSlot));
         Queue.Add(() =>
         {
-            if (hands.Find(hand => hand.Slot == bestSlot) is { } best && IsInMatch(bestSlot))
+            if (hands.Find(hand => hand.Slot == bestSlot) is { } best && HasBegun(bestSlot))
             {
                 Host.Log.Debug($"{bestName}: {string.Join(", ", best.Best.Select(Cards.NameOf))}");
                 ShowBest(bestName, best.Best, board, RowOf(bestSlot));

@@ -116,7 +116,7 @@ public sealed partial class XiDachController
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        Queue.Add(() =>
+        AddResults(() =>
         {
             clockRuns = false;
             done.Add(MySlot);

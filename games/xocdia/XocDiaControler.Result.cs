@@ -152,7 +152,7 @@ public sealed partial class XocDiaControler
                 }
             }
 
-            if (change.Gold != 0 && IsInMatch(change.Slot) && Seating.InSlot(change.Slot) != null)
+            if (change.Gold != 0 && HasBegun(change.Slot) && Seating.InSlot(change.Slot) != null)
             {
                 int seat = Seating.SeatOfSlot(change.Slot);
                 Label text = earned[seat];

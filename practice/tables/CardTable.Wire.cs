@@ -19,8 +19,8 @@ public abstract partial class CardTable
     /// <summary>The state with which a match begins, where clients ask for it.</summary>
     protected virtual TableState FirstState => TableState.Waiting;
 
-    /// <summary>Who comes in the middle of a turn is told the seconds that are left; at other tables its length, and how much of it is over.</summary>
-    protected virtual bool TellsSecondsLeft => false;
+    /// <summary>Whoever comes in the middle of a turn hears how much of it is left, in place of its length and what is over.</summary>
+    protected virtual bool TellsTimeLeft => false;
 
     private TableState StateOf(Seat? seat) => seat == null
         ? TableState.Watching
@@ -87,8 +87,9 @@ public abstract partial class CardTable
                 .WriteByte(seat.Slot).WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteShort(seat.Player.Avatar)
                 .WriteAsciiString("").WriteBool(false).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0)
                 .WriteByte(0).WriteBool(seat == Owner));
-            int seconds = phase == Phase.Countdown ? 0 : turn.Seconds, over = (int)(Server.Clock.Now - turn.Since); // the countdown is told below
-            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(TellsSecondsLeft ? Math.Max(0, seconds - over) : seconds).WriteShort(over);
+            int seconds = phase == Phase.Countdown ? 0 : turn.Seconds; // nobody's clock runs: the countdown is told below
+            int gone = (int)(Server.Clock.Now - turn.Since);
+            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(TellsTimeLeft ? Math.Max(0, seconds - gone) : seconds).WriteShort(TellsTimeLeft ? 0 : gone);
             reply.WriteByte(StateOf(viewer).Id);
 
             reply.WriteByte(0);

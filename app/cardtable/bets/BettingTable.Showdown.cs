@@ -105,7 +105,7 @@ public abstract partial class BettingTable
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         StopTurn();
-        Queue.Add(() =>
+        AddResults(() =>
         {
             LightSeats();
             EndMatch(results);

@@ -3,7 +3,7 @@ namespace Korval.CardTable;
 /// <summary>The end of a match: words, money, coins, and then a clear table or the way out.</summary>
 public abstract partial class TableController
 {
-    private Routine? ending;
+    private Routine? ending, last;
 
     /// <summary>What the player hears when the match has brought him money.</summary>
     protected virtual string WinSound => "phom_win";
@@ -15,6 +15,14 @@ public abstract partial class TableController
     protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
 
+    /// <summary>The results are shown behind all that is still to be seen. The server can tell them just before the last of it.</summary>
+    protected void AddResults(Action show)
+    {
+        const double Together = 0.1;
+        last?.Stop();
+        last = UntilDestroyed.After(Together, () => Queue.Add(show));
+    }
+
     /// <summary>
     /// Shows what everybody has won or lost. Who has signed up to leave goes then; for the others the table is cleared five
     /// seconds after the beginning, unless the next match has done so.
@@ -24,7 +32,7 @@ public abstract partial class TableController
     protected void EndMatch(IReadOnlyList<MatchResult> results, double handsAreSeen = 0)
     {
         ending?.Stop();
-        ending = UntilDestroyed.Run(ShowEnd([.. results.Where(result => IsInMatch(result.Slot))], handsAreSeen));
+        ending = UntilDestroyed.Run(ShowEnd([.. results.Where(result => HasBegun(result.Slot))], handsAreSeen));
     }
 
     private IEnumerator<Wait> ShowEnd(IReadOnlyList<MatchResult> results, double handsAreSeen)

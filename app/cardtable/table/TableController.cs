@@ -38,6 +38,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
 
+    public bool IsInMatch => isPlaying && !Seating.Watching;
+
     public TableState? CurrentState { get; private set; }
 
     /// <summary>The state with which the server lets a match begin.</summary>
@@ -58,6 +60,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     /// <summary>The player still has cards in the match that runs.</summary>
     protected abstract bool HoldsCards { get; }
+
+    internal bool HasHand => HoldsCards;
 
     /// <summary>Reads what the game adds to the table's data and to the start of a match; the result lays it out.</summary>
     protected abstract Action ReadBoard(IncomingMessage message, bool playing, bool atOnce);
@@ -153,6 +157,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private void ClearTable()
     {
         ending?.Stop();
+        last?.Stop();
         ending = null;
         deserted.Clear();
         Queue.Clear();
@@ -175,7 +180,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
 
     /// <summary>Whoever sits there has been in the match from its beginning: hands and results are not told to a newcomer.</summary>
-    protected bool IsInMatch(int slot) => SeatOf(slot) != null && !deserted.Contains(slot);
+    protected bool HasBegun(int slot) => SeatOf(slot) != null && !deserted.Contains(slot);
 
     private void ShowSeats()
     {

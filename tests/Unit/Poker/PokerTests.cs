@@ -165,6 +165,7 @@ public sealed class PokerTests : IDisposable
         List<string> heard = [];
         Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         script.GameOver((0, 1, -money), (6, grade, money));
+        Host.Advance(0.2);
         Assert.Equal(expected, heard);
     }
 

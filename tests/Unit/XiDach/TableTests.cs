@@ -160,6 +160,7 @@ public sealed class TableTests : IDisposable
         Deal(45, 30);
         script.DivideChips(3, (0, 2_000));
         script.GameOver((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
+        Host.Advance(0.2);
         Assert.Equal(["Thắng", "Hòa", "", "Thua"], Table.Seats.Take(4).Select(seat => seat.Word.Text));
         Host.Advance(2);
         Deal(7, 8);
