@@ -49,6 +49,22 @@ internal static class TienLenGallery
             InMatch(client).Move(3, 9, 23, 37);
             client.Host.Advance(0.12);
         }),
+        new("tienlen-round", client =>
+        {
+            TableScript table = InMatch(client);
+            foreach (int[] play in (int[][])[[2, 15, 28], [4, 17, 30], [7, 20, 33], [9, 23, 37]])
+            {
+                table.Move(3, play);
+                client.Host.Advance(0.6);
+            }
+        }),
+        new("tienlen-two", client =>
+        {
+            TableScript table = Table(client, guests: 2);
+            client.Session.table = client.Session.table! with { Seats = 2 };
+            table.SitDown(new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3));
+            client.Host.Advance(0.5);
+        }),
         new("tienlen-special", client =>
         {
             TableScript table = InMatch(client);
@@ -150,7 +166,7 @@ internal static class TienLenGallery
             client.Host.Click("sort");
             client.Host.Advance(0.1);
             table.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. hand.Reverse()]));
-        }, Film: new(0.55, On(0, 560, 1706, 400))),
+        }, Film: new(1.8, On(0, 560, 1706, 400))),
         new("tienlen-board-drag", client =>
         {
             InMatch(client, secondBoard: true);

@@ -50,7 +50,7 @@ public sealed class SocketTests
             next = Host.Now + 0.7;
             if (Host.Find("Top/disconnected").Active)
             {
-                Host.PressKey(Key.Enter); // on a busy computer the link does not open within so short a second
+                Press("Top/disconnected/act"); // on a busy computer the link does not open within so short a second
                 next += 5;
             }
             else if (!Host.Engine.Get<SessionData>().loggedIn)
