@@ -98,7 +98,7 @@ public abstract partial class BettingTable
         }
     }
 
-    // What it costs to stay in stands on the buttons; who has less puts in all that he has.
+    // What it costs to stay in stands on the buttons, whatever the turn is told before; who has less puts in all that he has.
     private void ShowPrice()
     {
         long price = Math.Min(ToCall, Seating.InSlot(MySlot)?.chips ?? 0);
@@ -159,6 +159,7 @@ public abstract partial class BettingTable
         }
 
         HighestBet = Math.Max(HighestBet, total);
+        ShowPrice();
         Host.Sounds.Play("raise", SoundChannel.Interface);
         Queue.Add(() => bet.Show(lies, from: seat.Middle)); // the bets of the last round may still have to go to the pot
     }

@@ -106,6 +106,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             Pot.IsFull = IsBettingOver;
             Pot.Show(holdings.Sum(static holding => holding.Gathered));
             ShowAllIn();
+            ShowPrice();
             LayOut(holdings, atOnce);
             showRest();
         };
@@ -180,6 +181,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     {
         base.balanceChanged(slot, chip, man);
         ShowAllIn();
+        ShowPrice();
     }
 
     private void ShowAllIn()

@@ -189,8 +189,8 @@ public sealed class PokerTests : IDisposable
     {
         Open();
         Start();
-        script.Raise(3, 3_000);
         script.EnterState("lastTurn");
+        script.Raise(3, 3_000); // told late
         Assert.Equal("Mở 2,000", Host.Find("buttons/open/label").Get<Label>().Text);
     }
 }
