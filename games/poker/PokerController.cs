@@ -155,7 +155,7 @@ public sealed partial class PokerController() : BettingTable(new(PokerGame.Info)
         {
             if (hands.Find(hand => hand.Slot == bestSlot) is { } best && HasBegun(bestSlot))
             {
-                Host.Log.Debug($"{bestName}: {string.Join(", ", best.Best.Select(Cards.NameOf))}");
+                Host.Log.Debug($"The best hand: {Cards.Names(best.Best)}.");
                 ShowBest(bestName, best.Best, board, RowOf(bestSlot));
             }
         });

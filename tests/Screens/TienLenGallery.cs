@@ -158,6 +158,14 @@ internal static class TienLenGallery
             client.Host.Advance(0.5);
             Choose(client, 49, 11);
         }),
+        new("tienlen-board-invite", client =>
+        {
+            InMatch(client, secondBoard: true);
+            client.Host.Click("TLMN/invite");
+            client.Host.Advance(0.5);
+            client.Host.Click(client.Host.Find("invite panel/players/content").Children[1]);
+            client.Host.Advance(0.2);
+        }),
         new("tienlen-board-play", client => InMatch(client, secondBoard: true).Move(3, 9, 23, 37), Film: new(0.55, On(380, 230, 946, 400))),
         new("tienlen-board-sort", client =>
         {

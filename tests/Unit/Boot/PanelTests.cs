@@ -129,7 +129,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Theory]
-    [InlineData(" VN\r\n", null, "VN")]
+    [InlineData("\uFEFFVN\r\n", null, "VN")]
     [InlineData("<html>không tìm thấy</html>", "LA", "LA")]
     [InlineData("Service temporarily unavailable", null, "")]
     [InlineData(null, "LA", "LA")]
@@ -160,8 +160,11 @@ public sealed class PanelTests : IDisposable
         Host.Engine.Add<IWebPages>(client.Panels);
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
-        Host.Engine.Get<Korval.Boot.Login.PlayerLogin>().showPassLostPanel();
+        Host.Click("log/forgotten");
+        Host.Advance(0.5);
+        Host.Click("confirm dialog/back");
         Host.Advance(0.2);
+        Assert.StartsWith("page ", client.Panels.Said[^1], StringComparison.Ordinal);
         client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", note => note.WriteByte(0));
         Host.Advance(3);
         Assert.Equal((false, "page closed"), (client.Session.loggedIn, client.Panels.Said[^1]));

@@ -51,6 +51,20 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void Players_who_look_for_a_table_are_invited_by_name()
+    {
+        Host.Click("TLMN/invite");
+        Host.Advance(0.5);
+        Host.Click(Host.Find("invite panel/players/content").Children[1]);
+        Host.Frame();
+        Assert.Equal("invite cua", client.Panels.Said[^1]);
+        Assert.Equal([true, false, true], Host.Find("invite panel/players/content").Children.Select(static row => row.Get<Button>().Usable));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(Host.Find("invite panel").Active);
+    }
+
+    [Fact]
     public void The_hand_is_sorted_when_the_player_asks_for_it()
     {
         client.Server.OnPlayer("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));

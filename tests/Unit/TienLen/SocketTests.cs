@@ -125,7 +125,7 @@ public sealed class SocketTests
         while (matches < Matches)
         {
             await Task.Delay(1);
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 400, $"After 400 seconds {matches} matches have been played.");
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 150, $"After 150 seconds {matches} matches have been played.");
             double passed = Math.Min(1, Stopwatch.GetElapsedTime(last).TotalSeconds * Speed); // a stall must not eat up their patience
             last = Stopwatch.GetTimestamp();
             foreach (Guest guest in guests)
