@@ -3,18 +3,23 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Bxb;
 
 /// <summary>
-/// A column of pictures that runs downwards as if it had no end: what leaves its window below comes in again above. They
-/// are the children of its node, one below the other.
+/// A column of pictures that runs downwards as if it had no end: what leaves its window below comes in again above. In the
+/// end they fall out of it. They are the children of its node, one below the other.
 /// </summary>
 internal sealed class ScrollingBackground : Component
 {
     private const float Slow = 500, Quick = 1000;
+
+    private const int Twice = 2;
 
     private float speed;
     private double way, end;
 
     /// <summary>Told when it begins to run, and when it ends.</summary>
     public Action<bool>? Changed { get; set; }
+
+    /// <summary>Told once in each run, when all pictures have come round twice.</summary>
+    public Action? CameRoundTwice { get; set; }
 
     public bool IsPlaying { get; private set; }
 
@@ -34,14 +39,12 @@ internal sealed class ScrollingBackground : Component
         return node;
     }
 
-    public void Spin(bool fast = false)
+    /// <param name="loops">When all pictures have come round so many times, none comes back any more.</param>
+    public void Spin(bool fast, int loops)
     {
-        (speed, way, end) = (fast ? Quick : Slow, 0, double.MaxValue);
+        (speed, way, end) = (fast ? Quick : Slow, 0, loops * Round);
         Show(true);
     }
-
-    /// <summary>It ends when all pictures have come round so many times more, the present one among them.</summary>
-    public void StopAfter(int loops) => end = (Math.Floor(way / Round) + loops) * Round;
 
     public void Stop() => Show(false);
 
@@ -52,14 +55,21 @@ internal sealed class ScrollingBackground : Component
             return;
         }
 
+        bool isFirst = way < Twice * Round;
         way += speed * seconds;
+        double looped = Math.Min(way, end), fallen = way - looped;
         for (int i = 0; i < Node.Children.Count; i++)
         {
             float below = (i + 1) * Step;
-            Node.Children[i].Lift = new(0, below - (float)((below + way) % Round));
+            Node.Children[i].Lift = new(0, below - (float)((below + looped) % Round + fallen));
         }
 
-        if (way >= end)
+        if (isFirst && way >= Twice * Round)
+        {
+            CameRoundTwice?.Invoke();
+        }
+
+        if (fallen >= Round)
         {
             Stop();
         }

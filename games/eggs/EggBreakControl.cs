@@ -52,6 +52,7 @@ internal sealed class EggBreakControl : MiniGame
 
     protected override void OnUpdate(double seconds)
     {
+        Node.Get<Button>("history button").Usable = !turns.Busy; // the eggs that lie open would be hidden
         if (!turns.Busy)
         {
             int pointed = Array.FindIndex(eggs, static egg => egg.Button.IsHovered);
