@@ -23,8 +23,6 @@ internal static class BxbLook
             [
                 Gold(In(93, 110, 36, 432), out game.gold[0]),
                 Gold(In(591, 110, 36, 432), out game.gold[1]),
-                Gold(In(93, 92, 36, 450), out game.gold[2]),
-                Gold(In(591, 92, 36, 450), out game.gold[3]),
                 PotLabel.Make(In(200, 42, 320, 48), BxbGame.Info.Key, 29, out game.pot),
                 ReelSet.Make(All, Reels(game), out game.reels),
                 new Node("marks", All, new LineMarks(game.stake, BxbBoard.Marks, radius: 22, Mark, game.Point).Out(out game.marks)),

@@ -7,7 +7,7 @@ namespace Korval.Games.Bxb;
 internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
 {
     private const double Asks = 0.5, AsksFast = 0.1, LinesAfter = 0.1, BigWinStays = 3, MarkShows = 2, LooksFirst = 1.6, EachLine = 1.1;
-    private const int GoldLoops = 12;
+    private const int GoldLoops = 10, SecondShower = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(BxbBoard.Lines.Length);
@@ -17,9 +17,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
     public Button speed = null!;
     public Label count = null!;
     public RowList<BxbGuideLineData> prizes = null!;
-
-    /// <summary>Two showers, one on each side: the second makes the first one denser.</summary>
-    public readonly ScrollingBackground[] gold = new ScrollingBackground[4];
+    public readonly ScrollingBackground[] gold = new ScrollingBackground[2];
 
     private IReadOnlyList<WonLine> won = [];
     private Routine? pointing;
@@ -142,14 +140,16 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {BxbBoard.NameOf(won[0].Symbol)}", _ => $"{won.Count} dòng thắng" });
         if (spin.Jackpot)
         {
-            for (int side = 0; side < 2; side++)
+            gold[0].Rounded = rounds =>
             {
-                ScrollingBackground second = gold[side + 2];
-                gold[side].CameRoundTwice = () => second.Spin(fast, GoldLoops - 2); // both end together
-                gold[side].Spin(fast, GoldLoops);
-            }
-
+                if (rounds == SecondShower)
+                {
+                    gold[1].Spin(fast);
+                }
+            };
+            gold[0].Spin(fast);
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, spin.Won));
+            Array.ForEach(gold, static column => column.StopAfter(GoldLoops));
         }
         else if (spin.Big)
         {

@@ -3,23 +3,21 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Bxb;
 
 /// <summary>
-/// A column of pictures that runs downwards as if it had no end: what leaves its window below comes in again above. In the
-/// end they fall out of it. They are the children of its node, one below the other.
+/// A column of pictures that runs downwards as if it had no end: what leaves its window below comes in again above. They
+/// are the children of its node, one below the other.
 /// </summary>
 internal sealed class ScrollingBackground : Component
 {
     private const float Slow = 500, Quick = 1000;
 
-    private const int Twice = 2;
-
     private float speed;
-    private double way, end;
+    private double way, end = double.MaxValue;
 
     /// <summary>Told when it begins to run, and when it ends.</summary>
     public Action<bool>? Changed { get; set; }
 
-    /// <summary>Told once in each run, when all pictures have come round twice.</summary>
-    public Action? CameRoundTwice { get; set; }
+    /// <summary>Told whenever all pictures have come round, and how often they have by now.</summary>
+    public Action<int>? Rounded { get; set; }
 
     public bool IsPlaying { get; private set; }
 
@@ -39,14 +37,20 @@ internal sealed class ScrollingBackground : Component
         return node;
     }
 
-    /// <param name="loops">When all pictures have come round so many times, none comes back any more.</param>
-    public void Spin(bool fast, int loops)
+    public void Spin(bool fast = false)
     {
-        (speed, way, end) = (fast ? Quick : Slow, 0, loops * Round);
+        speed = fast ? Quick : Slow;
         Show(true);
     }
 
-    public void Stop() => Show(false);
+    /// <summary>All pictures come round so many times more, the present one among them. The last time they fall out, and none comes back.</summary>
+    public void StopAfter(int loops) => end = (Math.Floor(way / Round) + loops - 1) * Round;
+
+    public void Stop()
+    {
+        (way, end) = (0, double.MaxValue);
+        Show(false);
+    }
 
     protected override void OnUpdate(double seconds)
     {
@@ -55,23 +59,22 @@ internal sealed class ScrollingBackground : Component
             return;
         }
 
-        bool isFirst = way < Twice * Round;
+        int rounds = (int)(way / Round);
         way += speed * seconds;
-        double looped = Math.Min(way, end), fallen = way - looped;
         for (int i = 0; i < Node.Children.Count; i++)
         {
             float below = (i + 1) * Step;
-            Node.Children[i].Lift = new(0, below - (float)((below + looped) % Round + fallen));
+            Node.Children[i].Lift = new(0, below - (float)((below + way) % Round));
+            Node.Children[i].Active = Math.Floor((below + way) / Round) <= Math.Floor((below + end) / Round);
         }
 
-        if (isFirst && way >= Twice * Round)
-        {
-            CameRoundTwice?.Invoke();
-        }
-
-        if (fallen >= Round)
+        if (way >= end + Round)
         {
             Stop();
+        }
+        else if ((int)(way / Round) is int now && now > rounds)
+        {
+            Rounded?.Invoke(now);
         }
     }
 

@@ -16,6 +16,7 @@ internal sealed class EggBreakControl : MiniGame
     public BetTabs bets = null!;
     public WinBanner banner = null!;
 
+    private Button history = null!;
     private int levels, tapped, stake;
     private double answered;
     private bool hurried;
@@ -50,9 +51,11 @@ internal sealed class EggBreakControl : MiniGame
 
     // ---- pointing
 
+    protected override void OnStart() => history = Node.Get<Button>("window/history button");
+
     protected override void OnUpdate(double seconds)
     {
-        Node.Get<Button>("history button").Usable = !turns.Busy; // the eggs that lie open would be hidden
+        history.Usable = !turns.Busy; // it would hide the eggs that lie open
         if (!turns.Busy)
         {
             int pointed = Array.FindIndex(eggs, static egg => egg.Button.IsHovered);

@@ -102,8 +102,9 @@ public sealed class BxbTests : IDisposable
         Assert.Equal((true, title, jackpot), (slot["win"].Active, slot.Text("win/title"), slot["gold"].Active));
         slot.Host.Advance(5);
         Assert.Equal((goesOn, goesOn ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal(jackpot ? 2 : 0, slot.Host.Root.All<ScrollingBackground>().Count()); // the second shower has begun after the first
         slot.Host.Advance(10);
-        Assert.False(slot["gold"].Active); // it has all come down
+        Assert.Empty(slot.Host.Root.All<ScrollingBackground>()); // it has all come down
     }
 
     [Theory]

@@ -59,6 +59,29 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
+    public void What_he_has_reached_is_counted_from_his_turns()
+    {
+        foreach (int change in (int[])[-2_000, 4_000, 4_000, 26_000, -2_000])
+        {
+            client.Server.History.Add(client.Account!, Korval.Games.Heroes.HeroesGame.Info.Key, "", 2_000, change);
+        }
+
+        Enter();
+        for (int visit = 0; visit < 2; visit++) // each begins with the turns
+        {
+            Host.Click("chest/history button");
+            Host.Advance(1);
+            Assert.Equal(5 + visit, Host.Find("plays/rows/content").Children.Count);
+            Host.Click("history/pages/tab1");
+            Host.Frame();
+            Assert.Equal(["Đã đạt", $"{5 + visit} / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Host.Find("achievements").Children.Select(static row => row.Get<Label>("count").Text));
+            Host.PressKey(Key.Escape);
+            Host.Advance(1);
+            client.Server.History.Add(client.Account!, Korval.Games.Heroes.HeroesGame.Info.Key, "", 2_000, -2_000);
+        }
+    }
+
+    [Fact]
     public void After_the_last_free_spin_he_reads_what_all_of_them_have_won()
     {
         Enter();

@@ -266,6 +266,21 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
+    public void The_guide_leads_to_the_eggs_and_the_dragon_is_glad()
+    {
+        Enter(behindBlind: false);
+        Host.Click("guide button");
+        Host.Advance(0.5);
+        Host.Click("guide/window/eggs");
+        Host.Advance(0.5);
+        Assert.Equal((false, true, 3), (Host.Find("bird/guide").Active, Host.Find("bird/eggs").Active, Host.Find("eggs/window/brings").Children.Count));
+        Assert.Equal("pearls/dragon-head-glad", Host.Find("dragon/head").Get<Picture>().Name);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(Host.Find("bird/eggs").Active);
+    }
+
+    [Fact]
     public void After_a_jackpot_the_dragon_comes_back_with_the_next_spin()
     {
         Enter(behindBlind: false);
