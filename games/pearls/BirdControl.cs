@@ -18,6 +18,9 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     protected override string Bonus => "redblack";
     protected override string BonusName => Eggs;
 
+    // Whoever has free spins goes on at once, also after a great win.
+    protected override double ControlsBack(SlotSpin spin) => spin.Free > 0 ? 0 : base.ControlsBack(spin);
+
     protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
 
     protected override void OnEnable()
