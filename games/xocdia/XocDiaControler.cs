@@ -39,6 +39,8 @@ public sealed partial class XocDiaControler : TableController
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 
+    protected override bool OwnerDeals => true;
+
     /// <summary>The player shakes the bowl and pays the winners.</summary>
     internal bool IsDealer => !Seating.Watching && OwnerSlot == MySlot;
 
@@ -50,6 +52,8 @@ public sealed partial class XocDiaControler : TableController
 
     // Everybody who sits here is part of the match that runs.
     protected override bool HoldsCards => !Seating.Watching;
+
+    protected override bool DealsWithGong => true;
 
     protected override string OtherCardMode => IsDealer ? "kick" : "";
 

@@ -123,6 +123,18 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_gets_the_crown_reads_that_he_deals()
+    {
+        Open();
+        foreach (int owner in (int[])[2, 0, 0])
+        {
+            script.Push("OWNER_CHANGED", note => note.WriteByte(owner));
+        }
+
+        Assert.Equal(["Đến lượt bạn làm cái."], client.Panels.Said);
+    }
+
+    [Fact]
     public void The_dealer_draws_alone_when_all_others_have_done()
     {
         Open(owner: 0);
