@@ -160,21 +160,11 @@ internal static class TienLenGallery
         }),
         new("tienlen-board-invite", client =>
         {
-            Table(client, guests: 2, secondBoard: true);
-            client.Server.OnPlayer("LIST_ZONE_PLAYER", static (session, _) => session.Reply("LIST_ZONE_PLAYER", static reply =>
-            {
-                string[] names = ["haiau_vungtau", "banhbao", "WWWWWWWWWWWWWWWW", "giomua", "lantim", "havy", "tuankiet", "oc"];
-                reply.WriteShort(names.Length);
-                foreach (string name in names)
-                {
-                    reply.WriteLong(1).WriteAsciiString(name).WriteByte(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteShort(0).WriteAsciiString("").WriteShort(0);
-                }
-            }));
-            client.Server.OnPlayer("INVITE", static (session, _) => session.Reply("INVITE"));
-            client.Host.Click("invite");
-            client.Host.Advance(0.6);
-            client.Host.Click("invite panel/invite");
+            InMatch(client, secondBoard: true);
+            client.Host.Click("TLMN/invite");
             client.Host.Advance(0.5);
+            client.Host.Click(client.Host.Find("invite panel/players/content").Children[1]);
+            client.Host.Advance(0.2);
         }),
         new("tienlen-board-play", client => InMatch(client, secondBoard: true).Move(3, 9, 23, 37), Film: new(0.55, On(380, 230, 946, 400))),
         new("tienlen-board-sort", client =>

@@ -6,7 +6,7 @@ public sealed class PlayerLogin : Component, ILogin
     private const string Language = "vi-VN";
     private CountryLookup country = null!;
     private Credentials credentials = null!;
-    private bool working;
+    private bool working, solvesCaptcha;
 
     /// <summary>The page on which a lost password is won back; empty until the server has named it.</summary>
     public string forgetPassURL { get; private set; } = "";
@@ -60,6 +60,7 @@ public sealed class PlayerLogin : Component, ILogin
         {
             long id = reply.ReadLong();
             credentials.Keep(name, password, remember);
+            Session.loginName = name.Trim();
             OnAccepted(id);
         },
         End));
@@ -94,6 +95,7 @@ public sealed class PlayerLogin : Component, ILogin
             }
 
             End(); // goes on when the server says that the page has been solved
+            solvesCaptcha = true;
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
         End));
@@ -196,34 +198,37 @@ public sealed class PlayerLogin : Component, ILogin
 
     // ---- pages of the web
 
-    public void DoAuthen() => this.Send(new("PHONE.ACTIVE"), reply =>
-    {
-        string page = reply.ReadString();
-        Host.TryGet<IWebPages>()?.openWebview(page);
-    });
+    public void DoAuthen(Component screen, Control pressed) =>
+        screen.Ask(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressed: pressed);
 
     /// <summary>Offers both ways back to an account: a message from the phone, and a page.</summary>
-    public void DoPassLost(string name) => Host.Get<Panels.AppPanels>().ShowChoice(
+    public void DoPassLost(string name, Control pressed) => Host.Get<Panels.AppPanels>().ShowChoice(
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
         () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>")),
         "Trang web",
-        showPassLostPanel);
+        () => showPassLostPanel(pressed));
 
-    public void showPassLostPanel()
+    private void showPassLostPanel(Control pressed)
     {
         if (forgetPassURL.Length > 0)
         {
-            Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
+            OpenPage();
             return;
         }
 
-        this.Send(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
+        pressed.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
         {
             forgetPassURL = reply.ReadString();
+            OpenPage();
+        }, pressed: pressed);
+
+        void OpenPage()
+        {
+            solvesCaptcha = false;
             Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
-        });
+        }
     }
 
     private void OnWebPageSuccess(IncomingMessage message)
@@ -231,7 +236,11 @@ public sealed class PlayerLogin : Component, ILogin
         if (message.ReadByte() == 0)
         {
             Host.TryGet<IWebPages>()?.closeWebview();
-            Begin("", () => country.WhenKnown(EnterAsGuest)); // not for one who is logged in already
+            if (solvesCaptcha) // not a page on which he has won back his password
+            {
+                solvesCaptcha = false;
+                Begin("", () => country.WhenKnown(EnterAsGuest)); // not for one who is logged in already
+            }
         }
     }
 }

@@ -6,9 +6,12 @@ public abstract partial class TableController
     /// <summary>The seat of a slot, taken or not; none for a slot that this table does not have.</summary>
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
 
+    /// <summary>Whoever sits there has been in the match from its beginning: hands and results are not told to a newcomer.</summary>
+    protected bool HasBegun(int slot) => SeatOf(slot) != null && !deserted.Contains(slot);
+
     private void ShowSeats()
     {
-        int places = Place.Seats > 0 ? Place.Seats : Seating.Count;
+        int places = Place.Seats;
         Node.Find("watching")!.Active = Seating.Watching;
         for (int i = 0; i < seats.Length; i++)
         {
@@ -43,6 +46,7 @@ public abstract partial class TableController
 
             if (Seating.Leave(player.slotId))
             {
+                deserted.Add(player.slotId);
                 SeatLeft(player.slotId);
             }
 
@@ -61,9 +65,16 @@ public abstract partial class TableController
 
     private void onOwnerChanged(IncomingMessage message)
     {
-        int owner = message.ReadByte();
+        int owner = message.ReadByte(), before = OwnerSlot;
         Reseat(() => Seating.OwnerSlot = owner);
+        if (OwnerDeals && owner != before && owner == MySlot)
+        {
+            Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái.");
+        }
     }
+
+    /// <summary>The owner plays against all others, with his own Gold.</summary>
+    protected virtual bool OwnerDeals => false;
 
     // With the own slot, and at some tables with the owner, everybody's place on the screen changes.
     private void Reseat(Action change)

@@ -22,6 +22,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private Turn turn = new(-1, 0, 0);
     private double turnBegan;
     private Dictionary<int, TableState> states = [];
+    private readonly HashSet<int> deserted = []; // slots whose players have left the match
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
@@ -162,6 +163,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ending?.Stop();
         last?.Stop();
         ending = null;
+        deserted.Clear();
         Queue.Clear();
         Banner.Hide();
         foreach (Seat seat in seats)

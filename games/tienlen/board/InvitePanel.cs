@@ -2,42 +2,61 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.TienLen.Board;
 
-/// <summary>The players who can be asked to the table, by their names. It comes from below.</summary>
+/// <summary>Slides out at the bottom with the players who look for a table: a press invites one of them.</summary>
 internal sealed class InvitePanel : Component
 {
-    private RowList<string> rows = null!;
+    private const float Width = 860;
+    private readonly HashSet<string> invited = [];
+    private IReadOnlyList<string> players = [];
+    private RowList<string> list = null!;
+    private Node waiting = null!, nobody = null!;
 
-    public static Node Make()
+    public static Node Make(out Popup popup)
     {
         InvitePanel panel = new();
-        Node window = Ui.Window("window", On(553, 200, 600, 560), "Mời người chơi", null,
-            Ui.Rows("players", In(34, 56, 532, 470), 10, Row, out panel.rows, Ui.Empty(532, 470, "Chưa có ai đang tìm bàn.", "menu/friends")));
-        Node dialog = Ui.Dialog("invite panel", window, close: true, pressBeside: true, from: new(0, -Host.CanvasHeight)).With(panel);
-        dialog.Get<Popup>().SlideSeconds = 0.35;
-        return dialog;
+        Node node = Ui.Dialog("invite panel", Ui.Window("window", On(423, 520, Width, 412), "Mời vào bàn", null,
+            new Node("players", In(34, 56, Width - 68, 322), new Clip(), new ScrollView { Bar = Ui.ScrollBar },
+                new Node("content", In(0, 0, 0, 0), new Grid { Columns = 3, Cell = new(252, 64), Step = new(266, 76), Fit = true }, new RowList<string>(Player).Out(out panel.list)) { Pivot = new(0, 1) }),
+            Ui.Empty(Width, 412, "Chưa có ai đang tìm bàn.", "menu/friends").As(out panel.nobody),
+            new Node("waiting", InDisc(Width / 2, 212, 26), new Ring { Turning = true }).As(out panel.waiting)), close: true, pressBeside: true, from: new(0, -960)).As(out popup);
+        popup.SlideSeconds = 0.35;
+        return node.With(panel);
     }
 
-    private static Node Row() => Ui.Surface("row", In(0, 0, 532, 62), new Surface("#13FFFFFF", 12),
-        Ui.Text("name", TextPlace.Left(24, 39, 330).Inside, "", Texts.Name),
-        Ui.Button("invite", In(388, 8, 132, 46), "Mời", ButtonColour.Blue, size: 20));
+    private static Node Player() => Ui.Pressable("player", In(0, 0, 252, 64), null, new PressLook { Light = 0.08f },
+        new Skin(RowSurface.Of(0)),
+        Ui.Icon("user", In(16, 19, 26, 26)),
+        Ui.Text("name", TextPlace.Left(54, 40, 150).Inside, "", Texts.Name),
+        Ui.Picture("check", In(214, 20, 24, 24), "icons/check", Palette.Jade1));
 
     protected override void OnEnable()
     {
-        rows.Show([], static name => name, static (_, _) => { });
-        this.Ask(ZonePlayers.Request, reply => rows.Show(ZonePlayers.Read(reply), static name => name, Fill));
+        (waiting.Active, nobody.Active) = (true, false);
+        Show([]);
+        Host.Get<IInvites>().FindPlayers(this, found =>
+        {
+            invited.Clear();
+            (waiting.Active, nobody.Active) = (false, found.Count == 0);
+            Show(found);
+        });
     }
 
-    private void Fill(Node row, string name)
+    private void Show(IReadOnlyList<string> found)
     {
-        Label label = row.Get<Label>("name");
-        (label.Tags, label.Text) = (false, name);
-        Button invite = row.Get<Button>("invite");
-        invite.Usable = true;
-        invite.Node.SetText("Mời");
-        invite.Clicked = () => this.Ask(ZonePlayers.Invite(name), _ =>
+        players = found;
+        list.Show(players, static name => name, (row, name) =>
         {
-            invite.Usable = false;
-            invite.Node.SetText("Đã mời");
-        }, pressed: invite);
+            row.Get<Label>("name").Text = Markup.Literal(name);
+            row.Find("check")!.Active = invited.Contains(name);
+            row.Get<Button>().Usable = !invited.Contains(name);
+            row.Get<Button>().Clicked = () => Invite(name);
+        });
+    }
+
+    private void Invite(string name)
+    {
+        invited.Add(name);
+        Host.Get<IInvites>().Invite(name);
+        Show(players);
     }
 }

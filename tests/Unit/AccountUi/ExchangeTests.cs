@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.Look;
 
 namespace Korval.Tests.AccountUi;
 
@@ -48,6 +49,34 @@ public sealed class ExchangeTests : AccountFixture
         Assert.Equal(1_000_000, Client.Account!.Gold);
         Assert.Contains("Đã hủy", Rows(Screen, "HIS/rows").Single());
         Assert.False(Screen.Find("HIS/rows/cancel")!.Active);
+    }
+
+    [Fact]
+    public void What_the_server_rejects_does_not_look_done()
+    {
+        Join();
+        Server.OnPlayer("CASH_OUT.GET_HISTORY", static (session, _) => session.Reply("CASH_OUT.GET_HISTORY", static reply => reply
+            .WriteList((string[])["Đã trả thẻ", "Bị từ chối"], static (row, status) => row.WriteString("VTT 10K").WriteString(status).WriteString("10:15").WriteString("Chi tiết").WriteInt(status.Length))));
+        Open(Door.Exchange);
+        Host.Click("kinds/tab1");
+        Wait(1);
+        Assert.Equal([Palette.Jade1, Palette.Red1], Screen.Find("HIS/rows/content")!.Children.Select(static row => row.Get<Label>("status").Colour));
+    }
+
+    [Fact]
+    public void A_long_rule_can_be_read_whole()
+    {
+        Join();
+        const string Rule = "Đổi tối đa 500,000 Đ mỗi ngày, mỗi lần cách nhau ít nhất 30 phút, và chỉ sau khi xác thực số điện thoại";
+        Server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply.WriteString("Luật")
+            .WriteList((string[])["VIP 1", "VIP 2"], static (row, kind) => row.WriteString(kind).WriteString("10").WriteString(Rule).WriteString("Không thể đổi thưởng").WriteString("5"))));
+        Open(Door.Exchange);
+        Host.Click("kinds/tab3");
+        Wait(1);
+        Node[] rows = [.. Screen.Find("RULE/table/content")!.Children];
+        Label rule = rows[0].Get<Label>("text2");
+        Assert.InRange(rule.PreferredHeight, 2 * rule.FontSize, rows[0].Height);
+        Assert.True(rows[1].Box.Y >= rows[0].Box.Y + rows[0].Height);
     }
 
     [Fact]

@@ -87,6 +87,16 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void More_gold_is_offered_only_where_a_store_allows_it(bool isReviewed)
+    {
+        client.Session.storeReviewMode = isReviewed;
+        Enter(behindBlind: false);
+        Assert.Equal(!isReviewed, Host.Find("bird/top/corner/recharge").Active);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void A_refused_spin_shows_the_old_symbols_again(bool behindBlind)
     {
         Enter(behindBlind);
@@ -278,6 +288,25 @@ public sealed class PearlsTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("bird/eggs").Active);
+    }
+
+    [Theory]
+    [InlineData(0, 300)]
+    [InlineData(2, 0)]
+    public void With_free_spins_left_he_can_go_on_though_a_great_win_is_celebrated(int free, int frames)
+    {
+        Enter(behindBlind: false);
+        play = win with { Big = true, Won = 900_000, Free = free };
+        Host.Click("strip/spin");
+        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the great win");
+        int waited = 0;
+        while (Game.Turns.Busy)
+        {
+            Host.Frame();
+            waited++;
+        }
+
+        Assert.InRange(waited, frames - 2, frames + 2);
     }
 
     [Fact]

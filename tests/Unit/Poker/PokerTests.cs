@@ -128,6 +128,7 @@ public sealed class PokerTests : IDisposable
         Assert.Equal((4, true), (Board.Count, Host.Find("moment light").Active));
         script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14, 5, 6, 7], "Đôi"), (6, [12, 37], [12, 5, 6, 7, 8], "Mậu thầu"));
         Host.Advance(1.8);
+        Assert.Contains(Host.Lines, static line => line.Text.Contains("2 bích, 2 tép"));
         Assert.Equal([5, 6, 7, 8, 9], Board);
         Host.Advance(0.8);
         Assert.Equal([1, 14], Cards(3)); // not before the card lies there
@@ -165,6 +166,32 @@ public sealed class PokerTests : IDisposable
         List<string> heard = [];
         Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         script.GameOver((0, 1, -money), (6, grade, money));
+        Host.Advance(0.2);
         Assert.Equal(expected, heard);
+    }
+
+    [Fact]
+    public void A_newcomer_has_neither_the_cards_nor_the_loss_of_who_sat_there()
+    {
+        Open();
+        Start();
+        script.Leave(3);
+        script.SitDown(new(3, "moi", 5_000));
+        Host.Advance(1);
+        Assert.Empty(Cards(6));
+        script.GameOver((6, 1, 500), (3, 4, -500));
+        Host.Advance(1.5);
+        Assert.Equal(("", false), (table.Seats[6].Word.Text, Host.Find("seat6/change").Active));
+        Assert.Equal("Thắng", table.Seats[0].Word.Text);
+    }
+
+    [Fact]
+    public void What_it_costs_stands_on_each_button_that_costs_something()
+    {
+        Open();
+        Start();
+        script.EnterState("lastTurn");
+        script.Raise(3, 3_000); // told late
+        Assert.Equal("Mở 2,000", Host.Find("buttons/open/label").Get<Label>().Text);
     }
 }

@@ -51,6 +51,20 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void Players_who_look_for_a_table_are_invited_by_name()
+    {
+        Host.Click("TLMN/invite");
+        Host.Advance(0.5);
+        Host.Click(Host.Find("invite panel/players/content").Children[1]);
+        Host.Frame();
+        Assert.Equal("invite cua", client.Panels.Said[^1]);
+        Assert.Equal([true, false, true], Host.Find("invite panel/players/content").Children.Select(static row => row.Get<Button>().Usable));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(Host.Find("invite panel").Active);
+    }
+
+    [Fact]
     public void The_hand_is_sorted_when_the_player_asks_for_it()
     {
         client.Server.OnPlayer("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
@@ -141,33 +155,6 @@ public sealed class BoardTests : IDisposable
         script.Push("SET_TURN", note => note.WriteByte(-2).WriteShort(5)); // there is nothing behind it
         Host.Advance(0.1);
         Assert.Equal("CHUẨN BỊ", Host.Find("countdown").Get<Label>().Text);
-    }
-
-    [Fact]
-    public void Players_are_invited_by_their_names()
-    {
-        List<string> invited = [];
-        client.Server.OnPlayer("LIST_ZONE_PLAYER", static (session, _) => session.Reply("LIST_ZONE_PLAYER", static reply =>
-        {
-            reply.WriteShort(2);
-            foreach (string name in (string[])["oc", "cua"])
-            {
-                reply.WriteLong(1).WriteAsciiString(name).WriteByte(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteShort(0).WriteAsciiString("").WriteShort(0);
-            }
-        }));
-        client.Server.OnPlayer("INVITE", (session, request) =>
-        {
-            invited.Add(request.ReadAsciiString());
-            session.Reply("INVITE");
-        });
-        Host.Click("invite");
-        Host.Advance(0.6);
-        Node second = Host.Find("invite panel").All<Button>().Last(static button => button.Node.Name == "invite").Node;
-        Host.Click(second);
-        Host.Advance(0.2);
-        Host.Click(second); // once is enough
-        Host.Advance(0.2);
-        Assert.Equal(["cua"], invited);
     }
 
     [Fact]
