@@ -11,7 +11,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
     private static readonly TextStyle count = new(16, Weight.Bold, SKColor.Parse("#4A5A80")), prize = new(17, Weight.ExtraBold, Palette.Outline), jackpot = prize.In(Palette.Red3);
 
     public static SlotPanel Make(SlotGame game) => new("guide", "help", Ui.Window("window", On(583, 120, 540, 770), "Hướng dẫn", null,
-        Ui.Text("rule", Mid(270, 66, 480).Inside, "Ba hình giống nhau từ trái sang trên một dòng là thắng.", Texts.Secondary.Sized(18)),
+        Ui.Text("rule", Mid(270, 66, 480).Inside, "Dòng có ba hình giống nhau từ trái sang phải là thắng.", Texts.Secondary.Sized(18)),
         new Node("symbols", In(30, 84, 480, 498), new PearlGuide(game)),
         Bonus(30, 250, "pearls/badge-free-spin", "Quay miễn phí", "Giữ mức cược và các dòng\ncủa lượt đã thắng."),
         Bonus(292, 218, "eggs-red-black/mark-red", "Đỏ Đen", "Mở trứng rồng,\nnhận thêm thưởng.")));

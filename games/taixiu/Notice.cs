@@ -5,6 +5,7 @@ namespace Korval.Games.TaiXiu;
 /// <summary>The line at the bottom, in the place of the stakes: what comes back, what is won or lost.</summary>
 internal sealed class Notice(Node stakes) : Component
 {
+    private const double Changes = 0.12;
     private Node note = null!, won = null!;
     private Picture picture = null!;
     private Label text = null!;
@@ -38,7 +39,8 @@ internal sealed class Notice(Node stakes) : Component
         picture.Name = art;
         note.Active = true;
         note.Alpha = 0;
-        note.FadeTo(1, 0.12).With(delay: stakes.Active ? TXControl.Sinks : 0);
+        note.FadeTo(1, Changes);
+        stakes.FadeTo(0, Changes);
         timer = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
     }
 
@@ -47,6 +49,7 @@ internal sealed class Notice(Node stakes) : Component
         Hide();
         (won.Active, won.Zoom) = (true, 0.6f);
         won.ZoomTo(1, 0.22).With(Ease.BackOut);
+        stakes.FadeTo(0, Changes);
         gold.Show(0, atOnce: true);
         gold.Show(sum);
         timer = UntilDisabled.After(seconds, Hide);
@@ -56,5 +59,18 @@ internal sealed class Notice(Node stakes) : Component
     {
         timer?.Stop();
         note.Active = won.Active = false;
+        stakes.FadeTo(1, Changes);
+    }
+
+    // Whoever comes back finds either the stakes or what stands until the next news.
+    protected override void OnDisable()
+    {
+        if (timer != null)
+        {
+            note.Active = won.Active = false;
+        }
+
+        stakes.StopTweens("alpha");
+        stakes.Alpha = note.Active ? 0 : 1;
     }
 }

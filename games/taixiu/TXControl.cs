@@ -144,7 +144,7 @@ internal sealed partial class TXControl : MiniGame
     {
         HideResult();
         notice.Hide();
-        ShowStakes(true);
+        OpenStakes(true);
     }
 
     private void ShowPots(bool atOnce)
