@@ -19,7 +19,6 @@ public sealed class CountUp : Component
     /// <summary>The amount that it shows or runs to.</summary>
     public long Amount => amount;
 
-    /// <param name="value">Where it runs to.</param>
     /// <param name="atOnce">Without running.</param>
     /// <param name="delay">It sets out so many seconds later.</param>
     public void Show(long value, bool atOnce = false, double delay = 0)

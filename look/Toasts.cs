@@ -8,7 +8,6 @@ public enum Toast { Good, Bad, News, Hint }
 public static class Toasts
 {
     /// <summary>Shows a toast over everything; a newer one takes its place.</summary>
-    /// <param name="host">Whose screen it is.</param>
     /// <param name="kind">Its colour and icon.</param>
     /// <param name="text">One line.</param>
     /// <param name="top">From the upper edge of the canvas.</param>

@@ -13,12 +13,9 @@ public sealed class History
     public static readonly (string Code, string Title) Transfer = ("transfer", "Chuyển Gold"), Recharge = ("recharge", "Nạp Gold"),
         Gift = ("gift", "Quà tặng"), Reward = ("reward", "Đổi thưởng");
 
-    /// <summary>Clients offer these from the start, and take a longer list only: what the player has played comes on top.</summary>
-    private static readonly string[] offered = ["minipoker", "baucua", "taixiu"];
-
     /// <param name="Number">Counts the plays of all players.</param>
     /// <param name="Balance">His Gold after it.</param>
-    private sealed record Play(long Number, DateTimeOffset Time, string Code, string Title, long Bet, long Change, long Balance);
+    internal sealed record Play(long Number, DateTimeOffset Time, string Code, string Title, long Bet, long Change, long Balance);
 
     /// <summary>Newest last.</summary>
     private sealed class Plays
@@ -39,8 +36,10 @@ public sealed class History
         server.OnPlayer("MATCH.HISTORY", List);
     }
 
+    /// <summary>The latest plays of a player, newest last.</summary>
+    internal IReadOnlyList<Play> Of(Account player) => server.Accounts.Keep<Plays>(player).All;
+
     /// <summary>Adds a finished play.</summary>
-    /// <param name="code">The game's key.</param>
     /// <param name="title">The game as players know it.</param>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
     /// <returns>Its number.</returns>
@@ -75,7 +74,8 @@ public sealed class History
         (string Code, string Title)[] games =
         [
             (EveryGame, "Tất cả"),
-            .. offered.Select(code => (code, server.Games.First(game => game.Code == code).Title))
+            // Clients offer these themselves, and take a longer list only.
+            .. server.Games.Where(static game => game.HistoryPlace > 0).OrderBy(static game => game.HistoryPlace).Select(static game => (game.Code, game.Title))
                 .Concat(plays.Select(static play => (play.Code, play.Title))).DistinctBy(static game => game.Item1),
         ];
         session.Reply("MATCH.HISTORY", reply => reply

@@ -11,6 +11,9 @@ public sealed record HouseGame(string Code, string Title)
     /// <summary>The name of the data that clients fetch before they first open it; empty where there is none.</summary>
     public string Data { get; init; } = "";
 
+    /// <summary>Its place among the games that the history names from the start; 0 for those that come when they have been played.</summary>
+    public int HistoryPlace { get; init; }
+
     /// <summary>The bets that have a jackpot each.</summary>
     public IReadOnlyList<int> JackpotBets { get; init; } = [];
 

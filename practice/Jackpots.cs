@@ -73,6 +73,9 @@ public sealed class Jackpots
     /// <summary>The jackpot of a game at a bet, as players see it; 0 where there is none.</summary>
     public long this[string game, int bet] => Find(game, bet)?.Shown ?? 0;
 
+    /// <summary>All of them as they are, by game and bet.</summary>
+    internal IReadOnlyDictionary<string, long> All => amounts;
+
     private Pot? Find(string game, int bet) => pots.Find(pot => pot.Game.Code == game && pot.Bet == bet);
 
     /// <summary>A part of a bet goes into the jackpot.</summary>
@@ -105,10 +108,11 @@ public sealed class Jackpots
         return won;
     }
 
-    private static long Empty(Pot pot)
+    private long Empty(Pot pot)
     {
         long won = pot.Amount;
         pot.Amount = pot.Seed;
+        server.Accounts.Decide();
         return won;
     }
 

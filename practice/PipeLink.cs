@@ -29,6 +29,13 @@ public sealed class PipeLink(PracticeServer server) : ILink
 
     public void Send(byte[] frame) => session?.Receive(frame);
 
+    /// <summary>The server has been killed: it has no time to notice.</summary>
+    public void Break()
+    {
+        session = null;
+        Close("The server is gone.");
+    }
+
     private void Close(string reason)
     {
         if (!closed)

@@ -110,8 +110,11 @@ public sealed class PracticeServer : IDisposable
     /// <summary>Matches and rounds in which Gold is at stake.</summary>
     internal HashSet<Ledger> OpenLedgers { get; } = [];
 
-    /// <summary>Whoever keeps rounds or orders of a player tells here whether one of his can still bring him Gold.</summary>
-    internal List<Func<Account, bool>> StillRuns { get; } = [];
+    /// <summary>
+    /// Whoever keeps rounds or orders of a player tells here what he has staked in one that can still bring him Gold; none when
+    /// nothing runs.
+    /// </summary>
+    internal List<Func<Account, long?>> StillRuns { get; } = [];
 
     public IReadOnlyList<Session> Sessions => sessions;
 

@@ -52,7 +52,7 @@ internal static class Relief
     private static bool IsBroke(Session session)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        return player.Gold < Least(server) && server.OpenLedgers.All(match => match[player] == 0) && !server.StillRuns.Exists(runs => runs(player));
+        return player.Gold < Least(server) && server.OpenLedgers.All(match => match[player] == 0) && server.StillRuns.TrueForAll(stake => stake(player) == null);
     }
 
     private static void Help(Session session, double wordAfter)

@@ -16,6 +16,9 @@ public record GameInfo(string Id, string Name, string Picture, string Colours)
     /// <summary>What the server calls it where it names the best players; empty for a game without such a list.</summary>
     public string RankingKey { get; init; } = "";
 
+    /// <summary>Its place among the games that the player's history offers from the start; 0 for those that come when he has played them.</summary>
+    public int HistoryPlace { get; init; }
+
     /// <summary>Where there is more room than on a tile.</summary>
     public string LongName { get => field.Length > 0 ? field : Name; init; } = "";
 

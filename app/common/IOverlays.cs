@@ -8,7 +8,6 @@ namespace Korval.Common;
 /// <param name="Name">The account's name.</param>
 /// <param name="Chip">His Gold.</param>
 /// <param name="Man">His second balance.</param>
-/// <param name="Id">His number.</param>
 /// <param name="IsFriend">He is on the own list of friends.</param>
 /// <param name="Mode">"me" for the own card, "kick" where the player may send him away, else empty.</param>
 public sealed record PlayerCardInfo(string Name, long Chip, long Man, long Id, bool IsFriend = false, string Mode = "");

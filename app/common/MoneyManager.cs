@@ -11,7 +11,7 @@ public sealed class MoneyManager : Component
     public const double CountSeconds = 2;
 
     /// <summary>The word of a result can come so long after the Gold that it brings.</summary>
-    private const double Behind = 0.04;
+    public const double Behind = 0.04;
 
     /// <summary>Since when games have been showing a result.</summary>
     private readonly List<double> results = [];

@@ -106,7 +106,6 @@ public sealed class SessionData
     public int BalancesTold { get; private set; }
 
     /// <summary>Takes over what the server's answer to "PLAYER_PROFILE" says of the own player.</summary>
-    /// <param name="profile">The answer.</param>
     /// <param name="keepsBalance">The balance that is known is newer.</param>
     public void ReadProfile(IncomingMessage profile, bool keepsBalance = false)
     {

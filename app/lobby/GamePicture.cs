@@ -3,7 +3,6 @@ using SkiaSharp;
 namespace Korval.Lobby;
 
 /// <summary>A game's picture as a disc, for lists. Those of the large games are cut out of their tiles.</summary>
-/// <param name="Picture">The whole picture.</param>
 /// <param name="Colours">Behind it.</param>
 /// <param name="Width">How wide the whole picture is; 1 is the disc's radius. 0: it is a disc already.</param>
 /// <param name="Lower">So far its middle lies below that of the disc.</param>

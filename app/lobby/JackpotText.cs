@@ -30,7 +30,6 @@ internal sealed class JackpotText : Component
     }
 
     /// <summary>Climbs to a higher amount; a lower one, and the first, are written at once.</summary>
-    /// <param name="amount">The new jackpot.</param>
     /// <param name="soon">Waits a second at most, not three.</param>
     public void Show(long amount, bool soon = false)
     {

@@ -5,7 +5,10 @@ namespace Korval.Games.Feast;
 /// <summary>Bầu Cua: three dice with six faces, and a round that the whole house plays together.</summary>
 public static class FeastGame
 {
-    public static readonly GameInfo Info = new("baucua", "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240");
+    public static readonly GameInfo Info = new("baucua", "Bầu Cua", "launcher/game-gourd-crab", "#7FE0C0 #1F8A72 #0B4240")
+    {
+        HistoryPlace = 2,
+    };
 
     public static void Add(Host host)
     {

@@ -15,7 +15,6 @@ public static class PearlsGame
         Round = (2.1f, 0.27f),
     };
 
-    /// <param name="host">Of the client.</param>
     /// <param name="behindBlind">The other of its two layouts.</param>
     public static void Add(Host host, bool behindBlind = false) => host.Get<GameRegistry>().AddScreen(Info, behindBlind ? BlindLook.Make : PearlsLook.Make);
 }

@@ -20,7 +20,6 @@ public static class TienLenGame
         QuickWords = ["Xin chào", "Đánh nhanh đê", "Cứ từ từ", "Vãi xoài", "Có hàng nè", "Tha cho em", "Chạy đâu", "Tưởng thế nào"],
     };
 
-    /// <param name="host">Of the client.</param>
     /// <param name="secondBoard">The other of the two boards at which it can be played.</param>
     public static void Add(Host host, bool secondBoard = false) =>
         host.Get<GameRegistry>().AddTable(Info, secondBoard ? BoardLook.Make : TienLenLook.Make);

@@ -45,7 +45,7 @@ internal sealed class Rewards
     public Rewards(PracticeServer server)
     {
         this.server = server;
-        server.StillRuns.Add(player => Of(player).Exists(static order => order.State == State.Waits));
+        server.StillRuns.Add(player => Of(player).Exists(static order => order.State == State.Waits) ? 0 : null);
         server.OnPlayer("CASH_OUT.GET_DATA", static (session, _) => session.Reply("CASH_OUT.GET_DATA", static reply => reply
             .WriteList(networks, static (row, network) => row.WriteAsciiString(network).WriteString(network))
             .WriteList(catalogue, static (row, item) => row.WriteInt(item.Value).WriteInt(item.Gold))));

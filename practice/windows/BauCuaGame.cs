@@ -39,7 +39,7 @@ internal sealed class BauCuaGame : WindowGame
     private double stageEnds;
     private int number = 48_100;
 
-    public BauCuaGame(PracticeServer server) : base(server, new("baucua", "Bầu Cua"))
+    public BauCuaGame(PracticeServer server) : base(server, new("baucua", "Bầu Cua") { HistoryPlace = 2 })
     {
         for (int i = 0; i < MostReported; i++)
         {

@@ -16,7 +16,7 @@ public abstract class BonusGame : WindowGame
         (code, this.finds) = (game.Code, finds);
         server.LoggedOut += session => OpenRest(session.Player);
         server.LoggedIn += session => OpenRest(session.Player); // a server that was killed could not do it
-        server.StillRuns.Add(player => AwardOf(player).Times > 0);
+        server.StillRuns.Add(player => AwardOf(player).Times > 0 ? 0 : null);
     }
 
     /// <param name="Chance">So often among all finds.</param>

@@ -36,7 +36,7 @@ internal sealed class CaoThapGame : WindowGame
 
     public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", JackpotBets = bets, JackpotTimes = 25 })
     {
-        server.StillRuns.Add(player => PlayOf(player).Cards.Count > 0);
+        server.StillRuns.Add(player => PlayOf(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         On("CAOTHAP.GET_INFO", TellInfo);
         On("CAOTHAP.START", Start);
         On("CAOTHAP.END_GAME", (player, _) =>

@@ -40,7 +40,7 @@ internal sealed class TaiXiuGame : WindowGame
     private double phaseEnds;
     private int session = 128_400;
 
-    public TaiXiuGame(PracticeServer server) : base(server, new("taixiu", "Tài Xỉu") { Ranking = "diduv" })
+    public TaiXiuGame(PracticeServer server) : base(server, new("taixiu", "Tài Xỉu") { Ranking = "diduv", HistoryPlace = 3 })
     {
         for (int i = 0; i < MostReported; i++)
         {

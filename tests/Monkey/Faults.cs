@@ -33,11 +33,18 @@ internal sealed class Faults
     /// <summary>Frames arrive as they were sent; else what the client is told of its Gold can be wrong.</summary>
     public bool Honest { get; set; }
 
+    /// <summary>Sees each frame as the server sends it.</summary>
+    public Action<byte[]> Sent { get; set; } = static _ => { };
+
     public void Begin()
     {
         Raging = true;
         client.Server.Options.Refuses = Refuses;
-        client.Server.Options.Spoils = frame => !Honest && Happens(Spoiled) ? Spoil(frame) : null;
+        client.Server.Options.Spoils = frame =>
+        {
+            Sent(frame);
+            return !Honest && Happens(Spoiled) ? Spoil(frame) : null;
+        };
     }
 
     /// <summary>Besides, frames are late or come twice, and some requests are never answered.</summary>

@@ -10,11 +10,13 @@ namespace Korval.Monkey;
 /// <summary>
 /// Two windows at one server, with faults on, through every game and every screen. After each place the storm ends: no
 /// control may wait for ever, the balance shown must be the server's, and once the client has begun anew nothing of it may
-/// be left. At times both windows are the same player.
+/// be left. All the time, and whenever the server has been killed, its <see cref="Books"/> have to be in order. At times both
+/// windows are the same player.
 /// </summary>
 internal sealed class Tour : IDisposable
 {
     private const double Stay = 100, LongestWay = 200, Calm = 90, Away = 15;
+    private const long Purse = 50_000_000;
     private readonly string folder = Directory.CreateTempSubdirectory("korval-tour").FullName;
     private readonly List<string> serverErrors = [];
     private PracticeServer server;
@@ -23,6 +25,7 @@ internal sealed class Tour : IDisposable
     private readonly TestClient[] clients;
     private readonly Visitor[] visitors;
     private readonly Faults[] faults;
+    private readonly Books books = new();
     private readonly SortedDictionary<string, int> steps = [];
     private readonly Random random;
     private int held;
@@ -36,7 +39,7 @@ internal sealed class Tour : IDisposable
         clients = [.. Enumerable.Range(0, windows).Select(_ => TestClient.Whole(server))];
         clients[0].Host.FrameBegins += seconds => server.Advance(seconds);
         visitors = [.. clients.Select((client, number) => new Visitor(client, seed + 1000 * number))];
-        faults = [.. clients.Select((client, number) => new Faults(client, seed + 1000 * number))];
+        faults = [.. clients.Select((client, number) => new Faults(client, seed + 1000 * number) { Sent = frame => books.Read(server, frame) })];
     }
 
     private double Now => clients[0].Host.Now;
@@ -58,7 +61,7 @@ internal sealed class Tour : IDisposable
             }
         }
 
-        return $"memory after each place in MB, own/all: {string.Join(' ', memory)}\nsteps there: {string.Join(", ", steps.Select(static pair => $"{pair.Key} {pair.Value}"))}";
+        return $"{books.Plays} plays are in the books\nmemory after each place in MB, own/all: {string.Join(' ', memory)}\nsteps there: {string.Join(", ", steps.Select(static pair => $"{pair.Key} {pair.Value}"))}";
     }
 
     private void SendTo(Place place, bool same, bool honest)
@@ -69,7 +72,10 @@ internal sealed class Tour : IDisposable
             visitors[i].Place = place;
             faults[i].Honest = honest;
             Account account = server.Accounts.Find(visitors[i].Name) ?? server.Accounts.Create(visitors[i].Name, "matkhau1");
-            server.Pay(account, 50_000_000 - account.Gold);
+            if (account.Gold < Purse)
+            {
+                server.Credit(account, History.Gift, Purse - account.Gold);
+            }
         }
     }
 
@@ -135,15 +141,17 @@ internal sealed class Tour : IDisposable
     {
         if (kill)
         {
-            Array.ForEach(clients, static client => client.Cut());
+            Array.ForEach(clients, static client => client.Link?.Break());
         }
         else
         {
             server.Dispose();
         }
 
+        PracticeServer before = server;
         server = new(server.Options) { IsUp = false };
         server.Clock.After(Away, () => server.IsUp = true);
+        Books.Compare(before, server);
         Array.ForEach(clients, client => client.Server = server);
     }
 
@@ -207,6 +215,7 @@ internal sealed class Tour : IDisposable
 
     private void Complain()
     {
+        books.Check(server);
         if (serverErrors.Count > 0)
         {
             throw new InvalidOperationException(serverErrors[0]);

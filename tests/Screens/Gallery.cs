@@ -3,7 +3,6 @@ using Korval.Kit;
 namespace Korval.Screens;
 
 /// <summary>A screen in one of its states. The client is linked to a practice server; log in if the screen needs it.</summary>
-/// <param name="Name">The file's name.</param>
 /// <param name="Arrange">Brings the client to what is to be seen.</param>
 /// <param name="Whole">With all the client's own screens and panels, from its first picture on.</param>
 /// <param name="Film">What follows is a movement, to be seen as a strip of pictures.</param>

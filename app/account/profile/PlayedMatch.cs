@@ -27,12 +27,9 @@ internal sealed record GameFilter(string Code, string Title)
 /// <summary>The games that the history offers, as long as the client runs; and the one that was chosen last.</summary>
 internal sealed class GameFilters(GameRegistry registry)
 {
-    /// <summary>Offered before the server has named any.</summary>
-    private static readonly string[] first = ["minipoker", "baucua", "taixiu"];
-
     public IReadOnlyList<GameFilter> Games
     {
-        get => field ??= [GameFilter.All, .. first.Select(registry.Find).OfType<GameInfo>().Select(static game => new GameFilter(game.Key, game.Name))];
+        get => field ??= [GameFilter.All, .. registry.Games.Where(static game => game.HistoryPlace > 0).OrderBy(static game => game.HistoryPlace).Select(static game => new GameFilter(game.Key, game.Name))];
         private set;
     }
 

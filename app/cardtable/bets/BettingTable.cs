@@ -2,7 +2,6 @@ namespace Korval.CardTable;
 
 /// <summary>What a player holds in the match that runs.</summary>
 /// <param name="Slot">Below 0 these are the table's own cards.</param>
-/// <param name="Groups">His cards.</param>
 /// <param name="Available">All that he can lose in the match.</param>
 /// <param name="Bet">All that he has put in.</param>
 /// <param name="Gathered">The part of it that lies in the pot.</param>

@@ -84,7 +84,6 @@ public static class Cards
 /// A card with what lies under it in one picture, for a table shows dozens: its shadow, or the light and the gold edge of one
 /// that is chosen.
 /// </summary>
-/// <param name="Name">The picture.</param>
 /// <param name="Corner">The radius of its corners, as a share of its width.</param>
 /// <param name="Lit">Chosen or winning.</param>
 internal sealed record CardDrawing(string Name, float Corner, bool Lit) : Drawing

@@ -42,7 +42,12 @@ public sealed class Seat : Component
         plate.Active = true;
         Label name = plate.Get<Label>("name");
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
-        money.Show(player.chips, atOnce: !sameFace);
+        if (!sameFace)
+        {
+            (Gold, coinsLand) = (player.chips, 0);
+            money.Show(Gold, atOnce: true);
+        }
+
         Node.Find("frame")!.Active = true;
         Node.Get<Picture>("frame").Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
         if (!sameFace)
@@ -82,9 +87,17 @@ public sealed class Seat : Component
         plate.Get<Label>("amount").Style = AllIn ? SeatLook.NoMoney : Texts.SeatMoney;
     }
 
-    public void ShowMoney(long amount) => money.Show(amount, delay: coinsLand - Host.Now);
+    /// <summary>On his plate, or there when the coins have landed.</summary>
+    public long Gold { get; private set; }
 
-    /// <summary>Coins are on their way: until they land the plate keeps its amount.</summary>
+    /// <summary>His Gold has changed. It can be told just before the result that explains it.</summary>
+    public void ShowMoney(long amount)
+    {
+        Gold = amount;
+        coinsLand = Math.Max(coinsLand, Host.Now + MoneyManager.Behind);
+    }
+
+    /// <summary>Coins are on their way: until they land the plate keeps its amount, whether the new one is known or not.</summary>
     public void AwaitCoins(double seconds) => coinsLand = Host.Now + seconds;
 
     // ---- the turn
@@ -116,9 +129,14 @@ public sealed class Seat : Component
         plate.MoveTo(plateHome, 0.16).With(Ease.CubicOut);
     }
 
-    // Time runs out: it beats once a second.
     protected override void OnUpdate(double seconds)
     {
+        if (money.Amount != Gold && Host.Now >= coinsLand)
+        {
+            money.Show(Gold);
+        }
+
+        // Time runs out: it beats once a second.
         float left = (float)ring.Left;
         ring.Node.Scale = new(left is > 0 and < (float)LastSeconds ? 1 + 0.08f * MathF.Pow(left % 1, 4) : 1);
     }
@@ -167,6 +185,7 @@ public sealed class Seat : Component
     /// <summary>Nothing of the match is to be seen any more.</summary>
     public void HideResult()
     {
+        coinsLand = 0;
         wins = false;
         AllIn = false; // shows the plate as it is now
         change.Active = false;

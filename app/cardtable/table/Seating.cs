@@ -48,9 +48,9 @@ public sealed class Seating(int count)
         {
             OwnerSlot = player.slotId;
         }
-        else if (OwnerSlot == player.slotId)
+        else if (OwnerSlot == player.slotId && InSlot(player.slotId)?.userName != player.userName)
         {
-            OwnerSlot = -1; // the crown does not come with the seat of the last owner
+            OwnerSlot = -1; // the crown does not come with the seat of the last owner; who is told of again keeps his
         }
 
         if (player.slotId >= 0 && player.slotId < count)

@@ -86,7 +86,10 @@ public abstract partial class TableController
     private void OnLeaveRefused()
     {
         isLeaving = regQuit = false;
-        LeaveIfPutOut();
+        if (!LeaveIfPutOut() && states.Count == 0)
+        {
+            ShowTableList(); // there is no table that he could go on with
+        }
     }
 
     // The server says that the player is at no table: then this one is a ghost.

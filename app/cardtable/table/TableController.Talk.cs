@@ -74,14 +74,15 @@ public abstract partial class TableController
         }
         else if (player.slotId == MySlot)
         {
-            Host.Get<IPlayerCards>().showPlayerInfo(new(Session.nickname, player.chips, Session.manBalance, Session.userId, IsFriend: true, "me"));
+            Host.Get<IPlayerCards>().showPlayerInfo(new(Session.nickname, seats[seat].Gold, Session.manBalance, Session.userId, IsFriend: true, "me"));
         }
         else
         {
             this.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.userId).WriteByte(15).WriteAsciiString(""), message =>
             {
-                SeatPlayer now = Seating.Named(player.userName) ?? player; // what his plate says by then
-                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, now.chips, now.man, now.userId, ReadFriend(message), OtherCardMode));
+                SeatPlayer now = Seating.Named(player.userName) ?? player;
+                long gold = SeatOf(now.slotId)?.Gold ?? now.chips; // what his plate says by then
+                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, ReadFriend(message), OtherCardMode));
             });
         }
     }

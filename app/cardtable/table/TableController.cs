@@ -120,9 +120,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         ShowSeats();
+        ShowGold();
         showBoard();
         ShowTurn(table.Turn);
         EnterState(table.CurrentState);
+        if (regQuit && !isPlaying)
+        {
+            backToTableList(); // the match has ended for him, whatever was still to be seen of it
+        }
     }
 
     private void onStartMatch(IncomingMessage message)
@@ -132,8 +137,13 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         isPlaying = true;
         Countdown.Hide();
         Host.Get<ICoins>().delCoins();
-        StopTurn();
+        bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
         ClearTable();
+        if (isCalled)
+        {
+            ShowOwnTurn();
+        }
+
         showBoard();
         ShowActs();
     }
@@ -150,6 +160,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             seat.HideResult();
         }
 
+        ShowGold();
         ClearMatch();
     }
 
@@ -183,7 +194,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private void onSlotChanged(IncomingMessage message)
     {
         SeatPlayer player = SeatPlayer.ReadChange(message);
-        bool satDown = player.userName.Length > 0;
+        bool satDown = player.userName.Length > 0, watched = Seating.Watching;
         Host.Sounds.Play(satDown ? "join_table" : "door_close", SoundChannel.Interface);
         Reseat(() =>
         {
@@ -191,6 +202,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             {
                 Seating.Arrive(player);
                 Seating.MySlot = player.userName == Session.nickname ? player.slotId : MySlot;
+                TellGold(player);
                 return;
             }
 
@@ -201,6 +213,11 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
             Seating.MySlot = player.slotId == MySlot ? -1 : MySlot;
         });
+        if (watched && !Seating.Watching && CurrentState is { } state)
+        {
+            StateEntered(state); // the others have done so before
+        }
+
         if (Seating.Players.Count < 2)
         {
             Countdown.Hide();
@@ -249,13 +266,33 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
     }
 
-    /// <summary>The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching.</summary>
+    /// <summary>
+    /// The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching. It is true at
+    /// once, but shown behind all that the table has still to show: it would give the result away.
+    /// </summary>
     public virtual void balanceChanged(int slot, long chip, long man)
     {
         if (Seating.InSlot(slot < 0 ? MySlot : slot) is { } player)
         {
-            Seating.Renew(player with { chips = chip, man = man });
-            SeatOf(player.slotId)?.ShowMoney(chip);
+            player = player with { chips = chip, man = man };
+            Seating.Renew(player);
+            TellGold(player);
+        }
+    }
+
+    private void TellGold(SeatPlayer player) => Queue.Add(() =>
+    {
+        if (SeatOf(player.slotId) is { } seat && seat.Player?.userName == player.userName)
+        {
+            seat.ShowMoney(player.chips);
+        }
+    });
+
+    private void ShowGold()
+    {
+        foreach (SeatPlayer player in Seating.Players)
+        {
+            SeatOf(player.slotId)!.ShowMoney(player.chips);
         }
     }
 
@@ -295,8 +332,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected void CallOwnTurn()
     {
         Host.Sounds.Play("set_turn", SoundChannel.Interface);
-        SeatOf(MySlot)?.Word.Show(OwnTurn, TagColour.Gold);
+        ShowOwnTurn();
     }
+
+    private void ShowOwnTurn() => SeatOf(MySlot)?.Word.Show(OwnTurn, TagColour.Gold);
 
     /// <summary>Whether the clock that runs is a player's too; -1 is everybody's who plays.</summary>
     protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;

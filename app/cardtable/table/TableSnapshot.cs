@@ -47,7 +47,6 @@ public sealed record TableSnapshot
 /// <summary>Cards that lie in one place: a hand, a meld, a band.</summary>
 /// <param name="Slot">Whose they are; -1 the table's.</param>
 /// <param name="Kind">What the game makes of them; 1 is mostly the hand.</param>
-/// <param name="Count">How many.</param>
 /// <param name="Cards">Which; none when they are hidden from this player.</param>
 public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
 {

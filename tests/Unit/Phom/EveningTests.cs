@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.Phom;
 using Korval.Tests.SharedTable;
 
@@ -49,7 +48,7 @@ public sealed class EveningTests : IDisposable
             foreach (SeatPlayer seated in told.Players)
             {
                 Seat seat = table.Seats[(seated.slotId - told.MySlot + 4) % 4];
-                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Node.Get<CountUp>("amount").Amount));
+                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Gold));
             }
         });
     }

@@ -1,4 +1,5 @@
 using Korval.Look;
+using Korval.Practice;
 
 namespace Korval.Tests.SharedTable;
 
@@ -40,8 +41,8 @@ public sealed class SharedTableTests : IDisposable
         script.SetTurn(0, 0);
         Assert.Equal("......", Clocks);
         script.SetTurn(-1, 20);
-        script.Start();
-        Assert.Equal("......", Clocks);
+        script.Start(); // the first turn can be told before the match
+        Assert.Equal("x.xxxx", Clocks);
     }
 
     [Fact]
@@ -78,6 +79,47 @@ public sealed class SharedTableTests : IDisposable
         Assert.Equal([true, false, true, false, false, true], shown);
     }
 
+    [Fact]
+    public void A_dealer_who_is_told_of_again_stays_dealer_and_his_successor_is_none()
+    {
+        Open(dealerHasHisSeat: true);
+        script.SitDown(new(3, "p3", 90));
+        Assert.Equal(3, Dealer());
+        script.SitDown(new(3, "late", 90));
+        Assert.Equal(-1, Dealer());
+
+        int Dealer() => Table.Seats.ToList().FindIndex(static seat => seat.Node.Find("owner")!.Active);
+    }
+
+    [Fact]
+    public void A_table_that_never_shows_its_data_can_be_left()
+    {
+        client.LogIn();
+        SampleTable.Add(Host.Engine);
+        script = new(client);
+        client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bận"));
+        client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => throw new RefusedException("Bận"));
+        script.Open(SampleTable.Scene);
+        Host.Click("back");
+        Host.Advance(1);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+    }
+
+    [Fact]
+    public void Who_loses_his_seat_just_after_the_result_still_leaves()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(1);
+        Host.Click("back");
+        script.GameOver((0, 1, -60), (1, 11, 60));
+        Host.Advance(0.2);
+        script.MySlot = -1;
+        script.Leave(0);
+        Host.Advance(2);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+    }
+
     [Theory]
     [InlineData(0, 3, "maytrang p1 p2 p3 p4 -")]
     [InlineData(0, 1, "maytrang p3 p2 p1 p4 -")] // he changes seats with whoever would sit there
@@ -106,6 +148,31 @@ public sealed class SharedTableTests : IDisposable
         Assert.Equal(("Thắng", "Thua"), (Table.Seats[0].Word.Text, Table.Seats[1].Word.Text));
         Host.Advance(6);
         Assert.Equal((0, 0, 0L, ""), (Table.Hand.Cards.Count, Table.Rows[0].Count, Table.Bets[1].Amount, Table.Seats[0].Word.Text));
+    }
+
+    [Fact]
+    public void Gold_at_a_seat_does_not_tell_who_has_won_before_the_cards_do()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Table.balanceChanged(1, 600, 0);
+        Table.balanceChanged(0, 40, 0);
+        script.SitDown(new(5, "late", 1));
+        script.GameOver((0, 1, -60), (1, 11, 500));
+        Host.Advance(0.3);
+        Assert.Equal(["100", "100"], Plates()); // still being dealt
+        Host.Advance(2.5);
+        Assert.Equal(["40", "600"], Plates());
+
+        Table.balanceChanged(1, 700, 0);
+        script.GameOver((1, 11, 100)); // a moment later
+        Host.Advance(0.3);
+        Assert.Equal("600", Plates()[1]);
+        script.Start();
+        Host.Advance(1.5);
+        Assert.Equal("700", Plates()[1]);
+
+        string[] Plates() => [.. Table.Seats.Take(2).Select(static seat => seat.Node.Get<Label>("plate/money/amount").Text)];
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.TienLen;
@@ -49,7 +48,7 @@ public sealed class EveningTests : IDisposable
             foreach (SeatPlayer seated in told.Players)
             {
                 Seat seat = table.Seats[(seated.slotId - told.MySlot + 4) % 4];
-                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Node.Get<CountUp>("amount").Amount));
+                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Gold));
             }
         });
     }
@@ -93,5 +92,5 @@ public sealed class EveningTests : IDisposable
     }
 
     private static SortedDictionary<string, long> Balances(Visitor player) =>
-        new(player.Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Node.Get<CountUp>("amount").Amount));
+        new(player.Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Gold));
 }

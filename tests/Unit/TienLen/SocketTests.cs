@@ -2,7 +2,6 @@ using System.Diagnostics;
 using Korval.Boot.Login;
 using Korval.CardTable;
 using Korval.Common;
-using Korval.Look;
 using Korval.Games;
 using Korval.Games.TienLen;
 using Korval.MiniGames;
@@ -38,7 +37,7 @@ public sealed class SocketTests
         public long Gold => Host.Engine.Get<SessionData>().chipBalance;
 
         public SortedDictionary<string, long> Balances =>
-            new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Node.Get<CountUp>("amount").Amount));
+            new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Gold));
 
         /// <summary>One look at the screen, and what the player does then.</summary>
         public void Look()

@@ -1,5 +1,4 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.XiDach;
 using Korval.Net;
 using Korval.Tests.SharedTable;
@@ -46,7 +45,7 @@ public sealed class EveningTests : IDisposable
             foreach (SeatPlayer seated in told.Players)
             {
                 Seat seat = table.Seats[SeatOf(seated.slotId)];
-                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Node.Get<CountUp>("amount").Amount));
+                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Gold));
             }
 
             int SeatOf(int slot) => (slot - told.MySlot + 6) % 6;

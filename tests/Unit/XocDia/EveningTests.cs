@@ -50,7 +50,7 @@ public sealed class EveningTests : IDisposable
             foreach (SeatPlayer seated in told.Players)
             {
                 Seat seat = table.Seats.Single(seat => seat.Player?.userName == seated.userName);
-                Assert.Equal(seated.chips, seat.Node.Get<CountUp>("amount").Amount);
+                Assert.Equal(seated.chips, seat.Gold);
                 if (seated.slotId == told.MySlot)
                 {
                     Assert.Equal(seated.chips, Host.Find("purse/amount").Get<CountUp>().Amount);

@@ -52,33 +52,3 @@ public static class Palette
 
     public static SKColor Fade(this SKColor colour, float share) => colour.WithAlpha((byte)(colour.Alpha * Math.Clamp(share, 0, 1)));
 }
-
-/// <summary>The text styles, by use.</summary>
-public static class Texts
-{
-    public static readonly TextStyle WindowTitle = new(30, Weight.ExtraBold, Palette.GoldText) { Outline = 5, OutlineColour = Palette.Red4 };
-    public static readonly TextStyle ScreenTitle = WindowTitle.Sized(25);
-    public static readonly TextStyle Balance = new(29, Weight.ExtraBold, Palette.GoldText);
-    public static readonly TextStyle Money = new(22, Weight.ExtraBold, Palette.Gold2);
-    public static readonly TextStyle SeatMoney = new(20, Weight.ExtraBold, Palette.Gold2);
-    public static readonly TextStyle Body = new(22, Weight.SemiBold, Palette.Cream);
-    public static readonly TextStyle Name = new(22, Weight.Bold, Palette.Cream);
-    public static readonly TextStyle Secondary = new(19, Weight.SemiBold, Palette.Soft);
-    public static readonly TextStyle Label = new(17, Weight.SemiBold, Palette.Soft);
-    public static readonly TextStyle Caption = new(16, Weight.SemiBold, Palette.Caption);
-    public static readonly TextStyle Error = new(17, Weight.SemiBold, Palette.Red1);
-    public static readonly TextStyle Link = new(19, Weight.ExtraBold, Palette.Gold2);
-    public static readonly TextStyle Jackpot = new(60, Weight.ExtraBold, "#FFFFFF #FFF0B8 #FFC63D@60 #E8901A");
-    public static readonly TextStyle Badge = new(17, Weight.ExtraBold, SKColors.White);
-}
-
-/// <summary>Times of the movements, in seconds.</summary>
-public static class Motion
-{
-    public const double ButtonDown = 0.06, ButtonUp = 0.12, ButtonLight = 0.1;
-    public const double WindowOpens = 0.22, WindowCloses = 0.14, Scrim = 0.16;
-    public const double ScreenChange = 0.24;
-    public const double DealCard = 0.18, NextCard = 0.04, ChooseCard = 0.11, PlayCard = 0.24, TurnCard = 0.2;
-    public const double CountUp = 0.6, JackpotCountUp = 0.9;
-    public const double ToastIn = 0.2, ToastStays = 2.5, ToastOut = 0.16, BubbleStays = 3;
-}
