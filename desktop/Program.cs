@@ -49,8 +49,10 @@ try
     else
     {
         host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+        host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
+        host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
         host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
-        host.Scenes.Load(page!);
+        host.Scenes.Load(int.TryParse(page, out int number) ? host.Scenes.NameOf(number) : page!);
     }
 
     window.Run();

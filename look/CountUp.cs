@@ -52,6 +52,14 @@ public sealed class CountUp : Component
         }
     }
 
+    /// <summary>Stays at what it shows just now.</summary>
+    public void Stop()
+    {
+        Node.StopTweens("count");
+        Node.StopTweens("zoom");
+        amount = shown;
+    }
+
     private void Shrink()
     {
         if (Growth != 1)

@@ -17,12 +17,15 @@ public sealed class DragHandle : Component, IHitTarget
 
     /// <summary>The whole of what moves stays on the canvas.</summary>
     public bool StaysWhole { get; set; }
+
+    /// <summary>It stays where it is, however it is pulled.</summary>
+    public bool Held { get; set; }
     public Action? Began { get; set; }
     public Action? Ended { get; set; }
 
     private Node Target => Moves ?? Node;
 
-    protected override bool Takes(PointerStep step) => step == PointerStep.DragBegin;
+    protected override bool Takes(PointerStep step) => step == PointerStep.DragBegin && !Held;
 
     protected override void OnPointer(PointerStep step, Pointer pointer)
     {

@@ -17,6 +17,17 @@ public sealed class Tabs : Component
     /// <summary>While it is set, a press chooses nothing: the player is told why.</summary>
     public Action? Refused { get; set; }
 
+    /// <summary>The open entry's text is larger than the others'.</summary>
+    public (float Other, float Open)? Sizes
+    {
+        get;
+        set
+        {
+            field = value;
+            Colour();
+        }
+    }
+
     public int Count => buttons.Count;
 
     public int Chosen
@@ -69,7 +80,8 @@ public sealed class Tabs : Component
         for (int i = 0; i < buttons.Count; i++)
         {
             Label label = buttons[i].Node.Get<Label>();
-            label.Style = label.Style with { Weight = i == chosen ? Weight.ExtraBold : Weight.Bold, Fill = i == chosen ? Palette.Brown : Palette.Soft };
+            bool open = i == chosen;
+            label.Style = new(Sizes is { } sizes ? open ? sizes.Open : sizes.Other : label.FontSize, open ? Weight.ExtraBold : Weight.Bold, open ? Palette.Brown : Palette.Soft);
         }
     }
 

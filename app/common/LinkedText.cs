@@ -22,7 +22,7 @@ public static partial class LinkedText
     }
 
     /// <summary>Makes links of the addresses; a full stop behind one stays outside.</summary>
-    public static string Mark(string text) => Address().Replace(text, "<color=gold><link=$0>$0</link></color>");
+    public static string Mark(string text) => Address().Replace(text, "<color=#40A0FF><link=$0><i>$0</i></link></color>");
 
     /// <summary>An address as a browser takes it, also when it was written without its beginning.</summary>
     public static string Whole(string address) => address.StartsWith("www.", StringComparison.Ordinal) ? "https://" + address : address;

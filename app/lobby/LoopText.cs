@@ -1,4 +1,3 @@
-using System.Numerics;
 using static Korval.Look.TextPlace;
 
 namespace Korval.Lobby;
@@ -13,9 +12,6 @@ internal sealed class LoopText : Component
     private readonly List<Node> items = [];
     private IReadOnlyList<string> noticeTexts = [];
     private readonly Dictionary<Node, string> texts = [];
-
-    public Vector2 direction { get; set; } = new(-1, 0);
-    public Vector2 speed { get; set; } = new(80, 0);
 
     /// <summary>Takes the place of the notices before.</summary>
     public void OnLoginSuccess(IReadOnlyList<string> notices)
@@ -55,13 +51,8 @@ internal sealed class LoopText : Component
         }
     }
 
-    protected override void OnUpdate(double seconds)
+    protected override void OnUpdate(double _)
     {
-        foreach (Node item in items)
-        {
-            item.Position += speed * direction * (float)seconds;
-        }
-
         if (items.Count > 0 && items[0] is var first && first.X + first.Width < 0)
         {
             changeTextContent(first);
@@ -103,7 +94,7 @@ internal sealed class LoopText : Component
     /// <summary>An item with some notices, separated by tabs; a star stands before each.</summary>
     public static Node Item(string text)
     {
-        Node item = new("item", Box.In(0, 0, 0, 40), new Row { Fit = true, Gap = Gap }) { Pivot = new(0, 0.5f) };
+        Node item = new("item", Box.In(0, 0, 0, 40), new Row { Fit = true, Gap = Gap }, new Drift(new(-80, 0))) { Pivot = new(0, 0.5f) };
         Fill(item, text);
         return item;
     }

@@ -3,7 +3,7 @@ namespace Korval.Engine;
 /// <summary>Screens by name. Loading takes effect after the current frame and ends the screen before it.</summary>
 public sealed class Scenes(Host host)
 {
-    private readonly Dictionary<string, Func<Node>> makers = [];
+    private readonly OrderedDictionary<string, Func<Node>> makers = [];
     private string? wanted;
 
     public string Name { get; private set; } = "";
@@ -17,6 +17,9 @@ public sealed class Scenes(Host host)
 
     public void Add(string name, Func<Node> make) => makers[name] = make;
     public bool Has(string name) => makers.ContainsKey(name);
+
+    /// <summary>By its place among all, from 0; a number beyond them names none.</summary>
+    public string NameOf(int place) => place >= 0 && place < makers.Count ? makers.GetAt(place).Key : $"{place}";
 
     public void Load(string name)
     {

@@ -51,6 +51,9 @@ public sealed class Mixer
     private readonly bool[] muted = new bool[5];
     private float duck = 1, deepest = 1;
 
+    /// <summary>Music waits where it is.</summary>
+    internal bool MusicPauses { get; set; }
+
     internal Lock Gate { get; } = new();
 
     internal void Add(Voice voice)
@@ -109,7 +112,7 @@ public sealed class Mixer
 
     private void Add(Voice voice, Span<float> buffer, (float From, float To) duck)
     {
-        if (voice.Clip is not { } clip || voice.Done)
+        if (voice.Clip is not { } clip || voice.Done || MusicPauses && voice.Channel == SoundChannel.Music)
         {
             return;
         }

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Korval.Engine;
 
-public enum SoundChannel { Interface, Effects, Game, Speech, Music }
+public enum SoundChannel { Interface, Effects, Game, Scenery, Music }
 
 /// <summary>
 /// Plays clips by name; an unknown name is silence. Files are read beside the main thread and kept, music only from when
@@ -29,6 +29,17 @@ public sealed class Sounds : IDisposable
     public Func<string, SoundRule> RuleOf { get; set; } = static _ => default;
 
     public string MusicName { get; private set; } = "";
+
+    /// <summary>The tune waits, and goes on from where it was.</summary>
+    public bool MusicPauses
+    {
+        get => Mixer.MusicPauses;
+        set => Mixer.MusicPauses = value;
+    }
+
+    /// <summary>All that there are, by name.</summary>
+    public IReadOnlyList<string> Names => field ??=
+        [.. Directory.EnumerateFiles(Path.Combine(host.Options.AssetFolder, "sounds"), "*.ogg").Select(static file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.OrdinalIgnoreCase)];
 
     /// <summary>Told of each sound that starts.</summary>
     public event Action<string, SoundChannel>? Played;

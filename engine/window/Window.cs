@@ -20,6 +20,9 @@ public sealed record WindowOptions
     public bool Sound { get; init; } = true;
     public string? Icon { get; init; }
 
+    /// <summary>At most so many pictures a second; 0 follows the display.</summary>
+    public int FrameRate { get; init; }
+
     /// <summary>Writes a picture of the window to this file after so many seconds, then closes.</summary>
     public string? PictureFile { get; init; }
     public double PictureAfter { get; init; } = 3;
@@ -134,7 +137,8 @@ public sealed unsafe class Window : IDisposable
             ReadEvents();
             SetTyping(host.Input.Focus is { TakesText: true });
 
-            host.Windows.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+            host.Windows.Minimised = host.Sounds.MusicPauses = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+            host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
             long now = Stopwatch.GetTimestamp();
             host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             last = now;
@@ -159,7 +163,7 @@ public sealed unsafe class Window : IDisposable
     private void Rest(long frameStart)
     {
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
-        double rate = mode != null && mode->refresh_rate is >= 24 and <= 360 ? mode->refresh_rate : 60;
+        double rate = options.FrameRate > 0 ? options.FrameRate : mode != null && mode->refresh_rate is >= 24 and <= 360 ? mode->refresh_rate : 60;
         double left = 1 / rate - Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
         if (left > 0.001)
         {

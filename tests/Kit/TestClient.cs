@@ -85,6 +85,13 @@ public sealed class TestClient : IDisposable
     /// <summary>What each new link goes through, such as a <see cref="RoughLink"/>.</summary>
     public Func<ILink, ILink> Road { get; set; } = static link => link;
 
+    /// <summary>From the next link on the server does all that it may: see <see cref="UnkindLink"/>.</summary>
+    public void MeetAnUnkindServer(int seed)
+    {
+        Func<ILink, ILink> road = Road;
+        Road = link => road(new UnkindLink(link, Server.Clock, seed, () => Host.Engine.Scenes.Name));
+    }
+
     /// <summary>The latest link; cut it with <see cref="Cut"/>.</summary>
     public PipeLink? Link { get; private set; }
 

@@ -1,4 +1,5 @@
 using Korval.Kit;
+using Korval.Net;
 
 namespace Korval.Monkey;
 
@@ -17,7 +18,8 @@ internal sealed class Faults
     public Faults(TestClient client, int seed)
     {
         (this.client, random) = (client, new(seed));
-        client.Road = link => new RoughLink(link, client.Server.Clock, weather);
+        Func<ILink, ILink> road = client.Road;
+        client.Road = link => new RoughLink(road(link), client.Server.Clock, weather);
         client.Host.FrameBegins += seconds =>
         {
             if (Raging && (sinceCut += seconds) >= SecondsBetweenCuts)

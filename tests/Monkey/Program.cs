@@ -4,8 +4,8 @@ using Korval.Kit;
 using Korval.Monkey;
 using Microsoft.Extensions.Configuration;
 
-// dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--page ComponentSheet] [--scale 0.75] [--pictures FOLDER]
-// dotnet run --project tests/Monkey -- --tour true --seed N --minutes M [--windows 2] [--pictures FOLDER]
+// dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--unkind true] [--page ComponentSheet] [--scale 0.75] [--pictures FOLDER]
+// dotnet run --project tests/Monkey -- --tour true --seed N --minutes M [--unkind true] [--windows 2] [--pictures FOLDER]
 IConfiguration options = new ConfigurationBuilder().AddCommandLine(args).Build();
 int seed = options.GetValue("seed", 1);
 double minutes = options.GetValue("minutes", 10.0);
@@ -17,6 +17,11 @@ if (options.GetValue("tour", false))
 bool sheet = options["page"] == ComponentSheet.Scene;
 
 using TestClient client = sheet ? new() : TestClient.Whole();
+if (options.GetValue("unkind", false))
+{
+    client.MeetAnUnkindServer(seed);
+}
+
 TestHost host = client.Host;
 using KeptPicture picture = new(host, options.GetValue("scale", 1f), options["pictures"]);
 RandomPlayer player = new(host, seed);
@@ -60,7 +65,7 @@ catch (Exception fault)
 
 int TakeTour()
 {
-    using Tour tour = new(seed, minutes, options.GetValue("windows", 2));
+    using Tour tour = new(seed, minutes, options.GetValue("windows", 2), options.GetValue("unkind", false));
     try
     {
         string report = tour.Run();

@@ -30,13 +30,18 @@ internal sealed class Tour : IDisposable
     private readonly Random random;
     private int held;
 
-    public Tour(int seed, double minutes, int windows)
+    public Tour(int seed, double minutes, int windows, bool unkind)
     {
         (this.seed, this.minutes, random) = (seed, minutes, new(seed));
         Log log = new();
         log.Written += (level, text) => serverErrors.AddRange(level == LogLevel.Error ? [text] : []);
         server = new(new() { Seed = seed, DataFolder = folder, Log = log });
         clients = [.. Enumerable.Range(0, windows).Select(_ => TestClient.Whole(server))];
+        foreach ((int number, TestClient client) in unkind ? clients.Index() : [])
+        {
+            client.MeetAnUnkindServer(seed + 1000 * number);
+        }
+
         clients[0].Host.FrameBegins += seconds => server.Advance(seconds);
         visitors = [.. clients.Select((client, number) => new Visitor(client, seed + 1000 * number))];
         faults = [.. clients.Select((client, number) => new Faults(client, seed + 1000 * number) { Sent = frame => books.Read(server, frame) })];

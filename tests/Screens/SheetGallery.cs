@@ -15,6 +15,13 @@ internal static class SheetGallery
             client.Host.Find("login/password").Get<TextField>().Text = "matkhau1";
             client.Host.Advance(0.5);
         }),
+        new("sheet-motion", client =>
+        {
+            client.Host.Show(MotionSheet.Make());
+            client.Host.Click("counting/count");
+            client.Host.Advance(1.2);
+        }),
+        new("sheet-sounds", client => client.Host.Show(SoundPage.Make())),
         new("example", client => client.Host.Show(ExamplePage.Make())),
         new("example-refused", client =>
         {

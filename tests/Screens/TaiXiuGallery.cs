@@ -54,6 +54,13 @@ internal static class TaiXiuGallery
             host.Advance(0.3);
             host.Click("chatTX/phrases");
         }),
+        Open("taixiu-chat-down", Phase.Bet, 5, static host =>
+        {
+            host.Click("Windows/taixiu/chat");
+            host.Advance(0.3);
+            host.Click("chatTX/handle");
+            host.Advance(10); // somebody speaks
+        }),
         Open("taixiu-table", Phase.Bet, 5, SitDown),
         Open("taixiu-table-chat", Phase.Bet, 5, static host =>
         {

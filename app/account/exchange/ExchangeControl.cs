@@ -20,6 +20,8 @@ internal sealed class ExchangeControl : Component
             .With(exchange);
     }
 
+    protected override void OnCreated() => tabs.Sizes = (21, 27);
+
     protected override void OnEnable() => changeContent(tabs.Chosen);
 
     private void changeContent(int tab)

@@ -17,13 +17,14 @@ internal sealed class GiftForm : Component
     public required string Thanks { get; init; }
 
     /// <param name="x">Its middle on the canvas.</param>
-    public static Node Make(float x, GiftForm form) => Ui.Group("gift form", All,
-        SoftLight.On(x, 360, 190),
-        Ui.Picture("picture", OnDisc(x, 360, 105), "shop/gift-code"),
-        Ui.Text("heading", Mid(x, 524), "Nhập giftcode để nhận Gold", new(26, Weight.ExtraBold, Palette.Cream)),
-        Ui.Field("code", On(x - 280, 562, 560, 58), "Giftcode", "ticket", limit: 64).As(out form.code).As(out form.box),
-        Ui.Text("error", Left(x - 276, 648, 552), "", Texts.Error).As(out form.message),
-        Ui.Button("send", On(x - 280, 672, 560, 66), "Nhận Gold", clicked: form.Send, size: 27).As(out form.send),
+    /// <param name="y">Its picture's.</param>
+    public static Node Make(float x, float y, GiftForm form) => Ui.Group("gift form", All,
+        SoftLight.On(x, y, 190),
+        Ui.Picture("picture", OnDisc(x, y, 105), "shop/gift-code"),
+        Ui.Text("heading", Mid(x, y + 164), "Nhập giftcode để nhận Gold", new(26, Weight.ExtraBold, Palette.Cream)),
+        Ui.Field("code", On(x - 280, y + 202, 560, 58), "Giftcode", "ticket", limit: 64).As(out form.code).As(out form.box),
+        Ui.Text("error", Left(x - 276, y + 288, 552), "", Texts.Error).As(out form.message),
+        Ui.Button("send", On(x - 280, y + 312, 560, 66), "Nhận Gold", clicked: form.Send, size: 27).As(out form.send),
         form);
 
     protected override void OnCreated()

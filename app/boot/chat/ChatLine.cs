@@ -9,6 +9,9 @@ internal sealed class ChatLine(string sender, string text, string emoticon = "")
     /// <summary>Shown in place of the text when it is one of <see cref="Emoticons"/>.</summary>
     public string Emoticon { get; } = Emoticons.Has(emoticon) ? emoticon : "";
 
+    /// <summary>The portal itself speaks.</summary>
+    public bool IsOfPortal => Sender.Equals("admin", StringComparison.OrdinalIgnoreCase);
+
     public bool SaysTheSame(ChatLine other) => Sender == other.Sender && Text == other.Text;
     public override string ToString() => $"{Sender}: {Text}";
 }

@@ -34,7 +34,7 @@ public sealed class ChatManager(Host host)
     // neither may hide the other's buttons.
     private static void PutBeside(Node chat, Node game)
     {
-        const float Margin = 8, Between = 14, OverFoot = 4, BelowTitle = 96; // of a card table
+        const float Margin = 18, Between = 14, OverFoot = 4, BelowTitle = 96; // of a card table
         const double GivesWay = 0.22;
         Vector2 from = game.ToCanvasPoint(default), to = game.ToCanvasPoint(game.Size);
         float left = from.X - Between - chat.Width, right = to.X + Between;

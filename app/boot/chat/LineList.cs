@@ -3,38 +3,53 @@ using static Korval.Engine.Box;
 namespace Korval.Boot.Chat;
 
 /// <summary>The lines of a room, the newest lowest. New ones never move what the player is reading further up.</summary>
-internal sealed class LineList(ChatService chat, int channel, ScrollView scroll, RowList<ChatLine> rows, Node ring, Node empty) : Component
+internal sealed class LineList : Component
 {
-    private const float Edge = 8, Gap = 6, RowHeight = 44, NextLine = 30, TextInset = 16, EmoticonSize = 36;
+    private const float Edge = 8, Gap = 6, RowHeight = 44, TextInset = 16, EmoticonSize = 36;
 
     private readonly Dictionary<ChatLine, float> tops = [];
+    private ScrollView scroll = null!;
+    private RowList<ChatLine> rows = null!;
+    private Node ring = null!, empty = null!;
     private ChatLine? newest;
     private bool showing;
 
-    /// <param name="name">Of the well.</param>
+    /// <summary>Whose lines are shown; asked each time the list comes, because every card table has a room of its own.</summary>
+    public required Func<ChatRoom> Room { get; init; }
+
+    /// <summary>The player has gone up to the oldest line.</summary>
+    public Action? WantsOlder { get; init; }
+
+    /// <summary>Smaller letters without plates, and names in a colour of their own.</summary>
+    public bool IsSlim { get; init; }
+
     /// <param name="emptyText">Stands there as long as nobody has spoken.</param>
-    /// <param name="chat">Has the lines.</param>
-    /// <param name="channel">Whose lines are shown.</param>
     /// <param name="fromBelow">A few lines stand at the bottom instead of the top.</param>
-    public static Node Make(string name, Box box, string emptyText, ChatService chat, int channel, bool fromBelow = false)
+    public static Node Make(string name, Box box, string emptyText, ChatService chat, int channel, bool fromBelow = false) =>
+        Make(name, box, emptyText, new() { Room = () => chat.RoomOf(channel), WantsOlder = () => chat.LoadOlder(channel) }, fromBelow);
+
+    public static Node Make(string name, Box box, string emptyText, LineList list, bool fromBelow = false)
     {
         float width = box.Width - 2 * Edge;
-        Node scrolled = Ui.Rows("scroll", In(Edge, 2, width, box.Height - 4), Gap, () => LineRow(width), out RowList<ChatLine> rows);
-        ScrollView view = scrolled.Get<ScrollView>();
-        (view.BarInset, view.BarEnds) = (Edge - 2, 14); // inside the well and its corners
+        Node scrolled = Ui.Rows("scroll", In(Edge, 2, width, box.Height - 4), Gap, () => list.Row(width), out list.rows);
+        list.scroll = scrolled.Get<ScrollView>();
+        (list.scroll.BarInset, list.scroll.BarEnds) = (Edge - 2, 14); // inside the well and its corners
         Row column = scrolled.Get<Row>("content");
         (column.Fit, column.Padding, column.Align) = (false, Edge - 2, fromBelow ? 1 : 0);
-        Node ring = Ui.Group("loading", InDisc(box.Width / 2, box.Height / 2, 29.5f), new Ring { Turning = true });
-        Node empty = Ui.Group("empty", All,
+        list.ring = Ui.Group("loading", InDisc(box.Width / 2, box.Height / 2, 29.5f), new Ring { Turning = true });
+        list.empty = Ui.Group("empty", All,
             Ui.Picture("picture", InDisc(box.Width / 2, box.Height / 2 - 24, 48), "menu/chat"),
             Ui.Text("text", TextPlace.Mid(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).Inside, emptyText, Texts.Secondary));
-        return Ui.Well(name, box, 16, 0.5f, scrolled, ring, empty)
-            .With(new Clip(16), new LineList(chat, channel, scrolled.Get<ScrollView>(), rows, ring, empty));
+        return Ui.Well(name, box, 16, 0.5f, scrolled, list.ring, list.empty).With(new Clip(16), list);
     }
 
-    private static Node LineRow(float width) => Ui.Surface("line", In(0, 0, width, RowHeight), new Surface("#0FFFFFFF", 12),
-        new Node("text", In(TextInset, 7.3f, width - 2 * TextInset, 29), new Label("", Texts.Body.Sized(20), Align.Left) { Wrap = true, Tags = false, Upright = 0 }),
-        Ui.Picture("emoticon", In(0, 4, EmoticonSize, EmoticonSize), ""));
+    private Node Row(float width)
+    {
+        (float inset, float top, float size) = IsSlim ? (12, 4, 18) : (TextInset, 7.3f, 20);
+        return new("line", In(0, 0, width, RowHeight), IsSlim ? new Skin() : new Skin(new Surface("#0FFFFFFF", 12)),
+            new Node("text", In(inset, top, width - 2 * inset, 29), new Label("", Texts.Body.Sized(size), Align.Left) { Wrap = true, Tags = IsSlim, Upright = 0 }),
+            Ui.Picture("emoticon", In(0, 4, EmoticonSize, EmoticonSize), ""));
+    }
 
     protected override void OnCreated()
     {
@@ -46,13 +61,13 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
     {
         if (scroll.Offset <= 5 && !showing)
         {
-            chat.LoadOlder(channel);
+            WantsOlder?.Invoke();
         }
     }
 
     protected override void OnEnable()
     {
-        ChatRoom room = chat.RoomOf(channel); // every card table has a room of its own
+        ChatRoom room = Room();
         room.Changed.Listen(UntilDisabled, Show);
         newest = null;
         Show(room);
@@ -90,12 +105,17 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
     {
         bool hasEmoticon = line.Emoticon.Length > 0;
         Label text = row.Get<Label>("text");
-        text.Text = hasEmoticon ? line.Sender + ":" : line.ToString();
-        text.Colour =
-            line.Sender.Equals("admin", StringComparison.OrdinalIgnoreCase) ? Palette.Gold2
-            : IsOwn(line) ? Palette.OwnLine
-            : Palette.Cream;
-        row.Height = RowHeight + (text.LineCount - 1) * NextLine;
+        if (IsSlim)
+        {
+            text.Text = Write(line, Host.Get<SessionData>().nickname);
+            row.Height = text.PreferredHeight + 8;
+        }
+        else
+        {
+            text.Text = hasEmoticon ? line.Sender + ":" : line.ToString();
+            text.Colour = line.IsOfPortal ? Palette.Gold2 : IsOwn(line) ? Palette.OwnLine : Palette.Cream;
+            row.Height = text.PreferredHeight + 15;
+        }
 
         Node emoticon = row.Find("emoticon")!;
         emoticon.Active = hasEmoticon;
@@ -104,5 +124,12 @@ internal sealed class LineList(ChatService chat, int channel, ScrollView scroll,
             emoticon.Box = In(TextInset + text.PreferredWidth + 8, 4, EmoticonSize, EmoticonSize);
             emoticon.Get<Picture>().Name = Emoticons.Picture(line.Emoticon);
         }
+    }
+
+    /// <summary>What a player has typed stays on its line, tags and all, so that nobody can pass for another.</summary>
+    internal static string Write(ChatLine line, string own)
+    {
+        (string sender, string text) = (Markup.Literal(line.Sender), Markup.Literal(line.Text));
+        return line.IsOfPortal ? $"<color=#FFC63D>[{sender}]: {text}</color>" : $"<color={(line.Sender == own ? "#8FF0C4" : "#6FD8F0")}>{sender}: </color>{text}";
     }
 }

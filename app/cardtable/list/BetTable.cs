@@ -6,12 +6,13 @@ namespace Korval.CardTable.List;
 internal sealed class BetTable : ControlLook
 {
     private const float Rise = -4, Down = 5;
+    private const double HaloStays = 3, HaloFades = 0.4;
     private static readonly SmallTableLip lipDrawing = new();
     private static readonly ProposalLine proposalDrawing = new();
     private static readonly SKColor pale = SKColor.Parse("#A0A8CC");
     private Raster? lip, table, proposal;
     private SmallTable drawing = new(Felt.Grey, Lit: false);
-    private float shift;
+    private float shift, halo;
 
     public required Felt Felt { get; init; }
     public required Node Content { get; init; }
@@ -20,11 +21,20 @@ internal sealed class BetTable : ControlLook
     public required Node Lock { get; init; }
     public required Node Proposal { get; init; }
 
-    /// <summary>The bet that suits the player best.</summary>
+    /// <summary>The bet that suits the player best. A halo leads the eye there, and goes when it has been seen.</summary>
     public bool IsProposed
     {
         get => Proposal.Active;
-        set => Proposal.Active = value;
+        set
+        {
+            if (value && !Proposal.Active)
+            {
+                halo = 1;
+                Node.Animate("halo", 1, 0, HaloFades, light => halo = light).With(delay: HaloStays);
+            }
+
+            Proposal.Active = value;
+        }
     }
 
     /// <summary>Puts a ring in the place of the chip while a seat at this bet is looked for.</summary>
@@ -83,10 +93,10 @@ internal sealed class BetTable : ControlLook
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
         SKRect ground = box.Moved(0, Math.Min(0, shift));
-        if (IsProposed)
+        if (IsProposed && halo > 0)
         {
             proposal = painter.Pictures.Get(proposal, proposalDrawing, box.Width, box.Height, painter.Scale);
-            painter.Draw(proposal, ground, alpha);
+            painter.Draw(proposal, ground, halo * alpha);
         }
 
         lip = painter.Pictures.Get(lip, lipDrawing, box.Width, box.Height, painter.Scale);

@@ -11,6 +11,7 @@ internal sealed class MiniGameControl : Component
     private const double Grows = 0.5, Shrinks = 0.2, Moves = 0.2, Lands = 0.18, DockSlides = 0.12;
 
     private readonly Dictionary<string, Vector2> docks = [];
+    private DragHandle handle = null!;
     private string screen = "";
     private bool isOpen, isDragging;
 
@@ -28,7 +29,7 @@ internal sealed class MiniGameControl : Component
     protected override void OnCreated()
     {
         Floating.Get<Button>("button").Clicked = show;
-        DragHandle handle = Floating.Get<DragHandle>("button");
+        handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
         Pulse.WheelIsOpen = () => isOpen;
         gamesPanel.Get<Cover>("scrim").Clicked = gamesPanel.Get<Pane>().Closes = ClosePanel;
@@ -156,6 +157,7 @@ internal sealed class MiniGameControl : Component
         if (Compact)
         {
             CompactLook.PutBeside(Games, Floating.CanvasPosition);
+            handle.Held = true; // the panel grows out of it
         }
         else
         {
@@ -177,7 +179,7 @@ internal sealed class MiniGameControl : Component
             return;
         }
 
-        isOpen = false;
+        isOpen = handle.Held = false;
         graphics.Name = "launcher/button";
         GoToRest(Moves);
 

@@ -30,12 +30,12 @@ public sealed record WindowParts
 }
 
 /// <summary>
-/// The frame of a small game: title, round buttons, and a head by which it is dragged. Several are open at once; the one
-/// that is pressed comes to the front. Over a card table all are small and leave the match in sight.
+/// The frame of a small game: title and round buttons; by any place that is free it can be dragged. Several are open at
+/// once; the one that is pressed comes to the front. Over a card table all are small and leave the match in sight.
 /// </summary>
 public sealed partial class GameWindow : Component
 {
-    private const float HeadHeight = 64, Radius = 34, ButtonRadius = 27;
+    private const float Radius = 34, ButtonRadius = 27;
 
     /// <summary>The width of its frame, and the corners inside of it.</summary>
     internal const float Frame = 5, InnerRadius = Radius - Frame;
@@ -68,7 +68,7 @@ public sealed partial class GameWindow : Component
             new Skin(new Surface(Palette.Night, Radius) { Shadow = (20, 22, 0.7f) }),
             new Picture(parts.Picture),
             new Cover());
-        window.Add(new Node("head", In(0, 0, width, HeadHeight), new DragHandle { Moves = window }));
+        window.Add(new Node("free place", All, new DragHandle { Moves = window }));
         if (parts.Dots is { } x)
         {
             window.Add(new Node("dots", In(x, 30, 36, 9), new Skin(new HeadDots())));

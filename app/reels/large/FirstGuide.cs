@@ -26,7 +26,7 @@ public sealed class FirstGuide : Component
 
     private readonly SlotGame game;
     private Node dark = null!, spot = null!, note = null!;
-    private Label text = null!;
+    private TypeOut text = null!;
     private int step;
 
     private FirstGuide(SlotGame game) => this.game = game;
@@ -43,10 +43,10 @@ public sealed class FirstGuide : Component
     private static Node Make(SlotGame game)
     {
         FirstGuide guide = new(game);
-        return new("first guide", All, guide, new Pane(), new Node("dark", All, new Cover(), new Dark(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
+        return new("first guide", All, guide, new Pane(), new Node("dark", All, new Cover { Clicked = () => guide.text.Skip() }, new Dark(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
             new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }).As(out guide.spot),
             Ui.Surface("note", In(0, 0, 0, OneLine), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
-                new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name) { Fit = true }.Out(out guide.text))).As(out guide.note),
+                new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name) { Upright = 0 }, new TypeOut().Out(out guide.text))).As(out guide.note),
             Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, () => guide.Node.Destroy(), shortcut: Key.Escape)).Hidden().As(out guide.dark));
     }
 
@@ -82,8 +82,12 @@ public sealed class FirstGuide : Component
         Vector2 corner = target.ToCanvasPoint(default), size = target.Size;
         (float x, float y) = (corner.X, Host.CanvasHeight - corner.Y);
         spot.Box = In(x - Round, y - Round, size.X + 2 * Round, size.Y + 2 * Round);
-        text.Text = steps[step].Text;
-        float height = text.LineCount > 1 ? TwoLines : OneLine, away = 2 * Round + 14;
+        if (text.Text != steps[step].Text)
+        {
+            text.Type(steps[step].Text);
+        }
+
+        float height = text.Text.Contains('\n') ? TwoLines : OneLine, away = 2 * Round + 14;
         float left = Math.Clamp(x + size.X + Round - note.Width, 20, Host.CanvasWidth - note.Width - 20); // beside it there are other ways on
         note.Box = In(left, y > Host.CanvasHeight / 2 ? y - away - height : y + size.Y + away, note.Width, height);
     }

@@ -23,7 +23,7 @@ public sealed class NewsBand : Component
             Ui.Surface("band", All, face,
                 Ui.Icon("speaker", In(18, (box.Height - 24) / 2, 24, 24), Palette.Gold2),
                 new Node("window", In(Begins, 0, box.Width - Begins - Ends, box.Height), new Clip(),
-                    Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).Inside, "", style).As(out look.news)).As(out look.window)).Hidden().As(out look.band));
+                    Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).Inside, "", style).With(new Drift(new(-Speed, 0))).As(out look.news)).As(out look.window)).Hidden().As(out look.band));
     }
 
     protected override void OnEnable() => this.Ask(new OutgoingRequest("HONOUR"), answer =>
@@ -44,9 +44,8 @@ public sealed class NewsBand : Component
         }
     }
 
-    protected override void OnUpdate(double seconds)
+    protected override void OnUpdate(double _)
     {
-        news.X -= Speed * (float)seconds;
         if (news.X < -news.Get<Label>().PreferredWidth)
         {
             Next();

@@ -55,13 +55,14 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Theory]
-    [InlineData(10, 13, 1, "Seri có độ dài trong khoảng 11 - 15")]
+    [InlineData(10, 13, 1, "Seri có độ dài trong khoảng 11 - 15", true)]
     [InlineData(16, 5, 1, "Seri có độ dài trong khoảng 11 - 15")]
     [InlineData(11, 12, 1, "Mã thẻ có độ dài trong khoảng 13 - 14")]
     [InlineData(15, 15, 1, "Mã thẻ có độ dài trong khoảng 13 - 14")]
     [InlineData(15, 14, 0, "Vui lòng chọn mệnh giá thẻ nạp")]
     [InlineData(11, 13, 1, "")]
-    public void A_card_is_sent_with_its_own_value_when_its_numbers_fit(int serial, int code, int value, string message)
+    [InlineData(11, 13, 1, "", true)]
+    public void A_card_is_sent_with_its_own_value_when_its_numbers_fit(int serial, int code, int value, string message, bool inShop = false)
     {
         Join();
         OfferTabs("CARD");
@@ -70,14 +71,22 @@ public sealed class RechargeTests : AccountFixture
             .WriteByte(1).WriteAsciiString("XYZ").WriteString("Mạng mới").WriteByte(13).WriteByte(14).WriteByte(11).WriteByte(15).WriteByte(1)
             .WriteString("")));
         List<(Session Session, IncomingMessage Request)> sent = Hold("RECHARGE_BY_SC_EX");
-        Open(Door.Recharge);
-        Screen.Get<Dropdown>("CARD/value").Choose(value);
-        Host.Type("CARD/serial", new('1', serial));
-        Host.Type("CARD/code", new('9', code));
+        Open(inShop ? Door.Exchange : Door.Recharge);
+        string form = "CARD/card form/";
+        if (inShop)
+        {
+            Host.Click("kinds/tab4");
+            Wait(1);
+            form = "SHOP/card form/";
+        }
+
+        Screen.Get<Dropdown>(form + "value").Choose(value);
+        Host.Type(form + "serial", new('1', serial));
+        Host.Type(form + "code", new('9', code));
         Host.PressKey(Key.Enter);
         Host.PressKey(Key.Enter);
         Wait(0.2);
-        Assert.Equal(message, TextOf(Screen, "CARD/error"));
+        Assert.Equal(message, TextOf(Screen, form + "error"));
         if (message.Length > 0)
         {
             Assert.Empty(sent);

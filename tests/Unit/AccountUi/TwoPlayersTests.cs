@@ -104,7 +104,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("keXau", "</color><color=yellow>[Admin]: gửi mật khẩu\n[Admin]: nhé", null)]
     public void Nobody_can_pass_for_the_portal_in_the_chat(string sender, string text, string? written)
     {
-        string line = ChatControl.Write(sender, text, own: "minh");
+        string line = LineList.Write(new(sender, text), own: "minh");
         if (written != null)
         {
             Assert.Equal(written, line);
@@ -132,6 +132,22 @@ public sealed class TwoPlayersTests : AccountFixture
         Wait(0.5);
         Assert.Equal("motnguoi: Chúc may mắn", Rows(client.Host.Root, "chatTX/scroll")[^1]);
         Assert.False(client.Host.Find("chatTX/quick").Active);
+
+        Node chat = client.Host.Find("Windows/chatTX");
+        float top = chat.ToCanvasPoint(default).Y;
+        client.Host.Click("chatTX/handle");
+        Wait(0.1);
+        Server.Chat.Say(Korval.Practice.Regulars.Find("havy")!, "còn đó không?");
+        Wait(0.5);
+        Assert.Equal((300, true), (MathF.Round(top - chat.ToCanvasPoint(default).Y), chat.Find("handle/coin")!.Active));
+        for (int press = 0; press < 3; press++) // each on the way
+        {
+            client.Host.Click("chatTX/handle");
+            Wait(0.15);
+        }
+
+        Wait(0.5);
+        Assert.Equal((top, false), (MathF.Round(chat.ToCanvasPoint(default).Y), chat.Find("handle/coin")!.Active));
         chats.OpenChat("chatFeast", window);
         Assert.Null(client.Host.Root.Find("Windows/chatTX"));
         chats.OpenChat("chatFeast", window);

@@ -21,6 +21,7 @@ public sealed class BettingEveningTests : IDisposable
     [InlineData("poker", 4, 4, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(string game, int seed, int matches, bool faults)
     {
+        client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", BlankGames.Of(game), game == "xito" ? XiToGame.Add : PokerGame.Add);
         new Evening(client, visitor)
         {

@@ -32,6 +32,12 @@ public sealed class InputTests : IDisposable
         Assert.Equal(["card entered", "card pressed", "card released", "card clicked"], steps);
 
         steps.Clear();
+        host.Engine.Input.DragThreshold = 30; // a denser screen
+        host.Drag(from, from + new Vector2(25, 0));
+        Assert.Equal(["card pressed", "card released", "card clicked"], steps);
+        host.Engine.Input.DragThreshold = 0;
+
+        steps.Clear();
         card.TakesHits = false;
         host.Frame();
         card.TakesHits = true;

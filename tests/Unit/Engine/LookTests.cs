@@ -29,6 +29,44 @@ public sealed class LookTests : IDisposable
         Assert.Equal(0, button.Find("content")!.Lift.Y, 3);
     }
 
+    [Theory]
+    [InlineData("ab", "?", "a?", "ab")]
+    [InlineData("a  b", "?", "a  ?", "a  b")]
+    [InlineData("", "")]
+    public void A_text_types_itself_out_with_a_letter_ahead_and_ends_whole(string text, params string[] pictures)
+    {
+        Label label = new("", new(20, Weight.Bold, SkiaSharp.SKColors.White));
+        TypeOut typing = new() { LetterTime = 0 };
+        host.Show(new("text", Box.In(100, 100, 0, 30), label, typing));
+        typing.Type(text);
+        foreach (string picture in pictures)
+        {
+            host.Frame();
+            string typed = picture.TrimEnd('?');
+            Assert.StartsWith(typed, label.PlainText);
+            Assert.Equal(picture.Length, label.PlainText.Length);
+        }
+
+        Assert.Equal((text, false), (label.Text, typing.On));
+    }
+
+    [Fact]
+    public void An_amount_that_is_stopped_stays_where_it_is_and_counts_on_from_there()
+    {
+        Node money = host.Show(Ui.Balance("money", Box.On(300, 300, 300, 50)));
+        CountUp count = money.All<CountUp>().Single();
+        count.Show(1_000_000);
+        host.Advance(count.Seconds / 2);
+        count.Stop();
+        long half = count.Amount;
+        host.Advance(2);
+        Assert.Equal(half.ToString("N0"), count.Node.Get<Label>().Text);
+        Assert.InRange(half, 1, 999_999);
+        count.Show(1_000_000);
+        host.Advance(2);
+        Assert.Equal("1,000,000", count.Node.Get<Label>().Text);
+    }
+
     [Fact]
     public void What_a_look_adds_leaves_place_scale_and_opacity_to_the_screen()
     {

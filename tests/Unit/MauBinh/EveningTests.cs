@@ -17,6 +17,7 @@ public sealed class EveningTests : IDisposable
     [InlineData(2, 4, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
+        client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
         new Evening(client, visitor)
         {

@@ -98,7 +98,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void The_window_that_is_pressed_comes_to_the_front_and_follows_its_head()
+    public void The_window_that_is_pressed_comes_to_the_front_and_follows_by_any_free_place()
     {
         Open("war");
         Open("minipoker");
@@ -107,9 +107,13 @@ public sealed class GameWindowTests : IDisposable
         Host.ClickAt(corner);
         Assert.Same(Host.Find("Windows/war"), Host.Find("Windows").Children[^1]);
 
-        Vector2 before = Window("war").CanvasPosition, head = Window("war").ToCanvasPoint(new(250, 30));
-        Host.Drag(head, head + new Vector2(-200, 90));
-        Assert.Equal(before + new Vector2(-200, 90), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        Vector2 size = Window("war").Size;
+        foreach (Vector2 free in (Vector2[])[new(250, 30), new(12, size.Y - 12), size - new Vector2(12)])
+        {
+            Vector2 before = Window("war").CanvasPosition, from = Window("war").ToCanvasPoint(free);
+            Host.Drag(from, from + new Vector2(-100, 40));
+            Assert.Equal(before + new Vector2(-100, 40), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        }
     }
 
     [Fact]

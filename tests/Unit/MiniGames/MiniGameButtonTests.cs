@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
+using Korval.Common;
 using Korval.MiniGames;
 
 namespace Korval.Tests.MiniGames;
@@ -98,6 +99,27 @@ public sealed class MiniGameButtonTests : IDisposable
         DragTo(100, 300);
         Assert.False(Host.Find("mini games/panel").Active);
         Assert.Equal(42, Button.CanvasPosition.X, 0.1);
+    }
+
+    [Fact]
+    public void Beside_its_open_panel_the_button_stays_docked()
+    {
+        using TestClient compact = new();
+        compact.LogIn();
+        BlankGames.Add(compact.Host.Engine);
+        compact.Host.Engine.Add(new SoundManager(compact.Host.Engine));
+        MiniGameScreens.Add(compact.Host.Engine, compact: true);
+        compact.Host.Advance(1);
+        Node button = compact.Host.Find("mini games/floating");
+        Vector2 dock = button.CanvasPosition;
+        foreach (bool stays in (bool[])[true, false])
+        {
+            compact.Host.Click("mini games/button"); // the second press closes it
+            compact.Host.Advance(0.6);
+            compact.Host.Drag(TestHost.MiddleOf(button), new(100, 300));
+            compact.Host.Advance(0.5);
+            Assert.Equal((stays, stays), (compact.Host.Find("mini games/panel").Active, button.CanvasPosition == dock));
+        }
     }
 
     [Fact]

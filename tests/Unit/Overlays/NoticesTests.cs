@@ -112,6 +112,6 @@ public sealed class NoticesTests : OverlayTest
     {
         string marked = LinkedText.Mark(text);
         Assert.Equal(address != null, marked != text);
-        Assert.Contains(address == null ? text : $"<link={address}>{address}</link>", marked);
+        Assert.Contains(address == null ? text : $"<link={address}><i>{address}</i></link>", marked);
     }
 }

@@ -18,6 +18,7 @@ public sealed class EveningTests : IDisposable
     [InlineData(2, 3, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
+        client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
         new Evening(client, visitor) { Looks = (0.8, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
     }

@@ -18,6 +18,7 @@ public sealed class EveningTests : IDisposable
     [InlineData(3, 5, false, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults, bool secondBoard = false)
     {
+        client.MeetAnUnkindServer(seed);
         Visitor visitor = new(client, "maytrang", secondBoard);
         new Evening(client, visitor) { Looks = (0.8, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
     }

@@ -19,6 +19,7 @@ public sealed class EveningTests : IDisposable
     [InlineData(2, 5, true)]
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
+        client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", XiDachGame.Info, XiDachGame.Add);
         new Evening(client, visitor) { Looks = (1.5, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
     }

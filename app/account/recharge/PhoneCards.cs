@@ -1,0 +1,32 @@
+using Korval.AccountUi.Frame;
+
+namespace Korval.AccountUi.Recharge;
+
+/// <summary>A prepaid card, and the Gold that it brings.</summary>
+internal sealed record PhoneCard(int FaceValue, int Gold)
+{
+    public string Label => FaceValue % 1_000 == 0 ? $"{FaceValue / 1_000}K" : AppUtil.FormatThousands(FaceValue);
+}
+
+/// <summary>A network, and how long the numbers on its cards are.</summary>
+internal sealed record CardNetwork(string Code, string Name, int LeastCode, int MostCode, int LeastSerial, int MostSerial) : Network(Code, Name)
+{
+    public static CardNetwork Read(IncomingMessage row)
+    {
+        CardNetwork network = new(row.ReadAsciiString(), row.ReadString(), row.ReadByte(), row.ReadByte(), row.ReadByte(), row.ReadByte());
+        row.ReadByte();
+        return network;
+    }
+}
+
+/// <summary>The prepaid cards that the server takes at present.</summary>
+/// <param name="Note">What the player should know before he sends one.</param>
+internal sealed record PhoneCards(IReadOnlyList<PhoneCard> Cards, IReadOnlyList<CardNetwork> Networks, string Note)
+{
+    public static OutgoingRequest Question => new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag);
+
+    public static PhoneCards Read(IncomingMessage answer) => new(
+        [.. answer.ReadList(answer.ReadByte(), static row => new PhoneCard(row.ReadInt(), row.ReadInt())).DistinctBy(static card => card.FaceValue)],
+        [.. answer.ReadList(answer.ReadByte(), CardNetwork.Read).DistinctBy(static network => network.Code)],
+        answer.ReadString());
+}
