@@ -42,7 +42,7 @@ public sealed class Popup : Pane
 
     protected override void OnEnable()
     {
-        if (CoversAll && Host.Windows.Front is { } front && !Node.IsIn(front))
+        if (CoversAll && Host.Windows.Front is { } front && Node.IsBehind(front))
         {
             Node.ShownOver = front;
         }

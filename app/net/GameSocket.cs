@@ -113,8 +113,10 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     {
         Host.Log.Warning($"Link lost: {reason}");
         Drop();
+        Host.Windows.IsUnasked = true;
         Lost?.Invoke();
         ForgetCallers();
+        Host.Windows.IsUnasked = false;
     }
 
     // Whoever still waits gets its controls back.

@@ -31,6 +31,12 @@ public sealed class Input(Host host)
     /// <summary>When the player has last pressed or typed anything.</summary>
     public double LastDeed { get; private set; }
 
+    /// <summary>He is in the midst of a text: whatever opens now has come by itself.</summary>
+    internal bool IsTyping { get; private set; }
+
+    /// <summary>Told of whatever takes a press, a key or a letter, for those who watch over the player.</summary>
+    public Action<Component>? Taken { get; set; }
+
     public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
 
@@ -47,11 +53,23 @@ public sealed class Input(Host host)
 
     // ---- from the window, the tests and the random player
 
-    public void Press(Vector2 at, int id = Pointer.Mouse) => Do(() => DoPress(At(id), at));
+    public void Press(Vector2 at, int id = Pointer.Mouse) => Do(() =>
+    {
+        IsTyping = false;
+        DoPress(At(id), at);
+    });
     public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
     public void Release(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoRelease(At(id), at));
     public void Wheel(Vector2 at, float steps) => queue.Enqueue(() => DoWheel(Mouse, at, steps));
-    public void Type(string text) => Do(() => Typist?.OnText(text));
+    public void Type(string text) => Do(() =>
+    {
+        if (Typist is { } typist)
+        {
+            IsTyping = true;
+            Taken?.Invoke(typist);
+            typist.OnText(text);
+        }
+    });
 
     /// <summary>Letters that are still being composed; empty when done.</summary>
     public void Compose(string text) => queue.Enqueue(() => Typist?.OnCompose(text));
@@ -234,6 +252,11 @@ public sealed class Input(Host host)
             // A click can hide or end the node: its other components hear no more of it.
             if (step != PointerStep.Click || to[i].IsOn)
             {
+                if (step is PointerStep.Press or PointerStep.Click)
+                {
+                    Taken?.Invoke(to[i]);
+                }
+
                 Send(to[i], step, pointer);
             }
         }
@@ -383,9 +406,12 @@ public sealed class Input(Host host)
 
     private void DoKey(Key key, KeyModifiers with)
     {
+        IsTyping &= key is not (Key.Enter or Key.Escape or Key.Tab);
+
         // Into a field that something has covered he can type on, but nothing there acts.
         if (Typist is { } typist && (typist.TakesText && key is not Key.Enter || CanReach(typist.Node)) && typist.OnKey(key, with))
         {
+            Taken?.Invoke(typist);
             return;
         }
 

@@ -38,7 +38,7 @@ public sealed class Windows(Host host)
         open.Remove(pane);
         open.Add(pane);
         pane.Touched = 0;
-        if (!IsUnasked)
+        if (!IsUnasked && !host.Input.IsTyping)
         {
             Touch(pane);
             if (host.Input.Focus?.Node.IsIn(pane.Node) == false)
@@ -88,7 +88,16 @@ public sealed class Windows(Host host)
 
     // ---- keys
 
-    internal void PressEnter() => ButtonOf(Touched, Key.Enter)?.Click();
+    internal void PressEnter() => Press(ButtonOf(Touched, Key.Enter));
+
+    private void Press(Button? button)
+    {
+        if (button != null)
+        {
+            host.Input.Taken?.Invoke(button);
+            button.Click();
+        }
+    }
 
     /// <summary>Closes what opened last, as far as it can be reached; with nothing open it leads back from the screen.</summary>
     internal void PressEscape()
@@ -98,12 +107,17 @@ public sealed class Windows(Host host)
             Button? button = ButtonsOf(pane, Key.Escape).LastOrDefault();
             if ((button != null || pane.Closes != null) && IsInReach(pane))
             {
-                (button == null ? pane.Closes! : button.Click)();
+                if (button == null)
+                {
+                    pane.Closes!();
+                }
+
+                Press(button);
                 return;
             }
         }
 
-        ButtonOf(null, Key.Escape)?.Click();
+        Press(ButtonOf(null, Key.Escape));
     }
 
     // Windows beside each other can hide most of one.

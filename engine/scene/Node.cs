@@ -212,6 +212,9 @@ public sealed partial class Node : Part
     /// <summary>It is this node, or below it.</summary>
     public bool IsIn(Node other) => this == other || Parent?.IsIn(other) == true;
 
+    /// <summary>It lies in an earlier brother of the other one.</summary>
+    public bool IsBehind(Node other) => Parent == other.Parent ? Index < other.Index : Parent?.IsBehind(other) == true;
+
     /// <summary>
     /// It is seen and pressed behind the children of that node, not among its brothers. It lives here all the same. This
     /// is for what fills the canvas, as its parent and the other node do.

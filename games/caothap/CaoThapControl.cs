@@ -214,6 +214,7 @@ internal sealed partial class CaoThapControl : MiniGame
             yield return 1;
         }
 
+        yield return Wait.Until(() => GameWindow.IsSeen(this));
         if (busy)
         {
             yield break;

@@ -45,7 +45,7 @@ internal static class XiDachLook
                 Ui.Button("hit", On(1456, 578, 220, 66), "Rút bài", size: 27, shortcut: Key.Enter).With(new ShownIn("prepare") { When = table.MayDraw }).Hidden(),
             ],
             Watching = TextPlace.Mid(1450, 872), // another player's cards lie in place of the own ones
-            Panels = [BetPanel.Make("bet panel", "Đặt cược")],
+            Panels = [BetPanel.Make("bet panel", "Đặt cược", stays: true)],
             Help = XiDachRules.Make(),
         });
     }

@@ -5,6 +5,7 @@ using Korval.Monkey;
 using Microsoft.Extensions.Configuration;
 
 // dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--unkind true] [--page ComponentSheet] [--scale 0.75] [--pictures FOLDER]
+// dotnet run --project tests/Monkey -- --pairs true --seed N --minutes M [--pictures FOLDER]
 // dotnet run --project tests/Monkey -- --tour true --seed N --minutes M [--unkind true] [--windows 2] [--pictures FOLDER]
 IConfiguration options = new ConfigurationBuilder().AddCommandLine(args).Build();
 int seed = options.GetValue("seed", 1);
@@ -12,6 +13,11 @@ double minutes = options.GetValue("minutes", 10.0);
 if (options.GetValue("tour", false))
 {
     return TakeTour();
+}
+
+if (options.GetValue("pairs", false))
+{
+    return MeetPairs();
 }
 
 bool sheet = options["page"] == ComponentSheet.Scene;
@@ -78,6 +84,26 @@ int TakeTour()
         if (options["pictures"] is { } folder)
         {
             tour.SavePictures(folder);
+        }
+
+        return 1;
+    }
+}
+
+int MeetPairs()
+{
+    using Pairs pairs = new(seed, minutes);
+    try
+    {
+        Console.WriteLine($"Seed {seed}: {pairs.Run()} pairs without a complaint.");
+        return 0;
+    }
+    catch (Exception fault)
+    {
+        Console.Error.WriteLine($"Seed {seed}, after {pairs.TestHost.Now:0} s: {fault}\n\nThe steps before:\n{string.Join('\n', pairs.Steps)}");
+        if (options["pictures"] is { } folder)
+        {
+            pairs.SavePicture(Path.Combine(folder, $"pair-seed{seed}.png"));
         }
 
         return 1;

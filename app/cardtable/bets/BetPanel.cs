@@ -13,7 +13,7 @@ public sealed class BetPanel : Component
     private long least, most, step = 1;
     private Button? held;
     private double repeatsAt;
-    private bool repeated;
+    private bool repeated, stays;
 
     /// <summary>The point of the panel, as a share of it, out of which it grows: where the button stands that opens it.</summary>
     public Vector2 GrowsFrom { get; init; } = new(0.8f, 1);
@@ -42,7 +42,10 @@ public sealed class BetPanel : Component
     // ---- the look
 
     /// <summary>Over the lower right corner, with the buttons of the acts above it.</summary>
-    public static Node Make(string name, string send) => Make(new(), name, On(1240, 668, 436, 276), send,
+    /// <param name="name">Of its node.</param>
+    /// <param name="send">On its button.</param>
+    /// <param name="stays">It is there as long as bets are taken; the player does not close it.</param>
+    public static Node Make(string name, string send, bool stays = false) => Make(new() { stays = stays }, name, On(1240, 668, 436, 276), send,
         amount: In(30, 28, 376, 56), size: 30, less: InDisc(54, 124, 24), more: InDisc(382, 124, 24), slider: In(102, 100, 232, 48), button: In(30, 172, 376, 66));
 
     /// <summary>A low one that lies over the buttons of the acts and has one of its own that closes it.</summary>
@@ -57,14 +60,13 @@ public sealed class BetPanel : Component
     private static Node Make(BetPanel panel, string name, Box box, string send, Box amount, float size, Box less, Box more, Box slider, Box button) =>
         Ui.Window(name, box, "", null,
             panel,
-            new Pane { Closes = panel.Close },
             Ui.Well("amount", amount, 99, 0.62f,
                 Ui.Coin(InDisc(30, amount.Height / 2, 22)),
                 Ui.Text("sum", TextPlace.Mid(amount.Width / 2 + 14, amount.Height / 2 + 0.36f * size, amount.Width - 84).Inside, "", new(size, Weight.ExtraBold, Palette.GoldText))),
             Ui.RoundButton("less", less, "minus", clicked: () => panel.Step(panel.less)),
             Ui.RoundButton("more", more, "plus", clicked: () => panel.Step(panel.more)),
             Ui.Slider("slider", slider, 0, 1, 0, changed: panel.Slide),
-            Ui.Button("send", button, send, size: 27, clicked: panel.Send)).Hidden();
+            Ui.Button("send", button, send, size: 27, clicked: panel.Send)).With(panel.stays ? [] : [new Pane { Closes = panel.Close }]).Hidden();
 
     protected override void OnCreated()
     {
@@ -86,6 +88,7 @@ public sealed class BetPanel : Component
         if (!IsOpen)
         {
             IsOpen = Node.Active = true;
+            Node.Locked = false;
             Node.StopTweens("alpha"); // it may just be closing
             Node.Alpha = 1;
             Node.Scale = new(0.2f);
@@ -100,6 +103,7 @@ public sealed class BetPanel : Component
         if (IsOpen)
         {
             IsOpen = false;
+            Node.Locked = true;
             Node.ScaleTo(0.2f, Motion.WindowCloses).With(Ease.QuadIn);
             Node.FadeTo(0, Motion.WindowCloses).With(Ease.QuadIn).Then(() => Node.Active = IsOpen);
             Toggled?.Invoke();

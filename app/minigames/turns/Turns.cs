@@ -88,8 +88,6 @@ public sealed class Turns<T> : Component where T : class
     /// <summary>The player sees what the turn has won, and what else there is to show does not hold it back. Its end says so by itself.</summary>
     public void Told() => untold?.Stop();
 
-    private bool IsSeen => Host.Windows.IsSeen(Node.TryGet<GameWindow>()?.Window ?? Node);
-
     protected override void OnDisable() => Automatic = false;
 
     private IEnumerator<Wait> Play(OutgoingRequest request)
@@ -124,7 +122,7 @@ public sealed class Turns<T> : Component where T : class
         }
 
         yield return Pause(result);
-        while (Automatic && !IsSeen)
+        while (Automatic && !GameWindow.IsSeen(this))
         {
             yield return Wait.NextFrame;
         }

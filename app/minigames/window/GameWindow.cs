@@ -107,6 +107,9 @@ public sealed partial class GameWindow : Component
         PutButtons();
     }
 
+    /// <summary>The player has a game before him, in its window or on a screen of its own: what begins by itself waits for that.</summary>
+    public static bool IsSeen(Component game) => game.Host.Windows.IsSeen(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
+
     public void Open() => popup.Open();
 
     /// <summary>Closes it whatever the game says; players close it with <see cref="MiniGame.Close"/>.</summary>

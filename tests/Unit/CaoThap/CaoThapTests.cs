@@ -237,6 +237,19 @@ public sealed class CaoThapTests : IDisposable
         Assert.True(CanPress("higher/arrow") && CanPress("lower/arrow") && CanPress("collect") && !CanPress("start"));
     }
 
+    [Fact]
+    public void Nobody_guesses_for_a_player_who_does_not_see_the_game()
+    {
+        info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
+        Open();
+        Host.Engine.Windows.Minimised = true;
+        Host.Advance(10);
+        Assert.Equal(["info 1000"], asked);
+        Host.Engine.Windows.Minimised = false;
+        Host.Advance(1);
+        Assert.StartsWith("start 1000", asked[^1]);
+    }
+
     [Theory]
     [InlineData("card")]
     [InlineData("aces")]

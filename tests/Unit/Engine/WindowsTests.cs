@@ -62,9 +62,7 @@ public sealed class WindowsTests : IDisposable
             Ui.Button("accept", Box.In(20, 200, 200, 60), "Tham gia", clicked: () => steps.Add("accepted"), shortcut: Key.Enter)), close: true));
         Popup popup = question.Get<Popup>("question");
         host.Type("field", "xin ");
-        host.Engine.Windows.IsUnasked = true;
-        popup.Open();
-        host.Engine.Windows.IsUnasked = false;
+        popup.Open(); // by itself: a routine has come to its end
         host.Engine.Input.Type("chào");
         host.PressKey(Key.Enter);
         Assert.Equal(("xin chào", true, 0), (field.Text, popup.IsOpen, steps.Count));
@@ -75,9 +73,28 @@ public sealed class WindowsTests : IDisposable
         host.PressKey(Key.Enter);
         Assert.Equal("xin chào!", field.Text);
 
+        host.Engine.Windows.IsUnasked = true;
+        popup.Open();
+        host.Engine.Windows.IsUnasked = false;
+        host.PressKey(Key.Enter);
         popup.Open(); // his own
         host.PressKey(Key.Enter);
         Assert.Equal(["chat", "accepted"], steps);
+    }
+
+    [Fact]
+    public void What_lies_in_front_of_the_panels_stays_there()
+    {
+        Node top = new("top", Box.All, Ui.Dialog("lost", Ui.Window("window", Box.On(500, 300, 600, 300), "Mất kết nối", null)));
+        front.Add(Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null)));
+        host.Root.Add(top);
+        host.Find("lost").Get<Popup>().Open();
+        host.Find("page").Get<Popup>().Open();
+        host.Find("rules").Get<Popup>().Open();
+        host.Advance(0.5);
+        Assert.Equal(host.Find("lost/window"), host.Engine.Input.NodeAt(new(800, 500)));
+        host.Find("lost").Active = false;
+        Assert.Equal(host.Find("page/window"), host.Engine.Input.NodeAt(new(800, 500)));
     }
 
     [Fact]

@@ -1,0 +1,296 @@
+using System.Numerics;
+using Korval.Common;
+using Korval.Engine;
+using Korval.Kit;
+using Korval.MiniGames;
+using Korval.Net;
+using Open = Korval.Engine.Windows;
+
+namespace Korval.Monkey;
+
+/// <summary>
+/// Looks over the shoulder of a player who has several things open, with a record of its own of what he has touched. It
+/// complains when a key, a press or Gold goes anywhere else, and when something stays that should have gone.
+/// </summary>
+internal sealed class Onlooker
+{
+    /// <summary>What opens so soon after a press has been opened by it.</summary>
+    private const double AtOnce = 0.1;
+
+    /// <summary>A turn that begins so soon after a press has been seen.</summary>
+    private const double Prompt = 1.5;
+
+    /// <summary>Whatever closes with its screen has gone by then.</summary>
+    private const double Goes = 1;
+
+    /// <summary>The games in windows by the commands that stake Gold there.</summary>
+    private static readonly Dictionary<string, string> windows = new()
+    {
+        ["BAUCUA.BET"] = "baucua",
+        ["KEOHOLO.START"] = "hoaqua",
+        ["CAOTHAP.START"] = "caothap",
+        ["EGGY.START"] = "daptrung",
+        ["PIGS.START"] = "autochess",
+        ["TAIXIU.BET"] = "taixiu",
+        ["MINIPOKER.START"] = "minipoker",
+        ["GUMMY.START"] = "war",
+        ["MINIGAME.LUCKY_START"] = "vongquay",
+    };
+
+    private static readonly string[] screens = ["69C.START", "EGYPT.START", "RIDERIR.START", "SLOT_MACHINE.START", "BET", "RAISE", "CALL", "SIDE_BET"];
+
+    private static readonly string[] words = ["message", "version", "disconnected", "phone message"], questions = ["confirm dialog", "small confirm", "player card"];
+
+    private readonly TestClient client;
+    private readonly List<Pane> open = [];
+    private readonly List<Pane?> touched = [];
+    private readonly HashSet<Pane?> doubtful = [];
+    private readonly List<Component> taken = [];
+    private double arrived = double.NegativeInfinity, lastTaken;
+    private bool typing;
+    private (string Scene, double When, Pane[] Pages) left = ("", 0, []);
+
+    public Onlooker(TestClient client)
+    {
+        this.client = client;
+        client.Road = link => new Ear(link, Hear);
+        client.Host.FrameBegins += _ => Look();
+        Host.Input.Taken = component =>
+        {
+            taken.Add(component);
+            lastTaken = Host.Now;
+        };
+        Host.Scenes.Leaving.Listen(Leave);
+    }
+
+    private Host Host => client.Host.Engine;
+
+    /// <summary>What is wrong, if anything.</summary>
+    public string? Complaint { get; private set; }
+
+    private void Complain(string what) => Complaint ??= what;
+
+    /// <summary>A new player, or a fresh client.</summary>
+    public void Forget()
+    {
+        open.Clear();
+        touched.Clear();
+        doubtful.Clear();
+        taken.Clear();
+    }
+
+    // ---- what opens
+
+    private void Look()
+    {
+        CheckLeft();
+        open.RemoveAll(static pane => !pane.IsLive || !pane.IsOpen);
+        foreach (Pane pane in Host.Windows.All.Except(open).ToArray())
+        {
+            open.Add(pane);
+            bool isAsked = Host.Now - lastTaken < AtOnce, comes = typing || Host.Now - arrived < AtOnce;
+            if (isAsked == comes)
+            {
+                doubtful.Add(pane);
+            }
+            else if (isAsked)
+            {
+                touched.Add(pane);
+            }
+        }
+    }
+
+    /// <summary>He opens something by a way of its own.</summary>
+    public void Opens()
+    {
+        Begin();
+        lastTaken = Host.Now;
+    }
+
+    /// <summary>Something comes that the player has not asked for.</summary>
+    public void Arrives() => arrived = Host.Now;
+
+    // ---- presses
+
+    public void Press(Vector2 at)
+    {
+        Begin();
+        Node? under = Host.Input.NodeAt(at);
+        if (under != null && (Open.Of(under) != null || under.IsIn(Host.Scenes.Current!)))
+        {
+            touched.Add(Open.Of(under));
+        }
+
+        Host.Input.Move(at);
+        Host.Input.Press(at);
+        client.Host.Frame();
+    }
+
+    public void Release(Vector2 at)
+    {
+        Host.Input.Release(at);
+        client.Host.Frame();
+        Pane[] takers = [.. taken.OfType<Control>().Select(static control => Open.Of(control.Node)).OfType<Pane>().Distinct()];
+        if (takers.Length > 1)
+        {
+            Complain($"One press is taken by {string.Join(" and ", takers.Select(static pane => pane.Node.Path))}.");
+        }
+    }
+
+    private void Begin()
+    {
+        taken.Clear();
+        typing = false;
+    }
+
+    // ---- keys
+
+    public void Type(string text)
+    {
+        Pane? last = TouchedLast();
+        Begin();
+        Host.Input.Type(text);
+        client.Host.Frame();
+        typing = taken.Count > 0;
+        CheckKeys("A letter", last);
+    }
+
+    public void PressEnter()
+    {
+        Pane? last = TouchedLast();
+        Begin();
+        client.Host.PressKey(Key.Enter);
+        CheckKeys("Enter", last);
+    }
+
+    private Pane? TouchedLast()
+    {
+        Look();
+        return touched.FindLast(static pane => pane == null || IsOpen(pane));
+    }
+
+    private void CheckKeys(string key, Pane? last)
+    {
+        if (taken.Find(part => !Belongs(part.Node, last) && !doubtful.Contains(Open.Of(part.Node))) is { } other)
+        {
+            Complain($"{key} reaches '{other.Node.Path}', but '{last?.Node.Path ?? "the screen"}' was touched last.");
+        }
+    }
+
+    // An open keypad keeps the keys of its window.
+    private static bool Belongs(Node node, Pane? window) => !node.IsLive || (window == null ? Open.Of(node) == null : node.IsIn(window.Node));
+
+    public void PressEscape()
+    {
+        Begin();
+        (Pane Pane, string Path)[] before = [.. Host.Windows.All.Where(IsInReach).Select(static pane => (pane, pane.Node.Path))];
+        client.Host.PressKey(Key.Escape);
+        if (before is not [.., var latest])
+        {
+            return;
+        }
+
+        if (taken.Exists(static part => Open.Of(part.Node) == null))
+        {
+            Complain($"Escape reaches the screen while '{latest.Path}' is open.");
+        }
+        else if (Array.Find(before, other => !IsOpen(other.Pane) && !other.Path.StartsWith(latest.Path, StringComparison.Ordinal)) is { Pane: not null } closed)
+        {
+            Complain($"Escape has closed '{closed.Path}', but '{latest.Path}' opened last.");
+        }
+        else if (taken.Count == 0 && IsOpen(latest.Pane) && !IsWord(latest.Pane.Node))
+        {
+            Complain($"Escape does nothing in '{latest.Path}'.");
+        }
+    }
+
+    private bool IsInReach(Pane pane) => pane.Node.All<IHitTarget>().Any(target => Host.Input.CanReach(((Component)target).Node));
+
+    private static bool IsOpen(Pane? pane) => pane is { IsLive: true, IsOpen: true };
+
+    // ---- what ends with its screen
+
+    private void Leave(string scene)
+    {
+        bool isSentBack = Host.Get<GameRegistry>().Table != null;
+        left = (scene, Host.Now + Goes, [.. Host.Windows.All.Where(pane => !Outlives(pane.Node, isSentBack))]);
+    }
+
+    // Small games, the chat, and what has to be read; who comes back from a table finds the page that he had open.
+    private static bool Outlives(Node node, bool isSentBack) =>
+        node.Above<GameWindow>() != null || IsIn(node, "chat") || IsWord(node) || isSentBack && !IsIn(node, questions);
+
+    private static bool IsWord(Node node) => IsIn(node, words);
+    private static bool IsIn(Node node, params string[] names) => node.Path.Split('/').Intersect(names).Any();
+
+    // One that closes can be opened again.
+    private void CheckLeft()
+    {
+        left.Pages = [.. left.Pages.Where(IsOpen)];
+        if (left.Pages is [var page, ..] && Host.Now >= left.When)
+        {
+            Complain($"'{page.Node.Path}' has outlived '{left.Scene}'.");
+        }
+    }
+
+    // ---- Gold
+
+    private void Hear(byte[] frame)
+    {
+        string command = CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
+        if (GameOf(command) is { } game && Host.Now - lastTaken > Prompt && !IsSeen(game))
+        {
+            Complain($"'{command}' stakes Gold, but '{game.Path}' is not seen.");
+        }
+    }
+
+    private Node? GameOf(string command) =>
+        screens.Contains(command) ? Host.Scenes.Current
+        : windows.TryGetValue(command, out string? key) ? Host.Root.All<GameWindow>().First(window => window.Game.Key == key).Window
+        : null;
+
+    // At least a fifth of it lies before him.
+    private bool IsSeen(Node game)
+    {
+        const int Across = 5;
+        int seen = 0;
+        for (int i = 0; i < Across * Across && !Host.Windows.Minimised; i++)
+        {
+            Vector2 at = game.ToCanvasPoint(game.Size * new Vector2(i % Across + 0.5f, i / Across + 0.5f) / Across);
+            seen += Host.Input.NodeAt(at) is { } hit && hit.IsIn(game) && Open.Of(hit) == Open.Of(game) ? 1 : 0;
+        }
+
+        return seen >= Across;
+    }
+
+    private sealed class Ear(ILink inner, Action<byte[]> hear) : ILink
+    {
+        public event Action? Opened
+        {
+            add => inner.Opened += value;
+            remove => inner.Opened -= value;
+        }
+
+        public event Action<byte[]>? Received
+        {
+            add => inner.Received += value;
+            remove => inner.Received -= value;
+        }
+
+        public event Action<string>? Closed
+        {
+            add => inner.Closed += value;
+            remove => inner.Closed -= value;
+        }
+
+        public void Open() => inner.Open();
+
+        public void Send(byte[] frame)
+        {
+            hear(frame);
+            inner.Send(frame);
+        }
+
+        public void Dispose() => inner.Dispose();
+    }
+}
