@@ -40,7 +40,7 @@ internal sealed class Notice(Node stakes) : Component
         note.Active = true;
         note.Alpha = 0;
         note.FadeTo(1, Changes);
-        stakes.FadeTo(0, Changes);
+        ShowStakes();
         timer = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
     }
 
@@ -49,7 +49,7 @@ internal sealed class Notice(Node stakes) : Component
         Hide();
         (won.Active, won.Zoom) = (true, 0.6f);
         won.ZoomTo(1, 0.22).With(Ease.BackOut);
-        stakes.FadeTo(0, Changes);
+        ShowStakes();
         gold.Show(0, atOnce: true);
         gold.Show(sum);
         timer = UntilDisabled.After(seconds, Hide);
@@ -59,18 +59,27 @@ internal sealed class Notice(Node stakes) : Component
     {
         timer?.Stop();
         note.Active = won.Active = false;
-        stakes.FadeTo(1, Changes);
+        ShowStakes();
     }
 
-    // Whoever comes back finds either the stakes or what stands until the next news.
-    protected override void OnDisable()
+    /// <summary>Chips and toggle stand pale while nothing can be bet, and make room for what is told.</summary>
+    public void ShowStakes()
+    {
+        bool isTold = note.Active || won.Active;
+        stakes.Active |= !isTold;
+        stakes.VeilTo(isTold ? 1 : stakes.Locked ? 0.65f : 0, Changes).Then(() => stakes.Active = !isTold);
+    }
+
+    // Whoever comes back finds the stakes, or what stands until the next news.
+    protected override void OnEnable()
     {
         if (timer != null)
         {
-            note.Active = won.Active = false;
+            Hide();
         }
-
-        stakes.StopTweens("alpha");
-        stakes.Alpha = note.Active ? 0 : 1;
+        else
+        {
+            ShowStakes();
+        }
     }
 }

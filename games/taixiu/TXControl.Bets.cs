@@ -126,10 +126,9 @@ internal sealed partial class TXControl
         }
     }
 
-    /// <summary>Chips and toggle stand pale while nothing can be bet.</summary>
     private void OpenStakes(bool open)
     {
         stakes.Locked = !open;
-        stakes.VeilTo(open ? 0 : 0.65f, 0.2);
+        notice.ShowStakes();
     }
 }
