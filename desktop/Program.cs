@@ -5,34 +5,44 @@ using Korval.Engine;
 using Korval.Games;
 using Korval.Look;
 using Korval.Look.Sheet;
-using Microsoft.Extensions.Configuration;
 
-// Settings: settings.json beside the program, then KORVAL_… variables, then the command line.
-IConfiguration settings = new ConfigurationBuilder()
-    .SetBasePath(AppContext.BaseDirectory)
-    .AddJsonFile("settings.json", optional: true)
-    .AddEnvironmentVariables("KORVAL_")
-    .AddCommandLine(args)
-    .Build();
+if (args is [PracticeProcess.Argument, .. string[] rest])
+{
+    return await PracticeProcess.RunAsync(rest);
+}
 
-Log log = new() { Least = settings.GetValue("Log", LogLevel.Info) };
+Log log = new();
 DateTime started = Process.GetCurrentProcess().StartTime;
 log.Written += (level, text) => Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - started).TotalSeconds,7:0.00} {level}: {text}");
-
-string data = settings["DataFolder"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Korval");
-string? page = settings["Scene"];
 try
 {
-    await using Servers? servers = page == null ? new(settings, data, log) : null;
-    using Host host = new(new HostOptions { Log = log, DataFolder = data, Ground = Palette.Ink });
+    Settings settings = new(args);
+    log.Least = settings.Log;
+    string page = settings.Text("Scene");
+    using WindowPlace place = new(settings.DataFolder, log);
+    await using Servers? servers = page.Length == 0 ? new(settings, args, log) : null;
+    using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, Ground = Palette.Ink });
     KorvalClient? client = servers == null ? null : new(host, servers.Settings)
     {
-        CompactLauncher = settings.GetValue("CompactLauncher", false),
-        SecondTienLenBoard = settings.GetValue("SecondTienLenBoard", false),
-        PearlsBehindBlind = settings.GetValue("PearlsBehindBlind", false),
+        CompactLauncher = settings.Get("CompactLauncher", false),
+        SecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
+        PearlsBehindBlind = settings.Get("PearlsBehindBlind", false),
     };
+    if (client == null)
+    {
+        host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+        host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
+        host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
+        host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
+        page = int.TryParse(page, out int number) ? host.Scenes.NameOf(number) : page;
+        if (!host.Scenes.Has(page))
+        {
+            throw settings.Wrong("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
+        }
+    }
+
     client?.Prepare();
-    using Window window = new(host, (settings.GetSection("Window").Get<WindowOptions>() ?? new()) with { Icon = "title/app-icon" });
+    using Window window = new(host, settings.Window with { Icon = "title/app-icon" });
     // The terminal from which the program was started can end it as well.
     using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
     using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
@@ -44,15 +54,12 @@ try
 
     if (client != null)
     {
+        window.Leaving = client.Leave;
         client.Start();
     }
     else
     {
-        host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
-        host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
-        host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
-        host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
-        host.Scenes.Load(int.TryParse(page, out int number) ? host.Scenes.NameOf(number) : page!);
+        host.Scenes.Load(page);
     }
 
     window.Run();
@@ -61,5 +68,6 @@ try
 catch (Exception fault) when (fault is NoWindowException or FormatException)
 {
     log.Error(fault.Message);
+    Window.Tell(fault.Message);
     return 1;
 }

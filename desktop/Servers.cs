@@ -2,47 +2,48 @@ using Korval.Common;
 using Korval.Engine;
 using Korval.Net;
 using Korval.Practice;
-using Microsoft.Extensions.Configuration;
 
 namespace Korval.Desktop;
 
 /// <summary>
-/// The servers that the settings name. Without them a practice server starts beside the window that opens, and the client
-/// waits for it as for any other. A second window joins the first one's.
+/// The servers that the settings name. Without them a practice server starts while the window opens, and the client waits
+/// for it as for any other. All windows with the same data share it.
 /// </summary>
 internal sealed class Servers : IAsyncDisposable
 {
     private readonly SharedServer? practice;
     private WebSocketLink? link;
 
-    public Servers(IConfiguration settings, string dataFolder, Log log)
+    /// <param name="settings">Of this window.</param>
+    /// <param name="args">The same as they were given, for the server that it may have to start.</param>
+    /// <param name="log">Hears which server it is.</param>
+    public Servers(Settings settings, string[] args, Log log)
     {
-        IConfigurationSection server = settings.GetSection("Server");
-        CommandTable commands = new(settings.GetSection("Commands").Get<Dictionary<string, int>>());
         Func<WebSocketLink> makeLink;
-        if (server["Game"] is { Length: > 0 } address)
+        if (settings.Text("Server:Game") is { Length: > 0 } address)
         {
             if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? game) || game.Scheme is not ("ws" or "wss"))
             {
-                throw new FormatException($"Server:Game is '{address}', but an address begins with ws:// or wss://.");
+                throw settings.Wrong("Server:Game", "an address that begins with ws:// or wss://");
             }
 
             makeLink = () => new(game);
         }
         else
         {
-            practice = new(dataFolder, log, () => MakePractice(settings.GetSection("Practice"), commands, dataFolder, log));
-            Task.Run(practice.GetAddressAsync); // it starts while the window opens
+            practice = new(settings.DataFolder, log, () => PracticeProcess.Start(args, settings.DataFolder, log), () => PracticeProcess.Make(settings, log, keepsNothing: true));
+            Task.Run(practice.GetAddressAsync);
             makeLink = () => new(Task.Run(PracticeAddress));
         }
 
         Settings = new()
         {
             MakeLink = () => link = makeLink(),
-            GameData = server["Data"] ?? "",
-            CountryPage = server["Country"] ?? "",
-            AccountPhone = server["AccountPhone"] ?? "8079",
-            Commands = commands,
+            GameData = settings.Text("Server:Data"),
+            CountryPage = settings.Text("Server:Country"),
+            AccountPhone = settings.Text("Server:AccountPhone", "8079"),
+            Commands = new(settings.Commands),
+            Obstacle = () => practice is { IsOccupied: true } ? "Hãy đóng cửa sổ Korval cũ trước" : "",
         };
     }
 
@@ -52,14 +53,6 @@ internal sealed class Servers : IAsyncDisposable
     {
         Settings.GameData = await practice!.GetAddressAsync().ConfigureAwait(false);
         return WebServer.GameAddressOf(Settings.GameData);
-    }
-
-    private static PracticeServer MakePractice(IConfigurationSection settings, CommandTable commands, string dataFolder, Log log)
-    {
-        PracticeOptions options = new() { DataFolder = dataFolder, Log = log, Commands = commands };
-        options.Maintenance = settings["Maintenance"] ?? options.Maintenance;
-        options.NewVersion = settings["NewVersion"] ?? options.NewVersion;
-        return new(options);
     }
 
     public async ValueTask DisposeAsync()

@@ -12,6 +12,8 @@ namespace Korval.Games;
 /// <summary>Puts the client together: its services, its screens and the games that are there.</summary>
 public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 {
+    private bool isAsked;
+
     /// <summary>The small games open from a panel beside their button, in place of the wheel.</summary>
     public bool CompactLauncher { get; init; }
 
@@ -27,6 +29,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     /// <summary>Everything anew, from the first screen on.</summary>
     public void Start()
     {
+        isAsked = false;
         host.Add<IAppReset>(this);
         host.Add(new Layers(host));
         host.Add(new SessionData { CutFrom = host.TryGet<SessionData>()?.CutFrom });
@@ -69,6 +72,22 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         GoldRush.GoldRushGame.Add(host);
 
         host.Scenes.Load(BootScreens.Main);
+    }
+
+    /// <summary>
+    /// The player closes the window. During a match he is asked first; whoever closes it once more over the question means it.
+    /// </summary>
+    public void Leave(Action close)
+    {
+        if (isAsked || host.TryGet<GameRegistry>()?.Table is not { IsInMatch: true } || !host.Get<RequestSender>().Socket.IsConnected)
+        {
+            close();
+            return;
+        }
+
+        isAsked = true;
+        host.Get<IAppPanels>().showConfirmDialog(
+            "Bạn muốn rời bàn?\nVán này vẫn được chơi tiếp thay bạn, và tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isAsked = false, back: "Ở lại");
     }
 
     /// <summary>Takes effect with the next frame: whoever asks for it is on a screen that ends.</summary>

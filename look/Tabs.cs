@@ -8,7 +8,7 @@ public sealed class Tabs : Component
     private static readonly ButtonFace face = new(ButtonColour.Gold, 12);
     private readonly List<Button> buttons = [];
     private Raster? raster;
-    private float shown;
+    private float slid;
     private int chosen;
 
     /// <summary>Told of a choice by the player or by code.</summary>
@@ -37,12 +37,12 @@ public sealed class Tabs : Component
         {
             if (chosen != value && value >= -1 && value < buttons.Count)
             {
-                float from = chosen < 0 ? value : shown;
+                float from = chosen < 0 ? value : slid;
                 chosen = value;
                 if (IsLive)
                 {
                     Colour();
-                    Node.Animate("tab", from, value, 0.16, at => shown = at).With(Ease.CubicOut);
+                    Node.Animate("tab", from, value, 0.16, at => slid = at).With(Ease.CubicOut);
                 }
 
                 Changed?.Invoke(value);
@@ -52,10 +52,30 @@ public sealed class Tabs : Component
 
     public Button this[int index] => buttons[index];
 
+    /// <summary>So many entries, from the first on, share its width; the others are not there.</summary>
+    public int Shown
+    {
+        get;
+        set
+        {
+            field = Math.Clamp(value, 1, buttons.Count);
+            for (int i = 0; i < buttons.Count; i++)
+            {
+                Node entry = buttons[i].Node;
+                entry.Active = i < field;
+                entry.Box = entry.Box with { X = 4 + i * Width, Width = Width };
+                entry.Get<Label>().Maximum = Width - 16;
+            }
+        }
+    }
+
+    private float Width => (Node.Width - 8) / Shown;
+
     internal void Add(Button button)
     {
         int index = buttons.Count;
         buttons.Add(button);
+        Shown = buttons.Count;
         button.LayoutClicked = () =>
         {
             if (Refused != null)
@@ -71,7 +91,7 @@ public sealed class Tabs : Component
 
     protected override void OnCreated()
     {
-        shown = chosen;
+        slid = chosen;
         Colour();
     }
 
@@ -95,8 +115,7 @@ public sealed class Tabs : Component
             return;
         }
 
-        float width = (box.Width - 8) / buttons.Count;
-        SKRect at = new(4 + shown * width, 4, 4 + (shown + 1) * width, box.Height - 4);
+        SKRect at = new(4 + slid * Width, 4, 4 + (slid + 1) * Width, box.Height - 4);
         raster = painter.Pictures.Get(raster, face, at.Width, at.Height, painter.Scale);
         painter.Draw(raster, at, alpha);
     }

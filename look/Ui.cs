@@ -172,11 +172,10 @@ public static partial class Ui
         Tabs tabs = new() { Changed = changed };
         Node node = Well(name, box, 16);
         node.Add(tabs);
-        float width = (box.Width - 8) / titles.Length;
         for (int i = 0; i < titles.Length; i++)
         {
             Button button = new();
-            node.Add(new Node("tab" + i, Box.In(4 + i * width, 4, width, box.Height - 8), button, new PressLook { Light = 0.08f, PressedScale = 1, OffAlpha = 0.45f }, new Label(titles[i], new(box.Height > 48 ? 21 : 19, Weight.Bold, Palette.Soft)) { Maximum = width - 16 }));
+            node.Add(new Node("tab" + i, Box.In(4, 4, 0, box.Height - 8), button, new PressLook { Light = 0.08f, PressedScale = 1, OffAlpha = 0.45f }, new Label(titles[i], new(box.Height > 48 ? 21 : 19, Weight.Bold, Palette.Soft))));
             tabs.Add(button);
         }
 

@@ -7,13 +7,16 @@ namespace Korval.Practice;
 /// The file of all players. Beside it lies a spare, a few seconds older, that has reached the disk for certain: what is
 /// damaged in the newer one comes from there.
 /// </summary>
-internal sealed class AccountFile(string path, Log log)
+/// <param name="isReadOnly">Another server may write it: this one only begins with what is there.</param>
+internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 {
     internal sealed record Content(List<Account> Accounts, Keepsakes Kept);
 
     private static readonly JsonSerializerOptions strict = new() { RespectNullableAnnotations = true };
     private readonly string spare = path + ".spare";
-    private bool isFailing;
+
+    /// <summary>What happens now would be lost with the server.</summary>
+    public bool IsFailing { get; private set; }
 
     public Content Read()
     {
@@ -22,7 +25,10 @@ internal sealed class AccountFile(string path, Log log)
         {
             log.Warning("The accounts are damaged; what is missing comes from the spare copy.");
             ReadInto(content, spare);
-            SetAside();
+            if (!isReadOnly)
+            {
+                SetAside();
+            }
         }
 
         return content;
@@ -114,6 +120,11 @@ internal sealed class AccountFile(string path, Log log)
     {
         try
         {
+            if (isReadOnly)
+            {
+                throw new IOException("this server may only read them.");
+            }
+
             byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content);
             if (toDisk)
             {
@@ -121,18 +132,18 @@ internal sealed class AccountFile(string path, Log log)
             }
 
             Files.WriteWhole(path, bytes, ownerOnly: true);
-            isFailing = false;
+            IsFailing = false;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            if (!isFailing)
+            if (!IsFailing)
             {
                 log.Warning($"The accounts cannot be saved at present: {fault.Message}");
             }
 
-            isFailing = true;
+            IsFailing = true;
         }
 
-        return !isFailing;
+        return !IsFailing;
     }
 }

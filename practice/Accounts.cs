@@ -14,8 +14,6 @@ public sealed class Account
     /// <summary>Guests come back by their device.</summary>
     public string Device { get; set; } = "";
 
-    /// <summary>Grows with everyone who comes or goes: who was here last has the highest.</summary>
-    public long Seen { get; set; }
     public string Phone { get; set; } = "";
     public int Avatar { get; set; }
     public long Gold { get; set; }
@@ -48,10 +46,11 @@ public sealed class Accounts
 
     /// <param name="folder">None keeps them in memory.</param>
     /// <param name="log">Hears of files that cannot be read or written.</param>
-    public Accounts(string? folder, Log log)
+    /// <param name="isReadOnly">They are never written.</param>
+    public Accounts(string? folder, Log log, bool isReadOnly = false)
     {
         this.log = log;
-        file = folder == null ? null : new(Path.Combine(folder, "practice-accounts.json"), log);
+        file = folder == null ? null : new(Path.Combine(folder, "practice-accounts.json"), log, isReadOnly);
         AccountFile.Content content = file?.Read() ?? new([], new());
         content.Accounts.ForEach(Add);
         kept = content.Kept;
@@ -61,16 +60,6 @@ public sealed class Accounts
 
     public Account? Find(string name) => byName.GetValueOrDefault(name.Trim());
     public Account? Find(long id) => byId.GetValueOrDefault(id);
-
-    /// <summary>Those who came as guests of a device; who was here last stands first.</summary>
-    public IEnumerable<Account> GuestsOf(string device) =>
-        byId.Values.Where(account => account.Device == device && account.Password.Length == 0).OrderByDescending(static account => account.Seen);
-
-    internal void NoteSeen(Account player)
-    {
-        player.Seen = byId.Values.Max(static account => account.Seen) + 1;
-        changed = true;
-    }
 
     public Account Create(string name, string password, string device = "")
     {
@@ -89,9 +78,14 @@ public sealed class Accounts
         return account;
     }
 
-    /// <summary>A guest is called by the first number that is free.</summary>
-    public Account CreateGuest(string device)
+    /// <summary>Each window of a computer is a device of its own, and has one guest; a new one is called by the first number that is free.</summary>
+    public Account GuestOf(string device)
     {
+        if (byId.Values.FirstOrDefault(account => account.Device == device && account.Password.Length == 0) is { } known)
+        {
+            return known;
+        }
+
         int number = 1001 + byId.Count;
         while (Find($"khach{number}") != null)
         {
@@ -148,6 +142,9 @@ public sealed class Accounts
 
     /// <summary>Gold has changed hands for good, or something else that nobody may undo: it is saved before anybody hears of it.</summary>
     public void Decide() => changed = decided = true;
+
+    /// <summary>They can't be written at present: what players win now would be lost with the server.</summary>
+    internal bool AreUnsaved => file is { IsFailing: true };
 
     internal void SaveDecided()
     {

@@ -17,6 +17,9 @@ public sealed class Ledger(PracticeServer server)
     /// <summary>All that the match can cost him.</summary>
     public long Risk(Account player) => Held(player) - this[player];
 
+    /// <summary>Not only the Gold of bots is at stake.</summary>
+    public bool ConcernsPeople => changes.Concat(held).Any(entry => entry.Value != 0 && server.Accounts.Find(entry.Key.Id) == entry.Key);
+
     /// <summary>Holds so much of a purse for this match, as far as it is free.</summary>
     public void Hold(Account player, long gold)
     {

@@ -17,8 +17,6 @@ internal static class Login
         server.On("LOGIN_EX", LogIn);
         server.On("LOGIN_NOW", PlayNow);
         server.OnPlayer("PLAYER_PROFILE", Profile);
-        server.LoggedIn += session => server.Accounts.NoteSeen(session.Player);
-        server.LoggedOut += session => server.Accounts.NoteSeen(session.Player);
     }
 
     private static void Register(Session session, IncomingMessage request)
@@ -72,11 +70,7 @@ internal static class Login
         request.ReadAsciiString();
         request.ReadByte();
         string device = request.ReadString();
-        Accounts accounts = session.Server.Accounts;
-
-        // Another window of the same computer is another guest; each finds himself again, also after a lost link.
-        Account account = accounts.GuestsOf(device).FirstOrDefault(guest => session.Server.SessionOf(guest) is not { } other || other == session)
-            ?? accounts.CreateGuest(device);
+        Account account = session.Server.Accounts.GuestOf(device);
         session.Server.Enter(session, account);
         session.Reply("LOGIN_NOW", reply => reply
             .WriteLong(account.Id).WriteAsciiString(account.Name).WriteString(account.DisplayName).WriteString("").WriteString("").WriteByte(0));

@@ -41,9 +41,9 @@ public sealed class PracticeServer : IDisposable
         Options = options ?? new();
         Log = Options.Log ?? new Log();
         Random = Options.Seed is { } seed ? new(seed) : new();
-        Accounts = new(Options.DataFolder, Log) { InPlay = player => OpenLedgers.Sum(match => match[player]) };
+        Accounts = new(Options.DataFolder, Log, Options.KeepsNothing) { InPlay = player => OpenLedgers.Sum(match => match[player]) };
         Clock.Guard = Step;
-        Clock.Every(5, () => Accounts.Save(toDisk: true));
+        Saving.Add(this);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
         News.Add(this);
@@ -286,6 +286,7 @@ public sealed class PracticeServer : IDisposable
         // One player, one place: a second login ends the first.
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {
+            other.Push("ALERT", static note => note.WriteString("Tài khoản của bạn vừa được mở ở nơi khác."));
             other.Cut();
         }
 
@@ -321,6 +322,9 @@ public sealed class PracticeServer : IDisposable
             session.Push(command, write);
         }
     }
+
+    /// <summary>Somebody is here, or his Gold is still played for.</summary>
+    internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static match => match.ConcernsPeople);
 
     // ---- money
 
@@ -429,6 +433,9 @@ public sealed record PracticeOptions
 {
     /// <summary>Accounts are kept here; none keeps them in memory.</summary>
     public string? DataFolder { get; init; }
+
+    /// <summary>The accounts there are read, but never written.</summary>
+    public bool KeepsNothing { get; init; }
     public int? Seed { get; init; }
     public Log? Log { get; init; }
     public TimeProvider Time { get; init; } = TimeProvider.System;

@@ -1,45 +1,56 @@
-using System.Net.Sockets;
+using System.Diagnostics;
 using Korval.Engine;
 
 namespace Korval.Practice;
 
 /// <summary>
-/// One practice server for all programs that keep their data in the same folder. The first program runs it and the others
-/// join; when it ends, the next one that asks runs it on.
+/// A window's way to the practice server of its data folder: it joins the one that runs, or starts one. Only where the folder
+/// cannot be written it has a server of its own, within this program.
 /// </summary>
-/// <param name="folder">Where its accounts lie.</param>
-/// <param name="make">Makes the server, with the accounts as they were saved last.</param>
-public sealed class SharedServer(string folder, Log log, Func<PracticeServer> make) : IAsyncDisposable
+/// <param name="start">Starts a <see cref="StandingServer"/> as another process.</param>
+/// <param name="makeOwn">Makes a server that keeps nothing.</param>
+public sealed class SharedServer(string folder, Log log, Func<Process?> start, Func<PracticeServer> makeOwn) : IAsyncDisposable
 {
-    private const int MostTries = 50;
-    private static readonly TimeSpan pause = TimeSpan.FromMilliseconds(100);
+    private const int MostStarts = 3;
+    private static readonly TimeSpan pause = TimeSpan.FromMilliseconds(50);
+    private readonly Doorplate door = new(folder);
     private readonly SemaphoreSlim one = new(1);
-    private readonly string addressFile = Path.Combine(folder, "practice-server.address");
-
-    // Held as long as the server runs; the system lets go of it even when the program is killed.
-    private FileStream? claim;
+    private Process? started;
     private WebServer? own;
 
-    /// <summary>The web address of the server that runs, after starting it if there is none.</summary>
+    /// <summary>A server of another build runs here: it has to end before this program can play.</summary>
+    public bool IsOccupied { get; private set; }
+
+    /// <summary>The web address of the server that runs, as soon as there is one.</summary>
     public async Task<string> GetAddressAsync()
     {
         await one.WaitAsync().ConfigureAwait(false);
         try
         {
-            for (int tries = 1; own == null; tries++)
+            for (int starts = 0; own == null;)
             {
-                if (TryClaim() || tries == MostTries) // in a folder that cannot be written each plays alone
+                if (IsClaimed() is not { } claimed || (!claimed && starts == MostStarts && started is not { HasExited: false }))
                 {
-                    await StartAsync().ConfigureAwait(false);
+                    log.Warning("The data folder cannot be written: this window plays alone, and nothing is kept.");
+                    own = await WebServer.StartAsync(makeOwn()).ConfigureAwait(false);
+                    break;
                 }
-                else if (await FindOtherAsync().ConfigureAwait(false) is { } other)
+
+                if (!claimed && started is not { HasExited: false })
                 {
-                    return other;
+                    starts++;
+                    started?.Dispose();
+                    started = start();
                 }
-                else
+
+                (string Address, bool IsOurs)? found = claimed ? await door.ReadAsync().ConfigureAwait(false) : null;
+                IsOccupied = found is { IsOurs: false };
+                if (found is { IsOurs: true })
                 {
-                    await Task.Delay(pause).ConfigureAwait(false); // it is starting or ending
+                    return found.Value.Address;
                 }
+
+                await Task.Delay(pause).ConfigureAwait(false);
             }
 
             return own.DataAddress;
@@ -50,45 +61,13 @@ public sealed class SharedServer(string folder, Log log, Func<PracticeServer> ma
         }
     }
 
-    private bool TryClaim()
+    private bool? IsClaimed()
     {
         try
         {
-            Directory.CreateDirectory(folder);
-            claim ??= new(Path.Combine(folder, "practice-server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            return true;
+            return door.IsClaimed;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-        {
-            return false;
-        }
-    }
-
-    private async Task StartAsync()
-    {
-        own = await WebServer.StartAsync(make()).ConfigureAwait(false);
-        log.Info($"The practice server runs at {own.DataAddress}");
-        try
-        {
-            Files.WriteWhole(addressFile, System.Text.Encoding.ASCII.GetBytes(own.DataAddress));
-        }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-        {
-            log.Warning($"Another window cannot join this one: {fault.Message}");
-        }
-    }
-
-    private async Task<string?> FindOtherAsync()
-    {
-        try
-        {
-            string address = await File.ReadAllTextAsync(addressFile).ConfigureAwait(false);
-            using TcpClient probe = new();
-            await probe.ConnectAsync("127.0.0.1", new Uri(address).Port).ConfigureAwait(false);
-            log.Info("Another window runs the practice server; this one joins it.");
-            return address;
-        }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or UriFormatException or SocketException)
         {
             return null;
         }
@@ -96,12 +75,10 @@ public sealed class SharedServer(string folder, Log log, Func<PracticeServer> ma
 
     public async ValueTask DisposeAsync()
     {
-        await one.WaitAsync().ConfigureAwait(false); // it may be starting
+        started?.Dispose(); // it runs on
         if (own != null)
         {
-            await own.DisposeAsync().ConfigureAwait(false); // saves, and only then lets go
+            await own.DisposeAsync().ConfigureAwait(false);
         }
-
-        claim?.Dispose();
     }
 }

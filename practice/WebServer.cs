@@ -6,7 +6,7 @@ using Korval.Engine;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
-using Microsoft.Extensions.Logging;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Korval.Practice;
 
@@ -19,11 +19,15 @@ public sealed class WebServer : IAsyncDisposable
     /// <summary>More than this passes in one step only while the program sleeps: under a debugger, or with the computer.</summary>
     private const double LongestStep = 1;
 
+    /// <summary>The window that has started the server may take a while to open.</summary>
+    private const int LongestArrival = 30;
+
     private readonly PracticeServer server;
     private readonly WebApplication web;
     private readonly ConcurrentQueue<Client> arriving = [];
     private readonly CancellationTokenSource closing = new();
     private Task loop = Task.CompletedTask;
+    private long lastUsed;
 
     private WebServer(PracticeServer server, WebApplication web) => (this.server, this.web) = (server, web);
 
@@ -31,15 +35,19 @@ public sealed class WebServer : IAsyncDisposable
     public Uri GameAddress => GameAddressOf(DataAddress);
     public string DataAddress => $"http://127.0.0.1:{Port}/";
 
+    /// <summary>So long nobody has been here, and no match has been played for anybody who has gone. Below zero the first is still awaited.</summary>
+    public TimeSpan Unused => Stopwatch.GetElapsedTime(Volatile.Read(ref lastUsed));
+
     /// <summary>Where the game is played on a server of this kind, by its web address.</summary>
     public static Uri GameAddressOf(string dataAddress) => new(dataAddress.Replace("http:", "ws:") + "ws/gameServer");
 
     /// <summary>Serves on a port that is free.</summary>
     public static async Task<WebServer> StartAsync(PracticeServer server)
     {
-        WebApplicationBuilder builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.ClearProviders();
-        builder.WebHost.UseUrls("http://127.0.0.1:0");
+        // An empty one reads no settings and watches no folders: the program can be started from a large one.
+        WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new() { ContentRootPath = AppContext.BaseDirectory });
+        builder.WebHost.UseKestrelCore().UseUrls("http://127.0.0.1:0");
+        builder.Services.AddRoutingCore();
         WebServer made = new(server, builder.Build());
         made.web.UseWebSockets();
         made.web.Map("/ws/gameServer", made.ServeAsync);
@@ -47,6 +55,7 @@ public sealed class WebServer : IAsyncDisposable
         await made.web.StartAsync().ConfigureAwait(false);
         made.Port = new Uri(made.web.Urls.First()).Port;
         server.Options.WebAddress = made.DataAddress;
+        made.lastUsed = Stopwatch.GetTimestamp() + LongestArrival * Stopwatch.Frequency;
         made.loop = Task.Run(made.LoopAsync);
         return made;
     }
@@ -70,6 +79,10 @@ public sealed class WebServer : IAsyncDisposable
                 long now = server.Options.Time.GetTimestamp();
                 server.Advance(Math.Min(LongestStep, server.Options.Time.GetElapsedTime(last, now).TotalSeconds));
                 last = now;
+                if (server.IsInUse)
+                {
+                    Volatile.Write(ref lastUsed, Stopwatch.GetTimestamp());
+                }
             }
         }
         catch (OperationCanceledException)

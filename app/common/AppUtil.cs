@@ -19,6 +19,9 @@ public sealed record ServerSettings
     /// <summary>Takes the messages that verify a phone or recover a password.</summary>
     public string AccountPhone { get; init; } = "8079";
     public CommandTable Commands { get; init; } = CommandTable.Standard;
+
+    /// <summary>What the player has to do before there is a server; empty when nothing.</summary>
+    public Func<string> Obstacle { get; init; } = static () => "";
 }
 
 /// <summary>What every screen may ask for: the one request sender, messages and questions, pictures of players.</summary>

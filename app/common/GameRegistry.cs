@@ -3,6 +3,9 @@ namespace Korval.Common;
 /// <summary>What the portal needs of the card table on screen.</summary>
 public interface ICardTable
 {
+    /// <summary>The player takes part in the match that runs.</summary>
+    bool IsInMatch => false;
+
     /// <summary>The player cannot pay the next hand: he leaves when this one ends, unless he may stay and watch.</summary>
     void LackGold();
 

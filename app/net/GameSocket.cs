@@ -77,6 +77,11 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         double end = Host.RealNow + LongestConnect;
         while (!IsConnected && opening)
         {
+            if (link is { AwaitsServer: true })
+            {
+                end = Host.RealNow + LongestConnect;
+            }
+
             if (Host.RealNow >= end)
             {
                 Lose("it did not open in time");

@@ -12,6 +12,9 @@ public interface ILink : IDisposable
     /// <summary>The link is gone, whoever ended it; said once.</summary>
     event Action<string>? Closed;
 
+    /// <summary>The server is still starting: that takes as long as it takes.</summary>
+    bool AwaitsServer => false;
+
     void Open();
     void Send(byte[] frame);
 }

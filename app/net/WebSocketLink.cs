@@ -42,6 +42,8 @@ public sealed class WebSocketLink : ILink
     /// <summary>A program that ends waits for it: so the server hears a goodbye.</summary>
     public Task Ended { get; private set; } = Task.CompletedTask;
 
+    public bool AwaitsServer => !endpoint.IsCompleted;
+
     public void Open() => Ended = Task.Run(RunAsync);
 
     public void Send(byte[] frame) => outbox.Writer.TryWrite(frame);

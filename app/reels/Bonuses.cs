@@ -4,7 +4,11 @@ namespace Korval.Reels;
 /// <param name="Bet">For each line.</param>
 /// <param name="Times">What the spin has won: the bonus is worth so many times the bet.</param>
 /// <param name="Trial">Nothing is paid.</param>
-public sealed record BonusRound(int Bet, int Times, bool Trial);
+public sealed record BonusRound(int Bet, int Times, bool Trial)
+{
+    /// <summary>What the player has found up to now; the game keeps it up to date.</summary>
+    public long Won { get; set; }
+}
 
 public static class BonusClock
 {

@@ -17,6 +17,7 @@ public sealed class Scenes(Host host)
 
     public void Add(string name, Func<Node> make) => makers[name] = make;
     public bool Has(string name) => makers.ContainsKey(name);
+    public IEnumerable<string> Names => makers.Keys;
 
     /// <summary>By its place among all, from 0; a number beyond them names none.</summary>
     public string NameOf(int place) => place >= 0 && place < makers.Count ? makers.GetAt(place).Key : $"{place}";
@@ -25,7 +26,7 @@ public sealed class Scenes(Host host)
     {
         if (!makers.ContainsKey(name))
         {
-            throw new InvalidOperationException($"No scene '{name}'. There are: {string.Join(", ", makers.Keys)}.");
+            throw new InvalidOperationException($"No scene '{name}'. There are: {string.Join(", ", Names)}.");
         }
 
         wanted = name;

@@ -52,6 +52,8 @@ public sealed unsafe class Window : IDisposable
         this.options = options;
         SDL_SetHint(SDL_HINT_APP_NAME, "Korval"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // what they tell would pass for the player's wish
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // and he would be told to wish it twice
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
@@ -81,6 +83,9 @@ public sealed unsafe class Window : IDisposable
         sound = options.Sound ? SoundDevice.Open(host) : null;
         host.Log.Info($"Window opened: {surface.Name}{(sound == null ? ", no sound device" : "")}.");
     }
+
+    /// <summary>Tells a person why there is no window, where he started the program without a console.</summary>
+    public static void Tell(string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Korval", text, null);
 
     private static bool TryOpen(WindowOptions options, bool openGl, bool evenSlow, out SDL_Window* window, [NotNullWhen(true)] out IWindowSurface? surface)
     {
@@ -157,7 +162,11 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
+    /// <summary>At once, whatever the player does: the system or the terminal wants it.</summary>
     public void Close() => closing = true;
+
+    /// <summary>The player closes the window by hand; it is told how it closes.</summary>
+    public Action<Action> Leaving { get; set; } = static close => close();
 
     // Where the display sets no pace, as on a virtual screen or while nothing changes, the clock does.
     private void Rest(long frameStart)
@@ -215,7 +224,7 @@ public sealed unsafe class Window : IDisposable
             switch ((SDL_EventType)e.type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                    closing = true;
+                    Leaving(Close);
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                     uncovered = true;

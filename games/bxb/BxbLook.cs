@@ -32,7 +32,7 @@ internal static class BxbLook
                 Ui.RoundButton("speed", InDisc(414, 645, 24), "fast", clicked: game.ChangeSpeed).As(out game.speed),
                 Ui.RoundButton("automatic", InDisc(478, 645, 24), "auto", clicked: game.SetAutomatic).As(out game.automatic),
                 Ui.Button("spin", In(518, 621, 168, 48), "QUAY", clicked: game.turns.Start).As(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, middle: 330),
+                WinBanner.Make(Width, Height, out game.banner, middle: 330, reaches: 616),
                 Chooser(game),
             ],
         }).With(game.turns);

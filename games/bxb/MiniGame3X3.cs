@@ -7,7 +7,7 @@ namespace Korval.Games.Bxb;
 internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
 {
     private const double Asks = 0.5, AsksFast = 0.1, LinesAfter = 0.1, BigWinStays = 3, MarkShows = 2, LooksFirst = 1.6, EachLine = 1.1;
-    private const int GoldLoops = 10;
+    private const int GoldLoops = 10, SecondShower = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
     public readonly Stake stake = new(BxbBoard.Lines.Length);
@@ -140,7 +140,14 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {BxbBoard.NameOf(won[0].Symbol)}", _ => $"{won.Count} dòng thắng" });
         if (spin.Jackpot)
         {
-            Array.ForEach(gold, column => column.Spin(fast));
+            gold[0].Rounded = rounds =>
+            {
+                if (rounds == SecondShower)
+                {
+                    gold[1].Spin(fast);
+                }
+            };
+            gold[0].Spin(fast);
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, spin.Won));
             Array.ForEach(gold, static column => column.StopAfter(GoldLoops));
         }
@@ -176,11 +183,19 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         yield return LooksFirst;
         foreach (WonLine line in won)
         {
-            ShowLines([line]);
+            ShowUnlessPointing([line]);
             yield return EachLine;
         }
 
-        ShowLines(won);
+        ShowUnlessPointing(won);
+
+        void ShowUnlessPointing(IReadOnlyList<WonLine> shown)
+        {
+            if (pointing is not { Done: false })
+            {
+                ShowLines(shown);
+            }
+        }
     }
 
     /// <summary>Shows where a line runs, for a while.</summary>

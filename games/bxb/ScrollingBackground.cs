@@ -11,10 +11,13 @@ internal sealed class ScrollingBackground : Component
     private const float Slow = 500, Quick = 1000;
 
     private float speed;
-    private double way, end;
+    private double way, end = double.MaxValue;
 
     /// <summary>Told when it begins to run, and when it ends.</summary>
     public Action<bool>? Changed { get; set; }
+
+    /// <summary>Told whenever all pictures have come round, and how often they have by now.</summary>
+    public Action<int>? Rounded { get; set; }
 
     public bool IsPlaying { get; private set; }
 
@@ -36,14 +39,18 @@ internal sealed class ScrollingBackground : Component
 
     public void Spin(bool fast = false)
     {
-        (speed, way, end) = (fast ? Quick : Slow, 0, double.MaxValue);
+        speed = fast ? Quick : Slow;
         Show(true);
     }
 
-    /// <summary>It ends when all pictures have come round so many times more, the present one among them.</summary>
-    public void StopAfter(int loops) => end = (Math.Floor(way / Round) + loops) * Round;
+    /// <summary>All pictures come round so many times more, the present one among them. The last time they fall out, and none comes back.</summary>
+    public void StopAfter(int loops) => end = (Math.Floor(way / Round) + loops - 1) * Round;
 
-    public void Stop() => Show(false);
+    public void Stop()
+    {
+        (way, end) = (0, double.MaxValue);
+        Show(false);
+    }
 
     protected override void OnUpdate(double seconds)
     {
@@ -52,16 +59,22 @@ internal sealed class ScrollingBackground : Component
             return;
         }
 
+        int rounds = (int)(way / Round);
         way += speed * seconds;
         for (int i = 0; i < Node.Children.Count; i++)
         {
             float below = (i + 1) * Step;
             Node.Children[i].Lift = new(0, below - (float)((below + way) % Round));
+            Node.Children[i].Active = Math.Floor((below + way) / Round) <= Math.Floor((below + end) / Round);
         }
 
-        if (way >= end)
+        if (way >= end + Round)
         {
             Stop();
+        }
+        else if ((int)(way / Round) is int now && now > rounds)
+        {
+            Rounded?.Invoke(now);
         }
     }
 

@@ -33,7 +33,7 @@ internal sealed class Egg : Component
             Ui.Picture("front", InDisc(Step / 2, 404 - Top, 100), "egg/nest-front"),
             Ui.Picture("top", InDisc(Step / 2 + (number < Broken.Eggs - 1 ? 122 : 110), 456 - Top, 48), "egg/egg-blue-top").Hidden(),
             Ui.Picture("burst", InDisc(Step / 2, Middle, 130), "egg/egg-blue-shards").Hidden(),
-            Ui.Text("sum", TextPlace.Mid(Step / 2, 532 - Top, 166).Inside, "?", new(28, Weight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = Counts }),
+            Ui.Text("sum", TextPlace.Mid(Step / 2, 532 - Top, 166).Inside, "?", new(25, Weight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = Counts }),
             Ui.Picture("plate", In(Step / 2 - 128, 488 - Top, 256, 70), "egg/prize-plate", null, false,
                 Ui.Text("own", TextPlace.Mid(128, 47, 200).Inside, "", new TextStyle(34, Weight.ExtraBold, Palette.GoldText) { Outline = 6, OutlineColour = Palette.Jade4 })
                     .With(new CountUp { Seconds = Counts, Format = static gold => $"+{gold:N0}" })).Hidden());
@@ -56,7 +56,7 @@ internal sealed class Egg : Component
         Show("");
         light.Active = prize.Active = top.Active = burst.Active = plate.Active = false;
         sum.Node.Active = true;
-        sum.Style = new(28, Weight.ExtraBold, Palette.Rose);
+        sum.Colour = Palette.Rose;
         sum.Text = "?";
         Node picture = shell.Find("picture")!;
         (picture.Lift, picture.Rotation) = (default, 0);
@@ -140,7 +140,7 @@ internal sealed class Egg : Component
         prize.ZoomFrom(0.3f, Pops);
         (light.Active, plate.Active) = (shines, own);
         plate.ZoomFrom(0.6f, Pops);
-        sum.Style = new(23, Weight.ExtraBold, holds.IsJackpot ? Palette.Gold2 : Palette.Rose);
+        sum.Colour = holds.IsJackpot ? Palette.Gold2 : Palette.Rose;
         CountUp count = own ? counting : sum.Node.Get<CountUp>();
         count.Show(0, atOnce: true);
         count.Show(holds.Gold);

@@ -16,6 +16,7 @@ internal sealed class EggBreakControl : MiniGame
     public BetTabs bets = null!;
     public WinBanner banner = null!;
 
+    private Button history = null!;
     private int levels, tapped, stake;
     private double answered;
     private bool hurried;
@@ -45,13 +46,16 @@ internal sealed class EggBreakControl : MiniGame
         levels = offered.Count;
         bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
         bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
-        Node.Get<CountUp>("pot/amount").Show(pot);
+        Host.Get<Jackpots>().Tell(Key, 0, pot);
     }
 
     // ---- pointing
 
+    protected override void OnStart() => history = Node.Get<Button>("window/history button");
+
     protected override void OnUpdate(double seconds)
     {
+        history.Usable = !turns.Busy; // it would hide the eggs that lie open
         if (!turns.Busy)
         {
             int pointed = Array.FindIndex(eggs, static egg => egg.Button.IsHovered);

@@ -37,6 +37,17 @@ internal sealed partial class FeastControl
         ownChosen.Active = FeastLook.Chips.All(fixedChip => fixedChip.Gold != gold);
     }
 
+    /// <summary>The player takes one of the fixed chips; what he was typing for his own is void.</summary>
+    public void TakeChip(int gold)
+    {
+        if (ownValue.Active)
+        {
+            value.Text = "";
+        }
+
+        SetBet(gold);
+    }
+
     /// <summary>The player types the value of a chip of his own.</summary>
     public void OpenAnotherBet()
     {
@@ -61,7 +72,7 @@ internal sealed partial class FeastControl
         else if (amount.Amount is { } gold)
         {
             SetBet((int)gold);
-            ownWorth.Text = gold < 1_000_000 ? Own(gold) : AppUtil.FormatShortMoney(gold);
+            ownWorth.Text = gold < 1_000_000 ? Own(gold) : gold < 1_000_000_000 ? AppUtil.FormatShortMoneyFineM(gold) : AppUtil.FormatShortMoney(gold);
             keyboard.Active = false;
         }
         else

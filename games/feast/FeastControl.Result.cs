@@ -160,7 +160,7 @@ internal sealed partial class FeastControl
 
     // ---- the prizes
 
-    private bool diceAreSeen;
+    private bool diceAreSeen, awaitsPrizes;
 
     // They can come before the dice have been seen, or after.
     private void ShowPrizes()
@@ -172,8 +172,9 @@ internal sealed partial class FeastControl
 
         diceAreSeen = false; // once
         untold?.Stop();
-        if (round.Bets.HasConfirmed)
+        if (awaitsPrizes)
         {
+            awaitsPrizes = false;
             Host.Sounds.Play(prizes.Count > 0 ? "win" : "lost");
         }
 
@@ -186,7 +187,7 @@ internal sealed partial class FeastControl
     /// <summary>Nothing is left of the round before.</summary>
     private void ClearResult()
     {
-        diceAreSeen = false;
+        diceAreSeen = awaitsPrizes = false;
         sparks.DestroyChildren();
         Array.ForEach(fields, static field => field.Clear());
     }

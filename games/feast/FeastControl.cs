@@ -77,8 +77,13 @@ internal sealed partial class FeastControl : MiniGame
     /// <param name="atOnce">The player has just come: nothing is on its way.</param>
     private void ShowStage(bool atOnce)
     {
-        scene?.Stop();
-        untold?.Stop();
+        bool goesOn = !atOnce && round.Stage == Stage.Prepare && awaitsPrizes; // he has not seen yet what the dice have brought him
+        if (!goesOn)
+        {
+            scene?.Stop();
+            untold?.Stop();
+        }
+
         secondsShown = -1;
         number.Text = round.Number > 0 ? $"#{round.Number}" : "";
         ShowPots();
@@ -96,7 +101,7 @@ internal sealed partial class FeastControl : MiniGame
             caption.Text = round.Stage switch { Stage.Bet => "Đặt cược", Stage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
-        if (round.Stage != Stage.Result)
+        if (round.Stage != Stage.Result && !goesOn)
         {
             ClearResult();
         }
@@ -108,8 +113,12 @@ internal sealed partial class FeastControl : MiniGame
                 ShowActions();
                 scene = UntilDisabled.Run(Shake(atOnce));
                 break;
+            case Stage.Prepare when goesOn:
+                ShowBets();
+                break;
             case Stage.Result:
-                untold = round.Bets.HasConfirmed ? this.HoldGold() : null;
+                awaitsPrizes = round.Bets.HasConfirmed;
+                untold = awaitsPrizes ? this.HoldGold() : null;
                 ShowBets();
                 scene = UntilDisabled.Run(Uncover(atOnce));
                 break;

@@ -74,7 +74,7 @@ internal static class FeastLook
         for (int i = 0; i < Chips.Length; i++)
         {
             int gold = Chips[i].Gold;
-            stakes.Add(Chip("chip" + i, 74 + i * 82, 47, () => game.SetBet(gold), Ui.Picture("chip", All, "feast/chip-" + Chips[i].Name).As(out game.chips[i])));
+            stakes.Add(Chip("chip" + i, 74 + i * 82, 47, () => game.TakeChip(gold), Ui.Picture("chip", All, "feast/chip-" + Chips[i].Name).As(out game.chips[i])));
         }
 
         return stakes.With(Chip("own chip", 660, 44, game.OpenAnotherBet,

@@ -127,6 +127,7 @@ public sealed class FeastRound : Component
         (int seconds, int number) = (note.ReadByte(), note.ReadInt());
         Number = number;
         Dice = null;
+        Prizes = null; // they can come late
         ClearRound();
         Begin(Stage.Bet, seconds);
     }
@@ -134,7 +135,6 @@ public sealed class FeastRound : Component
     private void ClearRound()
     {
         Bets.Clear();
-        Prizes = null;
         Pots = new long[Face.Count];
     }
 
@@ -163,11 +163,11 @@ public sealed class FeastRound : Component
 
     private static void ReadDice(IncomingMessage note) => note.ReadList(3, static die => die.ReadByte());
 
-    /// <summary>"1-500;5-800;": what is no prize is passed over.</summary>
+    /// <summary>"1-500;5-800;": what is no prize is passed over, and what has come on one face is one prize.</summary>
     private void OnDivideChip(IncomingMessage note)
     {
         note.ReadByte();
-        List<(int, long)> prizes = [];
+        List<(int Face, long Gold)> prizes = [];
         foreach (string piece in note.ReadString().Split(';')[..^1])
         {
             if (piece.Split('-') is [var number, var gold] && Face.Numbered(number) is >= 0 and var face && long.TryParse(gold, NumberStyles.None, CultureInfo.InvariantCulture, out long won))
@@ -176,7 +176,7 @@ public sealed class FeastRound : Component
             }
         }
 
-        Prizes = prizes;
+        Prizes = [.. prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, face.Sum()))];
         News.Raise(Step.Paid);
     }
 

@@ -22,7 +22,6 @@ internal sealed class GoldRush(BonusRound round) : Component
     private Node? found;
     private bool isPicking;
     private int refusals, finds;
-    private long totalWin;
     private double totalShown;
 
     protected override void OnEnable()
@@ -115,7 +114,7 @@ internal sealed class GoldRush(BonusRound round) : Component
             new OutgoingRequest("XBOX.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial),
             answer =>
             {
-                totalWin = answer.ReadInt();
+                round.Won = answer.ReadInt();
                 Finish();
             },
             refused: () =>
@@ -153,17 +152,19 @@ internal sealed class GoldRush(BonusRound round) : Component
     {
         using Routine untold = this.HoldGold();
         int? answered = null;
+        LiftOff(stone);
         yield return this.Ask(
             new OutgoingRequest("XBOX.START").WriteInt(round.Bet).WriteString(GoldRushGame.Key).WriteInt(round.Times).WriteBool(round.Trial),
             answer => answered = answer.ReadInt());
         if (answered is not { } gold)
         {
+            PutBack(stone, "closed");
             Refused();
             yield break;
         }
 
         refusals = 0;
-        totalWin += gold;
+        round.Won += gold;
         bool isOver = gold <= (long)round.Bet * round.Times;
         if (isOver)
         {
@@ -171,7 +172,8 @@ internal sealed class GoldRush(BonusRound round) : Component
             UntilDisabled.Run(CloseCountdown());
         }
 
-        yield return UntilDisabled.Run(TurnOver(stone, gold, isOver));
+        stone.Get<Label>("open/gold").Text = $"{gold:N0}";
+        yield return UntilDisabled.Run(TurnOver(gold, isOver));
         untold.Stop();
         if (isOver)
         {
@@ -179,7 +181,7 @@ internal sealed class GoldRush(BonusRound round) : Component
             yield break;
         }
 
-        won.Show(totalWin);
+        won.Show(round.Won);
         miner.Load();
         isPicking = false;
         if (!byHand || AnyClosed == null)
@@ -197,20 +199,31 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    private IEnumerator<Wait> TurnOver(Node stone, int gold, bool isOver)
+    /// <summary>It is in his hand before anybody knows what it holds.</summary>
+    private void LiftOff(Node stone)
     {
         found = stone;
         stone.Find("closed")!.Active = stone.Find("light")!.Active = false;
-        stone.Get<Label>("open/gold").Text = $"{gold:N0}";
         Host.Sounds.Play("card_start");
 
         Node face = find.Find("face")!, rays = find.Find("rays")!;
         face.Get<Picture>().Name = "gold-rush/card-closed";
         (face.Get<Label>("times").Text, face.Get<Label>("gold").Text) = ("", "");
         (find.Active, find.CanvasPosition, find.Scale, find.Rotation, rays.Active, face.Turn) = (true, stone.CanvasPosition, new(GoldRushLook.Small), 0, false, 0);
-        find.MoveOnCanvasTo(isOver ? GoldRushLook.LastPlace : GoldRushLook.FindPlace, Flies).With(Ease.CubicOut);
-        find.ScaleTo(isOver ? GoldRushLook.Last : 1, Turns).With(Ease.BackOut);
-        find.RotateTo(isOver ? 5 : 0, Turns);
+        find.MoveOnCanvasTo(GoldRushLook.FindPlace, Flies).With(Ease.CubicOut);
+        find.ScaleTo(1, Turns).With(Ease.BackOut);
+    }
+
+    private IEnumerator<Wait> TurnOver(int gold, bool isOver)
+    {
+        if (isOver)
+        {
+            find.MoveOnCanvasTo(GoldRushLook.LastPlace, Flies).With(Ease.CubicOut);
+            find.ScaleTo(GoldRushLook.Last, Turns).With(Ease.BackOut);
+            find.RotateTo(5, Turns);
+        }
+
+        Node face = find.Find("face")!, rays = find.Find("rays")!;
         yield return face.TurnTo(90, Turns / 2).With(Ease.QuadIn);
 
         Host.Sounds.Play(isOver ? "missed" : $"win_line_{Math.Min(++finds, 5)}");
@@ -229,13 +242,16 @@ internal sealed class GoldRush(BonusRound round) : Component
     /// <summary>The stone that he has looked at goes back to its place.</summary>
     public void CloseReveal()
     {
-        if (isPicking || found is not { } stone)
+        if (!isPicking && found is { } stone)
         {
-            return;
+            PutBack(stone, "open");
         }
+    }
 
+    private void PutBack(Node stone, string side)
+    {
         found = null;
-        stone.Find("open")!.Active = true;
+        stone.Find(side)!.Active = true;
         find.Find("rays")!.Active = false;
         find.ScaleTo(GoldRushLook.Small, Returns);
         find.MoveOnCanvasTo(stone.CanvasPosition, Returns).Then(() => find.Active = false);
@@ -275,8 +291,8 @@ internal sealed class GoldRush(BonusRound round) : Component
         (board.Lift, cart.Lift) = (new(0, 600), new(-900, 0));
         board.LiftTo(default, Drops).With(Ease.BackOut);
         cart.LiftTo(default, Rolls).With(Ease.CubicOut);
-        board.Get<CountUp>("gold").Show(totalWin, delay: Drops);
-        Host.Sounds.Play(totalWin > 0 ? "win_3" : "");
+        board.Get<CountUp>("gold").Show(round.Won, delay: Drops);
+        Host.Sounds.Play(round.Won > 0 ? "win_3" : "");
     }
 
     /// <summary>Who has seen what he has won need not wait.</summary>

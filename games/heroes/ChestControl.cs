@@ -29,5 +29,5 @@ internal sealed class ChestControl : TrialSlot
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(SlotSpin spin) => board.Show(spin);
+    protected override IEnumerator<Wait> Celebrate(GreatWin win) => board.Show(win);
 }

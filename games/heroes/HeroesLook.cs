@@ -170,7 +170,13 @@ internal static class HeroesLook
     {
         ListTable<HistoryLineData> table = GameLists.HistoryTable(key, pages: true).At(46, 142, 348, 454, 560);
         (table.RowHeight, table.TextSize) = (49, 18);
-        return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, table.Make(606, 690)));
+        const float Below = 54; // the tabs
+        Node plays = new Node("plays", In(0, Below, 606, 690 - Below)).With(table.Make(606, 690 - Below));
+        Node reached = Achievements.Make(In(30, 118, 546, 550), out Achievements achievements).Hidden();
+        Tabs pages = null!;
+        (table.Loaded, achievements.Gone) = (achievements.Show, () => pages.Chosen = 0); // which asks for the latest turns
+        return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, plays, reached,
+            Ui.Tabs("pages", In(30, 50, 546, 52), chosen => (plays.Active, reached.Active) = (chosen == 0, chosen == 1), "Lượt quay", "Thành tích").As(out pages)));
     }
 
     private static SlotPanel BestWins()

@@ -3,8 +3,8 @@ using Korval.Reels;
 namespace Korval.Games.Journey;
 
 /// <summary>The room of the monkey king, who looks on and rejoices; with free spins night falls in it.</summary>
-/// <param name="kept">Free spins that are left from earlier visits, for each player and stake: the server does not tell of them before the next spin.</param>
-internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), FreeSpins?> kept) : SlotGame
+/// <param name="kept">Free spins that are left from earlier visits, for each player: the server does not tell of them before the next spin.</param>
+internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : SlotGame
 {
     public MonkeyKing king = null!;
     public Night night = null!;
@@ -25,7 +25,19 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
 
     protected override void OnBet()
     {
-        Stake.Free = Stake.Trial ? null : kept.GetValueOrDefault((Player, Stake.Bet));
+        if (!Stake.Trial && kept.TryGetValue(Player, out FreeSpins? free))
+        {
+            Stake.TellFree(free);
+            if (free != null && free.Bet != Stake.Bet)
+            {
+                Say($"{free.Left} lượt miễn phí ở mức {free.Bet:N0} được quay trước.");
+            }
+        }
+        else
+        {
+            Stake.ForgetFree();
+        }
+
         night.Show(false);
     }
 
@@ -33,18 +45,27 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
     {
         if (Stake.Free is { } free)
         {
-            kept[(Player, free.Bet)] = free.Left > 1 ? free with { Left = free.Left - 1 } : null; // it counts, even if he leaves now
+            kept[Player] = free.Left > 1 ? free with { Left = free.Left - 1 } : null; // it counts, even if he leaves now
         }
 
         king.Look();
         night.Show(Stake.Free != null);
     }
 
+    protected override void PutBack()
+    {
+        base.PutBack();
+        if (IsOn && Stake.KnowsFree)
+        {
+            kept[Player] = Stake.Free; // a refused one has not been played
+        }
+    }
+
     protected override void OnResult(SlotSpin spin)
     {
         if (!spin.Trial)
         {
-            kept[(Player, Stake.Bet)] = Stake.Free;
+            kept[Player] = Stake.Free;
         }
 
         if (spin.Won > 0)
@@ -53,18 +74,18 @@ internal sealed class FishGameControllUI(Dictionary<(long Player, int Bet), Free
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(SlotSpin spin) => board.Show(spin);
+    protected override IEnumerator<Wait> Celebrate(GreatWin win) => board.Show(win);
 
     protected override string BonusName => "Săn báu vật";
 
     // The machine makes way for the hunt.
-    protected override IEnumerator<Wait> PlayBonus(SlotSpin spin)
+    protected override IEnumerator<Wait> PlayBonus(BonusRound round)
     {
         SlidesAway machine = Node.Get<SlidesAway>();
         machine.MakeWay(static () => { });
         try
         {
-            yield return UntilDisabled.Run(base.PlayBonus(spin));
+            yield return UntilDisabled.Run(base.PlayBonus(round));
         }
         finally
         {

@@ -19,7 +19,7 @@ public static class JourneyGame
 
     public static void Add(Host host)
     {
-        Dictionary<(long Player, int Bet), FreeSpins?> kept = [];
+        Dictionary<long, FreeSpins?> kept = [];
         host.Get<GameRegistry>().AddScreen(Info, () => JourneyLook.Make(kept));
         host.Get<Bonuses>().Add(SanBauVatTDK.Key, BallsLook.Make);
         FirstGuide.Add(host);

@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 public sealed partial class MauBinhController
 {
     private const string Fouled = "Binh lủng";
-    private const double SendsItself = 115;
+    private const double InTime = 5;
     private const int WholeTime = 120;
     private Arrangement order = new([]);
     private Routine? finishing;
@@ -17,7 +17,7 @@ public sealed partial class MauBinhController
 
     private static CardPlaces OwnPlaces(float scale) => (card, _) => HandPlace.Own(scale)[card];
 
-    /// <summary>True lays the cards out large, to be arranged; false puts them together, and they can still be taken up again.</summary>
+    /// <summary>True lays the cards out large, to be arranged; false puts them together. They can still be taken up again until they are sent.</summary>
     public void sortDone(bool arranging)
     {
         Step = arranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
@@ -31,7 +31,6 @@ public sealed partial class MauBinhController
         else
         {
             HideRows();
-            tags[0].ShowStatus(done: true);
         }
 
         ShowActs();
@@ -105,22 +104,23 @@ public sealed partial class MauBinhController
 
         send.Waiting = true;
         hand.CanMove = false;
-        this.Send(request, _ =>
+        this.Send(request, _ => ShowSent(), lost: () =>
         {
-            send.Waiting = false;
-            ShowSent();
-        }, lost: () =>
-        {
-            send.Waiting = false;
-            hand.CanMove = Step == ArrangeStep.Arranging;
-        }, waitMode: 0);
+            if (send.Waiting) // else it was the hand of an earlier match, or has been taken nevertheless
+            {
+                send.Waiting = false;
+                sortDone(arranging: false);
+            }
+        });
     }
 
     private void ShowSent()
     {
+        send.Waiting = false;
         if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged)
         {
             sortDone(arranging: false);
+            tags[0].ShowStatus(done: true);
             Step = ArrangeStep.Sent;
             ShowActs();
         }
@@ -129,13 +129,13 @@ public sealed partial class MauBinhController
     // Who forgets the time still gets his hand to the server, if its order is right.
     protected override void ShowTurn(Turn next)
     {
-        // All arrange at once, whomever the server names, and a full ring is always the whole time: of a shorter one a part is over.
+        // All arrange at once, whomever the server names, and it tells the seconds that are left. A full ring is the whole time.
         bool isRound = next.Slot != -2 && next.Seconds >= 1;
-        base.ShowTurn(isRound ? new(-1, WholeTime, WholeTime - next.Seconds + next.Elapsed) : next);
+        base.ShowTurn(isRound ? new(-1, WholeTime, WholeTime - next.Seconds) : next);
         if (next.Slot != -2)
         {
             finishing?.Stop();
-            finishing = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, SendsItself - next.Elapsed), () =>
+            finishing = next.Seconds < 1 ? null : UntilDestroyed.After(Math.Max(0, next.Seconds - InTime), () =>
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {

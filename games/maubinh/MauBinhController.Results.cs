@@ -16,15 +16,19 @@ public sealed partial class MauBinhController
         _ => "THẮNG TRẮNG",
     };
 
+    private int specialSlot = -1; // whose hand has the table for itself
+    private bool isDecided;
+
+    // The cards are known at once: the comparison can have begun before they are told.
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         int[] cards = Bands.FromServer(message.ReadByteList());
         string code = message.ReadAsciiString();
         message.ReadShort();
+        shownCardsBySlot[slot] = cards;
         Queue.Add(() =>
         {
-            shownCardsBySlot[slot] = cards;
             foreach (HandTags other in tags)
             {
                 other.HideStatus();
@@ -32,7 +36,7 @@ public sealed partial class MauBinhController
 
             if (slot == MySlot)
             {
-                LayDown(cards);
+                LayDown();
             }
 
             if (code.Length > 0)
@@ -42,35 +46,51 @@ public sealed partial class MauBinhController
         });
     }
 
-    // The first one has the whole table for itself; should there be another, it is named at its player's seat.
+    /// <summary>It has the whole table for itself for a while, whatever comes after it.</summary>
     private void ShowSpecial(int slot, string code)
     {
+        const double Stands = 3;
         if (HandOf(slot) is not { } winner)
         {
             return;
         }
 
-        if (special.Node.Active)
-        {
-            SeatOf(slot)!.Word.Show(specialHandName(code), TagColour.Gold);
-            return;
-        }
-
-        LayDown(OwnCards);
+        LayDown();
+        PutBackSpecial();
+        specialSlot = slot;
         Host.Sounds.Play(slot == MySlot ? "win" : "lost");
+        SeatOf(slot)!.Word.Show(specialHandName(code), TagColour.Gold);
         SeatOf(slot)!.Celebrate();
         special.Show(winner, ShownCards(slot), code, specialHandName(code));
         foreach (SeatHand other in hands.Where(other => other != winner))
         {
             other.Node.FadeTo(0, 0.2);
         }
+
+        Queue.Hold(Stands);
+    }
+
+    // Its cards lie at their player's seat again, among those of the others.
+    private void PutBackSpecial()
+    {
+        if (specialSlot >= 0)
+        {
+            special.Clear();
+            HandOf(specialSlot)?.Lay(ShownCards(specialSlot));
+            specialSlot = -1;
+            foreach (SeatHand any in hands)
+            {
+                any.Node.FadeTo(1, 0.2);
+            }
+        }
     }
 
     // The own cards leave the player's hand and lie on the table like those of the others.
-    private void LayDown(IReadOnlyList<int> cards)
+    private void LayDown()
     {
         if (hand.Cards.Count > 0)
         {
+            int[] cards = shownCardsBySlot.GetValueOrDefault(MySlot, OwnCards);
             Step = ArrangeStep.None;
             HideRows();
             CardPlace?[] from = hand.Take(cards);
@@ -88,9 +108,11 @@ public sealed partial class MauBinhController
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        Queue.Add(() =>
+        finishing?.Stop();
+        isDecided = true;
+        AddResults(() =>
         {
-            LayDown(OwnCards);
+            LayDown();
             EndMatch([.. results.Where(result => Seating.InSlot(result.Slot) != null)]);
             showing?.Stop();
             showing = UntilDestroyed.Run(MakeRoom());

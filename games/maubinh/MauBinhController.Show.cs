@@ -13,9 +13,10 @@ public sealed partial class MauBinhController
         Queue.Add(() =>
         {
             showing?.Stop();
-            LayDown(OwnCards);
+            LayDown();
             if (sides.Length > 0)
             {
+                PutBackSpecial();
                 showing = UntilDestroyed.Run(BandShow(sides));
             }
         });
@@ -31,18 +32,18 @@ public sealed partial class MauBinhController
 
     /// <summary>
     /// Compares the hands from the back row to the front, as one player sees it: the player himself or, for those who watch,
-    /// the first whom the server names.
+    /// the first whom the server names. When the match is decided meanwhile, the rows that are left make way for the results.
     /// </summary>
     private IEnumerator<Wait> BandShow(DropEntry[] sides)
     {
         const double Announces = 0.5, Opens = 0.125, IsRead = 0.5, AllOpen = 1, Sweeps = 1;
-        int focus = HoldsCards ? MySlot : sides[0].slotId;
+        int focus = HoldsCards && sides.Any(side => side.slotId == MySlot) ? MySlot : sides[0].slotId;
         (DropEntry Own, DropEntry Other)[] duels =
         [
             .. sides.Chunk(2).Where(pair => pair.Any(side => side.slotId == focus)).Select(pair => pair[0].slotId == focus ? (pair[0], pair[1]) : (pair[1], pair[0])),
         ];
 
-        for (int band = 0; band < Bands.Count && duels.Length > 0; band++)
+        for (int band = 0; band < Bands.Count && duels.Length > 0 && !isDecided; band++)
         {
             HideTags();
             foreach (SeatHand all in hands)
@@ -58,7 +59,7 @@ public sealed partial class MauBinhController
             yield return Hold(Opens);
 
             int points = 0;
-            foreach ((_, DropEntry other) in duels)
+            foreach ((_, DropEntry other) in duels.TakeWhile(_ => !isDecided))
             {
                 Host.Sounds.Play("card_drop", SoundChannel.Interface);
                 HandOf(other.slotId)?.Open(band, ShownCards(other.slotId));
@@ -82,8 +83,8 @@ public sealed partial class MauBinhController
             HandOf(player.slotId)?.OpenAll(ShownCards(player.slotId));
         }
 
-        yield return Hold(AllOpen);
-        DropEntry? sweep = FindSweep(sides);
+        yield return Hold(isDecided ? IsRead : AllOpen);
+        DropEntry? sweep = isDecided ? null : FindSweep(sides);
         SeatHand? swept = sweep == null ? null : HandOf(sweep.slotId);
         if (swept != null)
         {
@@ -92,7 +93,7 @@ public sealed partial class MauBinhController
         }
 
         // The seal speaks for all comparisons of the player on whose hand it lies.
-        DropEntry[] others =
+        DropEntry[] others = isDecided ? [] :
         [
             .. duels.Where(duel => swept == null || (duel.Own.slotId != sweep!.slotId && duel.Other.slotId != sweep.slotId))
                 .Select(duel => duel.Other).Where(other => other.WonAll || other.LostAll),

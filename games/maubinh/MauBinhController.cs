@@ -52,6 +52,7 @@ public sealed partial class MauBinhController : TableController, ICardTable
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
+        isPlaying |= Seating.Watching && board.Any(static group => group.Count > 0); // the server says only whether he takes part himself
         if (!atOnce)
         {
             Host.Sounds.Play("start_match", SoundChannel.Interface);
@@ -102,7 +103,7 @@ public sealed partial class MauBinhController : TableController, ICardTable
     protected override void ClearMatch()
     {
         showing?.Stop();
-        finishing?.Stop();
+        (isDecided, specialSlot) = (false, -1);
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
         send.Waiting = false; // an answer that never came must not lock the next hand

@@ -52,6 +52,9 @@ internal sealed class SeatHand : Component
     /// <summary>Thirteen cards that nobody may see.</summary>
     public static int[] Closed { get; } = [.. Enumerable.Repeat(CardTable.Cards.Hidden, Bands.Cards)];
 
+    /// <summary>The cards from the front row on, as they lie now.</summary>
+    public IReadOnlyList<int> Codes => [.. cards.Select(static card => card.Get<CardView>().Code)];
+
     public bool IsEmpty => cards.Count == 0;
     public bool IsClosed => cards.Count > 0 && cards.TrueForAll(static card => card.Get<CardView>().Code == CardTable.Cards.Hidden);
 

@@ -24,9 +24,12 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
     private const double CountsUp = 1.5, Stays = 3;
 
     public Toggle quick = null!;
+    private int played;
 
     public override string Key => MiniPokerGame.Info.Key;
     protected override string WaitsFor => "Chờ bài dừng lại đã.";
+
+    protected override bool IsMine(string code) => code.Contains(Key);
 
     protected override void OnStart()
     {
@@ -52,7 +55,10 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
 
     // ---- a turn
 
-    protected override OutgoingRequest? MakeRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(bets.Bet);
+    protected override OutgoingRequest? MakeRequest() => bets.Bet == 0 ? null : new OutgoingRequest("MINIPOKER.START").WriteInt(played = bets.Bet);
+
+    // Another bet can be chosen meanwhile: it holds for the next turn.
+    protected override void Lock(bool locked) => spin.Waiting = locked;
 
     protected override (long Gold, bool IsJackpot) WonIn(Deal deal) => (deal.Winnings, deal.Jackpot);
 
@@ -75,7 +81,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
         }
 
         reels.Light(Hand.Winning(reels.Symbols));
-        result.Show(deal.Winnings, bets.Bet, deal.Text);
+        result.Show(deal.Winnings, played, deal.Text);
         if (deal.Jackpot)
         {
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, deal.Winnings, CountsUp));

@@ -38,12 +38,12 @@ internal static class MiniPokerLook
                 PotLabel.Make(In(230, 44, 360, 50), MiniPokerGame.Info.Key, 30, out game.pot),
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(170, 388, 480, 46), out game.result),
-                BetTabs.Make(In(34, 462, 230, 52), 3, game.ChangeBet, out game.bets),
+                BetTabs.Make(In(34, 462, 230, 52), 4, game.ChangeBet, out game.bets),
                 Ui.Text("label", TextPlace.Mid(322, 469).Inside, "Nhanh", new(17, Weight.SemiBold, SKColor.Parse("#C9EFE2"))),
                 Ui.Switch("quick", In(280, 478, 84, 40)).As(out game.quick),
                 Ui.Button("automatic", In(380, 457, 176, 62), "Tự quay", ButtonColour.Blue, game.SetAutomatic, "auto").As(out game.automatic),
                 Ui.Button("spin", In(572, 457, 214, 62), "QUAY", clicked: game.turns.Start).As(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, middle: 240),
+                WinBanner.Make(Width, Height, out game.banner, middle: 240, reaches: 446),
             ],
         }).With(game.turns);
     }

@@ -12,6 +12,8 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineRe
     /// <summary>The line sets out from the mark at the left edge.</summary>
     private static readonly Vector2 mark = new(36, 206);
 
+    private Routine? jackpot;
+
     public override string Key => OneLineGame.Info.Key;
     protected override string WaitsFor => "";
 
@@ -55,6 +57,12 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineRe
 
     protected override (long Gold, bool IsJackpot) WonIn(OneLineResult turn) => (turn.TotalMoney, turn.Jackpot);
 
+    protected override void OnSpin()
+    {
+        jackpot?.Stop();
+        base.OnSpin();
+    }
+
     protected override double Pause(OneLineResult turn) => 1.5;
 
     protected override IEnumerator<Wait> Rest(OneLineResult turn)
@@ -79,9 +87,14 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineRe
             Host.Sounds.Play("sl7_miss");
         }
 
-        if (turn.Jackpot || turn.BigWin)
+        if (turn.Jackpot)
         {
-            yield return UntilDisabled.Run(banner.Show(turn.Jackpot ? WinBanner.Jackpot : WinBanner.BigWin, turn.TotalMoney, CountsUp, Celebrates));
+            jackpot = UntilDisabled.Run(banner.Show(WinBanner.Jackpot, turn.TotalMoney, CountsUp, stays: double.PositiveInfinity));
+            yield return Celebrates;
+        }
+        else if (turn.BigWin)
+        {
+            yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, turn.TotalMoney, CountsUp, Celebrates));
         }
     }
 }

@@ -40,10 +40,10 @@ internal static class OneLineLook
                 PotLabel.Make(In(220, 42, 320, 48), OneLineGame.Info.Key, 29, out game.pot),
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(190, 322, 380, 42), out game.result),
-                BetTabs.Make(In(34, 383, 230, 52), 3, game.ChangeBet, out game.bets),
+                BetTabs.Make(In(34, 383, 230, 52), 4, game.ChangeBet, out game.bets),
                 Ui.Button("automatic", In(280, 382, 186, 54), "Tự quay", ButtonColour.Blue, game.SetAutomatic, "auto").As(out game.automatic),
                 Ui.Button("spin", In(482, 382, 244, 54), "QUAY", clicked: game.turns.Start).As(out game.spin),
-                WinBanner.Make(Width, Height, out game.banner, middle: 206),
+                WinBanner.Make(Width, Height, out game.banner, middle: 206, reaches: 374),
             ],
         }).With(game.turns);
     }

@@ -5,6 +5,9 @@ namespace Korval.Games.Pearls;
 /// <summary>A lake under the moon, and a dragon whose pearls count what is won.</summary>
 internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
 {
+    /// <summary>What its bonus is called, also by the server.</summary>
+    public const string Eggs = "Đỏ Đen";
+
     public Dragon dragon = null!;
     public Lake lake = null!;
     public WinBoard bigWin = null!, potBreak = null!;
@@ -13,7 +16,9 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     protected override string Command => "EGYPT";
     protected override string Music => "background_2";
     protected override string Bonus => "redblack";
-    protected override string BonusName => "Đỏ Đen";
+    protected override string BonusName => Eggs;
+
+    protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
 
     protected override void OnStart()
     {
@@ -35,14 +40,14 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         }
     }
 
-    protected override IEnumerator<Wait> Celebrate(SlotSpin spin)
+    protected override IEnumerator<Wait> Celebrate(GreatWin win)
     {
-        if (spin.Jackpot)
+        if (win.IsJackpot)
         {
             yield return dragon.Dive();
         }
 
-        using Routine board = UntilDisabled.Run((spin.Jackpot ? potBreak : bigWin).Show(spin));
+        using Routine board = UntilDisabled.Run((win.IsJackpot ? potBreak : bigWin).Show(win));
         yield return board;
     }
 }

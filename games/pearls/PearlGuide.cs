@@ -10,13 +10,28 @@ internal sealed class PearlGuide(SlotGame game) : Component
 {
     private static readonly TextStyle count = new(16, Weight.Bold, SKColor.Parse("#4A5A80")), prize = new(17, Weight.ExtraBold, Palette.Outline), jackpot = prize.In(Palette.Red3);
 
-    public static SlotPanel Make(SlotGame game) => new("guide", "help", Ui.Window("window", On(583, 120, 540, 770), "Hướng dẫn", null,
-        Ui.Text("rule", Mid(270, 66, 480).Inside, "Dòng có ba hình giống nhau từ trái sang phải là thắng.", Texts.Secondary.Sized(18)),
-        new Node("symbols", In(30, 84, 480, 498), new PearlGuide(game)),
-        Bonus(30, 250, "pearls/badge-free-spin", "Quay miễn phí", "Giữ mức cược và các dòng\ncủa lượt đã thắng."),
-        Bonus(292, 218, "eggs-red-black/mark-red", "Đỏ Đen", "Mở trứng rồng,\nnhận thêm thưởng.")));
+    /// <param name="openEggs">Tells more of them, in its place.</param>
+    public static SlotPanel Make(SlotGame game, Action openEggs)
+    {
+        PearlGuide guide = new(game);
+        return new("guide", "help", Ui.Window("window", On(583, 120, 540, 770), "Hướng dẫn", null,
+            Ui.Text("rule", Mid(270, 66, 480).Inside, "Dòng có ba hình giống nhau từ trái sang phải là thắng.", Texts.Secondary.Sized(18)),
+            new Node("symbols", In(30, 84, 480, 498), guide),
+            Bonus("free spins", 30, 250, "pearls/badge-free-spin", "Quay miễn phí", "Giữ mức cược và các dòng\ncủa lượt đã thắng."),
+            Bonus("eggs", 292, 218, "eggs-red-black/mark-red", BirdControl.Eggs, "Mở trứng rồng,\nnhận thêm thưởng.").With(
+                new Button
+                {
+                    Clicked = () =>
+                    {
+                        guide.Node.Above<Popup>()!.Close();
+                        openEggs();
+                    },
+                },
+                new PressLook { Light = 0.08f, Radius = 16 },
+                Ui.Icon("next", In(184, 24, 22, 22), Palette.Gold2))));
+    }
 
-    private static Node Bonus(float x, float width, string picture, string title, string text) => Ui.Well("bonus", In(x, 600, width, 126), 16, 0.62f,
+    private static Node Bonus(string name, float x, float width, string picture, string title, string text) => Ui.Well(name, In(x, 600, width, 126), 16, 0.62f,
         Ui.Picture("picture", InDisc(42, 35, 26), picture),
         Ui.Text("title", Left(78, 42, width - 90).Inside, title, new(20, Weight.ExtraBold, Palette.GoldText)),
         Ui.Paragraph("text", In(18, 62, width - 24, 52), text, new(16, Weight.SemiBold, Palette.Soft)));

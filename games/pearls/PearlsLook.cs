@@ -55,6 +55,7 @@ internal static class PearlsLook
     public static Node Make(BirdControl game, Func<int, string> caption, Func<SlotRoom, SlotRoom> furnish)
     {
         Lake lake = game.lake = new(game.Stake);
+        Popup eggs = null!;
         Node screen = SlotLook.Make(game, furnish(new()
         {
             Name = PearlsGame.Info.Id,
@@ -76,8 +77,9 @@ internal static class PearlsLook
             Sum = Sum(),
             Shutter = new DarkBlind(),
             Moments = [BigWin(game), PotBreak(game)],
-            Panels = [PearlLists.History(game.Key), PearlGuide.Make(game), PearlLists.BestWins()],
+            Panels = [PearlLists.History(game.Key), PearlGuide.Make(game, () => eggs.Open()), PearlLists.BestWins()],
         }));
+        screen.Add(EggGuide.Make(game, out eggs));
         screen.Find("strip")!.Add(FreePearls.Make(game.Stake, caption)); // their number stands in front of it
         lake.Floats = [screen.Find("machine")!, screen.Find("dragon")!, screen.Find("lights")!];
         return screen;

@@ -20,7 +20,6 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private bool isFirst = true, opensItself, hurried;
     private int choice;
     private double answered;
-    private long totalWin;
 
     protected override void OnEnable()
     {
@@ -88,7 +87,11 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         countdown.Stop();
         this.Ask(
             new OutgoingRequest("REDBLACK.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial),
-            answer => UntilDisabled.Run(ShowTotal(answer.ReadInt())),
+            answer =>
+            {
+                round.Won = answer.ReadInt();
+                UntilDisabled.Run(ShowTotal());
+            },
             refused: Close);
     }
 
@@ -119,7 +122,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
         countdown.Stop();
         (answered, hurried, isFirst) = (Host.Now, false, false);
-        totalWin += result.GoldBonus;
+        round.Won += result.GoldBonus;
         Rock(egg, 4, 15, Shakes);
         yield return At(Breaks);
         Break(egg, result);
@@ -127,7 +130,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         if (result.IsBlack)
         {
             yield return At(TotalComes);
-            yield return UntilDisabled.Run(ShowTotal(totalWin));
+            yield return UntilDisabled.Run(ShowTotal());
             yield break;
         }
 
@@ -168,18 +171,18 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         {
             sum.Active = false;
             Host.Sounds.Play("bet");
-            won.Get<CountUp>("gold").Show(totalWin);
+            won.Get<CountUp>("gold").Show(round.Won);
         });
     }
 
-    private IEnumerator<Wait> ShowTotal(long gold)
+    private IEnumerator<Wait> ShowTotal()
     {
         (answered, hurried) = (Host.Now, false);
-        Host.Sounds.Play(gold > 0 ? "win_2" : "");
+        Host.Sounds.Play(round.Won > 0 ? "win_2" : "");
         (first.Active, total.Active) = (false, true);
         total.Find("light")!.VeilTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         total.Find("plate")!.ZoomFrom(0.3f, Pops);
-        total.Get<CountUp>("plate/gold").Show(gold);
+        total.Get<CountUp>("plate/gold").Show(round.Won);
         yield return At(TotalStays);
         Close();
     }

@@ -26,13 +26,16 @@ public sealed class Round : Component
     public const int Tai = 0, Xiu = 1;
     private const int MostResults = 20;
 
+    /// <summary>How long each phase was when the client saw it begin; who enters in the middle hears only what is left.</summary>
+    private readonly Dictionary<Phase, int> lengths = new() { [Phase.Bet] = 50 };
+
     private HouseRound house = null!;
     private bool entered;
     private Routine? entering;
 
     public Phase Phase { get; private set; }
 
-    /// <summary>When the phase ends, on the host's clock, and how long it was when the client heard of it.</summary>
+    /// <summary>When the phase ends, on the host's clock, and how long it is in all.</summary>
     public double Ends { get; private set; }
     public int Length { get; private set; }
     public int Session { get; private set; }
@@ -122,7 +125,7 @@ public sealed class Round : Component
             (Dice, Change) = (null, null); // who comes now has not seen them
         }
 
-        SetPhase(now, seconds);
+        SetPhase(now, seconds, Math.Max(seconds, lengths.GetValueOrDefault(now)));
         News.Raise(Step.Entered);
     }
 
@@ -155,7 +158,9 @@ public sealed class Round : Component
     private void OnSellGate(IncomingMessage note)
     {
         note.ReadByte();
-        Begin(Phase.SellGate, note.ReadByte());
+        int seconds = note.ReadByte();
+        Change = null; // what has come until now was of an earlier round
+        Begin(Phase.SellGate, seconds);
     }
 
     /// <summary>The server tells how much of the bet stays.</summary>
@@ -218,14 +223,15 @@ public sealed class Round : Component
 
     private void Begin(Phase phase, int seconds)
     {
-        SetPhase(phase, seconds);
+        lengths[phase] = seconds;
+        SetPhase(phase, seconds, seconds);
         News.Raise(Step.PhaseBegan);
     }
 
-    private void SetPhase(Phase phase, int seconds)
+    private void SetPhase(Phase phase, int seconds, int length)
     {
-        Length = Math.Max(0, seconds);
-        (Phase, Ends) = (phase, Host.Now + Length);
+        Length = Math.Max(0, length);
+        (Phase, Ends) = (phase, Host.Now + Math.Max(0, seconds));
         if (phase == Phase.ShowResult && Dice != null)
         {
             house.End(Winner);

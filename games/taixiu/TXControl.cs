@@ -71,6 +71,9 @@ internal sealed partial class TXControl : MiniGame
             case Step.Refunded:
                 OnRefund();
                 break;
+            case Step.Paid when round.Phase is Phase.Prepare or Phase.Bet:
+                Say($"Phiên trước: {round.Change:+#,0;-#,0;0} Gold"); // it has come late
+                break;
             case Step.Paid:
                 ShowChange();
                 break;
@@ -127,7 +130,8 @@ internal sealed partial class TXControl : MiniGame
                 break;
             default:
                 ResetRound();
-                ShowClock(round.Phase == Phase.ShowResult ? "" : "VUI LÒNG CHỜ");
+                ShowStakes(false); // he can do nothing with them before the next round
+                ShowClock("VUI LÒNG CHỜ");
                 break;
         }
     }
@@ -168,7 +172,7 @@ internal sealed partial class TXControl : MiniGame
 
         secondsShown = left;
         clockSeconds.Text = $"{left}";
-        clockSeconds.Colour = colorTextTime[round.Phase != Phase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
+        clockSeconds.Colour = clockPhase.Colour = colorTextTime[round.Phase != Phase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
         waitSeconds.Text = $"{left}";
         if (round.Phase == Phase.SellGate)
         {

@@ -69,7 +69,7 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         (int left, int pot) = (answer.ReadInt(), answer.ReadInt());
         remainSpins = left;
-        Node.Get<CountUp>("pot/amount").Show(pot);
+        Host.Get<Jackpots>().Tell(Key, 0, pot);
     }
 
     private void OnRouletteData(IncomingMessage answer)
@@ -104,6 +104,7 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         remainSpins--;
         Node.Get<Label>("number").Text = $"#{outcome.Number}";
+        wheel.Tell(outcome.Prize, outcome.Jackpot ? "HŨ" : outcome.Value % 1_000 == 0 ? AppUtil.FormatShortMoneyFineM(outcome.Value) : AppUtil.FormatGrouped(outcome.Value));
         yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
         if (outcome.Jackpot)
         {

@@ -38,7 +38,7 @@ internal static class WheelLook
 
     private static Node Player(LuckyWheelControl game) => Ui.Group("player", All,
         Ui.Face("avatar", InDisc(780, 136, 26)),
-        Ui.Text("name", TextPlace.Left(816, 131, 270).Inside, "", new(19, Weight.Bold, Palette.Cream)),
+        Ui.Text("name", TextPlace.Left(816, 131, 270).Inside, "", new(19, Weight.Bold, Palette.Cream)).With(new WideOnly()),
         Ui.Coin(InDisc(827, 149, 11)),
         Ui.Text("balance", TextPlace.Left(844, 157, 240).Inside, "", new(21, Weight.ExtraBold, Palette.Gold2)).With(new BalanceText()).As(out game.balance),
         Ui.RoundButton("more gold", InDisc(1122, 136, 24), "plus", ButtonColour.Jade, game.OpenRechargePanel));

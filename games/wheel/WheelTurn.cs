@@ -53,6 +53,9 @@ internal sealed class WheelTurn : Component
         disc.RotateTo(rest, WindsUp);
     }
 
+    /// <summary>A sector shows what it pays, whatever the house has put there.</summary>
+    public void Tell(int prize, string worth) => disc.Find("names")!.Children.ElementAtOrDefault(prize)?.SetText(worth);
+
     /// <summary>Several times round, and to some place in the prize's sector.</summary>
     public IEnumerator<Wait> Turn(int prize)
     {

@@ -19,6 +19,9 @@ public abstract partial class CardTable
     /// <summary>The state with which a match begins, where clients ask for it.</summary>
     protected virtual TableState FirstState => TableState.Waiting;
 
+    /// <summary>Whoever comes in the middle of a turn hears how much of it is left, in place of its length and what is over.</summary>
+    protected virtual bool TellsTimeLeft => false;
+
     private TableState StateOf(Seat? seat) => seat == null
         ? TableState.Watching
         : States.FirstOrDefault(state => state.Name == seat.State) ?? TableState.Waiting;
@@ -85,7 +88,8 @@ public abstract partial class CardTable
                 .WriteAsciiString("").WriteBool(false).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0)
                 .WriteByte(0).WriteBool(seat == Owner));
             int seconds = phase == Phase.Countdown ? 0 : turn.Seconds; // nobody's clock runs: the countdown is told below
-            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(seconds).WriteShort((int)(Server.Clock.Now - turn.Since));
+            int gone = (int)(Server.Clock.Now - turn.Since);
+            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(TellsTimeLeft ? Math.Max(0, seconds - gone) : seconds).WriteShort(TellsTimeLeft ? 0 : gone);
             reply.WriteByte(StateOf(viewer).Id);
 
             reply.WriteByte(0);

@@ -27,14 +27,13 @@ public sealed class DropBallGame : WindowGame
         On("DROPBALL.GET_INFO", static (player, _) => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Rate))));
         On("DROPBALL.START", (player, request) =>
         {
-            Balls award = AwardOf(player, request.ReadInt());
+            Balls award = AwardOf(player);
             int prize = Drop(player.Player, award);
             player.Reply("DROPBALL.START", reply => reply.WriteInt(prize).WriteInt(award.Left).WriteByte(0));
         });
         On("DROPBALL.SHOWUP", (player, request) =>
         {
-            request.ReadInt(); // all that there are, whatever he says
-            Balls award = AwardOf(player, request.ReadInt());
+            Balls award = AwardOf(player); // all that there are, whatever he says
             int total = 0;
             while (award.Left > 0)
             {
@@ -58,10 +57,11 @@ public sealed class DropBallGame : WindowGame
 
     private Balls BallsOf(Account player) => Server.Accounts.Keep<Balls>(player);
 
-    private Balls AwardOf(Session player, int bet)
+    // At their own bet: who has come back to free spins cannot know it.
+    private Balls AwardOf(Session player)
     {
         Balls award = BallsOf(player.Player);
-        return award.Left > 0 && award.Bet == bet ? award : throw new RefusedException("Bạn không còn bóng nào.");
+        return award.Left > 0 ? award : throw new RefusedException("Bạn không còn bóng nào.");
     }
 
     // Who goes away in the middle of it loses nothing.

@@ -16,6 +16,8 @@ public sealed class JourneySlot(PracticeServer server, DropBallGame balls)
         new(7, SlotGain.Gold, 120, 500, 4_000),
         new(6, SlotGain.Gold, 200, 1_200, SlotSymbol.Jackpot));
 
+    protected override bool FreeForEachBet => false;
+
     protected override string Bonus(int plays) => $"{plays} lượt săn";
 
     protected override void Award(Session player, int bet, int plays, bool trial) => balls.Give(player, bet, plays, trial);

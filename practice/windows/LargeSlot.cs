@@ -7,16 +7,17 @@ public abstract class LargeSlot : WindowGame
 {
     private const int ToJackpot = 50, BigTimes = 10, MostPlays = 99;
 
-    /// <summary>Free spins are played with the lines that have won them.</summary>
+    /// <summary>Free spins are played with the bet and the lines that have won them.</summary>
     public sealed class FreeSpins
     {
         public int Left { get; set; }
+        public int Bet { get; set; }
         public int[] Lines { get; set; } = [];
     }
 
     private sealed class AllFreeSpins
     {
-        /// <summary>By the key of the game and the bet.</summary>
+        /// <summary>By the key of the game, and by the bet where each has its own.</summary>
         public Dictionary<string, FreeSpins> Games { get; init; } = [];
     }
 
@@ -48,10 +49,13 @@ public abstract class LargeSlot : WindowGame
     /// <summary>What the history calls the stake: what the spin has cost, or the bet of a line.</summary>
     protected virtual int InHistory(int bet, int stake) => stake;
 
+    /// <summary>Each bet has free spins of its own; otherwise the player has one number of them.</summary>
+    protected virtual bool FreeForEachBet => true;
+
     protected FreeSpins FreeSpinsOf(Account player, int bet)
     {
         Dictionary<string, FreeSpins> all = Server.Accounts.Keep<AllFreeSpins>(player).Games;
-        string key = $"{code} {bet}";
+        string key = FreeForEachBet ? $"{code} {bet}" : code;
         return all.TryGetValue(key, out FreeSpins? free) ? free : all[key] = new();
     }
 
@@ -90,7 +94,7 @@ public abstract class LargeSlot : WindowGame
 
         FreeSpins free = trial ? new() : FreeSpinsOf(player.Player, bet);
         bool isFree = free.Left > 0;
-        lines = isFree ? free.Lines : lines;
+        (bet, lines) = isFree ? (free.Bet > 0 ? free.Bet : bet, free.Lines) : (bet, lines); // older ones have kept no bet
         int stake = trial || isFree ? 0 : bet * lines.Length;
         if (stake > 0)
         {
@@ -114,7 +118,7 @@ public abstract class LargeSlot : WindowGame
             gold = PayOut(player.Player, bet, gold, jackpot, big);
             Remember(player.Player, InHistory(bet, stake), gold - stake);
             free.Left += spins - (isFree ? 1 : 0);
-            free.Lines = lines;
+            (free.Bet, free.Lines) = (bet, lines);
         }
 
         if (plays > 0)

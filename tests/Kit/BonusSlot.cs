@@ -19,7 +19,7 @@ public sealed class BonusSlot : Component
         client.LogIn();
         client.Host.Engine.Add(new Bonuses());
         add(client.Host.Engine);
-        client.Host.Show(new("slot", Box.All, this, new Picture("places/river-night"))).ToBack(); // as a screen, which lies below all windows
+        client.Host.Show(new("slot", Box.All, this, new Picture("places/river-night"))).ToBack(); // windows lie over it
     }
 
     /// <summary>The bonus game is over.</summary>

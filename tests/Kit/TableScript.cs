@@ -41,6 +41,9 @@ public sealed class TableScript
     /// <summary>Cards that lie there when the client comes; none while no match runs.</summary>
     public Held[]? Board { get; set; }
 
+    /// <summary>Some servers say of a match whether this player takes part in it, not whether it runs.</summary>
+    public bool TakesPart { get; set; } = true;
+
     /// <summary>The same for games that write more than cards.</summary>
     public Action<OutgoingRequest>? OwnBoard { get; set; }
 
@@ -55,7 +58,7 @@ public sealed class TableScript
     private void WriteTable(OutgoingRequest reply)
     {
         reply.WriteList(States, (row, state) => row.WriteByte(StateId(state.Name)).WriteAsciiString(state.Name).WriteByte(state.Flag).WriteByte(0));
-        reply.WriteByte(StateId(FirstState)).WriteByte(MySlot).WriteBool((Board, OwnBoard) != (null, null));
+        reply.WriteByte(StateId(FirstState)).WriteByte(MySlot).WriteBool(TakesPart && (Board, OwnBoard) != (null, null));
         reply.WriteList(Guests, (row, guest) => row.WriteByte(guest.Slot).WriteLong(guest.Id).WriteAsciiString(guest.Name).WriteShort(0).WriteAsciiString("")
             .WriteByte(0).WriteLong(guest.Gold).WriteLong(0).WriteLong(0).WriteByte(0).WriteBool(guest.Owner));
         reply.WriteByte(Turn.Slot).WriteShort(Turn.Seconds).WriteShort(Turn.Elapsed).WriteByte(StateId(State));

@@ -67,6 +67,7 @@ public sealed class TestClient : IDisposable
     private ServerSettings Settings() => new()
     {
         MakeLink = () => Road(Link = new PipeLink(Server)),
+        Commands = Server.Commands,
         GameData = Server.Options.WebAddress,
         CountryPage = "http://127.0.0.1/country-by-address",
     };

@@ -1,3 +1,4 @@
+using Korval.Games.Heroes;
 using Korval.Kit;
 
 namespace Korval.Screens;
@@ -20,10 +21,12 @@ internal static class HeroesGallery
         Open("heroes-free", two, 5.6),
         Open("heroes-bigwin", lotus with { Won = 5_000_000, Big = true }, 6),
         Open("heroes-jackpot", lotus with { Won = 21_760_000, Jackpot = true }, 6),
+        Open("heroes-bigwin-free", lotus with { Won = 5_000_000, Big = true, Free = 5 }, 6),
         Open("heroes-goldrush", lotus with { Bonus = 5 }, 6),
         Open("heroes-lines", lotus, 0.5, press: "strip/lines/open"),
         Open("heroes-guide", lotus, 0.5, press: "guide button"),
         Open("heroes-history", lotus, 0.5, press: "history button"),
+        Open("heroes-achievements", lotus, 0.5, press: "history button", then: "history/pages/tab1"),
         Open("heroes-wins", lotus, 0.5, press: "best wins button"),
         Open("film-heroes-stops", lotus, 2, seconds: 1.95),
         Open("film-heroes-wins", lotus, 2.7, seconds: 1.95),
@@ -34,10 +37,16 @@ internal static class HeroesGallery
     /// <param name="play">What the server draws.</param>
     /// <param name="after">Seconds after the press.</param>
     /// <param name="press">None leaves the choice of stakes open.</param>
+    /// <param name="then">A further press.</param>
     /// <param name="seconds">So long it is filmed.</param>
-    private static Entry Open(string name, SlotPlay play, double after, string? press = "strip/spin", double seconds = 0) => new(name, client =>
+    private static Entry Open(string name, SlotPlay play, double after, string? press = "strip/spin", string? then = null, double seconds = 0) => new(name, client =>
     {
-        client.LogIn();
+        Korval.Practice.Account player = client.LogIn();
+        foreach (int won in (int[])[0, 0, 34_000, 0, 0, 61_000, 28_000, 0, 0, 0, 33_000, 0, 46_000, 0])
+        {
+            client.Server.History.Add(player, HeroesGame.Info.Key, HeroesGame.Info.Name, 20_000, won - 20_000);
+        }
+
         client.Server.OnPlayer("RIDERIR.START", (player, _) => play.Answer(player, "RIDERIR.START"));
         client.Host.Engine.Preferences.Set("needGuide", 2);
         client.Host.Engine.Scenes.Load("Chest");
@@ -48,6 +57,12 @@ internal static class HeroesGallery
             client.Host.Advance(0.4);
             client.Host.Click("chest/" + press);
             client.Host.Advance(after);
+        }
+
+        if (then != null)
+        {
+            client.Host.Click(then);
+            client.Host.Advance(0.5);
         }
     }, Whole: true, seconds > 0 ? new(seconds) : null);
 }

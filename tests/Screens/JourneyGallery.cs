@@ -34,6 +34,12 @@ internal static class JourneyGallery
             Drop(client, 8);
             client.Host.Advance(4);
         }),
+        Balls("journey-balls-total", 6, static client =>
+        {
+            client.Host.Click("balls/open all");
+            client.Host.Until(() => client.Host.Root.Find("fish/balls") == null);
+            client.Host.Advance(2.5);
+        }),
         Film("film-journey-starts", 0, 0.75),
         Film("film-journey-stops", 1.5, 1.95),
         Film("film-journey-wins", 2.1, 1.95),

@@ -3,6 +3,7 @@ using Korval.CardTable;
 using Korval.Engine;
 using Korval.Games.MauBinh;
 using Korval.Kit;
+using Korval.Practice;
 using static Korval.Engine.Box;
 
 namespace Korval.Screens;
@@ -47,7 +48,8 @@ internal static class MauBinhGallery
         new("maubinh-done", client =>
         {
             Arranging(client);
-            client.Host.Click("done");
+            client.Server.OnPlayer("SUBMIT", static (_, _) => throw new RefusedException("Hệ thống đang bận."));
+            client.Host.Click("send");
             client.Host.Advance(0.6);
         }),
         new("maubinh-compare-1", client => Compare(client, 1)),

@@ -29,8 +29,10 @@ internal static class PearlsGallery
         Open("pearls-free", lost, 1.25, waiting: 7),
         Open("pearls-bigwin", line with { Won = 12_000_000, Big = true }, 5),
         Open("pearls-jackpot", line with { Won = 35_208_400, Jackpot = true }, 5.2),
+        Open("pearls-jackpot-free", line with { Won = 35_208_400, Jackpot = true, Free = 10 }, 6),
         Open("pearls-lines", null, 0.5, press: "strip/lines/open"),
         Open("pearls-guide", null, 0.5, press: "guide button"),
+        Open("pearls-eggs", null, 0.5, press: "guide button", then: "guide/window/eggs"),
         Open("pearls-history", null, 0.5, press: "history button"),
         Open("pearls-wins", null, 0.5, press: "best wins button"),
         Open("film-pearls-string", line, 2.5) with { Film = new(1, On(276, 156, 1154, 594)) },
@@ -45,7 +47,7 @@ internal static class PearlsGallery
         Open("film-pearls-enter", null, -1, press: "", blind: true) with { Film = new(1) },
     ];
 
-    private static Entry Open(string name, SlotPlay? play, double seconds, string press = "spin", int waiting = 0, bool blind = false) => new(name, client =>
+    private static Entry Open(string name, SlotPlay? play, double seconds, string press = "spin", int waiting = 0, bool blind = false, string? then = null) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
@@ -71,6 +73,12 @@ internal static class PearlsGallery
             client.Host.Advance(1);
             client.Host.Click("bird/" + press);
             client.Host.Advance(seconds);
+        }
+
+        if (then != null)
+        {
+            client.Host.Click(then);
+            client.Host.Advance(0.5);
         }
     }, Whole: true);
 }

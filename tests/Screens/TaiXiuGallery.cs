@@ -67,6 +67,11 @@ internal static class TaiXiuGallery
             SitDown(host);
             host.Click("Windows/taixiu/chat");
         }),
+        Open("taixiu-table-board", Phase.Bet, 10, host =>
+        {
+            SitDown(host);
+            host.Click("trend");
+        }),
         Open("taixiu-table-keypad", Phase.Bet, 5, host =>
         {
             SitDown(host);

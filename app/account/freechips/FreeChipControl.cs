@@ -6,7 +6,7 @@ namespace Korval.AccountUi.FreeChips;
 internal sealed class FreeChipControl : Component
 {
     private const int LeastPhone = 7;
-    private const string StillToCome = "Đang phát triển";
+    private const string StillToCome = "Đang phát triển", Soon = "Sắp có";
 
     private SessionData session = null!;
 
@@ -21,7 +21,12 @@ internal sealed class FreeChipControl : Component
         Phone.Get<Button>("act").Clicked = () => Host.Get<ILogin>().DoAuthen();
         Share.Get<Button>("act").Clicked = ShareFacebook;
         Invite.Get<Button>("act").Clicked = () => Host.Get<AppUtil>().ShowMessage(StillToCome);
-        (Share.Get<Button>("act").LooksOff, Invite.Get<Button>("act").LooksOff) = (Host.TryGet<ISocialNetwork>() == null, true); // a press says why
+        foreach (Node card in Host.TryGet<ISocialNetwork>() == null ? [Share, Invite] : (Node[])[Invite])
+        {
+            card.Get<Label>("text").Text = Soon; // nothing is promised that cannot be done
+            card.Get<Button>("act").LooksOff = true; // a press says why
+        }
+
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowCards(moving: false)); // a number has just been proven, perhaps
         ShowCards(moving: true);
     }

@@ -12,6 +12,9 @@ internal sealed class ChatBox(ChatService chat) : Component
     private static readonly int[] channels = [ChatChannel.General, ChatChannel.Private, ChatChannel.Table];
     private const int PrivateTab = 1, TableTab = 2;
 
+    /// <summary>So small it leaves the cards in the middle of a table in sight.</summary>
+    private const float AtTable = 0.81f;
+
     private readonly string[] drafts = ["", "", ""];
     private int tab = -1;
     private ICardTable? table;
@@ -85,6 +88,7 @@ internal sealed class ChatBox(ChatService chat) : Component
     {
         table = CardTable;
         Tabs.SetUsable(TableTab, table != null);
+        Popup.Window.Scale = new(table != null ? AtTable : 1);
     }
 
     private void ShowNews(int messages) => Node.Get<Badge>("window/news").Text = messages.ToString(CultureInfo.InvariantCulture);

@@ -15,6 +15,7 @@ internal static class ChatBoxLook
             Ui.Field("input", On(54, 616, 532, 58), "Nhập tin nhắn", "chat", limit: ChatBox.LongestLine).As(out TextField input),
             Ui.RoundButton("send", OnDisc(627, 645, 27), "send", shortcut: Key.Enter).As(out Button send));
         input.KeepsKeys = true;
+        window.KeepPlace(() => window.Pivot = new(0, 0.5f)); // it stays at its edge in any size
         Node beside = new("beside", All); // no scrim: the game goes on
         return new("box", All,
             new Popup { Scrim = beside, Window = window }.Out(out Popup popup),

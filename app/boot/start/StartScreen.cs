@@ -7,6 +7,7 @@ namespace Korval.Boot.Start;
 internal sealed class StartScreen : Component
 {
     private const double LongestCheck = 3, LongestPicture = 2;
+    private const string Connecting = "Đang kết nối máy chủ";
     private LoadingBar loading = null!;
 
     public static Node Make()
@@ -32,9 +33,20 @@ internal sealed class StartScreen : Component
     {
         loading.Node.Alpha = 0;
         loading.Node.FadeTo(1, 0.2).With(delay: 0.3); // a quick start needs no word of what it does
-        loading.Show("Đang kết nối máy chủ", 0.4f);
+        loading.Show(Connecting, 0.4f);
         GameSocket socket = Host.Get<RequestSender>().Socket;
-        yield return UntilDestroyed.Run(socket.Connect());
+        Routine connecting = UntilDestroyed.Run(socket.Connect());
+        string obstacle = "";
+        yield return Wait.Until(() =>
+        {
+            if (Host.Get<AppUtil>().Settings.Obstacle() is var now && now != obstacle)
+            {
+                obstacle = now;
+                loading.Show(now.Length > 0 ? now : Connecting, 0.4f);
+            }
+
+            return connecting.Done;
+        });
         if (!socket.IsConnected)
         {
             yield break; // the player has been told, and starts anew from there

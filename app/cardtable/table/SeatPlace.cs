@@ -35,5 +35,5 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
 
     /// <summary>Where more than six sit they have less room.</summary>
     public static SeatPlace Small(float x, float y) =>
-        new(x, y, 44) { PlateWidth = 150, PlateHeight = 56, TagHeight = 32, TagText = 17, TagRise = 62, ChangeWidth = 150, Emoticon = 82 };
+        new(x, y, 44) { PlateWidth = 150, PlateHeight = 56, TagHeight = 32, TagText = 17, TagRise = 62, ChangeWidth = 120, Emoticon = 82 };
 }

@@ -3,7 +3,7 @@ namespace Korval.CardTable;
 /// <summary>The end of a match: words, money, coins, and then a clear table or the way out.</summary>
 public abstract partial class TableController
 {
-    private Routine? ending;
+    private Routine? ending, last;
 
     /// <summary>What the player hears when the match has brought him money.</summary>
     protected virtual string WinSound => "phom_win";
@@ -14,6 +14,14 @@ public abstract partial class TableController
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
     protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
+
+    /// <summary>The results are shown behind all that is still to be seen. The server can tell them just before the last of it.</summary>
+    protected void AddResults(Action show)
+    {
+        const double Together = 0.1;
+        last?.Stop();
+        last = UntilDestroyed.After(Together, () => Queue.Add(show));
+    }
 
     /// <summary>
     /// Shows what everybody has won or lost. Who has signed up to leave goes then; for the others the table is cleared five

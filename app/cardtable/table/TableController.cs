@@ -37,6 +37,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
 
+    public bool IsInMatch => isPlaying && !Seating.Watching;
+
     public TableState? CurrentState { get; private set; }
 
     /// <summary>The state with which the server lets a match begin.</summary>
@@ -57,6 +59,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     /// <summary>The player still has cards in the match that runs.</summary>
     protected abstract bool HoldsCards { get; }
+
+    internal bool HasHand => HoldsCards;
 
     /// <summary>Reads what the game adds to the table's data and to the start of a match; the result lays it out.</summary>
     protected abstract Action ReadBoard(IncomingMessage message, bool playing, bool atOnce);
@@ -152,6 +156,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private void ClearTable()
     {
         ending?.Stop();
+        last?.Stop();
         ending = null;
         Queue.Clear();
         Banner.Hide();

@@ -9,7 +9,9 @@ namespace Korval.CardTable;
 /// </summary>
 internal sealed class VuaBaiDepController : Component
 {
-    private const string Rules = "BAIDEP.THELE";
+    private const string Rules = "BAIDEP.THELE", CanSend = "can send";
+
+    private bool hadHand;
 
     public required Node Panel { get; init; }
     public required Popup RulesWindow { get; init; }
@@ -19,6 +21,7 @@ internal sealed class VuaBaiDepController : Component
         VuaBaiDepController controller = null!;
         return new Node("best hand", All,
             Ui.Group("panel", On(16, 540, 116, 116), new DragHandle { Ended = () => controller.Snap() },
+                new Animations().Add("rests", Rest).Add("calls", Call, CanSend),
                 Ui.Pressable("send", All, () => controller.showBaiDep(), new PressLook { Radius = 58, Rise = 3 },
                     Ui.Picture("picture", InDisc(58, 50, 50), "badges/place-1"),
                     Ui.NamePlate("name", 58, 92, "Vua bài đẹp")),
@@ -35,17 +38,49 @@ internal sealed class VuaBaiDepController : Component
         CommandTable known = Host.Get<AppUtil>().Settings.Commands;
         Panel.Active = Host.Get<GameRegistry>().Table != null && Command.Length > 0 && known.Has(Command);
         Panel.Find("rules")!.Active = known.Has(Rules);
+
+        bool hasHand = (Host.Get<GameRegistry>().Table as TableController)?.HasHand == true;
+        if (hasHand != hadHand)
+        {
+            Panel.Get<Animations>()[CanSend] = hadHand = hasHand; // once for each hand
+        }
     }
 
-    private void showBaiDep() => this.Send(new(Command), reply => Host.Get<AppUtil>().ShowMessage(reply.ReadString()));
-
-    private void showRule() => this.Send(new(Rules), reply =>
+    private static IEnumerator<Wait> Rest(Node panel)
     {
-        Label text = RulesWindow.Node.Get<Label>("theleText");
-        text.Text = string.Concat(reply.ReadList(reply.ReadInt(), static piece => piece.ReadString()));
-        text.Node.Box = In(0, 0, 610, text.PreferredHeight);
-        RulesWindow.Open();
-    });
+        yield return panel.Find("picture")!.RotateTo(0, 0.12);
+    }
+
+    private static IEnumerator<Wait> Call(Node panel)
+    {
+        while (true)
+        {
+            foreach (float angle in (float[])[12, -12, 8, -8, 0])
+            {
+                yield return panel.Find("picture")!.RotateTo(angle, 0.12);
+            }
+
+            yield return 1.5;
+        }
+    }
+
+    private void showBaiDep()
+    {
+        Panel.Get<Animations>()[CanSend] = false;
+        this.Send(new(Command), reply => Host.Get<AppUtil>().ShowMessage(reply.ReadString()));
+    }
+
+    private void showRule()
+    {
+        Panel.Get<Animations>()[CanSend] = false;
+        this.Send(new(Rules), reply =>
+        {
+            Label text = RulesWindow.Node.Get<Label>("theleText");
+            text.Text = string.Concat(reply.ReadList(reply.ReadInt(), static piece => piece.ReadString()));
+            text.Node.Box = In(0, 0, 610, text.PreferredHeight);
+            RulesWindow.Open();
+        });
+    }
 
     // Let go, it sticks to the nearer side.
     private void Snap()

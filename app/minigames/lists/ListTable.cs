@@ -40,6 +40,9 @@ public sealed class ListTable<T> : Component where T : class
     /// <summary>Asks for a further page, from 2 on, when the end of the list comes into sight.</summary>
     public Func<int, OutgoingRequest>? RequestPage { get; init; }
 
+    /// <summary>Told of all records that have come, whenever there are more.</summary>
+    public Action<IReadOnlyList<T>>? Loaded { get; set; }
+
     public string Empty { get; init; } = "Bạn chưa chơi ván nào.";
 
     public float RowHeight { get; set; } = 52;
@@ -131,6 +134,7 @@ public sealed class ListTable<T> : Component where T : class
         records.AddRange(read);
         waiting.Active = more.Active = false;
         Show();
+        Loaded?.Invoke(records);
     }
 
     private void ShowPage()

@@ -45,6 +45,7 @@ public sealed class BetTabs : Component
     {
         int before = Bet;
         bets = [.. offered.Where(bet => bet > 0 || names != null).Take(tabs.Count)];
+        tabs.Shown = bets.Count;
         for (int i = 0; i < tabs.Count; i++)
         {
             tabs[i].Node.SetText(i < bets.Count ? names?[i] ?? AppUtil.FormatShortMoney(bets[i]) : "");

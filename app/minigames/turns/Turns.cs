@@ -31,7 +31,7 @@ public sealed class Turns<T> : Component where T : class
     /// <summary>Seconds before the next turn that begins by itself.</summary>
     public Func<T, double> Pause { get; init; } = static _ => 1;
 
-    /// <summary>After this turn none begins by itself: a jackpot.</summary>
+    /// <summary>After this turn none begins by itself: a jackpot. The player sees that as soon as it is known.</summary>
     public Func<T, bool> Stops { get; init; } = static _ => false;
 
     /// <summary>Seconds from the press to the request, while the reels already turn.</summary>
@@ -100,6 +100,7 @@ public sealed class Turns<T> : Component where T : class
             yield return this.Ask(request, answer => result = Read(answer));
             if (result != null)
             {
+                Automatic &= !Stops(result);
                 yield return UntilDisabled.Run(Show(result));
             }
         }
@@ -107,7 +108,7 @@ public sealed class Turns<T> : Component where T : class
         {
             Busy = false;
             Told();
-            Automatic &= result != null && !Stops(result);
+            Automatic &= result != null;
             End(result);
         }
 

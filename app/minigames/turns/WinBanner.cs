@@ -20,12 +20,13 @@ public sealed class WinBanner : Component
     /// <param name="width">Of the window.</param>
     /// <param name="height">Of the window.</param>
     /// <param name="middle">Of the play field, from the window's upper edge; without it, a little above the window's own middle.</param>
-    public static Node Make(float width, float height, out WinBanner banner, float? middle = null)
+    /// <param name="reaches">So far down: what stands below can be used meanwhile. Without it all of the window is covered.</param>
+    public static Node Make(float width, float height, out WinBanner banner, float? middle = null, float? reaches = null)
     {
         const float Frame = GameWindow.Frame, Radius = GameWindow.InnerRadius;
         (float x, float y) = (width / 2 - Frame, (middle ?? height / 2 - 10) - Frame);
         banner = new();
-        return Ui.Surface("win", In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), new Surface(Palette.Ink.Fade(0.66f), Radius), banner, new Clip(Radius), new Cover(),
+        return new Node("win", In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new Clip(Radius)).With(new Node("field", In(0, 0, width - 2 * Frame, (reaches ?? height) - Frame), new Clip(), new Shade(Palette.Ink.Fade(0.66f)), new Cover(),
             new Node("rays", InDisc(x, y - 30, 340), new Rays(Palette.Gold2)),
             Ui.Picture("light", InDisc(x, y - 40, 200), "effects/glow-disc").Faded(0.85f),
             Ui.Picture("treasure", InDisc(x, y - 116, 93), "shop/coins-6"),
@@ -33,10 +34,12 @@ public sealed class WinBanner : Component
             Ui.Picture("ribbon", In(x - 280, y - 71, 560, 131), "effects/ribbon", null, false,
                 Ui.Text("title", TextPlace.Mid(280, 77, 340).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText) { Outline = 8, OutlineColour = Palette.Red4 })),
             Ui.Surface("sum", In(x - 200, y + 58, 400, 80), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
-                Ui.Text("amount", TextPlace.Mid(200, 58, 350).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp()))).Hidden();
+                Ui.Text("amount", TextPlace.Mid(200, 58, 350).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp())))).Hidden();
     }
 
-    protected override void OnCreated() => Node.Get<Cover>().Clicked = () => pressed = true;
+    protected override void OnCreated() => Node.Get<Cover>("field").Clicked = () => pressed = true;
+
+    public static void PlaySound(Host host, bool jackpot) => host.Sounds.Play($"big_win_{(jackpot ? 3 : host.Random.Next(1, 4))}", SoundChannel.Interface);
 
     /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
     /// <param name="title"><see cref="Jackpot"/> or <see cref="BigWin"/>.</param>
@@ -56,7 +59,7 @@ public sealed class WinBanner : Component
             Node.VeilTo(0, Motion.Scrim);
             Node.Find("ribbon")!.ZoomTo(1, Drops).With(Ease.BackOut);
             Node.Get<Sparks>("sparks").Burst(24);
-            Host.Sounds.Play(jackpot ? "big_win_3" : "big_win_1");
+            PlaySound(Host, jackpot);
             CountUp sum = Node.Get<CountUp>("amount");
             sum.Seconds = counts;
             sum.Show(0, atOnce: true);

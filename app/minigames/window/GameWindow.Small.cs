@@ -3,45 +3,46 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>Over a card table a window has five eighths of its size; buttons and texts in it keep theirs as far as they can.</summary>
+/// <summary>Over a card table a window has five eighths of its size or less; buttons and texts in it keep theirs as far as they can.</summary>
 public sealed partial class GameWindow
 {
-    private const float SmallScale = 0.625f, LeastText = 24;
+    private const float LargestSmall = 0.625f, LeastText = 15, TitleSize = 0.7f, ButtonGap = 8;
 
     private readonly Dictionary<Label, float> enlarged = [];
     private Node[] left = [], right = [];
     private Vector2 given;
+    private float scale = 1;
 
     /// <summary>The player has not dragged it, and nothing beside it has moved it.</summary>
     internal bool IsWherePut => Vector2.Distance(Window.CanvasPosition, given) < 1;
 
-    public bool IsSmall { get; private set; }
+    public bool IsSmall => scale < 1;
+
+    /// <summary>Over a card table, where it may be so wide.</summary>
+    internal float ScaleIn(float room) => Math.Min(LargestSmall, room / Window.Width);
 
     /// <summary>Moves it to a place of its own, in the size that the screen leaves it.</summary>
-    internal void Put(Vector2 middle, bool small, double seconds)
+    internal void Put(Vector2 middle, float size, double seconds)
     {
         given = middle;
-        if (IsSmall != small)
+        if (scale != size)
         {
-            IsSmall = small;
-            Window.Find("plaque")!.Scale = new(small ? 36f / 32 : 1);
+            scale = size;
             PutButtons();
             FitTexts(Window);
             foreach (WideOnly part in Window.All<WideOnly>(hiddenToo: true))
             {
-                part.Node.Veil = small ? 1 : 0;
+                part.Node.Veil = IsSmall ? 1 : 0;
             }
         }
 
-        Window.ScaleTo(small ? SmallScale : 1, seconds).With(Ease.CubicOut);
+        Window.ScaleTo(scale, seconds).With(Ease.CubicOut);
         Window.MoveOnCanvasTo(middle, seconds).With(Ease.CubicOut);
     }
 
-    internal Vector2 SizeAt(bool small) => Window.Size * (small ? SmallScale : 1);
-
     private void PutButtons()
     {
-        (float first, float step, float radius) = IsSmall ? (42, 84, 36) : (46, 66, ButtonRadius);
+        (float first, float step, float radius) = IsSmall ? (26 / scale, 52 / scale, 22.5f / scale) : (46, 66, ButtonRadius);
         for (int i = 0; i < left.Length; i++)
         {
             PutButton(left[i], first + i * step);
@@ -57,6 +58,15 @@ public sealed partial class GameWindow
             button.Box = InDisc(x, 2, ButtonRadius);
             button.Scale = new(radius / ButtonRadius);
         }
+
+        // The title stands between them, which leaves it less room in a small window.
+        Node plaque = Window.Find("plaque")!;
+        float from = End(left), to = Window.Width - End(right), middle = Window.Width / 2;
+        plaque.Scale = new(IsSmall ? Math.Min(TitleSize / scale, (to - from) / plaque.Width) : 1);
+        float half = plaque.Width * plaque.Scale.X / 2;
+        plaque.Lift = new(IsSmall ? Math.Clamp(middle, from + half, Math.Max(from + half, to - half)) - middle : 0, 0);
+
+        float End(Node[] buttons) => first + (buttons.Length - 1) * step + radius + ButtonGap;
     }
 
     /// <summary>What is added while the window is small gets texts that can be read.</summary>
@@ -64,12 +74,13 @@ public sealed partial class GameWindow
     {
         foreach (Label label in added.All<Label>(hiddenToo: true))
         {
-            if (IsSmall && label.FontSize < LeastText)
+            float own = enlarged.Remove(label, out float before) ? before : label.FontSize, size = IsSmall ? Math.Max(own, LeastText / scale) : own;
+            if (size != own)
             {
-                enlarged[label] = label.FontSize;
-                label.FontSize = LeastText;
+                enlarged[label] = own;
             }
-            else if (!IsSmall && enlarged.Remove(label, out float size))
+
+            if (label.FontSize != size)
             {
                 label.FontSize = size;
             }

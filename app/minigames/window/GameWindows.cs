@@ -9,7 +9,7 @@ namespace Korval.MiniGames;
 internal sealed class GameWindows : Component
 {
     private const float TableLine = Host.CanvasHeight - 557, Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
-    private const float BelowBack = Host.CanvasHeight - 112;
+    private const float BelowBack = Host.CanvasHeight - 112, MiddleFrom = 560, MiddleTo = Host.CanvasWidth - MiddleFrom, LeastAtRight = 0.5f;
     private static readonly Vector2 Next = new(24, -24);
 
     private readonly List<GameWindow> open = [];
@@ -45,7 +45,7 @@ internal sealed class GameWindows : Component
         if (atTable != IsTableThere)
         {
             atTable = IsTableThere;
-            open.ForEach(window => window.Put(PlaceOf(window), atTable, Motion.ScreenChange));
+            open.ForEach(window => Put(window, Motion.ScreenChange));
         }
     }
 
@@ -80,20 +80,30 @@ internal sealed class GameWindows : Component
         }
 
         open.Add(window);
-        window.Put(PlaceOf(window), atTable, 0);
+        Put(window, 0);
         foreach (GameWindow other in others)
         {
             if (other.IsWherePut)
             {
-                other.Put(PlaceOf(other), atTable, Motion.ScreenChange);
+                Put(other, Motion.ScreenChange);
             }
         }
     }
 
-    // The wider one of two at the left, the other at the right, further ones a little beside the first or the middle.
-    private Vector2 PlaceOf(GameWindow window)
+    private void Put(GameWindow window, double seconds)
     {
-        Vector2 half = window.SizeAt(atTable) / 2, aside = Math.Max(0, window.Number - 1) * Next;
+        float size = SizeOf(window);
+        window.Put(PlaceOf(window, window.Window.Size * size / 2), size, seconds);
+    }
+
+    // The cards in the middle of a table stay in sight.
+    private float SizeOf(GameWindow window) =>
+        !atTable ? 1 : window.Number == 1 ? Math.Max(LeastAtRight, window.ScaleIn(TableRight - MiddleTo)) : window.ScaleIn(MiddleFrom - Left);
+
+    // The wider one of two at the left, the other at the right, further ones a little beside the first or the middle.
+    private Vector2 PlaceOf(GameWindow window, Vector2 half)
+    {
+        Vector2 aside = Math.Max(0, window.Number - 1) * Next;
         if (atTable)
         {
             return aside + (window.Number == 1

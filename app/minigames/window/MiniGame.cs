@@ -15,6 +15,9 @@ public abstract class MiniGame : Component
     /// <summary>Asks the server how the game stands; at each opening.</summary>
     protected abstract void Join();
 
+    /// <summary>A notice of the server's with this code is meant for this game.</summary>
+    protected virtual bool IsMine(string code) => code == Key;
+
     /// <summary>The server has told this game that the player may go, or play again.</summary>
     protected virtual void Released() { }
 
@@ -22,7 +25,7 @@ public abstract class MiniGame : Component
     {
         Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, key =>
         {
-            if (key == Key)
+            if (IsMine(key))
             {
                 Released();
             }

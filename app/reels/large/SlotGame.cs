@@ -10,26 +10,28 @@ public abstract class SlotGame : MiniGame
 {
     private const double Breath = 0.34, LineShown = 2;
 
-    private Routine? showing, asking;
-    private bool impatient;
+    private readonly FreeTally free;
+    private Routine? showing, asking, leaving;
+    private bool impatient, bringsBonus;
     private int played;
 
-    /// <summary>Won by the free spins that he has seen begin.</summary>
-    private long? freeGold;
-
     /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
-    protected SlotGame(double askAfter = 0) => Turns = new()
+    protected SlotGame(double askAfter = 0)
     {
-        AskAfter = askAfter,
-        Request = Request,
-        Read = SlotSpin.Read,
-        Begin = Begin,
-        Show = Show,
-        End = End,
-        Pause = spin => Math.Max(0, Math.Max(NextSpin(spin) - ControlsBack(spin), Sum.Read - Host.Now)),
-        Stops = static spin => spin.Jackpot,
-        AutomaticChanged = on => Strip.ShowAutomatic(on),
-    };
+        free = new(Stake);
+        Turns = new()
+        {
+            AskAfter = askAfter,
+            Request = Request,
+            Read = SlotSpin.Read,
+            Begin = Begin,
+            Show = Show,
+            End = End,
+            Pause = spin => Math.Max(0, Math.Max(NextSpin(spin) - ControlsBack(spin), Math.Max(Sum.Read, BonusTotal.Read) - Host.Now)),
+            Stops = static spin => spin.Jackpot,
+            AutomaticChanged = ShowAutomatic,
+        };
+    }
 
     /// <summary>What the player plays for.</summary>
     public Stake Stake { get; } = new(PayLines.Count);
@@ -47,6 +49,7 @@ public abstract class SlotGame : MiniGame
     internal Action OpenBets { get; set; } = null!;
     internal LineChoice Lines { get; set; } = null!;
     internal WinSum Sum { get; set; } = null!;
+    internal BonusTotal BonusTotal { get; set; } = null!;
     internal PotLabel Pot { get; set; } = null!;
 
     // ---- what a game says of itself
@@ -98,7 +101,7 @@ public abstract class SlotGame : MiniGame
     protected virtual void OnResult(SlotSpin spin) { }
 
     /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
-    protected abstract IEnumerator<Wait> Celebrate(SlotSpin spin);
+    protected abstract IEnumerator<Wait> Celebrate(GreatWin win);
 
     /// <summary>The key of the game that a spin can bring.</summary>
     protected abstract string Bonus { get; }
@@ -109,7 +112,7 @@ public abstract class SlotGame : MiniGame
     protected virtual bool BringsBonus(SlotSpin spin) => spin.Bonus > 0;
 
     /// <summary>Plays the bonus that a spin has brought.</summary>
-    protected virtual IEnumerator<Wait> PlayBonus(SlotSpin spin) => Host.Get<Bonuses>().Play(Node, Bonus, new(played, spin.Bonus, spin.Trial));
+    protected virtual IEnumerator<Wait> PlayBonus(BonusRound round) => Host.Get<Bonuses>().Play(Node, Bonus, round);
 
     // ---- coming and going
 
@@ -134,6 +137,15 @@ public abstract class SlotGame : MiniGame
         }
     }
 
+    /// <summary>Opens the choice of lines, which has the marks for itself.</summary>
+    internal void ChooseLines()
+    {
+        showing?.Stop();
+        Reels.Light(null);
+        Marks.Won = [];
+        Lines.Open();
+    }
+
     protected override void OnCreated()
     {
         (int Bet, bool Trial) before = default;
@@ -142,7 +154,6 @@ public abstract class SlotGame : MiniGame
             if (before != (stake.Bet, stake.Trial))
             {
                 before = (stake.Bet, stake.Trial);
-                freeGold = null;
                 Pot.Bet = stake.Bet;
                 OnBet();
             }
@@ -196,19 +207,36 @@ public abstract class SlotGame : MiniGame
         Stake.Trial = true;
     }
 
-    /// <summary>The player wants to go.</summary>
-    protected internal virtual void Back() => Close();
+    /// <summary>A bonus has been won and not yet been played, or may still be: who went now would lose it.</summary>
+    protected virtual bool IsHeld => bringsBonus;
 
-    /// <summary>He wants more Gold, on a screen that comes over this one: only when he could go as well.</summary>
-    internal void Recharge()
+    /// <summary>The player wants to go.</summary>
+    internal void Back() => GoWhenOver(Leave, "Bạn sẽ thoát khi vòng quay này kết thúc.");
+
+    /// <summary>Back leads there.</summary>
+    protected virtual void Leave() => Close();
+
+    /// <summary>He wants more Gold, on a screen that comes over this one.</summary>
+    internal void Recharge() => GoWhenOver(() => Host.Get<Doors>().Open(Door.Recharge), "Trang nạp sẽ mở khi vòng quay này kết thúc.");
+
+    // Nobody has to stop the automatic play first: it ends with the running spin.
+    private void GoWhenOver(Action go, string told)
     {
-        if (StaysFor is { Length: > 0 } reason)
+        leaving?.Stop();
+        Turns.Automatic = false;
+        if (!IsHeld)
         {
-            Say(reason);
+            go();
+            return;
         }
-        else
+
+        Say(told);
+        leaving = UntilDisabled.Run(Steps());
+
+        IEnumerator<Wait> Steps()
         {
-            Host.Get<Doors>().Open(Door.Recharge);
+            yield return Wait.Until(() => !Turns.Busy);
+            go();
         }
     }
 
@@ -255,27 +283,29 @@ public abstract class SlotGame : MiniGame
 
     private void Begin()
     {
-        showing?.Stop();
-        Sum.Hide();
-        Marks.Won = [];
-        OnSpin();
-        Strip.ShowWin(0);
+        ForgetWin();
         Host.Get<SoundManager>().PlayUISound("spin");
         Turn();
     }
 
+    /// <summary>Nothing tells of the last win any more.</summary>
+    protected void ForgetWin()
+    {
+        showing?.Stop();
+        Sum.Hide();
+        BonusTotal.Hide();
+        Marks.Won = [];
+        OnSpin();
+        Strip.ShowWin(0);
+    }
+
     private IEnumerator<Wait> Show(SlotSpin spin)
     {
-        impatient = false;
+        (impatient, bringsBonus) = (false, BringsBonus(spin));
         yield return UntilDisabled.Run(Rest(spin));
 
         double rested = Host.Now;
-        if (!spin.Trial)
-        {
-            freeGold = Stake.Free != null ? freeGold + spin.Won : spin.FreeWon > 0 ? 0 : null;
-            Stake.CountFree(spin.Free);
-        }
-
+        free.Count(spin);
         OnResult(spin);
         Turns.Told();
         if (spin.Lines.Count > 0)
@@ -285,27 +315,41 @@ public abstract class SlotGame : MiniGame
 
         if (spin.Jackpot || spin.BigWin)
         {
-            Strip.ShowWin(spin.Won);
-            showing = UntilDisabled.Run(Celebrate(spin));
+            showing = UntilDisabled.Run(Celebrate(new(spin.Won, spin.Jackpot, bringsBonus ? null : free.News, () => Strip.ShowWin(spin.Won))));
         }
         else
         {
             showing = UntilDisabled.Run(ShowWin(spin));
         }
 
-        bool plays = BringsBonus(spin);
-        yield return Wait.Until(() => impatient || Host.Now >= rested + (plays ? BonusOpens : ControlsBack(spin)));
-        if (plays)
+        yield return Wait.Until(() => impatient || Host.Now >= rested + (bringsBonus ? BonusOpens : ControlsBack(spin)));
+        if (bringsBonus)
         {
             showing.Stop();
+            Sum.Hide();
+            Strip.ShowWin(spin.Won);
             yield return Wait.Until(() => Host.Windows.IsSeen(Node));
-            yield return UntilDisabled.Run(PlayBonus(spin));
+            BonusRound round = new(played, spin.Bonus, spin.Trial);
+            yield return UntilDisabled.Run(PlayBonus(round));
+            free.AddBonus(round.Won);
+            Strip.ShowWin(spin.Won + round.Won);
+            BonusTotal.Show(BonusName, round.Won, free.News);
+        }
+    }
+
+    private void ShowAutomatic(bool on)
+    {
+        Strip.ShowAutomatic(on);
+        if (on)
+        {
+            leaving?.Stop(); // he stays after all
         }
     }
 
     // None: refused or lost, and the old symbols come back.
     private void End(SlotSpin? spin)
     {
+        bringsBonus = false;
         if (spin == null)
         {
             PutBack();
@@ -316,7 +360,7 @@ public abstract class SlotGame : MiniGame
     {
         SoundManager sounds = Host.Get<SoundManager>();
         sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
-        Sum.Show(spin.Won, Besides(spin), () => Strip.ShowWin(spin.Won));
+        Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
 
         yield return LinesTogether;
         foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
@@ -326,14 +370,6 @@ public abstract class SlotGame : MiniGame
             yield return EachLine;
         }
     }
-
-    // What makes the next minutes different has to be said, and what the free ones were worth.
-    private string? Besides(SlotSpin spin) =>
-        BringsBonus(spin) ? BonusName + "!"
-        : spin.Trial ? null
-        : spin.FreeWon > 0 ? $"+{spin.FreeWon} lượt miễn phí"
-        : Stake.Free == null && freeGold > 0 ? $"Tổng thưởng +{freeGold:N0}"
-        : null;
 
     private void ShowLines(IReadOnlyList<WonLine> lines)
     {
@@ -360,19 +396,4 @@ public abstract class SlotGame : MiniGame
             Marks.Won = [];
         }
     }
-}
-
-/// <summary>Where lines are chosen.</summary>
-/// <param name="All">The path of the button that takes all of them.</param>
-internal sealed record LineChoice(Action Open, Action Close, string All);
-
-/// <summary>What so many of a symbol bring; symbols count from 0.</summary>
-/// <param name="Text">As the server says it.</param>
-public sealed record SlotPrize(int Symbol, int Count, string Text)
-{
-    private const string Jackpot = "Nổ hũ";
-
-    public bool IsJackpot => Text == Jackpot;
-
-    public static SlotPrize Read(IncomingMessage answer) => new(answer.ReadByte() - 1, answer.ReadByte(), answer.ReadString());
 }

@@ -34,6 +34,7 @@ public static class SlotLook
             .With([.. room.Panels.Select((panel, i) => Round(panel.Name + " button", i - room.Panels.Length, panel.Icon, panel.Open))])
             .With(Round("settings", 0, "gear", () => game.Host.Get<Doors>().Open(Door.Settings))));
         screen.Add(room.Moments);
+        screen.Add(BonusTotal.Make(out BonusTotal total));
         screen.Add(SlotStrip.Make(game, room).As(out Node strip), scrim);
         if (room.LineWindow is { } window)
         {
@@ -56,7 +57,7 @@ public static class SlotLook
             screen.Add(BetPicker.Make(game));
         }
 
-        (game.Reels, game.Colours) = (reels, room.Lines);
+        (game.Reels, game.Colours, game.BonusTotal) = (reels, room.Lines, total);
         return screen;
     }
 

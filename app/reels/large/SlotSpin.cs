@@ -13,9 +13,6 @@ public sealed record SlotSpin
     public required bool BigWin { get; init; }
     public required bool Jackpot { get; init; }
 
-    /// <summary>Free spins that it has brought; they are among those that are left.</summary>
-    public required int FreeWon { get; init; }
-
     /// <summary>So many spins the player has free from now on.</summary>
     public required int Free { get; init; }
     public required bool Trial { get; init; }
@@ -24,14 +21,14 @@ public sealed record SlotSpin
     {
         List<int> symbols = answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte() - 1);
         List<WonLine> lines = answer.ReadList(answer.ReadByte(), WonLine.Read);
-        (int won, int free) = (answer.ReadInt(), answer.ReadByte());
+        int won = answer.ReadInt();
+        answer.ReadByte(); // free spins too, but servers count them differently here
         (int bonus, bool big, bool jackpot) = (answer.ReadByte(), answer.ReadBool(), answer.ReadBool());
         return new()
         {
             Symbols = symbols,
             Lines = [.. lines.Where(static line => line.Line is >= 0 and < PayLines.Count).GroupBy(static line => line.Line).Select(static same => same.Last())],
             Won = won,
-            FreeWon = free,
             Bonus = bonus,
             BigWin = big,
             Jackpot = jackpot,

@@ -24,7 +24,7 @@ internal sealed class SlotStrip : Component
         SlotStrip strip = game.Strip = new(game);
         return Ui.Surface("strip", On(0, 812, 1706, 148), new Look.Strip(AtBottom: true), strip,
             strip.Chooser("bet", 60, 290, "Mức cược", room.ChoiceIcons?.Bet, strip.ChangeBet, game.ChooseBet, out strip.bet),
-            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, () => game.Lines.Open(), out strip.lines),
+            strip.Chooser("lines", 382, 230, "Số dòng", room.ChoiceIcons?.Lines, strip.ChangeLines, game.ChooseLines, out strip.lines),
             Ui.Text("label", Mid(842, 862), "Thắng", Texts.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).As(out strip.won)),
@@ -97,7 +97,7 @@ internal sealed class SlotStrip : Component
         }
 
         automatic.Usable = !Stake.Trial;
-        spin.LooksOff = game.Turns.Busy || Stake.Bet > 0 && Stake.IsEmpty; // pressed while they turn, it stops the reels
+        spin.LooksOff = game.Turns.Busy || game.Turns.Automatic || Stake.Bet > 0 && Stake.IsEmpty; // pressed while they turn, it stops the reels
     }
 
     // ---- what was won

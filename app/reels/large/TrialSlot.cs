@@ -17,7 +17,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
     /// <summary>Plays for nothing; 0 when the server offers none.</summary>
     protected int TrialBet { get; set; }
 
-    public override string StaysFor => Turns.Busy && !Reels.AtRest ? "Chờ vòng quay dừng lại đã." : "";
+    protected override bool IsHeld => base.IsHeld || Turns.Busy && !Reels.AtRest;
 
     protected override string WinSound => "win_1";
     protected override double EachLine => 2;
@@ -83,7 +83,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
         if (!HasChosenStake)
         {
             playedFor = default;
-            Stake.Free = null;
+            Stake.ForgetFree();
             return;
         }
 
@@ -93,13 +93,18 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
         }
 
         playedFor = (Stake.Bet, Stake.Trial);
-        Stake.Free = null; // they stay with their stake
+        Stake.ForgetFree(); // they stay with their stake
         if (!Stake.Trial && IsOn)
         {
             lastReal = Stake.Bet;
             AskFreeSpins(Stake.Bet);
         }
     }
+
+    /// <summary>Free spins that have waited at a stake are played for this.</summary>
+    /// <param name="chosen">The stake.</param>
+    /// <param name="told">What the server says with them.</param>
+    protected virtual int FreeBet(int chosen, int told) => chosen;
 
     private void AskFreeSpins(int bet) => this.AskUntilTold(new OutgoingRequest(Command + ".GET_INFO_DETAIL").WriteInt(bet).WriteString(Key), answer =>
     {
@@ -108,7 +113,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
         (string lines, int freeBet) = (answer.ReadString(), answer.ReadInt());
         if (playedFor == (bet, false))
         {
-            Stake.Free = left > 0 ? new(left, freeBet > 0 ? freeBet : bet, ReadLines(lines)) : null;
+            Stake.TellFree(left > 0 ? new(left, FreeBet(bet, freeBet), ReadLines(lines)) : null);
         }
     });
 

@@ -1,16 +1,24 @@
+using Korval.MiniGames;
 using SkiaSharp;
 using static Korval.Engine.Box;
 
 namespace Korval.Reels;
 
+/// <summary>A jackpot or a big win, as its board tells it.</summary>
+/// <param name="Gold">Runs up from 0.</param>
+/// <param name="IsJackpot">Otherwise it is a big win.</param>
+/// <param name="Besides">What else the spin has brought, said after the Gold.</param>
+/// <param name="Counted">Told when the sum stands there.</param>
+public sealed record GreatWin(long Gold, bool IsJackpot, string? Besides, Action Counted);
+
 /// <summary>Tells of a jackpot or a big win over the machine, until the next spin.</summary>
 public sealed class WinBoard : Component
 {
-    private const double Drops = 0.5, Counts = 1.5;
-    private const float From = 5;
+    private const double Drops = 0.5, Counts = 1.5, Read = 0.3, MakesRoom = 0.2;
+    private const float From = 5, Smaller = 0.66f, Below = 0.38f;
 
     private Node board = null!;
-    private Label title = null!;
+    private Label title = null!, besides = null!;
     private CountUp sum = null!;
 
     /// <summary>The board's picture for each of the two.</summary>
@@ -31,7 +39,9 @@ public sealed class WinBoard : Component
     {
         board = Ui.Picture("board", place, Pictures.BigWin, null, false,
             Ui.Text("title", title.Place.Inside, "", title.Style).As(out this.title),
-            Ui.Text("sum", amount.Place.Inside, "", amount.Style).With(new CountUp { Seconds = Counts, Growth = 1.2f }.Out(out sum)));
+            Ui.Text("sum", amount.Place.Inside, "", amount.Style).With(new CountUp { Seconds = Counts, Growth = 1.2f }.Out(out sum)),
+            Ui.Text("besides", (amount.Place with { Baseline = amount.Place.Baseline + 0.12f * amount.Style.Size }).Inside, "", new(Below * amount.Style.Size, Weight.ExtraBold, Palette.Cream)).As(out besides));
+        board.Add(new Cover()); // the marks of the lines lie under it
         return new Node("big win", On(0, 0, 1706, 812), this, new Clip()).With(behind).With(board).With(front).Hidden();
     }
 
@@ -42,20 +52,32 @@ public sealed class WinBoard : Component
         Host.Pictures.Prepare((Pictures.Jackpot, board.Width, board.Height));
     }
 
-    public IEnumerator<Wait> Show(SlotSpin spin)
+    public IEnumerator<Wait> Show(GreatWin win)
     {
         Node.Active = true;
         try
         {
-            Host.Sounds.Play($"big_win_{Host.Random.Next(1, 4)}", SoundChannel.Interface);
-            board.Get<Picture>().Name = spin.Jackpot ? Pictures.Jackpot : Pictures.BigWin;
-            title.Text = spin.Jackpot ? "NỔ HŨ" : "THẮNG LỚN";
+            WinBanner.PlaySound(Host, win.IsJackpot);
+            board.Get<Picture>().Name = win.IsJackpot ? Pictures.Jackpot : Pictures.BigWin;
+            title.Text = win.IsJackpot ? WinBanner.Jackpot : WinBanner.BigWin;
             sum.Show(0, atOnce: true);
-            Shown?.Invoke(spin.Jackpot);
+            (sum.Node.Lift, besides.Text) = (default, "");
+            Shown?.Invoke(win.IsJackpot);
             Node.Veil = 1;
             Node.VeilTo(0, Motion.Scrim);
             yield return Comes(board);
-            sum.Show(spin.Won);
+            sum.Show(win.Gold);
+            yield return Counts;
+            win.Counted();
+            if (win.Besides != null)
+            {
+                yield return Read;
+                sum.Node.ZoomTo(Smaller, MakesRoom);
+                yield return sum.Node.LiftTo(new(0, 0.2f * sum.Node.Get<Label>().FontSize), MakesRoom);
+                besides.Text = win.Besides;
+                besides.Node.ZoomFrom(0.5f, MakesRoom);
+            }
+
             yield return Wait.Until(static () => false);
         }
         finally

@@ -33,7 +33,10 @@ public sealed class Stake(int lines = 20)
     public bool Trial { get; set => Set(ref field, value); }
 
     /// <summary>As long as there are any, they are what is played.</summary>
-    public FreeSpins? Free { get; set => Set(ref field, value); }
+    public FreeSpins? Free { get; private set => Set(ref field, value); }
+
+    /// <summary>The server has told how many free spins there are.</summary>
+    public bool KnowsFree { get; private set; }
 
     /// <summary>What the next spin costs.</summary>
     public long Total => Trial || Free != null ? 0 : (long)Bet * Lines.Count;
@@ -53,7 +56,21 @@ public sealed class Stake(int lines = 20)
     }
 
     /// <summary>So many free spins are left, as the server counts them.</summary>
-    public void CountFree(int left) => Free = left > 0 ? (Free ?? new(left, Bet, Lines)) with { Left = left } : null;
+    public void CountFree(int left) => TellFree(left > 0 ? (Free ?? new(left, Bet, Lines)) with { Left = left } : null);
+
+    /// <summary>These are left, or none.</summary>
+    public void TellFree(FreeSpins? free)
+    {
+        KnowsFree = true;
+        Free = free;
+    }
+
+    /// <summary>Nobody knows whether there are any.</summary>
+    public void ForgetFree()
+    {
+        KnowsFree = false;
+        Free = null;
+    }
 
     /// <summary>The bet and the lines, as every game with lines sends them.</summary>
     public OutgoingRequest Write(OutgoingRequest request)

@@ -14,7 +14,6 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
 
     private Routine? next;
     private int balls = round.Times, refusals;
-    private long totalMoney;
     private double totalShown;
     private bool isSpin, isAuto;
 
@@ -52,9 +51,9 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         screen.DisableButton();
         this.Ask(new OutgoingRequest("DROPBALL.SHOWUP").WriteInt(round.Times).WriteInt(round.Bet).WriteBool(round.Trial), answer =>
         {
-            totalMoney = answer.ReadInt();
+            round.Won = answer.ReadInt();
             screen.ShowBalls(balls = 0);
-            screen.won.Show(totalMoney);
+            screen.won.Show(round.Won);
             HandleFreeTurnEqualZero();
         }, refused: () =>
         {
@@ -127,8 +126,8 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         untold.Stop();
         if (screen.Has(prize)) // else it shows nothing
         {
-            totalMoney += prize;
-            screen.ShowPrize(prize, round.Times - balls - 1, totalMoney);
+            round.Won += prize;
+            screen.ShowPrize(prize, round.Times - balls - 1, round.Won);
             yield return Seen;
         }
 
@@ -165,7 +164,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     private void HandleFreeTurnEqualZero()
     {
         totalShown = Host.Now;
-        screen.ShowTotal(totalMoney);
+        screen.ShowTotal(round.Won);
         next = UntilDisabled.Run(EndGameCountdown());
     }
 

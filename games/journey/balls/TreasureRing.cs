@@ -7,7 +7,7 @@ namespace Korval.Games.Journey;
 /// <summary>The cells with the treasures, round the bowl in which a ball rolls until it falls into one of them.</summary>
 internal sealed class TreasureRing : Component
 {
-    private const int Most = 14, Laps = 5;
+    private const int WithRoom = 14, Laps = 5;
     private const float Middle = 350, Radius = 277, Rolls = 138, Falls = 204, Size = 104, Won = 125;
     private const double FirstLap = 0.1, LastSteps = 0.51, Hops = 0.16;
 
@@ -34,14 +34,15 @@ internal sealed class TreasureRing : Component
     /// <summary>They stand at equal steps, the first at the top.</summary>
     public void Show(IReadOnlyList<long> now)
     {
-        values = [.. now.Take(Most)];
+        values = now;
         cells.DestroyChildren();
         places.Clear();
         for (int i = 0; i < values.Count; i++)
         {
             Vector2 at = Place(i, Radius);
-            places.Add(Ui.Picture("cell", InDisc(at.X, at.Y, Size / 2), "drop/cell-unlit", null, false,
-                new Node("value", All, new Label(AppUtil.FormatShortMoneyFineM(values[i], spaced: true), NumberOf(i)) { Maximum = Size - 16 })));
+            float size = Size * Math.Min(1, (float)WithRoom / values.Count);
+            places.Add(Ui.Picture("cell", InDisc(at.X, at.Y, size / 2), "drop/cell-unlit", null, false,
+                new Node("value", All, new Label(AppUtil.FormatShortMoneyFineM(values[i], spaced: true), NumberOf(i)) { Maximum = size - 16 })));
         }
 
         cells.Add([.. places]);

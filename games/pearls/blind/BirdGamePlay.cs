@@ -12,7 +12,7 @@ internal sealed class BirdGamePlay : BirdControl
 
     public BirdGamePlay() : base(ChangerBird.Falls) => TrialBet = 10_000;
 
-    public override string StaysFor => Turns.Busy ? "Chờ lượt quay này xong đã." : "";
+    protected override bool IsHeld => Turns.Busy;
     protected override string WinSound => "win_2";
     protected override double LinesTogether => 0;
     protected override double EachLine => 0.9;
@@ -53,16 +53,17 @@ internal sealed class BirdGamePlay : BirdControl
 
     protected override void PutBack() => changer.Open();
 
-    protected override void Back()
+    protected override void Leave()
     {
-        if (rooms.IsOpen || Turns.Busy)
+        if (rooms.IsOpen)
         {
             Close();
-            return;
         }
-
-        Turns.Automatic = false;
-        rooms.Open();
+        else
+        {
+            ForgetWin(); // the next room has seen none of it
+            rooms.Open();
+        }
     }
 
     /// <summary>He has left his room.</summary>

@@ -16,6 +16,7 @@ public sealed class MauBinhTable : CardTable
         : base(order, order.Choice("maxNumberOfSlot", 4, 2, 4)) => On("SUBMIT", Submit);
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "arrange"), new(3, "wait")];
+    protected override bool TellsTimeLeft => true;
     protected override long MostLoss => (long)Duel.Worth(Special.FullStraightFlush) * (Playing.Count() - 1) * Order.Bet;
 
     // ---- the match

@@ -41,6 +41,23 @@ public sealed class BxbTests : IDisposable
     }
 
     [Fact]
+    public void A_line_that_he_points_at_stays_for_its_time_also_after_a_win()
+    {
+        slot.Answer = Board(50_000, [(5, 6), (0, 1)]);
+        slot.Click("spin");
+        slot.Host.Until(() => slot.Lit.Length > 0 && !slot.IsWaiting);
+        slot.Click("marks/mark 3");
+        for (int i = 0; i < 18; i++)
+        {
+            Assert.Empty(slot.Lit); // none has won on it
+            slot.Host.Advance(0.1);
+        }
+
+        slot.Host.Advance(0.4);
+        Assert.NotEmpty(slot.Lit);
+    }
+
+    [Fact]
     public void Nothing_is_played_without_a_line_and_a_change_ends_the_automatic_play()
     {
         slot.Click("lines button", 0.4);
@@ -85,8 +102,9 @@ public sealed class BxbTests : IDisposable
         Assert.Equal((true, title, jackpot), (slot["win"].Active, slot.Text("win/title"), slot["gold"].Active));
         slot.Host.Advance(5);
         Assert.Equal((goesOn, goesOn ? 2 : 1), (slot.IsAutomatic, slot.Bets.Count));
+        Assert.Equal(jackpot ? 2 : 0, slot.Host.Root.All<ScrollingBackground>().Count()); // the second shower has begun after the first
         slot.Host.Advance(10);
-        Assert.False(slot["gold"].Active); // it has all come down
+        Assert.Empty(slot.Host.Root.All<ScrollingBackground>()); // it has all come down
     }
 
     [Theory]

@@ -47,6 +47,7 @@ public sealed class EggTests : IDisposable
 
         Host.Advance(0.5);
         Assert.Equal("2,000,000", Balance); // nothing may tell it before the egg does
+        Assert.False(Host.Find(Window + "history button").Get<Button>().Usable);
         Host.Advance(2.8);
         Assert.Equal([500], stakes);
         Assert.Equal("+777", Sums[1]);

@@ -201,6 +201,37 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
+    public void Another_chip_empties_the_value_that_was_typed_and_millions_keep_their_half()
+    {
+        Open();
+        Press("own chip", 0.1);
+        Host.Engine.Input.Type("777");
+        Host.Frame();
+        Press("chip1", 0.1);
+        Press("own chip", 0.1);
+        Assert.Equal("", Window.Get<TextField>("own value/value").Text);
+        Host.Engine.Input.Type("1500000");
+        Host.Frame();
+        Press("take", 0.1);
+        Assert.Equal("1.5M", Text("own chip/gold"));
+    }
+
+    [Fact]
+    public void Prizes_that_come_late_are_seen_until_the_next_bets_and_two_on_one_face_are_one_sum()
+    {
+        own = [0, 5_000, 0, 0, 0, 0];
+        Open();
+        Push("COMPLETED", static note => note.WriteByte(6));
+        ShowResult("2-2-4");
+        Push("PREPARE", static note => note.WriteByte(5));
+        Push("DIVIDE_CHIP", static note => note.WriteString("2-100000;2-50000;"));
+        Host.Advance(3);
+        Assert.Equal((true, "+150K"), (Shown("shrimp/prize"), Text("shrimp/prize")));
+        Start(9);
+        Assert.False(Shown("shrimp/prize"));
+    }
+
+    [Fact]
     public void Nobody_bets_more_than_he_has_and_a_rich_player_all_he_wants()
     {
         client.Session.chipBalance = 25_000;

@@ -98,7 +98,9 @@ public sealed class GoldRushTests : IDisposable
     {
         Award();
         Host.Click("stone0/closed");
+        Assert.True(Host.Find("window/find").Active); // it lifts off before the answer
         Host.Advance(0.5);
+        Assert.True(Host.Find("stone0/closed").Active);
         stones.Enqueue(500);
         Host.Click("stone1/closed");
         Host.Advance(1);

@@ -42,12 +42,12 @@ public sealed class HeroesTests : IDisposable
     private static string Request(string bet, string lines, string trial) => bet + lines + trial + "000B" + string.Concat("dazederevuz".Select(static letter => $"00{(int)letter:X2}")) + "01";
 
     [Theory]
-    [InlineData(3, 0, 3, "+3 lượt miễn phí")]
-    [InlineData(3, 2, 0, "Đào vàng!")]
-    [InlineData(0, 0, 3, "")]
-    public void What_a_spin_brings_besides_gold_is_said(int won, int bonus, int left, string said)
+    [InlineData(0, 3, "+3 lượt miễn phí")]
+    [InlineData(2, 3, "Đào vàng!")]
+    [InlineData(0, 0, "")]
+    public void What_a_spin_brings_besides_gold_is_said(int bonus, int left, string said)
     {
-        play = buffaloes with { Won = 0, FreeWon = won, Bonus = bonus, Free = left };
+        play = buffaloes with { Won = 0, Bonus = bonus, Free = left };
         Enter();
         Host.Click("strip/spin");
         Host.Until(() => asked.Count > 0 && Game.Reels.AtRest);
@@ -59,12 +59,35 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
+    public void What_he_has_reached_is_counted_from_his_turns()
+    {
+        foreach (int change in (int[])[-2_000, 4_000, 4_000, 26_000, -2_000])
+        {
+            client.Server.History.Add(client.Account!, Korval.Games.Heroes.HeroesGame.Info.Key, "", 2_000, change);
+        }
+
+        Enter();
+        for (int visit = 0; visit < 2; visit++) // each begins with the turns
+        {
+            Host.Click("chest/history button");
+            Host.Advance(1);
+            Assert.Equal(5 + visit, Host.Find("plays/rows/content").Children.Count);
+            Host.Click("history/pages/tab1");
+            Host.Frame();
+            Assert.Equal(["Đã đạt", $"{5 + visit} / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Host.Find("achievements").Children.Select(static row => row.Get<Label>("count").Text));
+            Host.PressKey(Key.Escape);
+            Host.Advance(1);
+            client.Server.History.Add(client.Account!, Korval.Games.Heroes.HeroesGame.Info.Key, "", 2_000, -2_000);
+        }
+    }
+
+    [Fact]
     public void After_the_last_free_spin_he_reads_what_all_of_them_have_won()
     {
         Enter();
-        foreach ((int free, int left) in new[] { (2, 2), (0, 1), (0, 0) })
+        foreach (int left in new[] { 2, 1, 0 })
         {
-            play = buffaloes with { FreeWon = free, Free = left };
+            play = buffaloes with { Free = left };
             Host.Click("strip/spin");
             Host.Until(() => !Game.Turns.Busy);
             Host.Advance(1.5);
@@ -77,9 +100,9 @@ public sealed class HeroesTests : IDisposable
     public void Automatic_play_goes_on_when_the_worth_of_the_free_spins_has_been_read()
     {
         Enter();
-        foreach ((int free, int left) in new[] { (2, 2), (0, 1) })
+        foreach (int left in new[] { 2, 1 })
         {
-            play = buffaloes with { FreeWon = free, Free = left };
+            play = buffaloes with { Free = left };
             Host.Click("strip/spin");
             Host.Until(() => !Game.Turns.Busy);
             Host.Advance(1.5);
@@ -164,19 +187,17 @@ public sealed class HeroesTests : IDisposable
             Host.Until(() => Host.Root.Find("chest/xbox") == null, limit: 9, what: "the machine");
         }
 
-        Host.Advance(2);
+        Host.Advance(5); // he reads what it has brought
         Assert.Equal(automatic ? 3 : 2, asked.Count);
     }
 
     [Fact]
-    public void A_refused_spin_ends_and_only_then_can_he_leave()
+    public void A_refused_spin_ends_the_automatic_play()
     {
         Enter();
         play = null;
         Host.Click("strip/automatic");
-        Host.Advance(0.2);
-        Host.Click("chest/back");
-        Host.Advance(2);
+        Host.Advance(2.2);
         Assert.Equal(("Chest", false, false), (Host.Engine.Scenes.Name, Game.Turns.Busy, Game.Turns.Automatic));
         Assert.True(Game.Reels.AtRest);
         Host.PressKey(Key.Escape); // the message box

@@ -180,26 +180,29 @@ public sealed class JourneyTests : IDisposable
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
         Assert.Equal(("Miễn phí", false, false), (Text("total"), Button("bet/more").Usable, Button("lines/open").Usable));
-        Host.Click("fish/strip/bet/open"); // they wait while he plays for something else
+        Host.Click("fish/strip/bet/open"); // there is one number of them, whatever he chooses
         Host.Advance(0.3);
         Host.Click("fish/bets/bet 500");
         Host.Advance(0.3);
-        Assert.Equal("10,000", Text("total"));
-        Host.Click("fish/strip/bet/less");
-        Assert.Equal("Miễn phí", Text("total"));
+        Assert.Equal(("100", "Miễn phí"), (Text("bet/number"), Text("total")));
+        answer = null; // a refused one has not been played
+        Host.Click("fish/strip/spin");
+        Host.Advance(1);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.3);
 
+        answer = win with { Free = 2 };
         Host.Click("fish/strip/spin"); // and away in the middle of it
         Host.Advance(0.2);
         Host.Engine.Scenes.Load("Lobby");
         Host.Advance(3);
         Enter(1000);
-        Assert.Equal("20,000", Text("total"));
-        Enter();
         Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.Free!.Left));
         answer = loss;
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
-        Assert.Equal("2,000", Text("total"));
+        Assert.Equal([0, 0, 0, 100], asked[^1][..4]);
+        Assert.Equal("20,000", Text("total"));
     }
 
     [Fact]

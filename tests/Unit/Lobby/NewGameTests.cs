@@ -116,7 +116,7 @@ public sealed class NewGameTests : IDisposable
         protected override string BonusName => "";
         protected override bool BringsBonus(SlotSpin spin) => false;
 
-        protected override IEnumerator<Wait> Celebrate(SlotSpin spin)
+        protected override IEnumerator<Wait> Celebrate(GreatWin win)
         {
             yield return 1;
         }

@@ -69,29 +69,59 @@ public sealed class TableTests : IDisposable
         Swap(19, 9);
         Swap(9, 22); // within a row
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
-        Host.Click("done");
+        client.Server.Options.Refuses = static command => command == "SUBMIT";
+        Host.Click("send");
         Host.Advance(0.5);
-        Assert.Equal(["", "", ""], Rows);
+        Assert.Equal(("", "", true), (Rows[0], Tag(0, "status"), Host.Find("send").Active)); // put together, but not sent
+        client.Server.Options.Refuses = null;
         Host.Click("again");
         Host.Advance(0.5);
         Host.Click("send");
         Host.Advance(0.5);
+        Assert.Equal("Xếp Xong", Tag(0, "status"));
         Assert.Equal([[22, 9, 35, 11, 37], [19, 5, 43, 29, 2], [38, 51, 49]], Assert.Single(sent));
 
         Swap(9, 38);
         Assert.Equal([38, 51, 49], Hand.Cards.Take(3).Select(card => card.Code));
-        Assert.DoesNotContain(true, ((string[])["done", "again", "send"]).Select(button => Host.Find(button).Active));
+        Assert.DoesNotContain(true, ((string[])["again", "send"]).Select(button => Host.Find(button).Active));
     }
 
-    [Fact]
-    public void A_forgotten_hand_sends_itself_once()
+    [Theory]
+    [InlineData(120, 0)]
+    [InlineData(120, 100)] // a number without a meaning
+    [InlineData(60, 0)]
+    public void A_forgotten_hand_sends_itself_once_and_in_time(int seconds, int nothing)
     {
         Open();
         Deal(hand);
-        Host.Advance(112);
+        script.SetTurn(-1, seconds, nothing);
+        Host.Advance(seconds - 6);
         Assert.Empty(sent);
+        Host.Advance(2);
+        Assert.Single(sent);
         Host.Advance(30);
         Assert.Single(sent);
+    }
+
+    [Fact]
+    public void Who_watches_and_sits_down_sees_each_hand_at_its_player()
+    {
+        client.LogIn();
+        MauBinhGame.Add(Host.Engine);
+        script = new(client, -1, new Guest(1, "tom", 1), new Guest(2, "cua", 1))
+        {
+            Board = [.. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)],
+            TakesPart = false,
+        };
+        script.Open("MauBinh");
+        Assert.Equal([false, true, true, false], Taken());
+        (script.MySlot, script.Turn) = (3, (-1, 60, 0));
+        script.Guests.Add(new(3, "maytrang", 1));
+        script.SitDown(new(3, "maytrang", 1));
+        Host.Advance(0.5);
+        Assert.Equal([false, false, true, true], Taken());
+
+        IEnumerable<bool> Taken() => Enumerable.Range(0, 4).Select(seat => !Host.Find("hand" + seat).Get<SeatHand>().IsEmpty);
     }
 
     [Fact]
@@ -102,7 +132,7 @@ public sealed class TableTests : IDisposable
         script = new(client, 0, new Guest(0, "maytrang", 1), new Guest(1, "tom", 1))
         {
             Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1)],
-            Turn = (-1, 120, 60),
+            Turn = (-1, 60, 0),
         };
         script.Open("MauBinh");
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
@@ -164,7 +194,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(-1, 120, 0, 1)]
     [InlineData(1, 90, 0, 0.75)] // all arrange, whomever the server names
-    [InlineData(-1, 120, 60, 0.5)]
+    [InlineData(-1, 120, 60, 1)]
     public void The_clock_of_all_runs_from_two_minutes_down(int slot, int seconds, int elapsed, float share)
     {
         Open();
@@ -188,17 +218,49 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void A_special_hand_binds_its_player_until_it_is_paid()
+    public void Special_hands_are_seen_one_after_the_other_and_bind_their_players_until_they_are_paid()
     {
         Open();
         Deal(hand);
         script.ShowHand(0, other, "SixPair");
-        script.ShowHand(1, hand, "AllFlush"); // a second one
-        Host.Advance(1);
+        script.ShowHand(1, hand, "AllFlush");
+        script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Click("back");
+        Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().regQuit);
+        Host.Click("back");
+        List<string> told = [];
+        foreach (double wait in (double[])[1.5, 3, 3])
+        {
+            Host.Advance(wait);
+            told.Add($"{Host.Find("special hand/ribbon").Get<Label>("title").Text} {Host.Find("seat0/change").Active}");
+        }
+
+        Assert.Equal(["LỤC PHÉ BÔN False", "3 CÁI THÙNG False", "3 CÁI THÙNG True"], told);
+    }
+
+    [Fact]
+    public void The_others_are_compared_when_a_special_hand_has_been_seen()
+    {
+        Open();
+        Deal(hand);
+        script.ShowHand(0, hand, "SixPair");
+        script.Drop(Of(1, "", 0, 1, 1, -1), Of(2, "", 0, -1, -1, 1));
+        script.ShowHand(1, other); // told after the comparison, and seen in it
+        Host.Advance(4.5);
+        Assert.Equal((false, "+ 1 Chi", 1f), (Host.Find("special hand").Active, Tag(1, "points"), Host.Find("hand1").Alpha));
+        Assert.Contains(other[0], Host.Find("hand1").Get<SeatHand>().Codes);
+    }
+
+    [Fact]
+    public void A_match_that_is_decided_early_shows_its_results_before_the_next_deal()
+    {
+        Open();
+        Deal(hand);
+        Show(Of(0, "", 0, 1, -1, 1), Of(1, "", 0, -1, 1, -1), Of(0, "", 0, -2, 0, 1), Of(2, "", 0, 2, 0, -1));
         Host.Advance(1);
-        MauBinhController table = Host.Engine.Scenes.Current!.Get<MauBinhController>();
-        Assert.Equal((true, "3 CÁI THÙNG"), (table.regQuit, table.Seats[1].Word.Text));
+        script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
+        Host.Advance(3);
+        Assert.Equal(("TỔNG KẾT", "NHẤT"), (Host.Find("round").Get<Label>("title").Text, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[0].Word.Text));
     }
 
     [Fact]

@@ -159,6 +159,23 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.InRange(window.ToCanvasPoint(window.Size).X, 0, Korval.Engine.Host.CanvasWidth);
     }
 
+    /// <summary>What is played lies there, from 560 on.</summary>
+    [Fact]
+    public void Over_a_card_table_no_window_hides_the_middle()
+    {
+        GoTo("Elsewhere");
+        Host.Engine.Scenes.Current!.Add(new Node("table", Box.All, new SpokenTable()));
+        foreach (string key in client.Games.Windows.Select(static game => game.Id))
+        {
+            client.Games.Open(key);
+            Host.Advance(0.5);
+            GameWindow window = Assert.Single(Host.Root.All<GameWindow>());
+            Assert.InRange(window.Window.ToCanvasPoint(window.Window.Size).X, 100, 560.1f);
+            window.Close();
+            Host.Advance(0.5);
+        }
+    }
+
     [Fact]
     public void Every_small_game_opens_over_any_screen()
     {

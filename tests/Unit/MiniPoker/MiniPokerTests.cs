@@ -110,12 +110,26 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
-    public void The_server_can_let_the_player_go_in_mid_turn()
+    public void A_bet_that_is_chosen_in_mid_turn_holds_for_the_next_one()
+    {
+        Host.Click(Window + "spin");
+        Host.Advance(0.5);
+        Host.Click(Window + "bets/tab1");
+        Host.Until(() => !Spin.Waiting);
+        Host.Click(Window + "spin");
+        Host.Advance(0.5);
+        Assert.Equal([100, 1_000], bets);
+    }
+
+    [Theory]
+    [InlineData("minipoker")]
+    [InlineData("minipoker_v2")]
+    public void The_server_can_let_the_player_go_in_mid_turn(string code)
     {
         answer = static _ => { };
         Host.Click(Window + "spin");
         Host.Advance(1);
-        client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("minipoker"));
+        client.Link!.Session!.Push("GAME.EXIT", note => note.WriteByte(0).WriteLong(0).WriteString(code));
         Host.Advance(0.1);
         Host.Click(Window + "close");
         Host.Advance(0.5);

@@ -136,7 +136,6 @@ public sealed class PearlsTests : IDisposable
         Host.Advance(0.2);
         Assert.True(Host.Find("bird/machine").Active);
         Host.Until(() => !Game.Turns.Busy);
-        Host.Click("bird/back");
         Host.Advance(0.4);
         Assert.False(Host.Find("bird/machine").Active);
         Host.Click("bets/trial");
@@ -264,6 +263,21 @@ public sealed class PearlsTests : IDisposable
         Host.Click("strip/spin");
         Host.Advance(7);
         Assert.Equal(behindBlind, Host.Root.Find("egg1/egg") != null);
+    }
+
+    [Fact]
+    public void The_guide_leads_to_the_eggs_and_the_dragon_is_glad()
+    {
+        Enter(behindBlind: false);
+        Host.Click("guide button");
+        Host.Advance(0.5);
+        Host.Click("guide/window/eggs");
+        Host.Advance(0.5);
+        Assert.Equal((false, true, 3), (Host.Find("bird/guide").Active, Host.Find("bird/eggs").Active, Host.Find("eggs/window/brings").Children.Count));
+        Assert.Equal("pearls/dragon-head-glad", Host.Find("dragon/head").Get<Picture>().Name);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(Host.Find("bird/eggs").Active);
     }
 
     [Fact]

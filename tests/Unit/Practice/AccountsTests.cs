@@ -43,11 +43,15 @@ public sealed class AccountsTests : IDisposable
         using (PracticeServer server = Start())
         {
             Directory.CreateDirectory(blocked);
-            server.Accounts.Create("maytrang", "matkhau1");
-            server.Advance(60);
+            WirePlayer player = new(server, "maytrang");
+            server.Advance(30);
             Assert.Single(warnings);
+            Assert.Equal(["Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi."], Alerts());
             Directory.Delete(blocked);
-            server.Advance(5);
+            server.Advance(20);
+            Assert.Equal("Gold của bạn lại được lưu như thường.", Alerts()[1..].Single());
+
+            string[] Alerts() => [.. player.Heard("ALERT").Where(static note => note.Left > 0).Select(static note => note.ReadString())];
             Assert.NotNull(new Accounts(folder, log).Find("maytrang"));
             Directory.CreateDirectory(blocked);
             server.Accounts.Create("trangtron", "matkhau1");
@@ -155,28 +159,24 @@ public sealed class AccountsTests : IDisposable
 
         player.Ask("REGISTER_ACCOUNT_EX", Register);
         player.Ask("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteAsciiString(name).WriteString("mat?khau"));
-        Assert.Equal(["khach1004", "khach1005"], Enumerable.Range(0, 2).Select(_ => server.Accounts.CreateGuest("máy").Name));
+        Assert.Equal(["khach1004", "khach1005"], Enumerable.Range(1, 2).Select(window => server.Accounts.GuestOf($"máy {window}").Name));
     }
 
     [Fact]
-    public void Two_windows_of_a_computer_are_two_guests_who_both_come_back()
+    public void Each_window_finds_its_own_guest_again_and_who_is_thrown_out_reads_why()
     {
         using PracticeServer server = Start();
-        long Enter(out Session session)
+        long Enter(string device, List<byte[]> frames)
         {
-            List<byte[]> frames = [];
-            session = server.Connect(frames.Add, static () => { });
-            session.Receive(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("máy").ToBytes(server.Commands));
+            Session session = server.Connect(frames.Add, static () => { });
+            session.Receive(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString(device).ToBytes(server.Commands));
             return session.Player.Id;
         }
 
-        long first = Enter(out Session one), second = Enter(out Session two);
-        Assert.NotEqual(first, second);
-        Assert.True(one.IsOpen);
-        two.Cut();
-        Assert.Equal(second, Enter(out two));
-        one.Cut();
-        two.Cut();
-        Assert.Equal([second, first], [Enter(out _), Enter(out _)]);
+        List<byte[]> first = [];
+        long one = Enter("1", first), two = Enter("2", []);
+        Assert.NotEqual(one, two);
+        Assert.Equal([two, one], [Enter("2", []), Enter("1", [])]);
+        Assert.Equal("Tài khoản của bạn vừa được mở ở nơi khác.", new IncomingMessage(first[^1]).ReadString());
     }
 }

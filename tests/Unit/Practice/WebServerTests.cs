@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Net.WebSockets;
 using Korval.Net;
 using Korval.Practice;
 
@@ -15,59 +14,8 @@ public sealed class WebServerTests : IDisposable
 
     private PracticeServer Make() => new(new() { DataFolder = folder, Log = log });
 
-    private static byte[] Frame(OutgoingRequest request) => request.ToBytes(CommandTable.Standard);
-
-    private static async Task<ClientWebSocket> Connect(string address)
-    {
-        ClientWebSocket socket = new();
-        await socket.ConnectAsync(WebServer.GameAddressOf(address), default);
-        return socket;
-    }
-
-    private static Task Send(ClientWebSocket socket, OutgoingRequest request) =>
-        socket.SendAsync(Frame(request), WebSocketMessageType.Binary, endOfMessage: true, default);
-
-    /// <summary>Asks and waits for the answer.</summary>
-    private static async Task<IncomingMessage> Ask(ClientWebSocket socket, OutgoingRequest request)
-    {
-        await Send(socket, request);
-        byte[] buffer = new byte[1 << 20];
-        while (true)
-        {
-            WebSocketReceiveResult part = await socket.ReceiveAsync(buffer, default);
-            IncomingMessage message = new(buffer[..part.Count]);
-            if (message.CommandNumber == CommandTable.Standard.GetNumber(request.Command))
-            {
-                Assert.Equal(0, message.ReadByte());
-                return message;
-            }
-        }
-    }
-
-    private static OutgoingRequest EnterAsGuest() => new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("máy");
-
     private static OutgoingRequest WrongLogin() => new OutgoingRequest("LOGIN_EX")
         .WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteAsciiString("maytrang").WriteString("sai rồi");
-
-    [Fact]
-    public async Task Two_programs_share_one_server_and_the_second_runs_it_on()
-    {
-        SharedServer first = new(folder, log, Make);
-        await using SharedServer second = new(folder, log, Make);
-        string address = await first.GetAddressAsync();
-        Assert.Equal(address, await second.GetAddressAsync());
-
-        using ClientWebSocket one = await Connect(address), two = await Connect(address);
-        long guest = (await Ask(one, EnterAsGuest())).ReadLong(), other = (await Ask(two, EnterAsGuest())).ReadLong();
-        Assert.NotEqual(guest, other);
-
-        await first.DisposeAsync();
-        string next = await second.GetAddressAsync();
-        Assert.NotEqual(address, next);
-        using ClientWebSocket back = await Connect(next), again = await Connect(next);
-        long[] returned = [(await Ask(back, EnterAsGuest())).ReadLong(), (await Ask(again, EnterAsGuest())).ReadLong()];
-        Assert.Equal([.. new[] { guest, other }.Order()], returned.Order()); // who was cut off last may be either
-    }
 
     [Fact]
     public async Task Nobody_waits_for_somebody_elses_requests()
@@ -75,15 +23,15 @@ public sealed class WebServerTests : IDisposable
         PracticeServer server = Make();
         server.Accounts.Create("maytrang", "matkhau1");
         await using WebServer web = await WebServer.StartAsync(server);
-        using ClientWebSocket greedy = await Connect(web.DataAddress), player = await Connect(web.DataAddress);
-        await Ask(player, EnterAsGuest());
+        using SocketPlayer greedy = await SocketPlayer.Connect(web.DataAddress), player = await SocketPlayer.Connect(web.DataAddress);
+        await player.PlayNow();
         for (int i = 0; i < 400; i++)
         {
-            await Send(greedy, WrongLogin()); // to look at each password takes a while
+            await greedy.Send(WrongLogin()); // to look at each password takes a while
         }
 
         long start = Stopwatch.GetTimestamp();
-        await Ask(player, new("GET_CURRENT_PATH"));
+        await player.Ask(new("GET_CURRENT_PATH"));
         Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 2);
     }
 
@@ -92,13 +40,13 @@ public sealed class WebServerTests : IDisposable
     {
         PracticeServer server = Make();
         await using WebServer web = await WebServer.StartAsync(server);
-        using ClientWebSocket deaf = await Connect(web.DataAddress);
-        await Send(deaf, EnterAsGuest());
+        using SocketPlayer deaf = await SocketPlayer.Connect(web.DataAddress);
+        await deaf.PlayNow();
         await Assert.ThrowsAnyAsync<Exception>(async () =>
         {
             for (long start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 30;)
             {
-                await Send(deaf, new OutgoingRequest("CHAT.LOAD").WriteByte(1).WriteByte(0).WriteByte(100));
+                await deaf.Send(new OutgoingRequest("CHAT.LOAD").WriteByte(1).WriteByte(0).WriteByte(100));
             }
         });
         for (int i = 0; i < 100 && server.Sessions.Count > 0; i++)

@@ -1,5 +1,6 @@
 using Korval.Common;
 using Korval.Games.TaiXiu;
+using Korval.Look;
 using Korval.MiniGames;
 using Korval.Net;
 
@@ -265,6 +266,36 @@ public sealed class TaiXiuTests : IDisposable
         Push("PREPARE", static note => note.WriteByte(5));
         Host.Advance(2.2);
         Assert.Equal("3,000,000", Text("balance/amount"));
+    }
+
+    [Theory]
+    [InlineData("showResult", 7, "VUI LÒNG CHỜ", false)]
+    [InlineData("bet", 10, "ĐẶT CỬA", true)]
+    public void Who_comes_late_sees_what_he_can_do_and_how_far_the_round_is(string state, int left, string said, bool canBet)
+    {
+        (phase, seconds, own) = (state, left, (50_000, 0));
+        Open();
+        Assert.Equal((said, "50,000", canBet), (Text("clock/phase"), Text("tai/own/gold"), Shown("stakes")));
+        if (canBet)
+        {
+            Assert.Equal(0.2f, Window.Get<Ring>("clock/ring").Share, 0.02f); // of fifty seconds
+        }
+    }
+
+    [Fact]
+    public void A_win_that_comes_late_is_not_that_of_the_next_round()
+    {
+        own = (50_000, 0);
+        Open();
+        ShowResult(0, 6, 3, 5);
+        Push("PREPARE", static note => note.WriteByte(5));
+        Push("DIVIDE_CHIP", static note => note.WriteInt(98_000));
+        Assert.Equal("Phiên trước: +98,000 Gold", Text("toast/text"));
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        ShowResult(1, 1, 1, 1);
+        Host.Advance(4);
+        Assert.Equal((true, false), (Shown("wins"), Shown("told/won")));
     }
 
     [Fact]

@@ -1,0 +1,129 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Korval.Engine;
+using Korval.Practice;
+
+namespace Korval.Desktop;
+
+/// <summary>The program as the practice server of all windows: the first of them starts it with its own settings, and it has no window.</summary>
+internal static class PracticeProcess
+{
+    /// <summary>Stands before the settings.</summary>
+    public const string Argument = "practice-server";
+
+    /// <summary>None where no process can be started.</summary>
+    public static Process? Start(string[] args, string dataFolder, Log log)
+    {
+        ProcessStartInfo info = new(Environment.ProcessPath!)
+        {
+            // It has neither console nor pipe of the one that starts it, and keeps no folder busy.
+            CreateNoWindow = true,
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            WorkingDirectory = AppContext.BaseDirectory,
+        };
+        if (Path.GetFileNameWithoutExtension(info.FileName) == "dotnet")
+        {
+            info.ArgumentList.Add(Environment.GetCommandLineArgs()[0]);
+        }
+
+        foreach (string argument in (string[])[Argument, .. args, $"--DataFolder={dataFolder}"])
+        {
+            info.ArgumentList.Add(argument);
+        }
+
+        try
+        {
+            return Process.Start(info);
+        }
+        catch (Win32Exception fault)
+        {
+            log.Warning($"The practice server cannot be started: {fault.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Runs as the server until nobody needs it.</summary>
+    public static async Task<int> RunAsync(string[] args)
+    {
+        LeaveConsole();
+        Settings settings = new(args);
+        Log log = new() { Least = settings.Log };
+        using LogFile file = new(Path.Combine(settings.DataFolder, "practice-server.log"));
+        log.Written += file.Write;
+
+        using CancellationTokenSource end = new();
+        using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+        using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        void End(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            end.Cancel();
+        }
+
+        try
+        {
+            await StandingServer.RunAsync(settings.DataFolder, log, () => Make(settings, log), end.Token);
+            return 0;
+        }
+        catch (Exception fault)
+        {
+            log.Error("The practice server has ended.", fault);
+            return 1;
+        }
+    }
+
+    /// <param name="keepsNothing">The accounts are read, but never written.</param>
+    public static PracticeServer Make(Settings settings, Log log, bool keepsNothing = false)
+    {
+        PracticeOptions options = new() { DataFolder = settings.DataFolder, KeepsNothing = keepsNothing, Log = log, Commands = new(settings.Commands) };
+        options.Maintenance = settings.Text("Practice:Maintenance", options.Maintenance);
+        options.NewVersion = settings.Text("Practice:NewVersion", options.NewVersion);
+        return new(options);
+    }
+
+    /// <summary>Begins anew with the first line: a server that another one sends away leaves the other's alone.</summary>
+    private sealed class LogFile(string path) : IDisposable
+    {
+        private StreamWriter? file;
+
+        public void Write(LogLevel level, string text)
+        {
+            try
+            {
+                file ??= new(path) { AutoFlush = true };
+                file.WriteLine($"{TimeProvider.System.GetLocalNow():HH:mm:ss} {level}: {text}");
+            }
+            catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+            {
+                // A full disk has no room for complaints.
+            }
+        }
+
+        public void Dispose()
+        {
+            try
+            {
+                file?.Dispose();
+            }
+            catch (IOException)
+            {
+                // As above.
+            }
+        }
+    }
+
+    // Ctrl+C there, or its end, is meant for the window.
+    private static void LeaveConsole()
+    {
+        if (!OperatingSystem.IsWindows())
+        {
+            _ = setsid();
+        }
+    }
+
+    [DllImport("libc")]
+    private static extern int setsid();
+}

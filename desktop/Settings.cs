@@ -1,0 +1,76 @@
+using Korval.Engine;
+using Microsoft.Extensions.Configuration;
+
+namespace Korval.Desktop;
+
+/// <summary>
+/// The program's settings: settings.json beside it, then KORVAL_… variables, then the command line. What cannot be read
+/// throws a <see cref="FormatException"/> that tells a person which one it is, and what it takes.
+/// </summary>
+internal sealed class Settings
+{
+    private readonly IConfigurationRoot all;
+
+    public Settings(string[] args)
+    {
+        try
+        {
+            all = new ConfigurationBuilder()
+                .SetBasePath(AppContext.BaseDirectory)
+                .AddJsonFile("settings.json", optional: true)
+                .AddEnvironmentVariables("KORVAL_")
+                .AddCommandLine(args)
+                .Build();
+        }
+        catch (InvalidDataException fault)
+        {
+            throw new FormatException($"settings.json cannot be read: {fault.GetBaseException().Message}", fault);
+        }
+    }
+
+    /// <summary>Accounts, preferences and downloads lie here.</summary>
+    public string DataFolder => Path.GetFullPath(Text("DataFolder") is { Length: > 0 } folder
+        ? folder
+        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval"));
+
+    public LogLevel Log => Get("Log", LogLevel.Info);
+
+    public WindowOptions Window
+    {
+        get
+        {
+            WindowOptions usual = new();
+            return new()
+            {
+                Width = Get("Window:Width", usual.Width),
+                Height = Get("Window:Height", usual.Height),
+                FullScreen = Get("Window:FullScreen", usual.FullScreen),
+                Software = Get<bool?>("Window:Software", usual.Software),
+                Sound = Get("Window:Sound", usual.Sound),
+                PictureFile = Text("Window:PictureFile") is { Length: > 0 } file ? file : null,
+                PictureAfter = Get("Window:PictureAfter", usual.PictureAfter),
+            };
+        }
+    }
+
+    /// <summary>The numbers of commands, by name.</summary>
+    public Dictionary<string, int> Commands => all.GetSection("Commands").GetChildren().ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
+
+    public string Text(string key, string usual = "") => all[key] ?? usual;
+
+    public T Get<T>(string key, T usual)
+    {
+        try
+        {
+            return all[key] is { Length: > 0 } ? all.GetValue(key, usual)! : usual;
+        }
+        catch (InvalidOperationException fault)
+        {
+            Type type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
+            throw Wrong(key, type.IsEnum ? $"one of {string.Join(", ", Enum.GetNames(type))}" : type == typeof(bool) ? "true or false" : "a number", fault);
+        }
+    }
+
+    /// <param name="takes">What it can be, as the end of a sentence.</param>
+    public FormatException Wrong(string key, string takes, Exception? fault = null) => new($"The setting {key} is '{all[key]}', but takes {takes}.", fault);
+}

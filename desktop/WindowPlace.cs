@@ -1,0 +1,40 @@
+using Korval.Engine;
+
+namespace Korval.Desktop;
+
+/// <summary>
+/// The place of one window among those that share a data folder. The first that is free is taken, so that window 1 always
+/// remembers the same player, and window 2 the friend.
+/// </summary>
+internal sealed class WindowPlace : IDisposable
+{
+    private readonly LockFile? held;
+
+    public WindowPlace(string dataFolder, Log log)
+    {
+        Folder = dataFolder;
+        try
+        {
+            Directory.CreateDirectory(dataFolder);
+            int number = 0;
+            while (held == null)
+            {
+                held = LockFile.TryTake(Path.Combine(dataFolder, $"window-{++number}.lock"));
+            }
+
+            if (number > 1)
+            {
+                Folder = Path.Combine(dataFolder, $"window-{number}");
+            }
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            log.Warning($"Nothing can be remembered: {fault.Message}");
+        }
+    }
+
+    /// <summary>Preferences, login and downloads of this window lie here.</summary>
+    public string Folder { get; }
+
+    public void Dispose() => held?.Dispose();
+}

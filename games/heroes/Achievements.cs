@@ -1,0 +1,80 @@
+using System.Globalization;
+using Korval.MiniGames;
+using static Korval.Engine.Box;
+using static Korval.Look.TextPlace;
+
+namespace Korval.Games.Heroes;
+
+/// <summary>What the player has reached in this game, as far as the turns tell that his history has brought.</summary>
+internal sealed class Achievements : Component
+{
+    /// <param name="Symbol">Its picture, by its number among the reels' symbols.</param>
+    /// <param name="Goal">Reached with so much of what is counted.</param>
+    private sealed record Achievement(int Symbol, string Name, string Text, long Goal, Func<IReadOnlyList<Turn>, long> Count);
+
+    private readonly record struct Turn(long Bet, long Change)
+    {
+        public static Turn Of(HistoryLineData line) => new(Number(line.BetLevel), Number(line.AmountChange));
+
+        private static long Number(string text) => long.TryParse(text, NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long number) ? number : 0;
+    }
+
+    private static readonly Achievement[] all =
+    [
+        new(0, "Ra mắt thành phố", "Quay lượt đầu tiên", 1, static turns => turns.Count),
+        new(2, "Tuần tra đêm", "Quay 50 lượt", 50, static turns => turns.Count),
+        new(4, "Bắt được đom đóm", "Thắng 10 lượt", 10, static turns => turns.Count(static turn => turn.Change > 0)),
+        new(3, "Đầy năng lượng", "Thắng 3 lượt liền nhau", 3, LongestRow),
+        new(5, "Gan lớn", "Cược 20,000 Gold trong một lượt", 20_000, static turns => turns.Select(static turn => turn.Bet).DefaultIfEmpty().Max()),
+        new(8, "Sét đánh trúng", "Một lượt lãi gấp 10 lần cược", 10, static turns => turns.Where(static turn => turn.Bet > 0).Select(static turn => turn.Change / turn.Bet).DefaultIfEmpty().Max()),
+    ];
+
+    private readonly List<Node> rows = [];
+
+    /// <summary>They have gone, or another page has taken their place.</summary>
+    public Action Gone { get; set; } = static () => { };
+
+    public static Node Make(Box box, out Achievements made)
+    {
+        const float Height = 84, Step = 92;
+        Achievements list = made = new();
+        foreach (Achievement achievement in all)
+        {
+            list.rows.Add(Ui.Surface("achievement", In(0, list.rows.Count * Step, box.Width, Height), RowSurface.Of(0),
+                Ui.Picture("picture", InDisc(46, 42, 34), Symbol.Pictures[achievement.Symbol]),
+                Ui.Text("name", Left(96, 36, 260).Inside, achievement.Name, Texts.Name),
+                Ui.Text("text", Left(96, 64, 260).Inside, achievement.Text, Texts.Secondary.Sized(17)),
+                Ui.Group("progress", In(box.Width - 170, 29, 150, 26), new ProgressBar(), new Node("count", All, new Label("", Texts.Badge.Outlined(4, Palette.Jade4))))));
+        }
+
+        return new Node("achievements", box, list).With([.. list.rows]);
+    }
+
+    protected override void OnDisable() => Gone();
+
+    public void Show(IReadOnlyList<HistoryLineData> history)
+    {
+        Turn[] turns = [.. history.Select(Turn.Of)];
+        for (int i = 0; i < all.Length; i++)
+        {
+            long count = Math.Clamp(all[i].Count(turns), 0, all[i].Goal);
+            bool isReached = count == all[i].Goal;
+            rows[i].Get<Skin>().Drawing = isReached ? RowSurface.Own : RowSurface.Of(0);
+            rows[i].Find("picture")!.Alpha = isReached ? 1 : 0.4f;
+            rows[i].Get<ProgressBar>("progress").Value = (float)count / all[i].Goal;
+            rows[i].Get<Label>("count").Text = isReached ? "Đã đạt" : $"{count:N0} / {all[i].Goal:N0}";
+        }
+    }
+
+    private static long LongestRow(IReadOnlyList<Turn> turns)
+    {
+        int longest = 0, row = 0;
+        foreach (Turn turn in turns)
+        {
+            row = turn.Change > 0 ? row + 1 : 0;
+            longest = Math.Max(longest, row);
+        }
+
+        return longest;
+    }
+}

@@ -1,0 +1,43 @@
+using System.Net.WebSockets;
+using Korval.Net;
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>A player who speaks to a server over a real socket.</summary>
+internal sealed class SocketPlayer : IDisposable
+{
+    private readonly ClientWebSocket socket = new();
+
+    public static async Task<SocketPlayer> Connect(string address)
+    {
+        SocketPlayer player = new();
+        await player.socket.ConnectAsync(WebServer.GameAddressOf(address), default);
+        return player;
+    }
+
+    public Task Send(OutgoingRequest request) => socket.SendAsync(request.ToBytes(CommandTable.Standard), WebSocketMessageType.Binary, endOfMessage: true, default);
+
+    /// <summary>Asks and waits for the answer.</summary>
+    public async Task<IncomingMessage> Ask(OutgoingRequest request)
+    {
+        await Send(request);
+        byte[] buffer = new byte[1 << 20];
+        while (true)
+        {
+            WebSocketReceiveResult part = await socket.ReceiveAsync(buffer, default);
+            IncomingMessage message = new(buffer[..part.Count]);
+            if (message.CommandNumber == CommandTable.Standard.GetNumber(request.Command))
+            {
+                Assert.Equal(0, message.ReadByte());
+                return message;
+            }
+        }
+    }
+
+    /// <summary>Enters as the guest of a device, and tells who that is.</summary>
+    public async Task<long> PlayNow(string device = "máy") =>
+        (await Ask(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString(device))).ReadLong();
+
+    public void Dispose() => socket.Dispose();
+}

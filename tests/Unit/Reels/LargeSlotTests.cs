@@ -1,0 +1,160 @@
+using Korval.Games.Pearls;
+using Korval.Reels;
+
+namespace Korval.Tests.Reels;
+
+/// <summary>What all large slots do alike; the server draws what a test wants.</summary>
+public sealed class LargeSlotTests : IDisposable
+{
+    private static readonly SlotPlay win = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5) { Won = 500, Lines = [(17, 8, 4)] };
+
+    private readonly TestClient client = TestClient.Whole();
+    private SlotPlay play = win;
+    private int spins;
+    private string id = "";
+
+    private TestHost Host => client.Host;
+    private SlotGame Game => Host.Find(id).Get<SlotGame>();
+
+    public void Dispose() => client.Dispose();
+
+    /// <param name="slot">"fish", "chest", "bird", or "blind" for the other layout of the last.</param>
+    private void Enter(string slot)
+    {
+        (id, string command) = slot switch { "fish" => (slot, "69C"), "chest" => (slot, "RIDERIR"), _ => ("bird", "EGYPT") };
+        client.LogIn();
+        Host.Engine.Preferences.Set("needGuide", 2);
+        client.Server.OnPlayer(command + ".START", (player, _) =>
+        {
+            spins++;
+            play.Answer(player, command + ".START");
+        });
+        PearlsGame.Add(Host.Engine, slot == "blind");
+        Host.Engine.Scenes.Load(char.ToUpperInvariant(id[0]) + id[1..]);
+        Host.Until(() => Host.Root.Find($"{id}/bets/bet 100") != null, what: "the stakes");
+        Host.Advance(0.3);
+        Host.Click("enter game");
+        Host.Click($"{id}/bets/bet 100");
+        Host.Advance(1);
+    }
+
+    private void Spin(SlotPlay drawn)
+    {
+        play = drawn;
+        Host.Click(id + "/strip/spin");
+        Host.Until(() => !Game.Turns.Busy, limit: 30);
+    }
+
+    private bool IsOut => Host.Engine.Scenes.Name == "Lobby" || Host.Root.Find("bird/bets") is { Active: true };
+
+    [Theory]
+    [InlineData("fish")]
+    [InlineData("chest")]
+    [InlineData("bird")]
+    [InlineData("blind")]
+    public void Automatic_play_keeps_nobody(string slot)
+    {
+        Enter(slot);
+        Host.Click(id + "/strip/automatic");
+        Host.Until(() => spins == 2, limit: 12, what: "the second spin");
+        Host.PressKey(Key.Escape);
+        Host.Until(() => IsOut, limit: 6, what: "the way out");
+        Host.Advance(4);
+        Assert.Equal(2, spins);
+    }
+
+    [Theory]
+    [InlineData("fish", "back")]
+    [InlineData("chest", "back")]
+    [InlineData("bird", "recharge")]
+    [InlineData("blind", "back")]
+    public void A_bonus_is_played_before_he_goes(string slot, string pressed)
+    {
+        Enter(slot);
+        play = win with { Bonus = 2 };
+        Host.Click(id + "/strip/spin");
+        Host.Until(() => spins == 1 && Game.Reels.AtRest);
+        Host.Advance(1);
+        Host.Click($"{id}/top/corner/{pressed}");
+        Node? bonus = null;
+        Host.Until(() => (bonus = Host.Root.Find(id)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 4, what: "the bonus");
+        Host.Advance(0.5);
+        bonus!.Active = false; // it is over
+        Host.Until(() => pressed == "back" ? IsOut : !Host.Engine.Windows.IsSeen(Host.Find(id)), limit: 3, what: "the way out");
+    }
+
+    /// <summary>A great win has its board, and a bonus covers the machine: the news come when they can be read.</summary>
+    [Theory]
+    [InlineData("a win", "machine/sum/title")]
+    [InlineData("a big win", "big win/board/besides")]
+    [InlineData("a jackpot", "big win/board/besides")]
+    [InlineData("a bonus", "bonus total/besides")]
+    [InlineData("a big win with a bonus", "bonus total/besides")]
+    public void Free_spins_and_their_worth_are_always_told(string what, string place)
+    {
+        Enter("chest");
+        SlotPlay great = win with { Big = what.Contains("big"), Jackpot = what == "a jackpot", Bonus = what.Contains("bonus") ? 2 : 0 };
+        client.Server.OnPlayer("XBOX.START", static (player, _) => player.Reply("XBOX.START", static reply => reply.WriteInt(40)));
+        play = great with { Free = 1 };
+        Assert.Equal("+1 lượt miễn phí", Read());
+        play = great;
+        Assert.Equal(what.Contains("bonus") ? "Tổng thưởng +540" : "Tổng thưởng +500", Read());
+
+        string Read()
+        {
+            Host.Until(() => !Game.Turns.Busy);
+            Host.Click("chest/strip/spin");
+            if (great.Bonus > 0)
+            {
+                Host.Until(() => Host.Root.Find("stone4/closed") != null, what: "the mine");
+                Host.Advance(0.5);
+                Host.Click("stone4/closed");
+            }
+
+            string? read = null;
+            Host.Until(() => (read = Host.Root.All<Label>().FirstOrDefault(label => label.Node.Path.EndsWith(place) && label.Text.Contains(' '))?.Text) != null, limit: 12, what: "the news");
+            return read!;
+        }
+    }
+
+    /// <summary>What the byte for new free spins counts differs from server to server.</summary>
+    [Fact]
+    public void New_free_spins_are_reckoned_from_what_is_left_and_the_unknown_is_not_guessed()
+    {
+        Enter("fish");
+        List<string> told = [];
+        foreach (int left in new[] { 3, 2, 4 })
+        {
+            Spin(win with { Won = 0, Free = left, FreeWon = 7 });
+            told.Add(Host.Find("machine/sum") is { Active: true } sum ? sum.Get<Label>("title").Text : "");
+            Host.Advance(2);
+        }
+
+        Assert.Equal(["", "", "+3 lượt miễn phí"], told);
+    }
+
+    [Fact]
+    public void A_press_on_the_board_of_a_great_win_does_not_reach_the_marks_below_it()
+    {
+        Enter("chest");
+        Spin(win with { Big = true });
+        Node board = Host.Find("chest/big win/board");
+        Host.Click(board);
+        Assert.True(board.Visibility > 0);
+        Host.Click("chest/history button"); // beside it all can be used
+    }
+
+    [Fact]
+    public void The_next_room_has_seen_nothing_of_a_win()
+    {
+        Enter("blind");
+        Spin(win with { Jackpot = true });
+        Host.Click("bird/back");
+        Host.Advance(0.4);
+        Host.Click("tiles/bet 1000");
+        Host.Advance(1.5);
+        Assert.Empty(Host.Root.All<WinBoard>());
+        Assert.Equal("0", Host.Find("bird/strip/won/amount").Get<Label>().Text);
+        Assert.Equal(0, Host.Find("bird/dragon").Lift.Y, 0.1f);
+    }
+}

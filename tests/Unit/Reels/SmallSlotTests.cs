@@ -1,0 +1,43 @@
+using Korval.Net;
+
+namespace Korval.Tests.Reels;
+
+/// <summary>What the slots in windows do alike.</summary>
+public sealed class SmallSlotTests
+{
+    /// <summary>The answer of each to a turn that has won much.</summary>
+    private static readonly Dictionary<string, (string Start, Action<OutgoingRequest, bool> Answer)> slots = new()
+    {
+        ["war"] = ("GUMMY.START", static (reply, jackpot) => reply.WriteString("a-a-a").WriteInt(5_000).WriteString("0-1-2").WriteBool(!jackpot).WriteBool(jackpot)),
+        ["hoaqua"] = ("KEOHOLO.START", static (reply, jackpot) => reply.WriteInt(0).WriteInt(0).WriteInt(5_000).WriteInt(0).WriteBool(!jackpot).WriteBool(jackpot)),
+        ["autochess"] = ("PIGS.START", static (reply, jackpot) => reply.WriteByte(0).WriteByte(0).WriteInt(5_000).WriteByte(0).WriteBool(!jackpot).WriteBool(jackpot)),
+    };
+
+    private static SlotWindow Open(string key, bool jackpot = false) => new(key, slots[key].Start, reply => slots[key].Answer(reply, jackpot), withLines: key == "autochess");
+
+    [Theory]
+    [InlineData("war")]
+    [InlineData("hoaqua")]
+    [InlineData("autochess")]
+    public void Automatic_play_can_be_ended_while_a_great_win_shows(string key)
+    {
+        using SlotWindow slot = Open(key);
+        slot.Click("automatic");
+        slot.Host.Until(() => slot["win"].Active);
+        slot.Click("automatic", 9);
+        Assert.Equal((false, 1), (slot.IsAutomatic, slot.Bets.Count));
+    }
+
+    [Fact]
+    public void The_jackpot_of_the_one_line_slot_stays_until_the_next_turn_and_is_in_nobodys_way()
+    {
+        using SlotWindow slot = Open("war", jackpot: true);
+        slot.Click("spin", 20);
+        Assert.True(slot["win"].Active);
+        slot.Click("bets/tab1");
+        slot.Click("spin", 0.1);
+        Assert.False(slot["win"].Active);
+        slot.Host.Advance(1);
+        Assert.Equal([100, 1_000], slot.Bets);
+    }
+}
