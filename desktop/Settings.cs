@@ -59,6 +59,9 @@ internal sealed class Settings
     /// <summary>The numbers of commands, by name.</summary>
     public Dictionary<string, int> Commands => all.GetSection("Commands").GetChildren().ToDictionary(static entry => entry.Key, entry => Get(entry.Path, 0));
 
+    /// <summary>Pictures of fruits, by the names that the server gives them.</summary>
+    public Dictionary<string, string> Fruits => all.GetSection("Fruits").GetChildren().ToDictionary(static entry => entry.Key, static entry => entry.Value ?? "", StringComparer.OrdinalIgnoreCase);
+
     public string Text(string key, string usual = "") => all[key] ?? usual;
 
     public T Get<T>(string key, T usual)

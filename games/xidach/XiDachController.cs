@@ -14,6 +14,7 @@ public sealed partial class XiDachController() : TableController(new(XiDachGame.
     private HandPoints[] points = [];
     private Bet[] bets = [];
 
+    protected override bool OwnerDeals => true;
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
     private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
     protected override bool HoldsCards => HasCards(MySlot);

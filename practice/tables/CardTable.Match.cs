@@ -79,11 +79,12 @@ public abstract partial class CardTable
             return;
         }
 
+        ChooseOwner();
         phase = Phase.Match;
         turn = (-1, 0, 0);
         foreach (Seat seat in Seats)
         {
-            seat.Plays = true;
+            (seat.Plays, seat.HasActed) = (true, false);
         }
 
         foreach (Seat seat in Playing)
@@ -93,6 +94,9 @@ public abstract partial class CardTable
 
         Deal();
     }
+
+    /// <summary>Between two matches, for games whose owner changes.</summary>
+    protected virtual void ChooseOwner() { }
 
     /// <summary>
     /// The most that a match can cost a seat. Games that settle at the end name it: nobody loses more, and as long as they play
@@ -125,7 +129,7 @@ public abstract partial class CardTable
     /// <summary>Gives one seat the turn. If nothing comes from there in time, <see cref="MoveFor"/> is asked for a move.</summary>
     protected void GiveTurn(Seat seat, string state, int seconds = 20)
     {
-        SetTurn(seat.Slot, seconds, other => other == seat ? state : "wait");
+        SetTurn(seat.Slot, (int)TimeOf(seat, seconds), other => other == seat ? state : "wait");
         GiveTime(seat, seconds);
     }
 
@@ -144,7 +148,7 @@ public abstract partial class CardTable
     protected void GiveTime(Seat seat, double seconds)
     {
         seat.HasTurn = true;
-        seat.TurnEnd = Server.Clock.Now + seconds;
+        seat.TurnEnd = Server.Clock.Now + TimeOf(seat, seconds);
         AwaitMove(seat);
     }
 
@@ -162,8 +166,38 @@ public abstract partial class CardTable
         seat.Move?.Stop();
         if (seat.HasTurn)
         {
-            seat.Move = UntilMatchEnds.After(seat.Session != null ? seat.TurnEnd + Grace - Server.Clock.Now : ThinkSeconds(seat), () => MoveFor(seat));
+            bool hasOwnTime = seat.Session != null || seat.IsCut;
+            seat.Move = UntilMatchEnds.After(hasOwnTime ? seat.TurnEnd + Grace - Server.Clock.Now : ThinkSeconds(seat), () =>
+            {
+                seat.Missed++;
+                MoveFor(seat);
+            });
         }
+    }
+
+    // ---- who sleeps
+
+    private const int MostMissed = 2;
+
+    /// <summary>So long the others wait for who sleeps.</summary>
+    protected virtual double SleeperSeconds => 5;
+
+    /// <summary>The last seconds of a turn, in which clients act by themselves for who has forgotten it.</summary>
+    protected virtual double LastSeconds => 1.5;
+
+    private double TimeOf(Seat seat, double seconds) => seat.Missed < MostMissed ? seconds : Math.Min(seconds, SleeperSeconds);
+
+    private bool IsNearlyOver(Seat seat) => seat.HasTurn && seat.TurnEnd - Server.Clock.Now < LastSeconds;
+
+    private static void NoteAct(Seat seat, bool isLate) => (seat.HasActed, seat.Missed) = isLate ? (seat.HasActed, seat.Missed + 1) : (true, 0);
+
+    // Who has gone is played for at once. Who was cut off has the rest of his turn to come back, and then little time.
+    private void FallAsleep(Seat seat)
+    {
+        const double LongestWait = 30;
+        seat.Missed = MostMissed;
+        seat.TurnEnd = Math.Min(seat.TurnEnd, Server.Clock.Now + LongestWait);
+        AwaitMove(seat);
     }
 
     /// <summary>How long a bot takes for its move.</summary>
@@ -322,6 +356,11 @@ public abstract partial class CardTable
         }
 
         RemovePoor();
+        if (Owner != null)
+        {
+            ChooseOwner();
+        }
+
         Reopen();
     }
 

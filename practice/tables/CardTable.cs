@@ -43,6 +43,15 @@ public abstract partial class CardTable
     /// <summary>People count, bots do not: they make room.</summary>
     public bool HasRoom => Seats.Count(seat => !seat.IsBot) + watchers.Count < SeatCount;
 
+    /// <summary>Refuses who would find no seat here.</summary>
+    internal void CheckRoom(Session guest)
+    {
+        if (!HasRoom && !Sessions.Contains(guest))
+        {
+            throw new RefusedException("Bàn đã đủ người.");
+        }
+    }
+
     public Seat? SeatOf(Account player) => Seats.FirstOrDefault(seat => seat.Player == player);
     private Seat? SeatOf(Session session) => Seats.FirstOrDefault(seat => seat.Session == session);
 
@@ -58,7 +67,7 @@ public abstract partial class CardTable
 
         if (SeatOf(session.Account!) is { } own)
         {
-            own.Session = session;
+            (own.Session, own.IsCut, own.Missed) = (session, false, 0);
             AwaitMove(own); // from now on in his own time
         }
         else if (phase == Phase.Match || !SitDown(session))
@@ -124,19 +133,19 @@ public abstract partial class CardTable
     // ---- going
 
     /// <summary>A player goes, or his link is cut. In the middle of a match his hand is played out for him.</summary>
-    internal void Leave(Session session)
+    internal void Leave(Session session, bool isCut = false)
     {
         watchers.Remove(session);
         if (SeatOf(session) is { } seat)
         {
-            seat.Session = null;
+            (seat.Session, seat.IsCut) = (null, isCut);
             if (!seat.Plays)
             {
                 Vacate(seat);
             }
             else
             {
-                AwaitMove(seat); // from now on as for a bot
+                FallAsleep(seat);
             }
         }
 
@@ -258,9 +267,11 @@ public abstract partial class CardTable
     private void Act(string command, Seat seat, IncomingMessage request)
     {
         Session session = seat.Session!;
+        bool isLate = IsNearlyOver(seat);
         try
         {
             actions[command](seat, request);
+            NoteAct(seat, isLate);
         }
         catch (Exception fault) when (fault is not (RefusedException or ShortFrameException))
         {

@@ -9,6 +9,7 @@ internal static class Invitations
     {
         server.OnPlayer("LIST_ZONE_PLAYER", ListPlayers);
         server.OnPlayer("INVITE", Invite);
+        server.Clock.Every(1, () => AskSeekers(server));
     }
 
     /// <summary>Who looks for a table of the same game. Only there a client knows what the invitation speaks of.</summary>
@@ -37,6 +38,11 @@ internal static class Invitations
         string name = request.ReadAsciiString();
         CardTable table = session.Server.Places.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
         Session? guest = Seekers(session).FirstOrDefault(other => other.Account!.Name == name);
+        if (guest != null)
+        {
+            table.CheckRoom(guest);
+        }
+
         if (guest != null && !table.Order.Game.Admits(guest.Server.Free(guest.Player), table.Order.Bet))
         {
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");
@@ -57,20 +63,47 @@ internal static class Invitations
         .WriteAsciiString(host.Name).WriteByte(table.Order.Room).WriteShort(table.Order.Id).WriteString(table.Order.Password)
         .WriteByte(0).WriteByte(table.Order.BetIndex));
 
-    /// <summary>Who still looks around after a while is asked to a table that suits his purse.</summary>
-    public static void Expect(Session guest, CardGame game)
+    // ---- those of the house
+
+    /// <summary>Since when a player has been looking for a table.</summary>
+    private sealed class Search
+    {
+        public string Room { get; set; } = "";
+        public double Since { get; set; }
+        public bool IsAsked { get; set; }
+    }
+
+    // Who still looks around after a while is asked to a table.
+    private static void AskSeekers(PracticeServer server)
     {
         const double Patience = 45;
-        string room = guest.Path;
-        guest.Server.Clock.After(Patience, () =>
+        foreach (Session guest in server.Sessions.Where(static session => session.Account != null).ToArray())
         {
-            int bet = CardGame.Bets.Count(bet => game.Admits(guest.Server.Free(guest.Player), 2 * bet)) - 1;
-            if (guest.IsOpen && guest.Path == room && bet >= 0
-                && guest.Server.Places.Propose(game, bet, guest.Account!) is { } table
-                && table.Seats.FirstOrDefault(seat => seat.IsBot) is { } host)
+            Search search = guest.Note<Search>();
+            string room = IsInRoom(guest) ? guest.Path : "";
+            if (search.Room != room)
             {
-                Ask(guest, host.Player, table);
+                (search.Room, search.Since, search.IsAsked) = (room, server.Clock.Now, false);
             }
-        });
+            else if (room.Length > 0 && !search.IsAsked && server.Clock.Now - search.Since >= Patience)
+            {
+                search.IsAsked = true;
+                AskByHouse(guest, Places.GameOf(guest)!);
+            }
+        }
+    }
+
+    // To play for what he has played for the last time, or for the least in this room.
+    private static void AskByHouse(Session guest, CardGame game)
+    {
+        PracticeServer server = guest.Server;
+        long? last = server.History.Of(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
+        int least = int.Parse(guest.Path.Split('.')[2]) * CardGame.BetsPerRoom;
+        int bet = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(level => CardGame.Bets[level] == last, least);
+        if (game.Admits(server.Free(guest.Player), CardGame.Bets[bet])
+            && server.Places.Propose(game, bet, guest.Player) is { } table && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)
+        {
+            Ask(guest, host.Player, table);
+        }
     }
 }

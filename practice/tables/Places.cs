@@ -32,7 +32,7 @@ public sealed class Places
         server.OnPlayer("GET_TABLE_DATA_EX", ShowTable);
         Carry("KICK_PLAYER");
         Invitations.Add(server);
-        server.LoggedOut += session => TableOf(session)?.Leave(session);
+        server.LoggedOut += session => TableOf(session)?.Leave(session, isCut: true);
     }
 
     /// <summary>Hands a request to the table at which the player is.</summary>
@@ -61,7 +61,7 @@ public sealed class Places
     private CardTable? Find(string path) =>
         int.TryParse(path.AsSpan(path.LastIndexOf('.') + 1), out int id) && tables.GetValueOrDefault(id) is { } table && table.Order.Path == path ? table : null;
 
-    private static CardGame? GameOf(Session session) =>
+    internal static CardGame? GameOf(Session session) =>
         session.Path.Split('.') is [_, string code, ..] ? session.Server.CardGames.FirstOrDefault(game => game.Code == code) : null;
 
     // ---- going from place to place
@@ -101,7 +101,6 @@ public sealed class Places
 
         TableOf(session)?.Leave(session);
         session.Path = $"Lobby.{game.Code}.{room}";
-        Invitations.Expect(session, game);
     }
 
     // Who stands in the lobby has nothing to leave; that is no reason to trouble him.
@@ -165,7 +164,7 @@ public sealed class Places
             foreach (CardTable table in found)
             {
                 // A bot stands up for a guest: where one sits there is a free seat.
-                int taken = proposed.Contains(table) ? Math.Min(table.Seats.Count(), game.Seats - 1) : table.Seats.Count();
+                int taken = proposed.Contains(table) ? Math.Min(table.Seats.Count(), table.SeatCount - 1) : table.Seats.Count();
                 reply.WriteShort(table.Order.Id).WriteString($"Bàn {table.Order.Id}").WriteByte(0).WriteByte(table.Order.BetIndex)
                     .WriteByte(taken).WriteByte(0).WriteBool(!proposed.Contains(table));
             }
@@ -213,8 +212,9 @@ public sealed class Places
             throw new RefusedException("Mật khẩu bàn chơi không đúng.");
         }
 
-        if (table.SeatOf(session.Account!) == null)
+        if (table.SeatOf(session.Player) == null)
         {
+            table.CheckRoom(session);
             CheckPurse(session, table.Order.Game, table.Order.Bet);
         }
 

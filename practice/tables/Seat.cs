@@ -31,6 +31,15 @@ public sealed class Seat(int slot, Account player, bool isBot)
 
     /// <summary>A player who has gone in the middle of a match.</summary>
     public bool IsAbsent => !IsBot && Session == null;
+
+    /// <summary>His link was cut: he has not gone by his own will, and may come back.</summary>
+    internal bool IsCut { get; set; }
+
+    /// <summary>He has bet or acted in the latest match.</summary>
+    internal bool HasActed { get; set; }
+
+    /// <summary>Turns in a row that he has let run out.</summary>
+    internal int Missed { get; set; }
 }
 
 /// <summary>What a client may do at some moment of a match; it shows the buttons that belong to the name.</summary>

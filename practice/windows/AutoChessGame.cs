@@ -55,7 +55,7 @@ internal sealed class AutoChessGame : SmallSlot
     private void Keep(Account player, string stake, string won, string great)
     {
         List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
-        plays.Insert(0, new(++number, Server.Options.Time.GetLocalNow().ToString("HH:mm dd/MM", CultureInfo.InvariantCulture), stake, won, great));
+        plays.Insert(0, new(++number, Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), stake, won, great));
         plays.RemoveRange(Math.Min(plays.Count, MostKept), Math.Max(0, plays.Count - MostKept));
     }
 

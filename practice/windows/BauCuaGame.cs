@@ -148,7 +148,7 @@ internal sealed class BauCuaGame : WindowGame
         Remember(player, total, back - total);
         List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
         string stakes = string.Join(", ", Enumerable.Range(0, Faces).Where(face => staked[face] > 0).Select(face => $"{names[face]} {staked[face] / 1000d:#,0.###}K"));
-        plays.Insert(0, new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("HH:mm dd/MM", CultureInfo.InvariantCulture), result.Names, stakes, back - total));
+        plays.Insert(0, new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, stakes, back - total));
         plays.RemoveRange(Math.Min(plays.Count, 50), Math.Max(0, plays.Count - 50));
         return prizes;
     }

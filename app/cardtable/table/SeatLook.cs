@@ -53,7 +53,7 @@ public static class SeatLook
     }
 
     /// <summary>Money that a match has brought or cost.</summary>
-    internal static TextStyle Change(SeatPlace place, long amount)
+    public static TextStyle Change(SeatPlace place, long amount)
     {
         TextStyle text = new(place.ChangeText, Weight.ExtraBold, SKColors.White);
         return amount switch

@@ -13,12 +13,13 @@ public sealed class PrizeGuide : Component
     private readonly SlotGame game;
     private readonly string[] symbols;
     private readonly Label[] jackpot = new Label[JackpotPrizes];
+    private Picture best = null!;
     private RowList<IGrouping<int, SlotPrize>[]> rows = null!;
 
     private PrizeGuide(SlotGame game, string[] symbols) => (this.game, this.symbols) = (game, symbols);
 
     /// <param name="game">Knows what the server pays.</param>
-    /// <param name="symbols">Their pictures, that of the jackpot last.</param>
+    /// <param name="symbols">Their pictures.</param>
     /// <param name="lines">Their colours.</param>
     /// <param name="ground">Behind the jackpot, from its lightest colour to its darkest.</param>
     /// <param name="rays">From its pictures.</param>
@@ -36,7 +37,7 @@ public sealed class PrizeGuide : Component
     private Node Jackpot((string Light, string Middle, string Dark) ground, SKColor rays) => Ui.Surface("jackpot", In(34, 48, 860, 168), new Surface($"{ground.Light} {ground.Middle} {ground.Dark}", 20) { Line = Palette.GoldFace, LineWidth = 3 }, new Clip(20),
         new Node("rays", InDisc(146, 84, 240), new Rays(rays) { Turn = 0 }),
         new Node("rays", InDisc(714, 84, 240), new Rays(rays) { Turn = 0 }),
-        Ui.Picture("picture", InDisc(112, 84, 78), symbols[^1]),
+        Ui.Picture("picture", InDisc(112, 84, 78), "").As(out best),
         Ui.Picture("treasure", InDisc(762, 82, 75), "shop/coins-6"),
         Ui.Text("first", Left(222, 102, 300).Inside, "", first.Outlined(9, ground.Dark)).As(out jackpot[0]),
         Ui.Text("second", Mid(580, 74, 180).Inside, "", further).As(out jackpot[1]),
@@ -60,15 +61,16 @@ public sealed class PrizeGuide : Component
     private void Show()
     {
         IGrouping<int, SlotPrize>[] told = [.. game.Prizes.Where(prize => prize.Symbol >= 0 && prize.Symbol < symbols.Length).GroupBy(static prize => prize.Symbol)];
-        foreach (IGrouping<int, SlotPrize> top in told.Where(static symbol => symbol.First().IsJackpot))
+        foreach (IGrouping<int, SlotPrize> top in told.Where(static symbol => symbol.Any(static prize => prize.IsJackpot)))
         {
+            best.Name = symbols[top.Key];
             foreach ((Label text, SlotPrize prize) in jackpot.Zip(top))
             {
                 text.Text = Line(prize, "FFC9B0");
             }
         }
 
-        IGrouping<int, SlotPrize>[][] four = [.. told.Where(static symbol => !symbol.First().IsJackpot).Chunk(4)];
+        IGrouping<int, SlotPrize>[][] four = [.. told.Where(static symbol => !symbol.Any(static prize => prize.IsJackpot)).Chunk(4)];
         rows.Show(four, row => row, (row, four) =>
         {
             for (int i = 0; i < row.Children.Count; i++)

@@ -18,7 +18,9 @@ public static class BestHand
         [0, 76, 99, 99, 100, 100, 100, 100, 100, 100],
     ];
 
-    public static Hand Of(IReadOnlyList<Card> cards)
+    /// <param name="cards">Thirteen.</param>
+    /// <param name="sees">Asked for each way: who is careless misses many. None sees all.</param>
+    public static Hand Of(IReadOnlyList<Card> cards, Func<bool>? sees = null)
     {
         if (new Hand(cards) is { Special: >= Special.SixPair } special)
         {
@@ -53,7 +55,8 @@ public static class BestHand
             foreach (int front in threes)
             {
                 int middle = All & ~back & ~front;
-                if ((back & front) == 0 && !(judged[middle] > judged[back]) && !(judged[front] > judged[middle]))
+                bool isLegal = (back & front) == 0 && !(judged[middle] > judged[back]) && !(judged[front] > judged[middle]);
+                if (isLegal && (best.Value < 0 || sees?.Invoke() != false))
                 {
                     if (judged[back].Kind is HandKind.Straight or HandKind.Flush && judged[middle].Kind == judged[back].Kind && Lay(back, middle, front) is { Special: > Special.None } rare)
                     {

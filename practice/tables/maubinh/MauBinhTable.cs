@@ -9,6 +9,10 @@ public sealed class MauBinhTable : CardTable
 
     private const int ArrangeSeconds = 120; // clients send by themselves five seconds before
     private const double DealSeconds = 1.6, SpecialSeconds = 5;
+
+    /// <summary>Somebody who puts the strongest row behind and thinks no further loses 1.5 chi to a bot that sees all, and half of it to the others.</summary>
+    private static readonly double[] eyes = [1, 0.1, 0.03];
+
     private Dictionary<Seat, Hand> hands = [];
     private bool isShown;
 
@@ -37,10 +41,16 @@ public sealed class MauBinhTable : CardTable
         }
     }
 
-    // Who is there and has not sent his hand keeps it as it was dealt.
-    protected override void MoveFor(Seat seat) => Finish(seat, seat.Session == null ? BestHand.Of(hands[seat].Cards) : hands[seat]);
+    // Who is there and has not sent his hand keeps it as it was dealt. Each bot has an eye of his own for the ways to arrange one.
+    protected override void MoveFor(Seat seat)
+    {
+        double eye = seat.IsBot ? eyes[seat.Player.Id % eyes.Length] : 1;
+        Finish(seat, seat.Session == null ? BestHand.Of(hands[seat].Cards, () => eye == 1 || Random.NextDouble() < eye) : hands[seat]);
+    }
 
     protected override double ThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
+    protected override double SleeperSeconds => 30;
+    protected override double LastSeconds => 5.5;
 
     private void Submit(Seat seat, IncomingMessage request)
     {

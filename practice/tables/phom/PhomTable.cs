@@ -95,7 +95,8 @@ public sealed class PhomTable : CardTable
         int place = match.Hands[player].Best.InOrder.Where(match.Hands[player].Cards.Contains).ToList().IndexOf(card);
         foreach (Session session in Sessions.ToArray())
         {
-            session.Push("MOVE", note => WriteMove(note, session == players[player].Session ? [card] : [], Deck, 0, players[player].Slot, InHand, place));
+            bool isOwn = session == players[player].Session; // where it lies in his hand is nobody else's business
+            session.Push("MOVE", note => WriteMove(note, isOwn ? [card] : [], Deck, 0, players[player].Slot, InHand, isOwn ? place : 0));
         }
 
         GoOn();

@@ -8,7 +8,7 @@ public sealed class PokerTable(TableOrder order) : BettingTable(order, order.Gam
 {
     public static readonly CardGame Info = new("poker", "Poker", 9, 1, static order => new PokerTable(order))
     {
-        HouseRule = new Dictionary<string, string> { ["maxBet"] = "1000" }, // without it clients raise by ten bets at most
+        HouseRule = new Dictionary<string, string> { ["maxBet"] = "1000" },
     };
 
     private const int ClosedCard = 52, HandSize = 2, BoardSize = 5;
@@ -17,8 +17,8 @@ public sealed class PokerTable(TableOrder order) : BettingTable(order, order.Gam
     private int lastDealer = -1; // his slot
     private int open;
 
-    /// <summary>The founder of a table may limit a raise.</summary>
-    protected override long MostRaise => Order.Choice("maxBet", int.MaxValue, 10, 50, 100, 200, 500, 1000) * (long)Order.Bet;
+    /// <summary>The founder of a table limits a raise; clients know ten bets where he has said nothing.</summary>
+    protected override long MostRaise => Order.Choice("maxBet", 10, 10, 50, 100, 200, 500, 1000) * (long)Order.Bet;
 
     protected override double DealSeconds => 0.7 + 0.18 * Players.Length;
 

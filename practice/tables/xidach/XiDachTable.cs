@@ -3,7 +3,7 @@ using Korval.Net;
 namespace Korval.Practice.XiDach;
 
 /// <summary>A table at which up to five players bet against the owner, who deals: whoever comes nearer to 21 wins.</summary>
-public sealed class XiDachTable : CardTable
+public sealed class XiDachTable : DealerTable
 {
     public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static order => new XiDachTable(order));
 
@@ -14,10 +14,9 @@ public sealed class XiDachTable : CardTable
     private readonly Dictionary<Seat, Hand> hands = [];
     private readonly HashSet<Seat> open = [], done = [];
     private Queue<Card> deck = [];
-    private Seat dealer = null!; // from the first match on
     private Action next = static () => { };
 
-    public XiDachTable(TableOrder order) : base(order, 6)
+    public XiDachTable(TableOrder order) : base(order)
     {
         On("BET", Bet);
         On("HIT", Hit);
@@ -28,18 +27,18 @@ public sealed class XiDachTable : CardTable
 
     // The dealer answers for the bets of all.
     protected override int UsualStake => 8 * Order.Bet;
+    protected override int BetsOfADealer => SeatCount - 1;
 
-    private IEnumerable<Seat> Players => Playing.Where(seat => seat != dealer);
+    private IEnumerable<Seat> Players => Playing.Where(seat => seat != Dealer);
 
     // ---- the bets
 
-    protected override void Deal()
+    protected override void OpenMatch()
     {
         bets.Clear();
         hands.Clear();
         open.Clear();
         done.Clear();
-        dealer = Owner!;
         next = DealCards;
         GiveTurns(Players, "bet", seconds: 15);
     }
@@ -47,7 +46,7 @@ public sealed class XiDachTable : CardTable
     // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
     private long MostFor(Seat seat)
     {
-        long left = PurseOf(dealer) - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        long left = PurseOf(Dealer) - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
         return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Order.Bet, left - kept)));
     }
 
@@ -70,7 +69,7 @@ public sealed class XiDachTable : CardTable
     {
         Take(seat, (long)units * Order.Bet);
         bets[seat] = (long)units * Order.Bet;
-        Hold(dealer, bets.Values.Sum());
+        Hold(Dealer, bets.Values.Sum());
         EndTurn(seat);
     }
 
@@ -118,7 +117,7 @@ public sealed class XiDachTable : CardTable
             Finish(seat);
         }
 
-        if (hands[dealer].IsSpecial)
+        if (hands[Dealer].IsSpecial)
         {
             UntilMatchEnds.After(HandsAreSeen, OpenHands);
             return;
@@ -136,14 +135,19 @@ public sealed class XiDachTable : CardTable
             BetFor(seat);
             GoOn();
         }
-        else if (!hands[seat].IsFull && (hands[seat].Total < LeastOf(seat) || (seat.Session == null && Dares(seat))))
-        {
-            Draw(seat);
-        }
         else
         {
-            Finish(seat);
-            GoOn();
+            bool isFull = hands[seat].IsFull;
+            HasDealerSlept |= seat == Dealer && !isFull;
+            if (!isFull && (hands[seat].Total < LeastOf(seat) || (seat.Session == null && Dares(seat))))
+            {
+                Draw(seat);
+            }
+            else
+            {
+                Finish(seat);
+                GoOn();
+            }
         }
     }
 
@@ -151,9 +155,9 @@ public sealed class XiDachTable : CardTable
     private bool Dares(Seat seat) => hands[seat].Total <= 16 && Random.Next(3) == 0;
 
     // All look at the dealer's cards, one by one.
-    protected override double ThinkSeconds(Seat seat) => seat == dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
+    protected override double ThinkSeconds(Seat seat) => seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
 
-    private int LeastOf(Seat seat) => seat == dealer ? DealersLeast : PlayersLeast;
+    private int LeastOf(Seat seat) => seat == Dealer ? DealersLeast : PlayersLeast;
 
     private void Hit(Seat seat, IncomingMessage request)
     {
@@ -238,11 +242,11 @@ public sealed class XiDachTable : CardTable
 
     private void OpenDealer()
     {
-        Open(dealer);
+        Open(Dealer);
         if (Players.Any(seat => hands[seat].Kind is HandValue.Plain or HandValue.FiveCards))
         {
             next = OpenHands;
-            UntilMatchEnds.After(DealerOpens, () => GiveTurn(dealer, "prepare"));
+            UntilMatchEnds.After(DealerOpens, () => GiveTurn(Dealer, "prepare"));
         }
         else
         {
@@ -258,11 +262,11 @@ public sealed class XiDachTable : CardTable
             Open(seat);
         }
 
-        Result[] players = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].Against(hands[dealer]) * bet.Value))];
-        long[] changes = Decide([.. players, ResultOf(dealer, -players.Sum(static player => player.Owed))]);
+        Result[] players = [.. bets.Select(bet => ResultOf(bet.Key, hands[bet.Key].Against(hands[Dealer]) * bet.Value))];
+        long[] changes = Decide([.. players, ResultOf(Dealer, -players.Sum(static player => player.Owed))]);
         UntilMatchEnds.After(HandsAreSeen, () =>
         {
-            Everyone("DIVIDE_CHIP", note => note.WriteByte(dealer.Slot)
+            Everyone("DIVIDE_CHIP", note => note.WriteByte(Dealer.Slot)
                 .WriteList([.. players.Zip(changes)], static (row, player) => row.WriteByte(player.First.Seat.Slot).WriteInt((int)player.Second)));
             UntilMatchEnds.After(ChipsFly, () => EndMatch());
         });

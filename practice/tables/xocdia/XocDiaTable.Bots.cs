@@ -42,7 +42,7 @@ public sealed partial class XocDiaTable
         {
             UntilMatchEnds.After(4 + 4 * Random.NextDouble(), () =>
             {
-                if (match.Buyer == null)
+                if (state == "buyGate" && match.Buyer == null)
                 {
                     Buy(able[Random.Next(able.Length)]);
                 }

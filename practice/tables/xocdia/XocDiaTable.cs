@@ -3,22 +3,21 @@ using Korval.Net;
 namespace Korval.Practice.XocDia;
 
 /// <summary>A table for seven: the dealer shakes four coins, the others bet on what comes, and the bowl goes round.</summary>
-public sealed partial class XocDiaTable : CardTable
+public sealed partial class XocDiaTable : DealerTable
 {
     public static readonly CardGame Info = new("xocdia", "Xóc Đĩa", 7, 10, static order => new XocDiaTable(order));
 
     private const int ShakeSeconds = 5, BetSeconds = 20, SellSeconds = 10, BuySeconds = 10;
     private const double Grace = 0.5; // a bet sent in the last moment is still under way
     private const double SaleIsSeen = 1, MoneyIsSeen = 5, MatchEnds = 9; // after the coins are out
-    private const int MatchesADealer = 4, BetsOfADealer = 200, LongestHistory = 20;
+    private const int LongestHistory = 20;
 
     private readonly List<int> history = [];
     private Match match = new(-1);
     private Clock.Alarm? next;
-    private int dealt;
     private string state = "start";
 
-    public XocDiaTable(TableOrder order) : base(order, order.Game.Seats)
+    public XocDiaTable(TableOrder order) : base(order)
     {
         On("BET", Bet);
         On("UNBET", Withdraw);
@@ -33,22 +32,18 @@ public sealed partial class XocDiaTable : CardTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
     protected override TableState FirstState => States[0];
+    protected override bool TellsTimeLeft => true;
     protected override int UsualStake => 100 * Order.Bet; // as the dealer he pays for all
+    protected override int BetsOfADealer => 200;
     protected override double RestSeconds => 2.5; // until the bowl lies on the dish again
 
-    private Seat Dealer => Playing.First(seat => seat.Slot == match.Dealer);
     private Seat SeatAt(int slot) => Playing.First(seat => seat.Slot == slot);
 
     // ---- the way of a match
 
-    protected override void Deal()
+    protected override void OpenMatch()
     {
-        if (!CanDeal(Owner!))
-        {
-            PassBowlOn();
-        }
-
-        match = new(Owner!.Slot);
+        match = new(Dealer.Slot);
         offers.Clear();
         TellStart();
         Enter("shake");
@@ -139,25 +134,8 @@ public sealed partial class XocDiaTable : CardTable
     private void End()
     {
         Everyone("GAMEOVER", static note => note.WriteByte(0).WriteString(""));
-        if (++dealt >= MatchesADealer)
-        {
-            PassBowlOn();
-        }
-
         Rest();
     }
-
-    private void PassBowlOn()
-    {
-        dealt = 0;
-        MakeOwner(NextOwner);
-    }
-
-    // Every player in his turn, as long as he could pay the others.
-    protected override Seat? NextOwner =>
-        Seats.OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount).FirstOrDefault(CanDeal) ?? Seats.MaxBy(static seat => seat.Player.Gold);
-
-    private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= (long)BetsOfADealer * Order.Bet;
 
     // All act whenever they like; nobody has a turn of his own.
     protected override void MoveFor(Seat seat) { }

@@ -174,6 +174,55 @@ public sealed class CardTableTests : IDisposable
         Assert.DoesNotContain(server.Places.Tables, left => left.Order.Path == path); // and the table has closed
     }
 
+    /// <summary>Seconds of his own turns as the table is told, in the order in which they came.</summary>
+    private int[] TurnsOf(WirePlayer player)
+    {
+        int slot = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!.Slot;
+        return [.. player.Heard("SET_TURN").Select(static turn => (Slot: turn.ReadByte(), Seconds: turn.ReadShort())).Where(turn => turn.Slot == slot).Select(static turn => turn.Seconds)];
+    }
+
+    [Fact]
+    public void Who_sleeps_holds_up_nobody_until_he_acts()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("1");
+        player.Look();
+        Until(() => TurnsOf(player).Length == 4);
+        Assert.Equal([20, 20, 5, 5], TurnsOf(player));
+        Act(player);
+        player.Forget();
+        Until(() => TurnsOf(player).Length == 1, each: () => player.Account.Gold = Accounts.FirstGold);
+        Assert.Equal([20], TurnsOf(player));
+    }
+
+    [Fact]
+    public void Who_is_cut_off_has_the_rest_of_his_turn_to_come_back_and_who_leaves_has_not()
+    {
+        WirePlayer player = new(server, "maytrang"), other = new(server, "haiau");
+        player.Join("1");
+        player.Look();
+        other.Join("1");
+        Korval.Practice.CardTable table = server.Places.TableOf(player.Session)!;
+        foreach (bool isCut in (bool[])[true, false])
+        {
+            Until(() => table.SeatOf(player.Account) is { HasTurn: true });
+            if (isCut)
+            {
+                player.Session.Cut();
+            }
+            else
+            {
+                player.GoUp();
+            }
+
+            server.Advance(6);
+            Assert.Equal(isCut, table.SeatOf(player.Account) is { HasTurn: true });
+            player = new(server, "maytrang");
+            player.Join("1");
+            player.Look();
+        }
+    }
+
     [Fact]
     public void Who_comes_in_mid_match_watches_and_sits_down_afterwards()
     {
@@ -201,6 +250,11 @@ public sealed class CardTableTests : IDisposable
         string id = owner.Ask("CREATE_RULE", request => request.WriteByte(0).WriteByte(1).WriteAsciiString("maxNumberOfSlot").WriteString("2")).ReadAsciiString();
         Assert.Equal($"Lobby.1.0.{id}", guest.Join("1"));
         Assert.Equal(2, owner.Look().Players.Count);
+        WirePlayer third = new(server, "giomua");
+        Assert.Equal("Bàn đã đủ người.", third.Refused("ENTER_PLACE", request => request.WriteAsciiString($"Lobby.1.0.{id}").WriteString("")));
+        third.Go("1");
+        third.Go("0");
+        Assert.Equal("Bàn đã đủ người.", owner.Refused("INVITE", static request => request.WriteAsciiString("giomua")));
         guest.Refused("KICK_PLAYER", request => request.WriteAsciiString("maytrang"));
         owner.Ask("KICK_PLAYER", request => request.WriteAsciiString("haiau"));
         Assert.Equal(2, guest.Heard("KICK_PLAYER")[^1].ReadByte());
@@ -258,6 +312,43 @@ public sealed class CardTableTests : IDisposable
         server.Advance(50);
         Assert.Equal(2, guest.Heard("INVITE").Length); // and after a while the house asks too
         Assert.Empty(host.Heard("INVITE").Skip(1)); // the answer to his own
+    }
+
+    [Fact]
+    public void The_house_asks_who_has_looked_around_for_a_while_to_play_what_he_plays()
+    {
+        WirePlayer player = new(server, "maytrang");
+        server.History.Add(player.Account, "1", "Tiến Lên", 500, -200);
+        server.History.Add(player.Account, "maubinh", "Mậu Binh", 100, -200);
+        player.Go("1");
+        player.Go("0");
+        player.GoAcross(2);
+        server.Advance(30);
+        player.Join("1", 8);
+        server.Advance(40);
+        player.GoUp();
+        server.Advance(40);
+        Assert.Empty(player.Heard("INVITE"));
+        server.Advance(60);
+        IncomingMessage question = player.Heard("INVITE").Single();
+        Assert.Equal((0, 1), (Skip(question).ReadByte(), BetOf(question)));
+
+        static IncomingMessage Skip(IncomingMessage question) => (question.ReadAsciiString(), question).question;
+        static int BetOf(IncomingMessage question) => (question.ReadShort(), question.ReadString(), question.ReadByte(), question.ReadByte()).Item4;
+    }
+
+    [Fact]
+    public void Where_a_drawn_card_lies_in_a_hand_is_told_to_its_owner_alone()
+    {
+        const int Deck = -1;
+        WirePlayer player = new(server, "maytrang");
+        player.Join("0");
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Until(() => player.Names.Contains("GAMEOVER"));
+        var draws = player.Heard("MOVE").Select(static move => (Cards: move.ReadByteList(), From: move.ReadByte(), move.ReadByte(), move.ReadByte(), move.ReadByte(), Place: move.ReadByte()))
+            .Where(static move => move.From == Deck).ToLookup(static move => move.Cards.Count, static move => move.Place);
+        Assert.All(draws[0], static place => Assert.Equal(0, place));
+        Assert.Contains(draws[1], static place => place > 0);
     }
 
     [Theory]

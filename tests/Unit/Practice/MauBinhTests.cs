@@ -50,7 +50,7 @@ public sealed class MauBinhTests : IDisposable
     public void Bots_arrange_legally_and_better_than_chance()
     {
         Random random = new(1);
-        int won = 0;
+        int won = 0, toTheBest = 0;
         for (int i = 0; i < 60; i++)
         {
             Card[] deck = Card.Shuffled(random);
@@ -59,9 +59,11 @@ public sealed class MauBinhTests : IDisposable
             Assert.False(dealt.IsFouled);
             Assert.Equal(deck[..13].Order(Comparer<Card>.Create((one, other) => one.Code - other.Code)), arranged.Cards.OrderBy(card => card.Code));
             won += new Duel(arranged, dealt).Total;
+            toTheBest += new Duel(BestHand.Of(deck[26..39]), BestHand.Of(deck[39..], () => random.Next(30) == 0)).Total;
         }
 
         Assert.True(won > 120, $"{won} chi");
+        Assert.InRange(toTheBest, 30, 180); // who is careless loses some
     }
 
     private void Until(Func<bool> condition)

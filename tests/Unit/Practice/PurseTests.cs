@@ -122,7 +122,18 @@ public sealed class PurseTests : IDisposable
         while (player.Account.Gold == before) // some come to nothing
         {
             player.Forget();
-            Until(() => player.Names.Contains(shown));
+            Until(() => player.Names.Contains(shown) || StakesSomething());
+        }
+
+        bool StakesSomething()
+        {
+            if (game == "xocdia" && server.Places.TableOf(player.Session)!.SeatOf(player.Account) is { State: "bet", HasActed: false })
+            {
+                player.Ask("BET", static request => request.WriteShort(5).WriteByte(0));
+                before = player.Account.Gold;
+            }
+
+            return false;
         }
 
         server.Advance(0.5);

@@ -55,25 +55,34 @@ public sealed class PracticeTests : IDisposable
     [Fact]
     public void What_chips_and_results_say_is_what_the_balances_do()
     {
+        HashSet<int> dealers = [];
         for (int match = 0; match < 40; match++)
         {
             Array.ForEach([dealer, player], static one => one.Forget());
-            AwaitTurn(player, "bet");
+            Until(() => SeatOf(player).State == "bet" || SeatOf(dealer).State == "bet");
             Dictionary<Account, long> before = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold + 0L);
-            long own = player.Account.Gold;
-            Stake(player, 1 + match % 5);
-            Assert.Equal(own - Bet * (1 + match % 5), player.Account.Gold);
+            foreach (WirePlayer one in (WirePlayer[])[.. ((WirePlayer[])[dealer, player]).Where(one => SeatOf(one).State == "bet")])
+            {
+                Stake(one, 1 + match % 5);
+                Assert.Equal(before[one.Account] - Bet * (1 + match % 5), one.Account.Gold);
+            }
+
             Until(() => player.Heard("GAMEOVER").Length > 0);
 
             long[] changes = Changes(player.Heard("GAMEOVER").Single(), out int[] slots);
             Assert.Equal(0, changes.Sum());
-            Assert.Equal(own + changes[Array.IndexOf(slots, SeatOf(player).Slot)], player.Account.Gold);
-            Assert.Equal(before[dealer.Account] + changes[Array.IndexOf(slots, SeatOf(dealer).Slot)], dealer.Account.Gold);
+            Assert.All(slots.Zip(changes), result =>
+            {
+                Account paid = table.Seats.Single(seat => seat.Slot == result.First).Player;
+                Assert.Equal(before[paid] + result.Second, paid.Gold);
+            });
 
             IncomingMessage chips = dealer.Heard("DIVIDE_CHIP").Single();
-            Assert.Equal(SeatOf(dealer).Slot, chips.ReadByte());
+            dealers.Add(chips.ReadByte());
             Assert.All(chips.ReadList(chips.ReadByte(), static row => (row.ReadByte(), row.ReadInt())), paid => Assert.Equal(changes[Array.IndexOf(slots, paid.Item1)], paid.Item2));
         }
+
+        Assert.True(dealers.Count > 2);
     }
 
     [Fact]
@@ -103,6 +112,28 @@ public sealed class PracticeTests : IDisposable
         Assert.Equal("Bạn chưa tham gia ván này.", player.Refused("HIT"));
         Until(() => player.Heard("GAMEOVER").Length > 0);
         Assert.Equal(Accounts.FirstGold, player.Account.Gold);
+    }
+
+    /// <summary>The first has founded the table and then sleeps; the other one bets.</summary>
+    [Fact]
+    public void A_dealer_who_sleeps_deals_no_more_and_nobody_deals_who_does_not_play()
+    {
+        List<string> dealers = [];
+        while (dealers.Count < 40)
+        {
+            Until(() => table.Seats.Any(static seat => seat.State == "bet"));
+            dealers.Add(table.Seats.Single(static seat => seat.Plays && seat.State != "bet").Player.Name);
+            if (SeatOf(player).State == "bet")
+            {
+                Stake(player, 1);
+            }
+
+            Until(() => player.Heard("GAMEOVER").Length > 0);
+            player.Forget();
+        }
+
+        Assert.InRange(dealers.Count(static name => name == "maytrang"), 1, 4); // unless he had nothing to decide
+        Assert.Contains("trangtron", dealers);
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using Korval.Net;
 using Korval.Practice;
 using Korval.Practice.XocDia;
 using Korval.Tests.Practice;
+using TableSnapshot = Korval.CardTable.TableSnapshot;
 
 namespace Korval.Tests.XocDia;
 
@@ -95,6 +96,45 @@ public sealed class ServerTests : IDisposable
 
         server.Advance(9);
         Assert.Single(two.Heard("GAMEOVER"));
+    }
+
+    [Fact]
+    public void The_bowl_is_lifted_once_also_when_a_player_buys_the_gate()
+    {
+        for (int match = 0; match < 4; match++) // so long one deals
+        {
+            Place(two, 5, Match.Even);
+            Until("sellGate");
+            one.Ask("SELL_GATE", static request => request.WriteByte(0));
+            Until("buyGate");
+            two.Forget();
+            three.Ask("BUY_GATE", static request => request.WriteByte(0));
+            Until("bet");
+            Assert.Single(two.Heard("DIVIDE_CHIP"));
+        }
+    }
+
+    private int Dealer => TableSnapshot.Read(two.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.isOwner).slotId;
+
+    /// <summary>One has founded the table, two bets, and three looks on: her Gold is never staked for her.</summary>
+    [Fact]
+    public void The_crown_goes_round_among_those_who_play()
+    {
+        HashSet<int> dealers = [];
+        for (int match = 0; match < 60; match++)
+        {
+            dealers.Add(Dealer);
+            if (Dealer != SeatOf(two).Slot)
+            {
+                Place(two, 5, Match.Even);
+            }
+
+            Until("sellGate");
+            Until("bet");
+        }
+
+        Assert.Equal((true, true, false), (dealers.Contains(SeatOf(one).Slot), dealers.Contains(SeatOf(two).Slot), dealers.Contains(SeatOf(three).Slot)));
+        Assert.Equal(Accounts.FirstGold, three.Account.Gold);
     }
 
     [Fact]

@@ -1,0 +1,47 @@
+namespace Korval.Practice;
+
+/// <summary>
+/// A table whose owner deals and pays all others. That stakes his Gold, so a person gets the crown only when he has bet or
+/// acted in the last match; to found the table is to ask for it. After some matches it goes on to the next.
+/// </summary>
+public abstract class DealerTable(TableOrder order) : CardTable(order, order.Game.Seats)
+{
+    private const int MatchesADealer = 4;
+    private int dealt;
+
+    /// <summary>Who deals the match that runs, or has dealt the last one.</summary>
+    protected Seat Dealer { get; private set; } = null!; // from the first match on
+
+    /// <summary>So many bets a dealer has to hold.</summary>
+    protected abstract int BetsOfADealer { get; }
+
+    /// <summary>His time has run out: if he is a person, the next one deals.</summary>
+    protected bool HasDealerSlept { get; set; }
+
+    protected sealed override void Deal()
+    {
+        dealt = Dealer == Owner ? dealt + 1 : 1;
+        (Dealer, HasDealerSlept) = (Owner!, false);
+        OpenMatch();
+    }
+
+    /// <summary>What <see cref="Deal"/> does at other tables.</summary>
+    protected abstract void OpenMatch();
+
+    protected sealed override void ChooseOwner()
+    {
+        bool hasDealt = Owner == Dealer && (dealt >= MatchesADealer || (HasDealerSlept && !Dealer.IsBot));
+        if ((hasDealt || !CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
+        {
+            MakeOwner(next);
+        }
+    }
+
+    private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= (long)BetsOfADealer * Order.Bet;
+
+    // Everybody in his turn; if nobody wants to or can, the richest bot.
+    protected sealed override Seat? NextOwner => Seats
+        .OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount)
+        .FirstOrDefault(seat => CanDeal(seat) && (seat.IsBot || seat.HasActed))
+        ?? Seats.OrderByDescending(static seat => seat.IsBot).ThenByDescending(static seat => seat.Player.Gold).FirstOrDefault();
+}
