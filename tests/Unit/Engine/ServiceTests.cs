@@ -92,6 +92,23 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
+    public void A_tune_goes_on_where_it_was_left()
+    {
+        Sounds sounds = host.Engine.Sounds;
+        sounds.Audible = true;
+        sounds.PlayMusic("background");
+        Voice Tune() => sounds.Mixer.Playing(static voice => !voice.Ending).Single();
+        Voice first = Tune();
+        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return first.Clip != null; }, 20_000));
+        sounds.Mixer.Fill(new float[Mixer.Rate * 2 * 3]);
+        sounds.PlayMusic("");
+        sounds.PlayMusic("background");
+        host.Frame();
+        Assert.True(Tune().Clip != null, "It is read anew, and silent until then.");
+        Assert.Equal(3, Tune().Position / Mixer.Rate, 0.01);
+    }
+
+    [Fact]
     public async Task A_sound_that_goes_round_ends_when_it_is_stopped_whatever_the_device_does()
     {
         Mixer mixer = new();
