@@ -7,6 +7,8 @@ public sealed record Panel : Drawing
 {
     public override float Margin => 80;
 
+    public override float PlainFrom(float height) => 28 + 3 * 20; // as far as the shadow of its corner reaches
+
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);

@@ -20,6 +20,8 @@ public sealed record Surface(Fill Fill, float Radius) : Drawing
 
     public override float Margin => Math.Max(Shadow.Strength > 0 ? Shadow.Drop + 3 * Shadow.Blur : 0, Glow.Blur * 3) + 2;
 
+    public override float PlainFrom(float height) => Math.Min(Radius, height / 2) + 3 * Math.Max(Shadow.Blur, Glow.Blur) + LineWidth + 2;
+
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
     {
         SKRect box = new(0, 0, width, height);

@@ -268,6 +268,48 @@ public sealed class Canvas
         }
     }
 
+    /// <summary>Both sides keep their shape; what lies between them is stretched.</summary>
+    /// <param name="image">All its columns between the sides are alike.</param>
+    /// <param name="side">The share of the picture's width that each side takes.</param>
+    public void DrawStretched(SKImage image, float side, SKRect box, in Paint with)
+    {
+        SKRect at = Place(box, matrix);
+        bool exact = rests && matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 } && Math.Abs(at.Height - image.Height) < 1;
+        if (exact)
+        {
+            at = SKRect.Create(MathF.Round(at.Left), MathF.Round(at.Top), MathF.Round(at.Width), image.Height);
+        }
+
+        if (target == null)
+        {
+            print.Add(image.UniqueId);
+            Matrix3x2 own = matrix;
+            matrix = exact ? Matrix3x2.Identity : own;
+            Notes(exact ? 13 : 12, exact ? at : box, with, side);
+            matrix = own;
+            curved |= !exact;
+            return;
+        }
+
+        SKRect to = exact ? at : box;
+        float pixels = MathF.Floor(image.Width * side), width = exact ? pixels : pixels * box.Height / image.Height;
+        SKPaint plain = Ready(with);
+        plain.IsAntialias = false; // the parts meet without a seam
+        if (exact)
+        {
+            target.ResetMatrix();
+        }
+
+        SKSamplingOptions sampling = exact ? SKSamplingOptions.Default : new(SKFilterMode.Linear);
+        Part(0, pixels, to.Left, to.Left + width);
+        Part(pixels, image.Width - pixels, to.Left + width, to.Right - width);
+        Part(image.Width - pixels, image.Width, to.Right - width, to.Right);
+        target.SetMatrix(Painter.ToSkia(matrix));
+
+        void Part(float from, float until, float left, float right) =>
+            target.DrawImage(image, new SKRect(from, 0, until, image.Height), new SKRect(left, to.Top, right, to.Bottom), sampling, plain);
+    }
+
     // Pixel for pixel: sharp, and many times as quick as with a shift by a part of one, which only a movement needs.
     private void DrawPixels(SKImage image, float left, float top, in Paint with)
     {

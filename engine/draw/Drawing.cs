@@ -14,6 +14,12 @@ public abstract record Drawing
     /// <summary>Takes long: made beside the main thread.</summary>
     public virtual bool IsSlow => false;
 
+    /// <summary>
+    /// All its columns are alike but for so many units at either side: then these alone are kept, with a few between them,
+    /// whatever its width. 0 keeps it whole.
+    /// </summary>
+    public virtual float PlainFrom(float height) => 0;
+
     /// <summary>Without any edge: enlarged pixel by pixel it looks the same, and is drawn many times as quickly.</summary>
     public virtual bool IsSoft => false;
 

@@ -11,12 +11,12 @@ public sealed class Painter(Host host)
     private static readonly SKSamplingOptions plain = SKSamplingOptions.Default;
     private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
-    // Nanoseconds of a frame.
-    private const float MostForStills = 4e6f;
+    // Nanoseconds: in a frame, and for the memory of a pixel.
+    private const float MostForStills = 1e6f, NewPixel = 8;
     private Notes shown = new(), next = new();
     private readonly Notes once = new();
     private readonly Areas changed = new();
-    private SKSurface? kept;
+    private SKSurface? kept, scratch;
     private SKRect shownAt;
     private Notes notes = null!;
     private Matrix3x2 view;
@@ -109,8 +109,7 @@ public sealed class Painter(Host host)
     internal SKImage CopyKept()
     {
         SKRectI scene = SKRectI.Intersect(SKRectI.Ceiling(shownAt, outwards: true), kept!.Canvas.DeviceClipBounds);
-        using SKPixmap? pixels = kept.PeekPixels();
-        return pixels == null ? kept.Snapshot(scene) : SKImage.FromPixelCopy(pixels.ExtractSubset(scene)); // slices are drawn past what a snapshot watches
+        return Slices.Copy(kept, scene);
     }
 
     // A wider area can reach the next one.
@@ -200,8 +199,14 @@ public sealed class Painter(Host host)
         {
             if (left > 0 && note.Same >= Notes.Rests && note.Component.Still == null && changed.Holds(note.Bounds) && Still.IsWorthKeeping(note))
             {
-                left -= note.Cost;
-                note.Component.Still = Still.Make(note, window, canvas => Draw(canvas, note));
+                left -= note.Cost + NewPixel * note.Bounds.Width * note.Bounds.Height;
+                if (scratch == null || scratch.Canvas.DeviceClipBounds.Size != window)
+                {
+                    scratch?.Dispose();
+                    scratch = SKSurface.Create(new SKImageInfo(window.Width, window.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+                }
+
+                note.Component.Still = Still.Make(note, scratch, canvas => Draw(canvas, note));
             }
         }
     }
@@ -355,9 +360,15 @@ public sealed class Painter(Host host)
             return;
         }
 
-        float marginX = raster.Margin * box.Width / raster.Width, marginY = raster.Margin * box.Height / raster.Height;
-        SKRect target = new(box.Left - marginX, box.Top - marginY, box.Right + marginX, box.Bottom + marginY);
         Paint paint = new() { Color = SKColors.White.WithAlpha((byte)(alpha * 255 + 0.5f)), ColorFilter = filter };
+        float marginY = raster.Margin * box.Height / raster.Height, marginX = raster.Sides > 0 ? marginY : raster.Margin * box.Width / raster.Width;
+        SKRect target = new(box.Left - marginX, box.Top - marginY, box.Right + marginX, box.Bottom + marginY);
+        if (raster.Sides > 0)
+        {
+            Canvas.DrawStretched(image, (raster.Margin + raster.Sides) / (2 * raster.Margin + raster.Width), target, paint);
+            return;
+        }
+
         // A picture that is shown much smaller than it was made needs its smaller versions.
         bool shrinks = image.Width > target.Width * Scale * 1.6f;
         if (byProcessor && !shrinks && Canvas.IsTurned && raster.Outline is { } outline)

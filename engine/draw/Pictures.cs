@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>A drawing as a picture of one size. Empty until it has been made.</summary>
-public sealed class Raster(Drawing drawing, float width, float height, int size)
+public sealed class Raster(Drawing drawing, float width, float height, int size, float sides)
 {
     private SKPath? outline;
     private bool outlined;
@@ -14,6 +14,9 @@ public sealed class Raster(Drawing drawing, float width, float height, int size)
     internal float Height { get; } = height;
     internal float Margin { get; } = drawing.Margin;
     internal int Size { get; } = size;
+
+    /// <summary>What lies between them is stretched; 0 where nothing is.</summary>
+    internal float Sides { get; } = sides;
     internal float PixelsPerUnit { get; set; }
     internal SKImage? Image
     {
@@ -60,8 +63,8 @@ public sealed class Pictures : IDisposable
     // So many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
     private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 14;
 
-    // In units of the canvas.
-    private const float LargeArt = 600;
+    // In units of the canvas: art of its own size, and what is kept between two sides.
+    private const float LargeArt = 600, Between = 8;
 
     // A window has its new size when nobody has pulled at it for so many frames.
     private const int Steady = 15;
@@ -112,6 +115,16 @@ public sealed class Pictures : IDisposable
             size = zoomed || wanted * 100 < LargeArt * pixelsPerUnit ? BitOperations.Log2((uint)pixels) : pixels;
         }
 
+        float sides = drawing.PlainFrom(height);
+        if (sides > 0 && width > 2 * sides + Between)
+        {
+            width = 2 * sides + Between;
+        }
+        else
+        {
+            sides = 0;
+        }
+
         // A look that turned to another state asks for another drawing: the old one's picture must not stay.
         last = last?.Drawing.Equals(drawing) == true ? last : null;
         if (last is { Ready: true } && last.Size == size && last.Width == width && Math.Abs(last.Height - height) < 0.25f && Fits(last, wanted))
@@ -123,7 +136,7 @@ public sealed class Pictures : IDisposable
         (Drawing, int, int, int) key = (drawing, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4), size);
         if (!rasters.TryGetValue(key, out Raster? raster))
         {
-            raster = rasters[key] = new(drawing, width, height, size);
+            raster = rasters[key] = new(drawing, width, height, size, sides);
         }
 
         raster.LastUsed = frame;

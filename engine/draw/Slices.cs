@@ -52,6 +52,13 @@ internal static class Slices
         }
     }
 
+    /// <summary>A part of a surface as it is now. A snapshot of the whole would share the pixels, and not see that threads write on them.</summary>
+    public static SKImage Copy(SKSurface surface, SKRectI area)
+    {
+        using SKPixmap? pixels = surface.PeekPixels();
+        return pixels?.Size == area.Size ? SKImage.FromPixelCopy(pixels) : surface.Snapshot(area);
+    }
+
     private static IEnumerable<SKRectI> Of(SKRectI area, int height)
     {
         for (int i = 0; i < Count; i++)

@@ -28,14 +28,18 @@ internal sealed class Still : IDisposable
         return note.Cost > Dear && note.Cost > 4 * ForPixel * pixels && bytes + 4 * pixels <= MostBytes;
     }
 
-    /// <summary>At its place in a picture as large as the window: elsewhere a letter could be rounded to the next pixel.</summary>
-    public static Still Make(in Note note, SKSizeI window, Action<SKCanvas> draw)
+    /// <param name="note">What is drawn.</param>
+    /// <param name="scratch">As large as the window, since at another place a letter could be rounded to the next pixel.</param>
+    /// <param name="draw">Draws it there.</param>
+    public static Still Make(in Note note, SKSurface scratch, Action<SKCanvas> draw)
     {
-        using SKSurface surface = SKSurface.Create(new SKImageInfo(window.Width, window.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        Slices.Draw(surface.Canvas, note.Bounds, window.Height, draw);
-        using SKPixmap pixels = surface.PeekPixels();
+        Slices.Draw(scratch, note.Bounds, canvas =>
+        {
+            canvas.Clear();
+            draw(canvas);
+        });
         Interlocked.Add(ref bytes, 4L * note.Bounds.Width * note.Bounds.Height);
-        return new(SKImage.FromPixelCopy(pixels.ExtractSubset(note.Bounds)), note);
+        return new(Slices.Copy(scratch, note.Bounds), note);
     }
 
     public void Draw(SKCanvas canvas)
