@@ -401,7 +401,7 @@ public sealed class PracticeServer : IDisposable
         "version.txt" => Options.DataVersions ?? GameFiles.Versions(this),
         "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
-        "tournament" => "Bảng điểm của tuần này sẽ có vào sáng thứ Hai.",
+        "jackpots" => Jackpots.Written,
         "update" => "Bạn đang dùng phiên bản mới nhất.",
         string file => GameFiles.Bundle(this, file),
     };

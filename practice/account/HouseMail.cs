@@ -36,13 +36,7 @@ public sealed class HouseMail
 
     public void Write(Account player, string text)
     {
-        List<Letter> letters = Of(player);
-        letters.Add(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text));
-        if (letters.Count > MostKept)
-        {
-            letters.RemoveAt(0);
-        }
-
+        Of(player).AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text), MostKept);
         server.PrivateMessages.TellUnread(player);
     }
 
