@@ -21,7 +21,7 @@ try
     string page = settings.Text("Scene");
     using WindowPlace place = new(settings.DataFolder, log);
     await using Servers? servers = page.Length == 0 ? new(settings, args, log) : null;
-    using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, Ground = Palette.Ink });
+    using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, KeyFolder = Settings.KeyFolder, Ground = Palette.Ink });
     KorvalClient? client = servers == null ? null : new(host, servers.Settings)
     {
         CompactLauncher = settings.Get("CompactLauncher", false),

@@ -33,6 +33,9 @@ internal sealed class Settings
         ? folder
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval"));
 
+    /// <summary>Where no copy of the data folder takes it along.</summary>
+    public static string KeyFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Korval.Keys");
+
     public LogLevel Log => Get("Log", LogLevel.Info);
 
     public WindowOptions Window

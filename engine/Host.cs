@@ -34,7 +34,7 @@ public sealed class Host : IDisposable
         Tweens = new(this);
         Pictures = new(this);
         Sounds = new(this);
-        Preferences = new(Options.DataFolder, Log);
+        Preferences = new(Options.DataFolder, Options.KeyFolder, Log);
         Input = new(this);
         Windows = new(this);
         Scenes = new(this);
@@ -291,6 +291,9 @@ public sealed record HostOptions
 
     /// <summary>Preferences, secrets and downloads lie here; none keeps them in memory.</summary>
     public string? DataFolder { get; init; }
+
+    /// <summary>The key to the secrets lies here, apart from them; none forgets them at the end.</summary>
+    public string? KeyFolder { get; init; }
 
     /// <summary>The colour behind everything, seen beside the picture.</summary>
     public SKColor Ground { get; init; } = SKColors.Black;

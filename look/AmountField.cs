@@ -22,7 +22,7 @@ public sealed class AmountField : Component
 
     private void Group(string typed)
     {
-        string digits = Most == null ? typed.Replace(",", "") : new([.. typed.Where(char.IsAsciiDigit)]);
+        string digits = Most == null ? WithoutGroups(typed) : new([.. typed.Where(char.IsAsciiDigit)]);
         if (!writing && digits.Length <= MostDigits && digits.All(char.IsAsciiDigit))
         {
             int after = typed[Field.Selection.Start..].Count(char.IsAsciiDigit);
@@ -33,6 +33,13 @@ public sealed class AmountField : Component
         }
 
         Changed?.Invoke();
+    }
+
+    // Vietnamese write 1.000.000. A dot before anything but three digits belongs to no such sum.
+    private static string WithoutGroups(string typed)
+    {
+        string[] groups = typed.Replace(",", "").Split('.');
+        return groups[0].Length > 0 && groups.Skip(1).All(static group => group.Length == 3) ? string.Concat(groups) : typed;
     }
 
     private static int PlaceBefore(string text, int digits)

@@ -28,7 +28,11 @@ public sealed class MenuEntryLook : ControlLook
         }
     }
 
-    protected override void OnState(ControlState now, bool atOnce) => state = now;
+    protected override void OnState(ControlState now, bool atOnce)
+    {
+        state = now;
+        Node.Find("icon")?.Veil = now == ControlState.Waiting ? 1 : 0;
+    }
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
@@ -37,6 +41,11 @@ public sealed class MenuEntryLook : ControlLook
         {
             raster = painter.Pictures.Get(raster, below, box.Width, box.Height, painter.Scale);
             painter.Draw(raster, box, alpha);
+        }
+
+        if (state == ControlState.Waiting && Node.Find("icon") is { } icon)
+        {
+            Ring.DrawTurning(painter, box.Left + icon.Box.X + icon.Width / 2, box.MidY, icon.Width / 2, alpha, Node.Host.RealNow);
         }
 
         FocusRing.Draw(painter, Node.TryGet<Control>(), box, 14, alpha);

@@ -31,8 +31,7 @@ public sealed class TypeOut : Component
     public void Type(string text)
     {
         Text = text;
-        label.Fit = true;
-        label.Text = text;
+        (label.Fit, label.Maximum, label.Text) = (true, 0, text);
         label.Fit = false; // from now on the room stays
         label.Maximum = Node.Width + label.FontSize; // the letter ahead can be wider than the one that it stands for
         Again();

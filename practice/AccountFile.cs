@@ -128,10 +128,10 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
             byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content);
             if (toDisk)
             {
-                Files.WriteWhole(spare, bytes, ownerOnly: true, toDisk: true);
+                Files.WriteWhole(spare, bytes, ownerOnly: true);
             }
 
-            Files.WriteWhole(path, bytes, ownerOnly: true);
+            Files.WriteWhole(path, bytes, ownerOnly: true, toDisk: false);
             IsFailing = false;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)

@@ -76,6 +76,9 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         }
     }
 
+    /// <summary>Tells that something has worked.</summary>
+    public void ShowSuccess(string text) => Panels?.showError(text, isGood: true);
+
     public void ShowConfirm(string text, Action onConfirm) => Panels?.ShowConfirm(text, onConfirm);
 
     /// <summary>Shows a player's built-in picture, after the placeholder has stood for a moment.</summary>

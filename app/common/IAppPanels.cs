@@ -11,7 +11,8 @@ public interface IAppPanels
 
     /// <param name="text">A word to the player; a later one takes its place.</param>
     /// <param name="hasToBeRead">It stays until he closes it, and the later one waits.</param>
-    void showError(string text, bool hasToBeRead = false);
+    /// <param name="isGood">Something has worked.</param>
+    void showError(string text, bool hasToBeRead = false, bool isGood = false);
 
     /// <summary>A small question; a later one takes the place of the one before.</summary>
     void ShowConfirm(string text, Action onConfirm);

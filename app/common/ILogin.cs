@@ -9,8 +9,10 @@ public interface ILogin
     /// <summary>Enters at once, as a guest of this device.</summary>
     void PlayNow();
 
-    /// <summary>Opens the page on which the player proves his phone number.</summary>
-    void DoAuthen();
+    /// <summary>Opens the page on which the player proves his phone number, unless he has left the screen by then.</summary>
+    /// <param name="screen">Where he has asked for it.</param>
+    /// <param name="pressed">Waits meanwhile.</param>
+    void DoAuthen(Component screen, Control pressed);
 
     /// <summary>A player has just logged in; the session holds his number.</summary>
     Signal<long> LoggedIn { get; }

@@ -34,7 +34,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {
-            util.ShowMessage("Gửi lời mời thành công");
+            util.ShowSuccess("Gửi lời mời thành công");
         }
         else if (error.Contains("đã bị đóng bởi chủ bàn"))
         {

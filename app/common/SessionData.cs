@@ -29,8 +29,18 @@ public sealed class SessionData
     public string nickname = "";
     public string displayName = "";
 
-    /// <summary>"log" for account and password, "fb" for the social login.</summary>
+    /// <summary>"log" for account and password, "fb" for the social login, empty for a guest.</summary>
     public string loginType = "";
+
+    /// <summary>What he has typed to log in: some servers take a number in place of the name.</summary>
+    public string loginName
+    {
+        get => field.Length > 0 ? field : nickname;
+        set;
+    } = "";
+
+    /// <summary>He has logged in with one, and can change it.</summary>
+    public bool HasPassword => loginType == "log";
     public string phoneNumber = "";
 
     /// <summary>Where the player's network is, as every login tells; empty while nobody knows.</summary>
@@ -149,7 +159,7 @@ public sealed class SessionData
     /// <summary>Forgets the player, not the place.</summary>
     public void ClearSession()
     {
-        nickname = displayName = loginType = phoneNumber = "";
+        nickname = displayName = loginName = loginType = phoneNumber = "";
         avatarSprite = "";
         loggedIn = storeReviewMode = false;
         unreadMessages = privateNews = 0;

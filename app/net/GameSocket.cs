@@ -289,10 +289,10 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
 
             Route(message, command);
         }
-        catch (ShortFrameException)
+        catch (ShortFrameException fault)
         {
             // Dropped whole: its reader changes nothing before it has read all.
-            Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes ends too early and has been dropped.");
+            Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes has been dropped. {fault.Message}");
         }
         catch (Exception fault)
         {

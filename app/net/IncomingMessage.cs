@@ -3,8 +3,8 @@ using System.Text;
 
 namespace Korval.Net;
 
-/// <summary>A frame ended before all that it promises was read.</summary>
-public sealed class ShortFrameException() : Exception("The frame ends too early.");
+/// <summary>A frame ended before all that it promises was read, or promises what cannot be.</summary>
+public sealed class ShortFrameException(string text = "The frame ends too early.") : Exception(text);
 
 /// <summary>
 /// Reads a received frame field by field, in the order that its command fixes. Numbers have their high byte first.
@@ -14,8 +14,11 @@ public sealed class IncomingMessage
     /// <summary>What a text has beyond it is left out: no screen shows more, and no list packs more into one.</summary>
     public const int LongestText = 8_000;
 
+    /// <summary>A frame names no more cards than that, however they are spread: no deck has as many.</summary>
+    public const int MostCards = 250;
+
     private readonly byte[] frame;
-    private int at = 2;
+    private int at = 2, cards;
 
     /// <param name="frame">Two bytes of command number, then the fields.</param>
     public IncomingMessage(byte[] frame)
@@ -82,9 +85,15 @@ public sealed class IncomingMessage
         });
     }
 
+    /// <summary>Cards, by their codes.</summary>
     public List<int> ReadByteList()
     {
         ReadOnlySpan<byte> bytes = Take(ReadShort());
+        if ((cards += bytes.Length) > MostCards)
+        {
+            throw new ShortFrameException("The frame names more cards than there are.");
+        }
+
         List<int> list = new(bytes.Length);
         foreach (byte value in bytes)
         {
@@ -153,5 +162,5 @@ public sealed class IncomingMessage
     /// <summary>Another reader of the fields that are left; each reads for itself.</summary>
     public IncomingMessage CopyRemaining() => new(frame) { at = at };
 
-    internal void Rewind() => at = 2;
+    internal void Rewind() => (at, cards) = (2, 0);
 }

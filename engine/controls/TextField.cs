@@ -141,8 +141,11 @@ public sealed class TextField : Control
 
     protected internal override void OnFocus(bool focused)
     {
-        composing = "";
-        Relayout();
+        if (composing.Length > 0)
+        {
+            OnText(composing); // whoever goes on means the word as it stands
+        }
+
         if (focused)
         {
             touched = Host.RealNow;
@@ -163,6 +166,7 @@ public sealed class TextField : Control
     protected internal override void OnText(string typed)
     {
         composing = "";
+        Relayout();
         Insert(typed);
     }
 

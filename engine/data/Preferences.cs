@@ -1,33 +1,31 @@
-using System.Security.Cryptography;
 using System.Text.Json;
-using Microsoft.AspNetCore.DataProtection;
-using Microsoft.Extensions.DependencyInjection;
 
 namespace Korval.Engine;
 
 /// <summary>
-/// What the program remembers on this computer: texts and whole numbers, and secrets that only this user's account can
-/// read. Without a data folder all stays in memory. Several windows can share a folder: each writes only what has changed
-/// in it, and a secret is always the latest of them all.
+/// What one window remembers on this computer: texts and whole numbers, and secrets that only this user's account can read.
+/// Without a data folder all stays in memory.
 /// </summary>
 public sealed class Preferences : IDisposable
 {
     private readonly string? folder;
     private readonly Log log;
     private readonly Dictionary<string, string> values;
-    private Dictionary<string, string> secrets;
+    private readonly Secrets? secrets;
 
-    // In memory nothing needs protection.
-    private readonly Lazy<IDataProtector>? protector;
-    private Task? unlocking;
+    /// <summary>Secrets as they are known now. A key that cannot be had costs them only the next start.</summary>
+    private readonly Dictionary<string, string?> open = [];
 
-    public Preferences(string? folder, Log log)
+    private Task writing = Task.CompletedTask;
+
+    /// <param name="keyFolder">The key to the secrets lies here, apart from the data. Without it they are not kept.</param>
+    /// <param name="log">Hears of what cannot be read or written.</param>
+    public Preferences(string? folder, string? keyFolder, Log log)
     {
         this.folder = folder;
         this.log = log;
-        protector = folder == null ? null : new(() => MakeProtector(folder));
-        values = Read("preferences.json", otherwise: []);
-        secrets = Read("secrets.json", otherwise: []);
+        values = folder == null ? [] : Files.ReadTexts(Path.Combine(folder, "preferences.json"), log);
+        secrets = folder == null || keyFolder == null ? null : new(folder, keyFolder, log);
     }
 
     /// <summary>Where downloads and other files of the game lie.</summary>
@@ -42,7 +40,7 @@ public sealed class Preferences : IDisposable
         if (values.GetValueOrDefault(key) != value)
         {
             values[key] = value;
-            Write("preferences.json", values, key);
+            Write();
         }
     }
 
@@ -52,134 +50,59 @@ public sealed class Preferences : IDisposable
     {
         if (values.Remove(key))
         {
-            Write("preferences.json", values, key);
+            Write();
+        }
+    }
+
+    private void Write()
+    {
+        if (folder != null)
+        {
+            byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(values);
+            Later(() => Files.WriteWhole(Path.Combine(folder, "preferences.json"), bytes));
         }
     }
 
     /// <summary>A secret, or none when it was never kept or cannot be read any more.</summary>
     public string? Secret(string key)
     {
-        secrets = Read("secrets.json", otherwise: secrets);
-        if (!secrets.TryGetValue(key, out string? kept))
+        if (!open.TryGetValue(key, out string? value))
         {
-            return null;
+            open[key] = value = secrets?.Read(key);
         }
 
-        try
-        {
-            return protector?.Value.Unprotect(kept) ?? kept;
-        }
-        catch (Exception fault) when (IsLocked(fault))
-        {
-            log.Warning($"The secret '{key}' can no longer be read; it has been forgotten.");
-            SetSecret(key, null);
-            return null;
-        }
+        return value;
     }
 
     public void SetSecret(string key, string? value)
     {
-        secrets.Remove(key);
-        if (value != null)
+        open[key] = value;
+        if (secrets?.Keep(key, value) is { } save)
         {
-            try
-            {
-                secrets[key] = protector?.Value.Protect(value) ?? value;
-            }
-            catch (Exception fault) when (IsLocked(fault))
-            {
-                log.Warning($"The secret '{key}' cannot be kept on this computer: {fault.Message}");
-            }
+            Later(save);
         }
-
-        Write("secrets.json", secrets, key);
     }
-
-    // The key is gone, or there is no place for one.
-    private static bool IsLocked(Exception fault) => fault is CryptographicException or IOException or UnauthorizedAccessException;
 
     /// <summary>Makes ready for the first secret beside the main thread: that takes a while.</summary>
-    public void UnlockSecrets() => unlocking ??= protector == null ? null : Task.Run(() => protector.Value);
+    public void UnlockSecrets() => secrets?.Unlock();
 
-    private static IDataProtector MakeProtector(string folder)
+    // The disk takes its time, and the picture does not wait for it.
+    private void Later(Action write) => writing = writing.ContinueWith(_ =>
     {
-        IDataProtector made = new ServiceCollection()
-            .AddDataProtection()
-            .SetApplicationName("Korval")
-            .PersistKeysToFileSystem(Directory.CreateDirectory(Path.Combine(folder, "keys")))
-            .Services.BuildServiceProvider()
-            .GetRequiredService<IDataProtectionProvider>()
-            .CreateProtector("Korval.Secrets");
-        made.Protect(""); // finds or makes the key
-        return made;
-    }
-
-    private Dictionary<string, string> Read(string file, Dictionary<string, string> otherwise)
-    {
-        if (folder == null || !File.Exists(Path.Combine(folder, file)))
-        {
-            return otherwise;
-        }
-
         try
         {
-            using FileStream stream = File.OpenRead(Path.Combine(folder, file));
-            return JsonSerializer.Deserialize<Dictionary<string, string>>(stream) ?? otherwise;
-        }
-        catch (Exception fault) when (fault is IOException or JsonException or UnauthorizedAccessException)
-        {
-            log.Warning($"{file} cannot be read: {fault.Message}");
-            return otherwise;
-        }
-    }
-
-    private void Write(string file, Dictionary<string, string> from, string changed)
-    {
-        if (folder == null)
-        {
-            return;
-        }
-
-        try
-        {
-            Dictionary<string, string> whole = new(Read(file, otherwise: from));
-            whole.Remove(changed);
-            if (from.TryGetValue(changed, out string? value))
-            {
-                whole[changed] = value;
-            }
-
-            Files.WriteWhole(Path.Combine(folder, file), JsonSerializer.SerializeToUtf8Bytes(whole), ownerOnly: file == "secrets.json");
+            write();
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            log.Warning($"{file} cannot be written: {fault.Message}");
+            log.Warning($"What should be remembered cannot be written: {fault.Message}");
         }
-    }
+    }, TaskScheduler.Default);
 
-    /// <summary>Afterwards nothing is written any more.</summary>
-    public void Dispose() => (unlocking as IAsyncResult)?.AsyncWaitHandle.WaitOne();
-}
-
-public static class Files
-{
-    /// <summary>Writes beside the file and then takes its place, so that a half file never counts as whole.</summary>
-    /// <param name="toDisk">Waits until the disk has it.</param>
-    public static void WriteWhole(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false, bool toDisk = false)
+    /// <summary>Waits until all is written.</summary>
+    public void Dispose()
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        string beside = path + ".new";
-        using (FileStream file = File.Create(beside))
-        {
-            file.Write(bytes);
-            file.Flush(flushToDisk: toDisk);
-        }
-
-        if (ownerOnly && !OperatingSystem.IsWindows())
-        {
-            File.SetUnixFileMode(beside, UnixFileMode.UserRead | UnixFileMode.UserWrite);
-        }
-
-        File.Move(beside, path, overwrite: true);
+        secrets?.Dispose();
+        writing.GetAwaiter().GetResult();
     }
 }

@@ -40,8 +40,8 @@ public sealed unsafe class Window : IDisposable
     private readonly IWindowSurface surface;
     private readonly SoundDevice? sound;
     private readonly Dictionary<long, int> fingers = [];
+    private readonly Typing typing;
     private bool closing;
-    private bool typing;
 
     // What the window shows may be lost.
     private bool uncovered;
@@ -54,6 +54,7 @@ public sealed unsafe class Window : IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // what they tell would pass for the player's wish
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // and he would be told to wish it twice
+        Typing.Prepare();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
@@ -67,6 +68,7 @@ public sealed unsafe class Window : IDisposable
         }
 
         surface = made;
+        typing = new(host, window);
         SDL_SetWindowMinimumSize(window, 640, 360);
         if (options.Icon is { } icon)
         {
@@ -140,7 +142,7 @@ public sealed unsafe class Window : IDisposable
         while (!closing)
         {
             ReadEvents();
-            SetTyping(host.Input.Focus is { TakesText: true });
+            typing.Follow();
 
             host.Windows.Minimised = host.Sounds.MusicPauses = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
             host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
@@ -292,39 +294,6 @@ public sealed unsafe class Window : IDisposable
                 host.Input.Release(at, id);
                 fingers.Remove(key);
                 break;
-        }
-    }
-
-    private void SetTyping(bool wanted)
-    {
-        if (wanted && host.Input.Focus is { } field)
-        {
-            // The composer's list of letters opens beside the field.
-            Vector2 corner = field.Node.ToCanvasPoint(Vector2.Zero);
-            int width, height;
-            SDL_GetWindowSize(window, &width, &height);
-            (float scale, SKPoint at) = Fit(width, height);
-            SDL_Rect area = new()
-            {
-                x = (int)(at.X + corner.X * scale),
-                y = (int)(at.Y + (Host.CanvasHeight - corner.Y) * scale),
-                w = (int)(field.Node.Width * scale),
-                h = (int)(field.Node.Height * scale),
-            };
-            SDL_SetTextInputArea(window, &area, 0);
-        }
-
-        if (wanted != typing)
-        {
-            typing = wanted;
-            if (wanted)
-            {
-                SDL_StartTextInput(window);
-            }
-            else
-            {
-                SDL_StopTextInput(window);
-            }
         }
     }
 

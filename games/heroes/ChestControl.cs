@@ -9,7 +9,7 @@ internal sealed class ChestControl : TrialSlot
     public WinBoard board = null!;
 
     public override string Key => HeroesGame.Info.Key;
-    protected override string Command => "RIDERIR";
+    protected override string Command => HeroesGame.Command;
     protected override string Music => "background_1";
     protected override string Bonus => "xbox";
     protected override string BonusName => "Đào vàng";

@@ -3,6 +3,9 @@ namespace Korval.Games.Heroes;
 /// <summary>Siêu anh hùng: the large slot over the roofs of a city, with a gold mine below it.</summary>
 public static class HeroesGame
 {
+    /// <summary>Its commands begin with it.</summary>
+    public const string Command = "RIDERIR";
+
     public static readonly GameInfo Info = new("chest", "Siêu anh hùng", "tiles/slot-heroes", "#B59AFF #5A48D0 #241468")
     {
         Scene = "Chest",

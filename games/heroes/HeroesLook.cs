@@ -181,7 +181,7 @@ internal static class HeroesLook
 
     private static SlotPanel BestWins()
     {
-        ListTable<GloryLineData> table = GameLists.BestWinsTable("RIDERIR.GLORY_BOARD", GloryLineData.ReadGreat, namesFirst: true).At(46, 206, 396, 520);
+        ListTable<GloryLineData> table = GameLists.BestWinsTable(HeroesGame.Command + ".GLORY_BOARD", GloryLineData.ReadGreat, namesFirst: true).At(46, 206, 396, 520);
         (table.RowHeight, table.TextSize) = (49, 18);
         return new("best wins", "trophy", Ui.Window("window", On(570, 140, 566, 690), "Vinh danh", null, table.Make(566, 690)));
     }

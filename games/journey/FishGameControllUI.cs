@@ -11,7 +11,7 @@ internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : Sl
     public WinBoard board = null!;
 
     public override string Key => JourneyGame.Info.Key;
-    protected override string Command => "69C";
+    protected override string Command => JourneyGame.Command;
     protected override string Music => "background_3";
     protected override string Bonus => SanBauVatTDK.Key;
 

@@ -5,6 +5,9 @@ namespace Korval.Games.Journey;
 /// <summary>Tây du ký: the large slot of the monkey king, with balls to drop.</summary>
 public static class JourneyGame
 {
+    /// <summary>Its commands begin with it.</summary>
+    public const string Command = "69C";
+
     public static readonly GameInfo Info = new("fish", "Tây du ký", "tiles/slot-journey", "#FFB35A #D8472E #6A1238")
     {
         Scene = "Fish",

@@ -28,6 +28,7 @@ public sealed partial class MauBinhController : TableController, ICardTable
     protected override bool HoldsCards => !Seating.Watching && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override string WinSound => "win";
+    protected override bool DealsWithGong => true;
 
     float ICardTable.HintTop => 482; // between the others' hands and the own one
 

@@ -13,10 +13,13 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     public WinBoard bigWin = null!, potBreak = null!;
 
     public override string Key => PearlsGame.Info.Key;
-    protected override string Command => "EGYPT";
+    protected override string Command => PearlsGame.Command;
     protected override string Music => "background_2";
     protected override string Bonus => "redblack";
     protected override string BonusName => Eggs;
+
+    /// <summary>Free spins go on at once, whatever is celebrated.</summary>
+    protected override double ControlsBack(SlotSpin spin) => spin.Free > 0 ? 0 : base.ControlsBack(spin);
 
     protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
 

@@ -24,7 +24,7 @@ internal static class PearlLists
 
     public static SlotPanel BestWins()
     {
-        ListTable<GloryLineData> table = GameLists.BestWinsTable("EGYPT.GLORY_BOARD", GloryLineData.ReadGreat, namesFirst: true);
+        ListTable<GloryLineData> table = GameLists.BestWinsTable(PearlsGame.Command + ".GLORY_BOARD", GloryLineData.ReadGreat, namesFirst: true);
         table.Picture = static win => Stake(win.BetLevel);
         Column<GloryLineData>[] columns = table.Columns;
         columns[0] = columns[0] with { X = 98, Line = (20, First) };

@@ -5,6 +5,9 @@ namespace Korval.Games.Pearls;
 /// <summary>Ngọc rồng: the large slot of the dragon and his pearls.</summary>
 public static class PearlsGame
 {
+    /// <summary>Its commands begin with it.</summary>
+    public const string Command = "EGYPT";
+
     public static readonly GameInfo Info = new("bird", "Ngọc rồng", "tiles/slot-pearls", "#6FD8F0 #1F6FC0 #102C70")
     {
         Scene = "Bird",

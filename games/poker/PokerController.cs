@@ -153,6 +153,7 @@ public sealed partial class PokerController() : BettingTable(new(PokerGame.Info)
         {
             if (hands.Find(hand => hand.Slot == bestSlot) is { } best && SeatOf(bestSlot) != null)
             {
+                Host.Log.Debug($"The best hand: {Cards.Names(best.Best)}.");
                 ShowBest(bestName, best.Best, board, RowOf(bestSlot));
             }
         });

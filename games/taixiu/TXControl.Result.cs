@@ -94,6 +94,7 @@ internal sealed partial class TXControl
         const double PlateShrinks = 0.2;
         Cover();
         yield return atOnce ? 0 : Stillness;
+        Host.Log.Debug($"Tài Xỉu: {string.Join(", ", round.Dice ?? [])}.");
         for (int i = 0; i < 3; i++)
         {
             die[i].Name = $"taixiu/die-{round.Dice![i]}{(i == 0 ? "" : i == 1 ? "-left" : "-right")}";

@@ -1,23 +1,36 @@
+using System.Numerics;
 using Korval.CardTable;
 
 namespace Korval.Games.TienLen;
 
-/// <summary>The middle of the table: the play that is to be beaten, and behind it the one before.</summary>
+/// <summary>The middle of the table: the play that is to be beaten, and behind it those before.</summary>
 public class PlayArea : Component
 {
     private const double NextCard = 0.02, Flash = 0.4, Sweep = 0.2;
-    private readonly List<Node> latest = [], earlier = [];
+    private const int MostEarlier = 20;
+    private readonly List<Node> latest = [];
+    private readonly List<Node[]> earlier = []; // from the oldest play on
+    private double lands;
 
     /// <summary>Over everything else: cards fly here until they have landed.</summary>
     public Node Air { get; set; } = null!;
 
-    public int Count => latest.Count + earlier.Count;
+    public int Count => latest.Count + earlier.Sum(static play => play.Length);
+
+    /// <summary>So many seconds until all cards lie there.</summary>
+    public double LandsIn => lands - Host.Now;
 
     protected virtual CardPlace Latest(int index, int count) => CardPlace.InRow(index, count, 853, 444, 125, 77.5f);
     protected virtual CardPlace Earlier(int index, int count) => CardPlace.InRow(index, count, 853, 326, 80, 49.6f);
 
-    /// <summary>Where rows lie exactly above each other, the third would only peep out from behind: it goes.</summary>
-    protected virtual bool KeepsAll => false;
+    /// <summary>Where rows would lie exactly above each other, the older ones are turned a little, so that they peep out.</summary>
+    protected virtual float Turn => 6;
+
+    /// <summary>A play that lands in the light of another one has no light and no sound of its own.</summary>
+    protected virtual bool SharesFlash => false;
+
+    /// <summary>The player's own cards go over this place.</summary>
+    protected virtual CardPlace? Over(CardPlace hand) => null;
 
     /// <summary>Cards that lay there before the player came.</summary>
     public void Lay(IReadOnlyList<int> cards)
@@ -33,7 +46,9 @@ public class PlayArea : Component
     /// <summary>Cards fly in from where they were. Those that nobody could see before turn over on the way.</summary>
     public void Play(IReadOnlyList<int> cards, IReadOnlyList<CardPlace?> from, bool turnOver)
     {
+        const double Rises = 0.12;
         LiftLatest();
+        lands = Host.Now + Motion.PlayCard + (cards.Count - 1) * NextCard;
         for (int i = 0; i < cards.Count; i++)
         {
             if (from[i] is not { } start)
@@ -45,10 +60,18 @@ public class PlayArea : Component
             Air.Add(card);
             latest.Add(card);
             bool first = latest.Count == 1;
-            card.FlyTo(Latest(i, cards.Count), Motion.PlayCard, i * NextCard).Then(() => Land(card, first));
+            CardPlace end = Latest(i, cards.Count);
+            double delay = i * NextCard;
+            if (!turnOver && Over(start) is { } over)
+            {
+                card.FlyTo(over, Rises, delay).Then(() => card.FlyTo(end, Motion.PlayCard - Rises).Then(() => Land(card, first)));
+                continue;
+            }
+
+            card.FlyTo(end, Motion.PlayCard, delay).Then(() => Land(card, first));
             if (turnOver)
             {
-                card.TurnOver(i * NextCard);
+                card.TurnOver(delay);
             }
         }
     }
@@ -61,10 +84,10 @@ public class PlayArea : Component
             other.ToFront(); // however they came, the later ones lie on top
         }
 
-        if (first)
+        Node flash = Node.Parent!.Find("flash")!;
+        if (first && !(SharesFlash && flash.Active))
         {
             Host.Sounds.Play("card_drop", SoundChannel.Interface);
-            Node flash = Node.Parent!.Find("flash")!;
             flash.Active = true;
             (flash.Alpha, flash.Scale) = (0.55f, new(0.7f));
             flash.ScaleTo(1, Flash).With(Ease.CubicOut);
@@ -74,14 +97,18 @@ public class PlayArea : Component
 
     private void LiftLatest()
     {
-        Node[] past = [.. earlier], lifted = [.. latest];
-        if (!KeepsAll)
+        Node[] lifted = [.. latest];
+        latest.Clear();
+        if (lifted.Length == 0)
         {
-            Remove(earlier, Motion.PlayCard);
+            return;
         }
 
-        earlier.AddRange(lifted);
-        latest.Clear();
+        if (earlier.Count > 0 && Turn != 0)
+        {
+            Sink(earlier[^1], earlier.Count % 2 == 0 ? Turn : -Turn);
+        }
+
         for (int i = lifted.Length - 1; i >= 0; i--)
         {
             Node card = lifted[i];
@@ -93,26 +120,39 @@ public class PlayArea : Component
             card.Animate("shade", view.Shade, 1, Motion.PlayCard, to => view.Shade = to);
         }
 
-        foreach (Node card in past.Reverse())
+        foreach (Node card in earlier.SelectMany(static play => play).Reverse())
         {
             card.ToBack();
+        }
+
+        earlier.Add(lifted);
+        if (earlier.Count > MostEarlier)
+        {
+            Array.ForEach(earlier[0], static card => card.Destroy());
+            earlier.RemoveAt(0);
+        }
+    }
+
+    private void Sink(Node[] play, float turn)
+    {
+        Vector2 middle = (Earlier(0, play.Length).Middle + Earlier(play.Length - 1, play.Length).Middle) / 2;
+        Matrix3x2 turned = Matrix3x2.CreateRotation(turn * MathF.PI / 180, middle);
+        for (int i = 0; i < play.Length; i++)
+        {
+            CardPlace place = Earlier(i, play.Length);
+            play[i].FlyTo(place with { Middle = Vector2.Transform(place.Middle, turned), Tilt = turn }, Motion.PlayCard);
         }
     }
 
     /// <summary>A new round begins, or the match is over.</summary>
     public void Clear()
     {
-        Remove(earlier, Sweep);
-        Remove(latest, Sweep);
-    }
-
-    private static void Remove(List<Node> cards, double seconds)
-    {
-        foreach (Node card in cards)
+        foreach (Node card in earlier.SelectMany(static play => play).Concat(latest))
         {
-            card.FadeTo(0, seconds).With(Ease.QuadIn).Then(card.Destroy);
+            card.FadeTo(0, Sweep).With(Ease.QuadIn).Then(card.Destroy);
         }
 
-        cards.Clear();
+        earlier.Clear();
+        latest.Clear();
     }
 }

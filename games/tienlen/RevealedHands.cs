@@ -6,11 +6,11 @@ namespace Korval.Games.TienLen;
 public sealed class RevealedHands : Component
 {
     private const float Width = 80, RowStep = 30, ColumnStep = 46, NextColumn = 86, SmallWidth = 62, SmallStep = 24;
-    private const int LongestColumn = 7, LongestRow = 10;
+    private const int LongestColumn = 7, LongestRow = 10, Most = 60;
 
     public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPlace?> from, bool turnOver)
     {
-        for (int i = 0; i < cards.Count; i++)
+        for (int i = 0; i < cards.Count && Node.Children.Count < Most; i++)
         {
             if (from(i) is not { } start)
             {

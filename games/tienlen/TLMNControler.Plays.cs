@@ -5,7 +5,8 @@ namespace Korval.Games.TienLen;
 /// <summary>Cards that are played: asked for by this player, and shown when the server says so.</summary>
 public partial class TLMNControler
 {
-    private int awaited = -1;
+    private int awaited = -1, passing = -1;
+    private Routine? telling;
 
     /// <summary>"fire" plays the chosen cards, "pass" gives the turn away, "unselect" puts them back.</summary>
     public void stateBtnsAction(string action)
@@ -47,17 +48,45 @@ public partial class TLMNControler
         }
     }
 
-    // Nobody tells that a player passes: his turn ends, and he has not played.
+    /// <summary>A turn without any time means nothing: the clock that runs goes on.</summary>
+    protected virtual bool TurnsNeedTime => true;
+
+    // Some servers do not tell that a player passes: his turn ends, and he has not played. His cards can still be on their way.
     protected override void ShowTurn(Turn next)
     {
-        base.ShowTurn(next);
-        if (awaited >= 0 && awaited != SlotOnTurn && SeatOf(awaited) is { Player: not null } seat)
+        const double Late = 0.3;
+        if (next is { Slot: not -2, Seconds: < 1 } && TurnsNeedTime)
         {
-            seat.Word.Show("Bỏ lượt", TagColour.Soft, stays: 1.4);
-            PileOf(awaited)?.Resting = plays.Count > 0;
+            return;
+        }
+
+        base.ShowTurn(next);
+        if (awaited >= 0 && awaited != SlotOnTurn)
+        {
+            TellPass();
+            passing = awaited;
+            telling = UntilDestroyed.After(Late, TellPass);
         }
 
         awaited = SlotOnTurn;
+    }
+
+    private void TellPass()
+    {
+        telling?.Stop();
+        if (passing >= 0 && SeatOf(passing) is { Player: not null } seat)
+        {
+            seat.Word.Show("Bỏ lượt", TagColour.Soft, stays: 1.4);
+            PileOf(passing)?.Resting = plays.Count > 0;
+        }
+
+        passing = -1;
+    }
+
+    private void HasActed(int slot)
+    {
+        awaited = slot == awaited ? -1 : awaited;
+        passing = slot == passing ? -1 : passing;
     }
 
     private void onClearCards(IncomingMessage message) => Queue.Add(() =>
@@ -75,7 +104,7 @@ public partial class TLMNControler
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
         Host.Sounds.Play("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
-        awaited = slot == awaited ? -1 : awaited;
+        HasActed(slot);
         Queue.Add(() =>
         {
             if (slot == MySlot && !Seating.Watching)
@@ -114,7 +143,7 @@ public partial class TLMNControler
                 ShowPile(slot);
             }
 
-            if (slot == WhiteWinner)
+            if (whiteWinners.Contains(slot))
             {
                 Banner.Explain(WhiteWin.NameOf(cards));
             }

@@ -5,10 +5,14 @@ namespace Korval.Games.TienLen;
 /// <summary>Special hands, and the end of a match.</summary>
 public partial class TLMNControler
 {
+    // By slots: whose hand has won as it was dealt, and who has not played a card.
+    private readonly HashSet<int> whiteWinners = [], frozen = [];
     private Routine? announcing;
 
-    /// <summary>The slot whose hand has won as it was dealt; below 0 nobody's.</summary>
-    protected int WhiteWinner { get; private set; } = -1;
+    protected bool HasWhiteWin(int slot) => whiteWinners.Contains(slot);
+
+    /// <summary>Whether a special hand is to be shown, or only noted by the server.</summary>
+    protected virtual bool IsTold(string key, int kind) => kind is 0 or 2;
 
     protected static string specialHandLabel(string key) => key switch
     {
@@ -29,29 +33,44 @@ public partial class TLMNControler
         message.ReadAsciiString();
         int kind = message.ReadByte();
         string label = specialHandLabel(key);
-        if (kind is not (0 or 2) || label.Length == 0)
+        if (key == "pass_turn")
+        {
+            TellPass();
+            HasActed(slot);
+            passing = slot;
+            TellPass();
+            return;
+        }
+
+        if (!IsTold(key, kind) || label.Length == 0)
         {
             return;
         }
 
         if (key == "freeze")
         {
+            frozen.Add(slot);
             SeatOf(slot)?.Word.Show(label, TagColour.Red);
             return;
         }
 
-        WhiteWinner = key == "white_win" ? slot : -1; // his cards tell which hand it was, and come next
+        bool endsMatch = key == "white_win";
+        if (endsMatch)
+        {
+            whiteWinners.Add(slot); // his cards tell which hand it was, and come next
+        }
+
         // The cards that it speaks of are still in the air: they hit the table, then it is called out.
         announcing?.Stop();
-        announcing = UntilDestroyed.Run(Announce(label, key.EndsWith("_pair", StringComparison.Ordinal)));
-        if (WhiteWinner >= 0)
+        announcing = UntilDestroyed.Run(Announce(label, key.EndsWith("_pair", StringComparison.Ordinal), endsMatch));
+        if (endsMatch)
         {
             felt.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
             SeatOf(slot)?.Celebrate();
         }
     }
 
-    private IEnumerator<Wait> Announce(string label, bool isPlay)
+    private IEnumerator<Wait> Announce(string label, bool isPlay, bool endsMatch)
     {
         if (isPlay)
         {
@@ -60,26 +79,42 @@ public partial class TLMNControler
         }
 
         Host.Sounds.Play("start_match", SoundChannel.Interface);
-        Banner.Call(label, endsMatch: WhiteWinner >= 0);
+        Banner.Call(label, endsMatch);
     }
 
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        awaited = -1;
+        (awaited, passing) = (-1, -1);
+        AddResults(() =>
+        {
+            Queue.Hold(plays.LandsIn); // nobody has won before his last card lies on the table
+            Queue.Add(() => ShowResults(results));
+        });
+    }
+
+    private void ShowResults(IReadOnlyList<MatchResult> results)
+    {
         foreach (MatchResult result in results)
         {
             PileOf(result.Slot)?.HideCount();
         }
 
+        if (results.Any(result => result.Slot == MySlot && result.Money > 0))
+        {
+            OwnWin();
+        }
+
         EndMatch(results);
     }
+
+    /// <summary>What else the player sees when he has won.</summary>
+    protected virtual void OwnWin() { }
 
     protected override (string, TagColour) WordFor(MatchResult result)
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
-        string frozen = specialHandLabel("freeze"); // says more than the place
-        return SeatOf(result.Slot)?.Word.Text == frozen ? (frozen, colour) : (PlaceName(result), colour);
+        return (frozen.Contains(result.Slot) ? specialHandLabel("freeze") : PlaceName(result), colour); // it says more than the place
     }
 
     protected virtual string PlaceName(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };

@@ -14,6 +14,11 @@ public partial class TLMNControler() : TableController(new(TienLenGame.Info))
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
+    protected override bool PaysTheFirst => true;
+
+    /// <summary>The whole table's data tell of cards, even if no match runs for this player.</summary>
+    protected virtual bool HasBoardAlways => false;
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -43,8 +48,8 @@ public partial class TLMNControler() : TableController(new(TienLenGame.Info))
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
-        IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
-        return () => LayOut(board, atOnce);
+        IReadOnlyList<CardGroup> board = playing || HasBoardAlways ? CardGroup.ReadBoard(message) : [];
+        return () => LayOut(playing ? board : [.. board.Where(group => group.Slot < 0 || group.Slot != MySlot)], atOnce);
     }
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
@@ -86,7 +91,9 @@ public partial class TLMNControler() : TableController(new(TienLenGame.Info))
     protected override void ClearMatch()
     {
         announcing?.Stop();
-        WhiteWinner = -1;
+        passing = -1;
+        whiteWinners.Clear();
+        frozen.Clear();
         felt.Hide();
         hand.Clear();
         plays.Clear();

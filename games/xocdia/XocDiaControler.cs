@@ -53,6 +53,8 @@ public sealed partial class XocDiaControler : TableController
     // Everybody who sits here is part of the match that runs.
     protected override bool HoldsCards => !Seating.Watching;
 
+    protected override bool DealsWithGong => true;
+
     protected override string OtherCardMode => IsDealer ? "kick" : "";
 
     protected override string ChooseRoom() => "xocdia/background";

@@ -60,10 +60,18 @@ public static class MotionSheet
         return window;
     }
 
-    private static Node Band() => Ui.Window("band", On(34, 510, 800, 380), "Dải tin", null,
-        Ui.Well("well", In(34, 66, 732, 60), parts: new Clip()).With(
-            Ui.Text("news", Left(0, 38).Inside, "Gió Mùa vừa trúng hũ 55,900,000 Gold", Texts.Body).With(new Drift(new(-80, 0)), new Round())),
-        Ui.Text("l1", Left(34, 176).Inside, "Mỗi giây 80 đơn vị.", Texts.Secondary));
+    private static Node Band()
+    {
+        const float Speed = 80;
+        Drift drift = new(new(-Speed, 0));
+        return Ui.Window("band", On(34, 510, 800, 380), "Dải tin", null,
+            Ui.Well("well", In(34, 80, 732, 96), parts: new Clip()).With(
+                Ui.Text("news", Left(0, 58).Inside, "Gió Mùa vừa trúng hũ 55,900,000 Gold", Texts.Body.Sized(28)).With(drift, new Round())),
+            Ui.Text("l1", Left(34, 276).Inside, "Tốc độ", Texts.Label),
+            Ui.Slider("speed", In(144, 252, 500, 36), 0, 400, Speed, changed: value => drift.Speed = new(-value, 0)).As(out Slider speed),
+            Ui.Text("units", Right(766, 278).Inside, "", Texts.Name).As(out Label units))
+            .With(new Each { Frame = () => units.Text = $"{speed.Value:0} / giây" });
+    }
 
     private static Node Pieces() => Ui.Window("pieces", On(872, 510, 800, 380), "Xoay và chọn", null,
         new Node("coin", InDisc(110, 130, 56), new Picture("effects/coin-1"), new Spinning()),

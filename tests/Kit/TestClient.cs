@@ -133,6 +133,7 @@ public sealed class TestClient : IDisposable
             Session.userId = reply.ReadLong();
             Session.nickname = reply.ReadAsciiString();
             Session.displayName = reply.ReadString();
+            Session.loginType = "log";
             Session.loggedIn = true;
             Session.chipBalance = account.Gold;
         });
@@ -192,7 +193,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
 
     public void showLogPanel(string mode) => Said.Add("login: " + mode);
     public void PlayNow() => Said.Add("play now");
-    public void DoAuthen() => Said.Add("verification");
+    public void DoAuthen(Component screen, Control pressed) => Said.Add("verification");
     public void showProcessing(bool show) { }
 
     public void showDisconnectPanel(bool show)
@@ -204,7 +205,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         }
     }
 
-    public void showError(string text, bool hasToBeRead = false) => Said.Add(text);
+    public void showError(string text, bool hasToBeRead = false, bool isGood = false) => Said.Add(text);
 
     public void ShowConfirm(string text, Action onConfirm)
     {
@@ -232,6 +233,8 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void openChatBox(int channel) => Said.Add($"chat {channel}");
     public void showRechargeScene(bool fromTable) => Said.Add("recharge");
     public void sendInvite() => Said.Add("invite");
+    public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => found(["tom", "cua", "oc"]);
+    public void Invite(string name) => Said.Add("invite " + name);
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
     public void KeepAway(Lifetime until) { }

@@ -49,6 +49,22 @@ internal static class TienLenGallery
             InMatch(client).Move(3, 9, 23, 37);
             client.Host.Advance(0.12);
         }),
+        new("tienlen-round", client =>
+        {
+            TableScript table = InMatch(client);
+            foreach (int[] play in (int[][])[[2, 15, 28], [4, 17, 30], [7, 20, 33], [9, 23, 37]])
+            {
+                table.Move(3, play);
+                client.Host.Advance(0.6);
+            }
+        }),
+        new("tienlen-two", client =>
+        {
+            TableScript table = Table(client, guests: 2);
+            client.Session.table = client.Session.table! with { Seats = 2 };
+            table.SitDown(new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3));
+            client.Host.Advance(0.5);
+        }),
         new("tienlen-special", client =>
         {
             TableScript table = InMatch(client);
@@ -142,6 +158,14 @@ internal static class TienLenGallery
             client.Host.Advance(0.5);
             Choose(client, 49, 11);
         }),
+        new("tienlen-board-invite", client =>
+        {
+            InMatch(client, secondBoard: true);
+            client.Host.Click("TLMN/invite");
+            client.Host.Advance(0.5);
+            client.Host.Click(client.Host.Find("invite panel/players/content").Children[1]);
+            client.Host.Advance(0.2);
+        }),
         new("tienlen-board-play", client => InMatch(client, secondBoard: true).Move(3, 9, 23, 37), Film: new(0.55, On(380, 230, 946, 400))),
         new("tienlen-board-sort", client =>
         {
@@ -150,7 +174,7 @@ internal static class TienLenGallery
             client.Host.Click("sort");
             client.Host.Advance(0.1);
             table.Push("SET_CARDS", note => note.WriteByte(0).WriteByte(1).WriteByte(-1).WriteByteList([.. hand.Reverse()]));
-        }, Film: new(0.55, On(0, 560, 1706, 400))),
+        }, Film: new(1.8, On(0, 560, 1706, 400))),
         new("tienlen-board-drag", client =>
         {
             InMatch(client, secondBoard: true);

@@ -17,9 +17,13 @@ internal sealed class HistoryPage : TabPage
         public static HistoryRow Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadInt());
 
         public bool IsCancelled => Status.Contains("ã hủy", StringComparison.Ordinal);
-        public SKColor Colour => IsCancelled ? Palette.Caption : Detail.Length == 0 ? Palette.Gold2 : Palette.Jade1;
+
+        // The server has words of its own for it.
+        private bool IsRefused => Array.Exists(refusals, word => Status.Contains(word, StringComparison.OrdinalIgnoreCase));
+        public SKColor Colour => IsCancelled ? Palette.Caption : IsRefused ? Palette.Red1 : Detail.Length == 0 ? Palette.Gold2 : Palette.Jade1;
     }
 
+    private static readonly string[] refusals = ["từ chối", "thất bại", "không", "lỗi"];
     private RowList<HistoryRow> rows = null!;
     private Node heads = null!;
 

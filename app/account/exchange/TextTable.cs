@@ -1,5 +1,4 @@
 using static Korval.Engine.Box;
-using static Korval.Look.TextPlace;
 
 namespace Korval.AccountUi.Exchange;
 
@@ -23,7 +22,7 @@ internal sealed class TextTable(float[] columns) : Component
         for (int i = 0; i < columns.Length; i++)
         {
             float end = i + 1 < columns.Length ? columns[i + 1] : 1290;
-            row.Add(Ui.Text("text" + i, Left(columns[i], 37, end - columns[i] - 16).Inside, "", Texts.Name.Sized(20)));
+            row.Add(Ui.Paragraph("text" + i, In(columns[i], 0, end - columns[i] - 16, 60), "", Texts.Name.Sized(20), upright: 0.5f));
         }
 
         return row;
@@ -35,11 +34,14 @@ internal sealed class TextTable(float[] columns) : Component
         rows.Show(texts, static row => row, (row, cells) =>
         {
             row.Get<Skin>().Drawing = RowSurface.Of(place++);
+            Label[] labels = [.. columns.Select((_, i) => row.Get<Label>("text" + i))];
             for (int i = 0; i < columns.Length; i++)
             {
-                Label text = row.Get<Label>("text" + i);
-                (text.Text, text.Colour) = (cells[i], cells[i] == PolicyPage.None ? Palette.Soft : Palette.Cream);
+                (labels[i].Text, labels[i].Colour) = (cells[i], cells[i] == PolicyPage.None ? Palette.Soft : Palette.Cream);
             }
+
+            row.Height = Math.Max(60, 26 + labels.Max(static label => label.PreferredHeight));
+            Array.ForEach(labels, label => label.Node.Height = row.Height);
         });
     }
 }

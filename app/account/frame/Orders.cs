@@ -22,4 +22,19 @@ internal sealed class Orders : Component
             Host.Get<AppUtil>().ShowMessage(text);
         },
         pressed: pressed);
+
+    /// <summary>An order that takes its time: he reads at once that it is under way, and later in a letter what has come of it.</summary>
+    /// <param name="told">These are the words.</param>
+    /// <param name="refused">Called when the server says no, which he reads as well.</param>
+    public void Begin(OutgoingRequest order, string told, Action refused)
+    {
+        Host.Get<AppUtil>().ShowMessage(told);
+        this.Ask(order, refused: () =>
+        {
+            if (Host.Get<RequestSender>().Socket.LastRefusal.Length > 0)
+            {
+                refused();
+            }
+        });
+    }
 }

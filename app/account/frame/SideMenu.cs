@@ -1,3 +1,4 @@
+using System.Globalization;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPlace;
 
@@ -18,7 +19,8 @@ internal sealed class SideMenu : Component
                 new Button().Out(out Button entry),
                 new MenuEntryLook(),
                 Ui.Icon(icon, In(20, 16, 28, 28), Palette.Quiet),
-                Ui.Text("text", Left(62, 37.5f, 180).Inside, text, new(21, Weight.Bold, Palette.Soft))));
+                Ui.Text("text", Left(62, 37.5f, 180).Inside, text, new(21, Weight.Bold, Palette.Soft)),
+                Ui.Badge("mark", new(228, 30), "")));
             menu.entries.Add(entry);
         }
 
@@ -43,6 +45,9 @@ internal sealed class SideMenu : Component
             }
         }
     } = "";
+
+    /// <summary>So many things wait behind an entry.</summary>
+    public void Mark(string entry, int news) => Node.Find(entry)!.Get<Badge>("mark").Text = news.ToString(CultureInfo.InvariantCulture);
 
     protected override void OnCreated()
     {

@@ -18,7 +18,7 @@ internal sealed class FreeChipControl : Component
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
-        Phone.Get<Button>("act").Clicked = () => Host.Get<ILogin>().DoAuthen();
+        Phone.Get<Button>("act").Clicked = () => Host.Get<ILogin>().DoAuthen(this, Phone.Get<Button>("act"));
         Share.Get<Button>("act").Clicked = ShareFacebook;
         Invite.Get<Button>("act").Clicked = () => Host.Get<AppUtil>().ShowMessage(StillToCome);
         foreach (Node card in Host.TryGet<ISocialNetwork>() == null ? [Share, Invite] : (Node[])[Invite])

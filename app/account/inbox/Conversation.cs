@@ -27,6 +27,7 @@ internal sealed class Conversation : Component
     private TextField input = null!;
     private Button send = null!;
     private (long Id, string Nick, string Face) peer;
+    private Echoes echoes = new();
 
     public required Action Back { get; init; }
 
@@ -62,6 +63,7 @@ internal sealed class Conversation : Component
         peer = (id, nick, picture);
         (title.Tags, title.Text, face.Name) = (false, nick, picture);
         (input.Text, send.Usable) = ("", false);
+        echoes = new();
         messages.Clear();
         rows.Clear();
         Load(page =>
@@ -95,10 +97,18 @@ internal sealed class Conversation : Component
 
     private void OnMessagePushed(ChatMessage message)
     {
-        if (message.Conversation == peer.Id)
+        SessionData session = Host.Get<SessionData>();
+        bool isOwn = message.Sender == session.nickname;
+        if (message.Conversation != peer.Id || isOwn && !echoes.Told(message.Text))
         {
-            messages.Add(new(message.Text, message.Sender == Host.Get<SessionData>().nickname));
-            Show(atOnce: false);
+            return;
+        }
+
+        messages.Add(new(message.Text, isOwn));
+        Show(atOnce: false);
+        if (!isOwn)
+        {
+            session.PrivateNewsChanged.Raise(session.privateNews = Math.Max(0, session.privateNews - 1)); // he sees it
             Load(static _ => { });
         }
     }
@@ -121,8 +131,11 @@ internal sealed class Conversation : Component
                 }
 
                 input.Text = input.Text == text ? "" : input.Text;
-                messages.Add(new(text, isOwn: true));
-                Show(atOnce: false);
+                if (echoes.Granted(text))
+                {
+                    messages.Add(new(text, isOwn: true));
+                    Show(atOnce: false);
+                }
             },
             pressed: send); // a refused text stays, to be sent again
     }

@@ -37,7 +37,8 @@ internal sealed class InboxControl : Component
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
         session.UnreadChanged.Raise(session.unreadMessages = 0);
-        session.PrivateNewsChanged.Raise(session.privateNews = 0);
+        session.PrivateNewsChanged.Listen(UntilDisabled, ShowNews);
+        ShowNews(session.privateNews);
     }
 
     protected override void OnStart()
@@ -57,8 +58,17 @@ internal sealed class InboxControl : Component
         unread = now;
     }
 
+    // They are marked until he has opened the list of his own letters.
+    private void ShowNews(int letters) => menu.Mark(LetterLists.Personal, letters);
+
     private void ChangeType(string list)
     {
+        if (list == LetterLists.Personal)
+        {
+            SessionData session = Host.Get<SessionData>();
+            session.PrivateNewsChanged.Raise(session.privateNews = 0);
+        }
+
         menu.Open = list;
         Show(lists.Node);
         lists.Show(list);

@@ -76,7 +76,7 @@ internal sealed class LetterLists : Component
                 {
                     waiting.Show(false);
                     int place = 0;
-                    letters.Show([.. read.DistinctBy(static letter => letter.Peer)], static letter => letter.Peer, (row, letter) => Fill(row, letter, place++));
+                    letters.Show(read, _ => place, (row, letter) => Fill(row, letter, place++));
                 }
             },
             () => waiting.Show(false));

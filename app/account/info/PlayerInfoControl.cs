@@ -33,7 +33,7 @@ internal sealed class PlayerInfoControl : Component
 
         Node.Get<Button>("avatar").Clicked = OpenChangeAva;
         Node.Get<Button>("change password").Clicked = PasswordPopup.Open;
-        Node.Get<Button>("verify").Clicked = () => Host.Get<ILogin>().DoAuthen();
+        Node.Get<Button>("verify").Clicked = () => Host.Get<ILogin>().DoAuthen(this, Node.Get<Button>("verify"));
         Node.Get<Button>("recharge").Clicked = () => Node.Get<AccountFrame>().LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
         Node.Get<Button>("from").Clicked = () => DatePopup.Open(day => ChangeDays((day, days.To)));
         Node.Get<Button>("to").Clicked = () => DatePopup.Open(day => ChangeDays((days.From, day)));
@@ -60,7 +60,7 @@ internal sealed class PlayerInfoControl : Component
         Node.Get<Label>("nick").Text = session.loginType == "fb" ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
         Node.Get<Picture>("avatar/face").Name = session.avatarSprite;
         Node.Get<Label>("phone").Text = hasPhone ? "SĐT: " + session.phoneNumber : "";
-        Node.Find("change password")!.Active = session.loginType is not ("fb" or "");
+        Node.Find("change password")!.Active = session.HasPassword;
         Node.Find("verify")!.Active = !hasPhone && !session.storeReviewMode;
         Node.Find("recharge")!.Active = !session.storeReviewMode;
         Node account = Node.Find("account")!;

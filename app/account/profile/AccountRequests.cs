@@ -24,7 +24,7 @@ internal static class AccountRequests
     /// <summary>When the change is accepted, this computer remembers the new password in place of the old one.</summary>
     public static void ChangePassword(this Component screen, string old, string next, Control pressed, Action changed)
     {
-        (Credentials kept, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().nickname);
+        (Credentials kept, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().loginName);
         screen.Host.Get<Orders>().Send(
             new OutgoingRequest("CHANGE_PASSWORD").WriteString(old).WriteString(next),
             _ =>

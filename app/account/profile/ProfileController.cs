@@ -37,7 +37,7 @@ internal sealed class ProfileController : Component
     {
         if (entry == Verify)
         {
-            Host.Get<ILogin>().DoAuthen();
+            Host.Get<ILogin>().DoAuthen(this, menu.Node.Get<Button>(Verify));
             return;
         }
 
@@ -63,12 +63,12 @@ internal sealed class ProfileController : Component
         card.Get<Picture>("avatar/face").Name = session.avatarSprite;
     }
 
-    // Who has no phone number cannot change his password, but prove a number.
+    // Who has no phone number cannot change his password, but prove a number. A guest has no password.
     private void ShowPhone()
     {
         bool has = session.HasPhone();
         txtSDT.Text = !known ? "" : has ? session.phoneNumber : "Chưa xác thực";
-        menu.Node.Find(Password)!.Active = has;
+        menu.Node.Find(Password)!.Active = has && session.HasPassword;
         menu.Node.Find(Verify)!.Active = !has;
         if (known && has && !askedPoints)
         {

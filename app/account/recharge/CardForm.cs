@@ -103,7 +103,7 @@ internal sealed class CardForm : Component
 
     private void Send()
     {
-        if (Network is not { } network || send.Waiting)
+        if (Network is not { } network)
         {
             return;
         }
@@ -123,21 +123,19 @@ internal sealed class CardForm : Component
         else
         {
             (string sentCode, string sentSerial) = (code.Text, serial.Text);
-            Host.Get<Orders>().Send(
-                new OutgoingRequest("RECHARGE_BY_SC_EX")
-                    .WriteAsciiString(network.Code)
-                    .WriteAsciiString(sentCode)
-                    .WriteAsciiString(sentSerial)
-                    .WriteAsciiString(data.Cards[dropListCardType.Chosen - 1].FaceValue.ToString(CultureInfo.InvariantCulture)),
-                static _ => Processing,
-                send,
-                () =>
+            OutgoingRequest order = new OutgoingRequest("RECHARGE_BY_SC_EX")
+                .WriteAsciiString(network.Code)
+                .WriteAsciiString(sentCode)
+                .WriteAsciiString(sentSerial)
+                .WriteAsciiString(data.Cards[dropListCardType.Chosen - 1].FaceValue.ToString(CultureInfo.InvariantCulture));
+            Clear();
+            Host.Get<Orders>().Begin(order, Processing, refused: () =>
+            {
+                if (IsOn && Network == network && serial.Text.Length + code.Text.Length == 0)
                 {
-                    if ((code.Text, serial.Text) == (sentCode, sentSerial)) // else the player types the next one
-                    {
-                        Clear(); // of a refused card they stay, to be corrected
-                    }
-                });
+                    (serial.Text, code.Text) = (sentSerial, sentCode); // to be corrected
+                }
+            });
         }
     }
 }

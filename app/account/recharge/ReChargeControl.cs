@@ -12,6 +12,7 @@ internal sealed class ReChargeControl : Component
     private readonly List<string> keys = [];
     private Pages pages = null!;
     private Tabs tabs = null!;
+    private Waiting waiting = null!;
     private Node tabPlace = null!, nothing = null!;
     private string currentTab = "";
     private bool wantsGift;
@@ -23,23 +24,33 @@ internal sealed class ReChargeControl : Component
         return FrameLook.Make(Screen, "Nạp Gold",
             FrameLook.Pages(CardPage.Make("CARD"), SmsPage.Make("SMS"), SmsPlusPage.Make("SMS+"), GiftPage.Make(Gift), IapPage.Make("IAP")).As(out recharge.pages),
             Ui.Group("tabs", On(177, 146, 1352, 52)).As(out recharge.tabPlace),
+            Waiting.Make(OnDisc(853, 500, 30)).As(out recharge.waiting),
             Ui.Group("nothing", On(177, 146, 1352, 712), Ui.Empty(1352, 712, "Hiện chưa có cách nạp Gold nào.", "menu/recharge")).Hidden().As(out recharge.nothing))
             .With(recharge);
     }
 
-    protected override void OnEnable() => this.Send(
-        new OutgoingRequest("PAYMENT.LIST_EX")
-            .WriteAsciiString(AppUtil.PlatformName)
-            .WriteAsciiString(AppUtil.AppVersion)
-            .WriteAsciiString(AppUtil.PlatformTag)
-            .WriteString(Host.Get<SessionData>().countryCode),
-        OnTabList,
-        lost: () => nothing.Active = true);
+    protected override void OnEnable()
+    {
+        waiting.Show(true);
+        this.Send(
+            new OutgoingRequest("PAYMENT.LIST_EX")
+                .WriteAsciiString(AppUtil.PlatformName)
+                .WriteAsciiString(AppUtil.AppVersion)
+                .WriteAsciiString(AppUtil.PlatformTag)
+                .WriteString(Host.Get<SessionData>().countryCode),
+            OnTabList,
+            lost: () => OnTabs([]));
+    }
 
     private void OnTabList(IncomingMessage reply)
     {
         List<(string Key, string Title)> read = reply.ReadList(reply.ReadByte(), static tab => (tab.ReadAsciiString(), tab.ReadString()));
-        (string Key, string Title)[] known = [.. read.Where(tab => PageOf(tab.Key) != null).DistinctBy(static tab => tab.Key)];
+        OnTabs([.. read.Where(tab => PageOf(tab.Key) != null).DistinctBy(static tab => tab.Key)]);
+    }
+
+    private void OnTabs((string Key, string Title)[] known)
+    {
+        waiting.Show(false);
         nothing.Active = known.Length == 0;
         if (known.Length == 0)
         {

@@ -75,9 +75,9 @@ internal sealed class ChatService : Component, IChat
     {
         long conversation = note.ReadLong();
         ChatMessage message = new(note.ReadAsciiString(), note.ReadString(), conversation);
-        if (!Box.ShowsPrivate)
+        SessionData session = Host.Get<SessionData>();
+        if (!Box.ShowsPrivate && message.Sender != session.nickname)
         {
-            SessionData session = Host.Get<SessionData>();
             session.PrivateNewsChanged.Raise(++session.privateNews);
         }
 

@@ -1,14 +1,19 @@
 namespace Korval.Boot.Chat;
 
-/// <summary>The twenty emoticons, in the order in which they are offered. Their codes name their pictures.</summary>
+/// <summary>
+/// The twenty emoticons, in the order in which they are offered. The history of a table tells them by their codes alone, so
+/// these are nothing that a player would type.
+/// </summary>
 internal static class Emoticons
 {
-    public static readonly IReadOnlyList<string> All =
+    private static readonly string[] names =
     [
         "happy", "laughing", "in-love", "cool", "surprised", "crying", "angry", "sleepy", "sad", "shy",
         "cheeky", "thoughtful", "nervous", "greedy", "dizzy", "scared", "festive", "pleading", "bored", "proud",
     ];
 
+    public static IReadOnlyList<string> All { get; } = [.. names.Select(static name => $":{name}:")];
+
     public static bool Has(string code) => All.Contains(code);
-    public static string Picture(string code) => "emoticons/" + code;
+    public static string Picture(string code) => "emoticons/" + code.Trim(':');
 }

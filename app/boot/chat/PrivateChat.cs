@@ -25,6 +25,9 @@ internal sealed class PrivateChat(Component owner)
     public Partner? Open { get; private set; }
     public ChatRoom Room { get; } = new();
 
+    private readonly Echoes echoes = new();
+    private string Self => owner.Host.Get<SessionData>().nickname;
+
     /// <summary>The list of partners, or who of them is open.</summary>
     public Signal<PrivateChat> Changed { get; } = new();
 
@@ -142,9 +145,9 @@ internal sealed class PrivateChat(Component owner)
             new OutgoingRequest("PM.CREATE").WriteAsciiString(partner.Name).WriteString(text),
             _ =>
             {
-                if (partner.Id == Open?.Id)
+                if (partner.Id == Open?.Id && echoes.Granted(text))
                 {
-                    Room.Add(new(owner.Host.Get<SessionData>().nickname, Markup.Strip(text)));
+                    Room.Add(new(Self, Markup.Strip(text)));
                 }
             },
             lost);
@@ -153,6 +156,11 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>Somebody has written while the conversations are on the screen.</summary>
     public void Receive(ChatMessage message)
     {
+        if (message.Sender == Self && !echoes.Told(message.Text))
+        {
+            return;
+        }
+
         if (message.Conversation == Open?.Id)
         {
             Room.Add(new(message.Sender, Markup.Strip(message.Text)));

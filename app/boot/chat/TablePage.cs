@@ -18,7 +18,7 @@ internal sealed class TablePage(Node[] quickMessages, Node emoticons, Node opens
         for (int i = 0; i < Emoticons.All.Count; i++)
         {
             string code = Emoticons.All[i];
-            emoticons.Add(Ui.Picture(code, OnDisc(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.Picture(code), null, false, new Button(), new GrowLook()));
+            emoticons.Add(Ui.Picture(code.Trim(':'), OnDisc(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.Picture(code), null, false, new Button(), new GrowLook()));
         }
 
         Node opens = Ui.Button("open emoticons", Place(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", size: 17);
@@ -34,9 +34,9 @@ internal sealed class TablePage(Node[] quickMessages, Node emoticons, Node opens
     {
         opens.Get<Button>().Clicked = () => ShowEmoticons(true);
         closes.Get<Button>().Clicked = emoticons.Get<Pane>().Closes = () => ShowEmoticons(false);
-        foreach (Node emoticon in emoticons.Children)
+        foreach ((Node emoticon, string code) in emoticons.Children.Zip(Emoticons.All))
         {
-            emoticon.Get<Button>().Clicked = () => Box.SendEmoticon(emoticon.Name);
+            emoticon.Get<Button>().Clicked = () => Box.SendEmoticon(code);
         }
     }
 

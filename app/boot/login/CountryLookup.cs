@@ -65,5 +65,5 @@ internal sealed class CountryLookup : Component
 
     /// <summary>None for what is no code, such as an error page.</summary>
     private static string? CodeIn(string? page) =>
-        page?.Trim() is { Length: <= 8 } code && code.All(char.IsAsciiLetterOrDigit) ? code : null;
+        page?.Trim().TrimStart('\uFEFF') is { Length: <= 8 } code && code.All(char.IsAsciiLetterOrDigit) ? code : null;
 }

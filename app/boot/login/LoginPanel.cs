@@ -92,7 +92,7 @@ internal sealed class LoginPanel : Component
 
     public void PlayNow() => Login.PlayNow();
     public void LogInSocially() => Login.loginFacebook();
-    public void RecoverPassword() => Login.DoPassLost(log.Get<TextField>("name").Text);
+    public void RecoverPassword() => Login.DoPassLost(log.Get<TextField>("name").Text, log.Get<Button>("forgotten"));
 
     // ---- the new account
 

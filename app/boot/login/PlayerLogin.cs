@@ -60,6 +60,7 @@ public sealed class PlayerLogin : Component, ILogin
         {
             long id = reply.ReadLong();
             credentials.Keep(name, password, remember);
+            Session.loginName = name.Trim();
             OnAccepted(id);
         },
         End));
@@ -196,22 +197,19 @@ public sealed class PlayerLogin : Component, ILogin
 
     // ---- pages of the web
 
-    public void DoAuthen() => this.Send(new("PHONE.ACTIVE"), reply =>
-    {
-        string page = reply.ReadString();
-        Host.TryGet<IWebPages>()?.openWebview(page);
-    });
+    public void DoAuthen(Component screen, Control pressed) =>
+        screen.Ask(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressed: pressed);
 
     /// <summary>Offers both ways back to an account: a message from the phone, and a page.</summary>
-    public void DoPassLost(string name) => Host.Get<Panels.AppPanels>().ShowChoice(
+    public void DoPassLost(string name, Control pressed) => Host.Get<Panels.AppPanels>().ShowChoice(
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
         () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>")),
         "Trang web",
-        showPassLostPanel);
+        () => showPassLostPanel(pressed));
 
-    public void showPassLostPanel()
+    private void showPassLostPanel(Control pressed)
     {
         if (forgetPassURL.Length > 0)
         {
@@ -219,11 +217,11 @@ public sealed class PlayerLogin : Component, ILogin
             return;
         }
 
-        this.Send(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
+        pressed.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
         {
             forgetPassURL = reply.ReadString();
             Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
-        });
+        }, pressed: pressed);
     }
 
     private void OnWebPageSuccess(IncomingMessage message)

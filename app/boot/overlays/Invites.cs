@@ -3,6 +3,7 @@ namespace Korval.Boot.Overlays;
 /// <summary>Asks players of the zone to the own table: a few at a time, and not again at once.</summary>
 internal sealed class Invites : Component, IInvites
 {
+    private const string Players = "LIST_ZONE_PLAYER";
     private const int Most = 10, inviteCooldown = 10;
     private Routine? cooldown;
 
@@ -29,17 +30,21 @@ internal sealed class Invites : Component, IInvites
 
         cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
         int most = Host.Random.Next(Most) + 1;
-        this.Send(new("LIST_ZONE_PLAYER"), reply =>
+        this.Send(new(Players), reply =>
         {
             List<string> names = ReadNames(reply);
             if (names.Count == 0)
             {
-                Host.Get<AppUtil>().ShowMessage("Gửi lời mời thành công!");
+                Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
 
             SendInvitation(new(names.Take(most)), told: false);
         });
     }
+
+    public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => asker.Ask(new(Players), reply => found([.. ReadNames(reply).Distinct()]), () => found([]));
+
+    public void Invite(string name) => SendInvitation(new([name]), told: false);
 
     private static List<string> ReadNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
     {
@@ -67,7 +72,7 @@ internal sealed class Invites : Component, IInvites
         {
             if (!told)
             {
-                Host.Get<AppUtil>().ShowMessage("Gửi lời mời thành công");
+                Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
             }
 
             SendInvitation(names, told: true);

@@ -34,12 +34,12 @@ internal sealed class AppPanels : Component, IAppPanels
     public void showProcessing(bool show) => processing.Active = show;
 
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
-    public void showError(string text, bool hasToBeRead = false)
+    public void showError(string text, bool hasToBeRead = false, bool isGood = false)
     {
         said = (text, Host.Now);
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= LongestToast && !text.Contains('\n'))
         {
-            ShowHint(text, table.HintTop);
+            ShowHint(text, isGood ? Toast.Good : Toast.Hint, table.HintTop);
         }
         else
         {
@@ -47,18 +47,18 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
-    private void ShowHint(string text, float tableTop)
+    private void ShowHint(string text, Toast sign, float tableTop)
     {
         if (Host.Windows.All.OfType<Popup>().LastOrDefault() is { } open)
         {
             const float AboveTheWindow = 102; // and its title
             float top = Host.CanvasHeight - open.Window.ToCanvasPoint(default).Y;
-            Toasts.Show(Host, Toast.Hint, text, Math.Max(8, top - AboveTheWindow));
+            Toasts.Show(Host, sign, text, Math.Max(8, top - AboveTheWindow));
         }
         else
         {
             const float ButtonsBegin = 1028;
-            Toasts.Show(Host, Toast.Hint, text, tableTop, ButtonsBegin);
+            Toasts.Show(Host, sign, text, tableTop, ButtonsBegin);
         }
     }
 

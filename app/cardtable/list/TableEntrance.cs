@@ -101,11 +101,16 @@ internal sealed class TableEntrance : Component
     }
 
     private void getTableData(TablePlace table, string password) =>
-        Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply => requestEnterPlace(table with { Maximum = MaximumOf(reply), ClientMode = clientMode }, password));
+        Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
+        {
+            Dictionary<string, int> rules = RulesOf(reply);
+            requestEnterPlace(table with { Maximum = rules.GetValueOrDefault("maxBet"), Seats = rules.GetValueOrDefault("maxNumberOfSlot"), ClientMode = clientMode }, password);
+        });
 
-    private static int MaximumOf(IncomingMessage table)
+    // What its founder chose, as far as it is a number.
+    private static Dictionary<string, int> RulesOf(IncomingMessage table)
     {
-        int maximum = 0;
+        Dictionary<string, int> rules = [];
         table.ReadAsciiString();
         for (int players = table.ReadByte(); players > 0; players--)
         {
@@ -122,13 +127,13 @@ internal sealed class TableEntrance : Component
         for (int attributes = table.ReadByte(); attributes > 0; attributes--)
         {
             string name = table.ReadAsciiString(), value = table.ReadString();
-            if (name == "maxBet" && int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
+            if (int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
             {
-                maximum = number;
+                rules[name] = number;
             }
         }
 
-        return maximum;
+        return rules;
     }
 
     private void requestEnterPlace(TablePlace table, string password)
@@ -148,7 +153,7 @@ internal sealed class TableEntrance : Component
             string number = reply.ReadAsciiString();
             if (number.Length > 0)
             {
-                openGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0 });
+                openGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0, Seats = Game.HasTwoSizes ? wish.Seats : 0 });
             }
             else
             {

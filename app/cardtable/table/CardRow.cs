@@ -10,6 +10,7 @@ public sealed class CardRow : Component
 {
     private const double Reveals = 0.2, Fades = 0.25;
     private const float CountsHigher = 14, CountsLarger = 1.04f;
+    private const int Most = 60; // longer than any row of any game
     private readonly List<Node> cards = [];
     private int raised = -1;
 
@@ -65,6 +66,7 @@ public sealed class CardRow : Component
     {
         Node card = Put(code, from);
         cards.Remove(card);
+        index = Math.Min(index, cards.Count);
         cards.Insert(index, card);
         card.Index = Behind ? cards.Count - 1 - index : index;
         Arrange(Motion.PlayCard);
@@ -72,6 +74,12 @@ public sealed class CardRow : Component
 
     private Node Put(int code, CardPlace from)
     {
+        if (cards.Count >= Most)
+        {
+            cards[0].Destroy();
+            cards.RemoveAt(0);
+        }
+
         Node card = CardView.Make(code, from, Deck);
         card.TakesHits = false;
         cards.Add(card);

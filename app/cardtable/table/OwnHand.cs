@@ -9,6 +9,7 @@ namespace Korval.CardTable;
 public sealed class OwnHand : Component
 {
     public const double Swap = 0.25;
+    private const int Most = 60; // more than any hand of any game
     private readonly List<HandCard> cards = [];
     private Routine? dealing;
     private HandCard? dragged, under;
@@ -152,6 +153,11 @@ public sealed class OwnHand : Component
     /// <param name="turnOver">Nobody could see its face.</param>
     public void Add(int code, CardPlace from, int index = int.MaxValue, bool turnOver = false)
     {
+        if (cards.Count >= Most)
+        {
+            return;
+        }
+
         EndDrag();
         HandCard card = Make(Math.Clamp(index, 0, cards.Count), code, from);
         if (turnOver)
@@ -198,6 +204,17 @@ public sealed class OwnHand : Component
         cards.AddRange(sorted);
         Arrange(Swap);
         Changed?.Invoke();
+    }
+
+    /// <summary>The cards go to new places one after the other, the last one first.</summary>
+    public void Open(CardPlaces places)
+    {
+        const double Next = 0.1, Slides = 0.1;
+        Places = places;
+        for (int i = 0; i < cards.Count; i++)
+        {
+            cards[i].Node.FlyTo(PlaceOf(cards[i]), Slides, (cards.Count - 1 - i) * Next);
+        }
     }
 
     private void EndDrag()

@@ -37,6 +37,7 @@ public sealed class Seat : Component
 
     public void Show(SeatPlayer player, bool isOwn)
     {
+        Node.Active = true;
         bool sameFace = Player?.userId == player.userId;
         Player = player;
         plate.Active = true;
@@ -57,8 +58,10 @@ public sealed class Seat : Component
         }
     }
 
-    public void Clear()
+    /// <param name="isFree">Somebody can still sit down here.</param>
+    public void Clear(bool isFree = true)
     {
+        Node.Active = isFree;
         Player = null;
         loading?.Stop();
         StopTurn();
@@ -144,7 +147,8 @@ public sealed class Seat : Component
     // ---- results
 
     /// <summary>What he has won or lost rises to its place over his avatar.</summary>
-    public void ShowChange(long amount)
+    /// <param name="beats">It stays more than a result: it grows and shrinks as long as it is there.</param>
+    public void ShowChange(long amount, bool beats = false)
     {
         Label label = change.Get<Label>();
         label.Style = SeatLook.Change(Place, amount);
@@ -154,6 +158,12 @@ public sealed class Seat : Component
         change.Position = changeHome - new Vector2(0, 100);
         change.FadeTo(1, 0.25);
         change.MoveTo(changeHome, 0.5).With(Ease.CubicOut);
+        change.StopTweens("scale");
+        change.Scale = new(1);
+        if (beats)
+        {
+            change.ScaleTo(1.2f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        }
     }
 
     /// <summary>Light and confetti round the winner.</summary>

@@ -35,6 +35,9 @@ public sealed class Seating(int count)
 
     private int InOrder(int slot) => slot < 0 || slot >= count ? -1 : Watching ? slot : (slot - MySlot + count) % count;
 
+    /// <summary>The slot whose player sits there.</summary>
+    public int SlotAt(int seat) => Enumerable.Range(0, count).First(slot => SeatOfSlot(slot) == seat);
+
     public SeatPlayer? InSlot(int slot) => players.GetValueOrDefault(slot);
     public SeatPlayer? AtSeat(int seat) => Players.FirstOrDefault(player => SeatOfSlot(player.slotId) == seat);
     public SeatPlayer? Named(string name) => Players.FirstOrDefault(player => player.userName == name);

@@ -6,6 +6,9 @@ public sealed class StartCountdown : Component
     private const double Half = 0.5, Fades = 0.12;
     private Routine? counting;
 
+    /// <summary>The gong belongs to the deal.</summary>
+    public bool IsSilent { get; set; }
+
     /// <summary>Starts anew, whatever ran before.</summary>
     public void Start(int seconds)
     {
@@ -37,6 +40,11 @@ public sealed class StartCountdown : Component
         }
 
         Show("BẮT ĐẦU");
+        if (!IsSilent)
+        {
+            Host.Sounds.Play("start_match", SoundChannel.Interface);
+        }
+
         yield return Half;
         Leave();
     }

@@ -11,6 +11,12 @@ public abstract partial class TableController
     /// <summary>What he hears of his own result; empty for nothing.</summary>
     protected virtual string SoundOf(MatchResult result) => result.Money > 0 ? WinSound : "lost";
 
+    /// <summary>All coins fly to the first winner, whoever else has won.</summary>
+    protected virtual bool PaysTheFirst => false;
+
+    /// <summary>The results stay until the next match; else the table is clear before.</summary>
+    protected virtual bool KeepsResults => false;
+
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
     protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
@@ -78,13 +84,16 @@ public abstract partial class TableController
 
         yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - mindIsMadeUp;
         ending = null;
-        ClearTable();
+        if (!KeepsResults)
+        {
+            ClearTable();
+        }
 
         void ShowChanges(IEnumerable<MatchResult> some)
         {
             foreach (MatchResult result in some)
             {
-                SeatOf(result.Slot)?.ShowChange(result.Money);
+                SeatOf(result.Slot)?.ShowChange(result.Money, beats: KeepsResults && result.Grade == 1);
                 if (!wordsComeFirst)
                 {
                     ShowResult(result);
@@ -121,6 +130,7 @@ public abstract partial class TableController
     private void PayOut(IReadOnlyList<MatchResult> results)
     {
         Seat[] winners = SeatsOf(result => result.Money > 0), losers = SeatsOf(result => result.Money < 0);
+        winners = PaysTheFirst ? winners[..Math.Min(1, winners.Length)] : winners;
         if (winners.Length > 0)
         {
             Host.Sounds.Play("bet", SoundChannel.Interface);

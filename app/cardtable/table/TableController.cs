@@ -57,6 +57,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>The own place at the table; below 0 the player only watches.</summary>
     public int MySlot => Seating.MySlot;
 
+    /// <summary>The gong sounds when the match begins, not at the end of the countdown.</summary>
+    protected virtual bool DealsWithGong => false;
+
     /// <summary>The player still has cards in the match that runs.</summary>
     protected abstract bool HoldsCards { get; }
 
@@ -70,6 +73,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         Node.Add(Queue);
         seats = [.. Enumerable.Range(0, Seating.Count).Select(seat => Node.Get<Seat>("seat" + seat))];
         (Countdown, Banner) = (Node.Get<StartCountdown>("countdown"), Node.Get<Banner>("banner"));
+        Countdown.IsSilent = DealsWithGong;
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
     }
 
@@ -179,6 +183,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     private void ShowSeats()
     {
+        int places = Place.Seats > 0 ? Place.Seats : Seating.Count;
         Node.Find("watching")!.Active = Seating.Watching;
         for (int i = 0; i < seats.Length; i++)
         {
@@ -189,7 +194,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             }
             else
             {
-                seats[i].Clear();
+                seats[i].Clear(isFree: Seating.Players.Count < places && Seating.SlotAt(i) < places);
             }
         }
 
@@ -323,6 +328,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             if (next.Seconds < 1)
             {
                 Countdown.Stop();
+            }
+            else if (regQuit)
+            {
+                backToTableList(); // the last moment for it
             }
             else
             {

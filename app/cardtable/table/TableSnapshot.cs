@@ -6,7 +6,11 @@ namespace Korval.CardTable;
 /// <param name="Elapsed">How much of it is over.</param>
 public readonly record struct Turn(int Slot, int Seconds, int Elapsed)
 {
-    public static Turn Read(IncomingMessage message) => new(message.ReadByte(), message.ReadShort(), message.ReadShort());
+    public static Turn Read(IncomingMessage message)
+    {
+        (int slot, int seconds) = (message.ReadByte(), message.ReadShort());
+        return new(slot, seconds, slot == -2 && message.Left == 0 ? 0 : message.ReadShort()); // a start has nothing behind it
+    }
 }
 
 /// <summary>The whole table, up to the cards and bets that each game lays out in its own way.</summary>

@@ -13,7 +13,7 @@ public sealed record Column<T>(string Head, float X, Align Align, Func<T, string
     public Weight Weight { get; init; } = Weight.SemiBold;
     public Func<T, SKColor> Colour { get; init; } = static _ => Palette.Cream;
 
-    /// <summary>Longer texts shrink. Without it they can go on to the next column that begins at the left.</summary>
+    /// <summary>Longer texts shrink, as those do that would run into another column.</summary>
     public float Most { get; init; }
 
     /// <summary>Two can share a row's height: its size, and so far it stands below the middle.</summary>
@@ -99,8 +99,7 @@ public sealed class ListTable<T> : Component where T : class
         {
             Column<T> column = Columns[i];
             (float size, float down) = column.Line ?? (TextSize, 0);
-            float most = column.Most > 0 ? column.Most : column.Align == Align.Left && i + 1 < Columns.Length && Columns[i + 1].Align == Align.Left ? Columns[i + 1].X - column.X - 12 : 0;
-            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + down + 0.36f * size, column.Align, most, OnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
+            row.Add(Ui.Text("text", new(column.X - Side, RowHeight / 2 + down + 0.36f * size, column.Align, OnCanvas: false), "", new(size, column.Weight, Palette.Cream)));
         }
 
         return Picture == null ? row : row.With(new Node("picture", InDisc(RowHeight / 2, RowHeight / 2, 0.35f * RowHeight), new Picture()));
@@ -164,6 +163,38 @@ public sealed class ListTable<T> : Component where T : class
             }
 
             Node.Above<GameWindow>()?.FitTexts(row);
+            ShareRoom(row);
         });
+    }
+
+    // Two texts that grow towards each other get what lies between them, each as much as it needs.
+    private void ShareRoom(Node row)
+    {
+        const float Between = 12;
+        Label[] labels = [.. Columns.Select((_, i) => row.Children[i].Get<Label>())];
+        Array.ForEach(labels, static label => label.Maximum = 0);
+        float[] widths = [.. labels.Select(static label => label.PreferredWidth)];
+        float[] limits = [.. Columns.Select(static column => column.Most > 0 ? column.Most : float.MaxValue)];
+        for (int i = 0; i < Columns.Length; i++)
+        {
+            for (int j = i + 1; j < Columns.Length; j++)
+            {
+                (Column<T> left, Column<T> right) = (Columns[i], Columns[j]);
+                float toRight = 1 - Share(left.Align), toLeft = Share(right.Align), needed = toRight * widths[i] + toLeft * widths[j];
+                if (needed > 0 && right.X > left.X && (left.Line?.Down ?? 0) * (right.Line?.Down ?? 0) >= 0)
+                {
+                    float part = (right.X - left.X - Between) / needed;
+                    limits[i] = toRight > 0 ? Math.Min(limits[i], widths[i] * part) : limits[i];
+                    limits[j] = toLeft > 0 ? Math.Min(limits[j], widths[j] * part) : limits[j];
+                }
+            }
+        }
+
+        for (int i = 0; i < labels.Length; i++)
+        {
+            labels[i].Maximum = limits[i] < float.MaxValue ? limits[i] : 0;
+        }
+
+        static float Share(Align align) => align switch { Align.Left => 0, Align.Right => 1, _ => 0.5f };
     }
 }

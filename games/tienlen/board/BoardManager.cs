@@ -13,6 +13,13 @@ public sealed class BoardManager : TLMNControler
 
     protected override string WinSound => "win";
 
+    protected override bool TurnsNeedTime => false;
+    protected override bool HasBoardAlways => true;
+    protected override bool PaysTheFirst => false;
+    protected override bool KeepsResults => true;
+
+    protected override bool IsTold(string key, int kind) => kind != -1 && !(kind == -2 && key is "bet" or "");
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -66,7 +73,7 @@ public sealed class BoardManager : TLMNControler
         Queue.Add(() =>
         {
             hand.Sort(codes);
-            hand.Places = row;
+            hand.Open(row);
         });
     }
 
@@ -76,6 +83,13 @@ public sealed class BoardManager : TLMNControler
         hand.Places = row;
     }
 
+    // Coins rain down, or burst if he has won with the hand that he was dealt.
+    protected override void OwnWin()
+    {
+        (string kind, int count) = HasWhiteWin(MySlot) ? ("fireWorks", 10) : ("volcano", 20);
+        Host.Get<ICoins>().flyCoins(kind, count, new(853, 500), default);
+    }
+
     protected override string PlaceName(MatchResult result) =>
-        result.Slot == WhiteWinner ? specialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
+        HasWhiteWin(result.Slot) ? specialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
 }

@@ -3,13 +3,16 @@ using Korval.CardTable;
 
 namespace Korval.Games.TienLen.Board;
 
-/// <summary>Cards lie as they were thrown, and all plays of a round stay on the table.</summary>
+/// <summary>Cards lie as they were thrown.</summary>
 public sealed class ThrownPlays : PlayArea
 {
-    private static readonly Vector2 back = new(0, 90);
+    private static readonly Vector2 back = new(0, 90), rise = new(0, 70);
     private Vector2 aim; // a play stays together
 
-    protected override bool KeepsAll => true;
+    protected override float Turn => 0;
+    protected override bool SharesFlash => true;
+
+    protected override CardPlace? Over(CardPlace hand) => hand with { Middle = hand.Middle + rise, Scale = hand.Scale * 0.75f };
 
     protected override CardPlace Latest(int index, int count)
     {

@@ -51,6 +51,22 @@ public sealed class ExchangeTests : AccountFixture
     }
 
     [Fact]
+    public void A_long_rule_can_be_read_whole()
+    {
+        Join();
+        const string Rule = "Đổi tối đa 500,000 Đ mỗi ngày, mỗi lần cách nhau ít nhất 30 phút, và chỉ sau khi xác thực số điện thoại";
+        Server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply.WriteString("Luật")
+            .WriteList((string[])["VIP 1", "VIP 2"], static (row, kind) => row.WriteString(kind).WriteString("10").WriteString(Rule).WriteString("Không thể đổi thưởng").WriteString("5"))));
+        Open(Door.Exchange);
+        Host.Click("kinds/tab3");
+        Wait(1);
+        Node[] rows = [.. Screen.Find("RULE/table/content")!.Children];
+        Label rule = rows[0].Get<Label>("text2");
+        Assert.InRange(rule.PreferredHeight, 2 * rule.FontSize, rows[0].Height);
+        Assert.True(rows[1].Box.Y >= rows[0].Box.Y + rows[0].Height);
+    }
+
+    [Fact]
     public void Lists_without_entries_leave_empty_pages()
     {
         Join();

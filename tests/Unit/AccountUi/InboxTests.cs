@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.Look;
 using Korval.Net;
 using Korval.Practice;
 
@@ -77,6 +78,66 @@ public sealed class InboxTests : AccountFixture
         Wait(0.3);
         Assert.Equal("personal", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
         Assert.Contains("chào bạn", Assert.Single(Rows(Screen, "letters")));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Own_words_that_the_server_sends_back_are_shown_once(bool answersFirst)
+    {
+        Join();
+        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        Host.Click("letters/letter");
+        Wait(0.3);
+        Server.OnPlayer("PM.CREATE", (session, _) =>
+        {
+            if (answersFirst)
+            {
+                session.Reply("PM.CREATE");
+            }
+
+            session.Push("PM.CREATE", static note => note.WriteLong(Regulars.Find("havy")!.Id).WriteAsciiString("maytrang").WriteString("hai"));
+            if (!answersFirst)
+            {
+                session.Reply("PM.CREATE");
+            }
+        });
+        for (int i = 0; i < 2; i++)
+        {
+            Host.Type("conversation/words", "hai");
+            Host.PressKey(Key.Enter);
+            Wait(0.3);
+        }
+
+        Assert.Equal(["một", "hai", "hai"], Rows(Screen, "conversation/messages"));
+    }
+
+    [Fact]
+    public void Private_letters_stay_marked_until_their_list_has_been_opened()
+    {
+        Join();
+        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Wait(1.5);
+        Open(Door.Inbox);
+        Assert.Equal((1, "1"), (Client.Session.privateNews, Screen.Get<Badge>("menu/personal/mark").Text));
+        Host.Click("menu/personal");
+        Wait(0.3);
+        Assert.Equal((0, "0"), (Client.Session.privateNews, Screen.Get<Badge>("menu/personal/mark").Text));
+    }
+
+    [Fact]
+    public void Two_letters_of_one_sender_are_two_letters()
+    {
+        Server.OnPlayer("PM.LIST", static (session, _) => session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row
+            .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1))));
+        Join();
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        Assert.Equal(2, Rows(Screen, "letters").Length);
     }
 
     [Fact]

@@ -12,12 +12,14 @@ public sealed class ProfileTests : AccountFixture
     [Theory]
     [InlineData(" 12 ", false)]
     [InlineData("123", true)]
-    public void Without_a_phone_number_one_can_prove_it_and_with_one_change_the_password(string phone, bool known)
+    [InlineData("123", true, true)]
+    public void Without_a_phone_number_one_can_prove_it_and_with_one_change_the_password(string phone, bool known, bool isGuest = false)
     {
         Join();
         Client.Account!.Phone = phone;
+        Client.Session.loginType = isGuest ? "" : "log";
         Open(Door.Profile);
-        Assert.Equal((known, !known), (Screen.Find("menu/password")!.Active, Screen.Find("menu/verify")!.Active));
+        Assert.Equal((known && !isGuest, !known), (Screen.Find("menu/password")!.Active, Screen.Find("menu/verify")!.Active));
         Assert.Equal(known ? "0" : "Chưa có", TextOf(Screen, "vip/value"));
     }
 
@@ -35,10 +37,12 @@ public sealed class ProfileTests : AccountFixture
 
     [Theory]
     [InlineData("MayTrang", "matkhaumoi")]
+    [InlineData("0912345678", "matkhaumoi")] // he has logged in with his number
     [InlineData("hainguoi", "matkhau1")] // who has logged in since, in another window
     public void A_changed_password_is_remembered_as_it_was_sent(string remembered, string password)
     {
         Join();
+        Client.Session.loginName = char.IsDigit(remembered[0]) ? remembered : "";
         new Credentials(Host.Engine.Preferences).Keep(remembered, "matkhau1", remember: true);
         Open(Door.Profile);
         Host.Click("menu/password");

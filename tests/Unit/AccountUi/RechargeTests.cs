@@ -84,9 +84,9 @@ public sealed class RechargeTests : AccountFixture
         Host.Type(form + "serial", new('1', serial));
         Host.Type(form + "code", new('9', code));
         Host.PressKey(Key.Enter);
+        Assert.Equal(message, TextOf(Screen, form + "error"));
         Host.PressKey(Key.Enter);
         Wait(0.2);
-        Assert.Equal(message, TextOf(Screen, form + "error"));
         if (message.Length > 0)
         {
             Assert.Empty(sent);
@@ -95,6 +95,25 @@ public sealed class RechargeTests : AccountFixture
 
         IncomingMessage request = Assert.Single(sent).Request;
         Assert.Equal(["XYZ", new('9', code), new('1', serial), "1500"], (string[])[request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString()]);
+    }
+
+    [Fact]
+    public void A_card_is_under_way_at_once_and_a_refused_one_comes_back_to_be_corrected()
+    {
+        Join();
+        OfferTabs("CARD");
+        List<(Session Session, IncomingMessage)> sent = Hold("RECHARGE_BY_SC_EX");
+        Open(Door.Recharge);
+        string Typed() => Screen.Get<TextField>("CARD/serial").Text + Screen.Get<TextField>("CARD/code").Text;
+        Screen.Get<Dropdown>("CARD/card form/value").Choose(1);
+        Host.Type("CARD/serial", "10004783120");
+        Host.Type("CARD/code", "9132098412345");
+        Host.PressKey(Key.Enter);
+        Wait(0.1);
+        Assert.Equal(("Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.", ""), (Said.Single(), Typed()));
+        sent.Single().Session.Refuse("RECHARGE_BY_SC_EX", "Thẻ không hợp lệ");
+        Wait(0.1);
+        Assert.Equal(("Thẻ không hợp lệ", "100047831209132098412345"), (Said[^1], Typed()));
     }
 
     [Fact]

@@ -87,6 +87,8 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("99999999999999999999", 0)]
     [InlineData("12x", 0)]
     [InlineData("1,000", 1000)]
+    [InlineData("1.000.000", 1_000_000)]
+    [InlineData("1.0000", 0)]
     public void Only_whole_sums_are_offered(string typed, int gold)
     {
         Join("motnguoi");

@@ -31,7 +31,7 @@ public sealed class GateTests : IDisposable
     private TestHost Host => client.Host;
     private string Scene => Host.Engine.Scenes.Name;
 
-    private TestClient Start() => TestClient.Whole(server, new() { DataFolder = folder }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.All)));
+    private TestClient Start() => TestClient.Whole(server, new() { DataFolder = folder, KeyFolder = folder + "/keyring" }, static host => host.Scenes.Add("Lobby", static () => new("Lobby", Box.All)));
 
     private void Restart()
     {

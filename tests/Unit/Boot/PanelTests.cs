@@ -129,7 +129,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Theory]
-    [InlineData(" VN\r\n", null, "VN")]
+    [InlineData("\uFEFFVN\r\n", null, "VN")]
     [InlineData("<html>không tìm thấy</html>", "LA", "LA")]
     [InlineData("Service temporarily unavailable", null, "")]
     [InlineData(null, "LA", "LA")]

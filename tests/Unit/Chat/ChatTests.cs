@@ -156,14 +156,15 @@ public sealed class ChatTests : IDisposable
         Start();
         SpokenTable table = EnterTable();
         Server.Chat.SayAtTable(TablePath, haVy, "Xin chào");
-        Server.Chat.SayAtTable(TablePath, haVy, "cool", "cool");
+        Server.Chat.SayAtTable(TablePath, haVy, ":cool:", ":cool:");
         Server.Chat.SayAtTable(TablePath, haVy, "dance", "dance"); // no such picture
+        Server.Chat.SayAtTable(TablePath, haVy, "cool"); // typed
         Server.Chat.SayAtTable("Lobby.1.0.8", haVy, "Nhầm bàn");
         Host.Advance(0.1);
-        Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]"], table.Said);
+        Assert.Equal(["havy: Xin chào", "havy: [emoticons/cool]", "havy: cool"], table.Said);
 
         Open(ChatChannel.Table);
-        Assert.Equal(["havy: Xin chào", "havy:", "havy: dance"], Lines("table"));
+        Assert.Equal(["havy: Xin chào", "havy:", "havy: dance", "havy: cool"], Lines("table"));
         Press("Cứ từ từ");
         Host.Advance(0.5);
         Assert.Null(Host.Find("chat").All<Popup>().FirstOrDefault());

@@ -38,7 +38,10 @@ public sealed class LookTests : IDisposable
         Label label = new("", new(20, Weight.Bold, SkiaSharp.SKColors.White));
         TypeOut typing = new() { LetterTime = 0 };
         host.Show(new("text", Box.In(100, 100, 0, 30), label, typing));
+        typing.Type("i");
+        float narrow = typing.Node.Width;
         typing.Type(text);
+        Assert.Equal(text.Length > 1, typing.Node.Width > narrow); // it has its room from the start
         foreach (string picture in pictures)
         {
             host.Frame();

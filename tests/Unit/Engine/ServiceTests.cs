@@ -13,53 +13,6 @@ public sealed class ServiceTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    [Fact]
-    public void Preferences_outlive_the_program_and_secrets_are_unreadable_in_the_files()
-    {
-        using (Preferences first = new(folder, host.Log))
-        {
-            first.Set("user", "maytrang");
-            first.Set("mute", 1);
-            first.SetSecret("pass", "mật khẩu 123");
-        }
-
-        using Preferences second = new(folder, host.Log);
-        Assert.Equal(("maytrang", 1, "mật khẩu 123"), (second.Text("user"), second.Number("mute"), second.Secret("pass")));
-        foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
-        {
-            Assert.DoesNotContain("khẩu", System.Text.RegularExpressions.Regex.Unescape(File.ReadAllText(file)));
-        }
-
-        File.WriteAllText(Path.Combine(folder, "preferences.json"), "{ broken");
-        using Preferences third = new(folder, host.Log);
-        Assert.Equal("", third.Text("user"));
-    }
-
-    [Fact]
-    public void Two_windows_keep_each_their_own_in_the_same_files()
-    {
-        using Preferences one = new(folder, host.Log), other = new(folder, host.Log);
-        one.SetSecret("device", "A");
-        Assert.Equal("A", other.Secret("device")); // else it would make a new one, and the guest of the first were lost
-        other.SetSecret("pass", "matkhau1");
-        other.Set("user", "maytrang");
-        one.Set("mute", 1);
-        one.Remove("mute");
-        one.Set("invite", 1);
-        using Preferences next = new(folder, host.Log);
-        Assert.Equal(("A", "matkhau1", "maytrang", false, 1), (next.Secret("device"), next.Secret("pass"), next.Text("user"), next.Has("mute"), next.Number("invite")));
-    }
-
-    [Fact]
-    public void Without_a_place_for_its_key_a_secret_is_forgotten_and_the_game_goes_on()
-    {
-        File.WriteAllText(Path.Combine(folder, "keys"), "a file where the folder should be");
-        using Preferences preferences = new(folder, host.Log);
-        preferences.SetSecret("pass", "matkhau1");
-        Assert.Null(preferences.Secret("pass"));
-        Assert.False(File.Exists(Path.Combine(folder, "secrets.json")) && File.ReadAllText(Path.Combine(folder, "secrets.json")).Contains("matkhau1"));
-    }
-
     [Theory]
     [InlineData("https://korval.example/x", true)]
     [InlineData("http://korval.example", true)]

@@ -161,6 +161,18 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
+    public void Long_texts_of_a_history_leave_each_other_room()
+    {
+        client.Server.OnPlayer("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1)
+            .WriteLong(204_815_337).WriteString("10:15:00 24/12/2019").WriteString("").WriteString("1234567890123").WriteString("-1234567890123").WriteString("9234567890123")));
+        Open("war");
+        Host.Click("war/history button");
+        Host.Advance(0.5);
+        (float Left, float Right)[] texts = [.. Window("war").Find("history/rows/row")!.All<Label>().Select(static label => (label.Node.Box.X, label.Node.Box.X + label.PreferredWidth))];
+        Assert.All(texts.Zip(texts.Skip(1)), static pair => Assert.True(pair.First.Right + 8 < pair.Second.Left, $"{pair}"));
+    }
+
+    [Fact]
     public void The_history_waits_shows_and_can_be_empty()
     {
         client.Server.OnPlayer("MATCH.HISTORY", (session, request) => session.Reply("MATCH.HISTORY", reply => reply.WriteByte(1)

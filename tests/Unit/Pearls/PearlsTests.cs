@@ -280,6 +280,25 @@ public sealed class PearlsTests : IDisposable
         Assert.False(Host.Find("bird/eggs").Active);
     }
 
+    [Theory]
+    [InlineData(0, 300)]
+    [InlineData(2, 0)]
+    public void With_free_spins_left_he_can_go_on_though_a_great_win_is_celebrated(int free, int frames)
+    {
+        Enter(behindBlind: false);
+        play = win with { Big = true, Won = 900_000, Free = free };
+        Host.Click("strip/spin");
+        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the great win");
+        int waited = 0;
+        while (Game.Turns.Busy)
+        {
+            Host.Frame();
+            waited++;
+        }
+
+        Assert.InRange(waited, frames - 2, frames + 2);
+    }
+
     [Fact]
     public void After_a_jackpot_the_dragon_comes_back_with_the_next_spin()
     {

@@ -128,6 +128,7 @@ public sealed class PokerTests : IDisposable
         Assert.Equal((4, true), (Board.Count, Host.Find("moment light").Active));
         script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14, 5, 6, 7], "Đôi"), (6, [12, 37], [12, 5, 6, 7, 8], "Mậu thầu"));
         Host.Advance(1.8);
+        Assert.Contains(Host.Lines, static line => line.Text.Contains("2 bích, 2 tép"));
         Assert.Equal([5, 6, 7, 8, 9], Board);
         Host.Advance(0.8);
         Assert.Equal([1, 14], Cards(3)); // not before the card lies there

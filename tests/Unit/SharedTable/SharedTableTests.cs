@@ -176,6 +176,22 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
+    public void No_frame_lays_more_cards_than_there_are_and_no_row_grows_without_end()
+    {
+        Open();
+        script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1, [.. Enumerable.Range(0, 52)]))]);
+        Assert.False(Table.isPlaying);
+        script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
+        Host.Advance(1);
+        for (int i = 0; i < 100; i++)
+        {
+            script.Move(i % 2, 5, 6, 7);
+        }
+
+        Assert.True(Table.Rows[0].Count < 70 && Table.Hand.Cards.Count < 70);
+    }
+
+    [Fact]
     public void Whoever_has_no_cards_left_can_still_think_better_of_leaving()
     {
         Open();

@@ -49,7 +49,7 @@ public sealed class EntranceTests : TableListFixture
 
         Press("window/create");
         Assert.Equal([quick, chosen], Created);
-        Assert.Equal(new(BlankGames.Of(zone)) { PlacesAhead = 0, Number = "25", Bet = 1_000, Level = 2, Maximum = zone is "xito" or "poker" ? 500 : 0 }, Session.table);
+        Assert.Equal(new(BlankGames.Of(zone)) { PlacesAhead = 0, Number = "25", Bet = 1_000, Level = 2, Maximum = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : 0 }, Session.table);
         Assert.Equal(BlankGames.Of(zone).Scene, Scene);
         Assert.Empty(Entered);
     }

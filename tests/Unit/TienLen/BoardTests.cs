@@ -51,6 +51,20 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void Players_who_look_for_a_table_are_invited_by_name()
+    {
+        Host.Click("TLMN/invite");
+        Host.Advance(0.5);
+        Host.Click(Host.Find("invite panel/players/content").Children[1]);
+        Host.Frame();
+        Assert.Equal("invite cua", client.Panels.Said[^1]);
+        Assert.Equal([true, false, true], Host.Find("invite panel/players/content").Children.Select(static row => row.Get<Button>().Usable));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(Host.Find("invite panel").Active);
+    }
+
+    [Fact]
     public void The_hand_is_sorted_when_the_player_asks_for_it()
     {
         client.Server.OnPlayer("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
@@ -63,7 +77,7 @@ public sealed class BoardTests : IDisposable
         Host.Click("sort");
         Host.Advance(0.1);
         Sort();
-        Host.Advance(0.6);
+        Host.Advance(1);
         Assert.Equal(order, Codes);
         Assert.Equal(places, hand.Cards.Select(card => card.Node.X));
 
@@ -99,18 +113,48 @@ public sealed class BoardTests : IDisposable
     {
         script.Attribute(1, "white_win");
         script.Attribute(2, "freeze");
+        script.Attribute(0, "white_win", 3);
         script.GameOver((0, 2, 0), (1, 1, 50), (2, 4, -50));
-        Host.Advance(0.1);
-        Assert.Equal(["Hòa", "THẮNG TRẮNG", "CÓNG"], Words());
+        Host.Advance(0.3);
+        Assert.Equal(["THẮNG TRẮNG", "THẮNG TRẮNG", "CÓNG"], Words());
+        Host.Advance(6);
+        Assert.Equal("CÓNG", Words()[2]); // until the next match
         script.Start(new Held(0, 1, 4));
         List<string> heard = [];
         Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         script.GameOver((0, 1, 50), (1, 2, -20), (2, 4, -30));
-        Host.Advance(0.1);
+        Host.Advance(0.3);
         Assert.Equal(["Thắng", "Thua", "Thua"], Words());
         Assert.Equal(["win"], heard);
+        Assert.Contains("20 coins volcano", client.Panels.Said);
 
         string[] Words() => [.. Host.Find("buttons").Above<TLMNControler>()!.Seats.Take(3).Select(seat => seat.Word.Text)];
+    }
+
+    [Fact]
+    public void A_play_that_lands_in_the_light_of_another_one_is_not_heard()
+    {
+        List<string> heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        script.Move(1, 7);
+        Host.Advance(0.2);
+        script.Move(2, 8);
+        Host.Advance(1);
+        Assert.Equal(2 + 1, heard.Count); // each is heard when it is thrown
+        script.Move(1, 9);
+        Host.Advance(1);
+        Assert.Equal(3 + 2, heard.Count);
+    }
+
+    [Fact]
+    public void A_watcher_sees_the_piles_whether_he_takes_part_or_not()
+    {
+        (script.MySlot, script.TakesPart, script.Board) = (-1, false, [new(0, 1) { Count = 5 }, new(-1, 1, 12, 25)]);
+        script.Open("TLMN");
+        Assert.Equal((5, 2), (Host.Find("pile0").Get<HandPile>().Count, Host.Find("plays").Get<PlayArea>().Count));
+        script.Push("SET_TURN", note => note.WriteByte(-2).WriteShort(5)); // there is nothing behind it
+        Host.Advance(0.1);
+        Assert.Equal("CHUẨN BỊ", Host.Find("countdown").Get<Label>().Text);
     }
 
     [Fact]

@@ -99,11 +99,75 @@ public sealed class MatchTests : IDisposable
         script.SetTurn(1, 20);
         script.Move(1, 7);
         script.SetTurn(2, 20);
+        script.SetTurn(1, 20);
+        script.Move(2, 8); // told behind the next turn
+        Host.Advance(0.5);
+        Assert.All(table.Seats, seat => Assert.Equal("", seat.Word.Text));
+        script.Attribute(1, "pass_turn");
+        Assert.Equal("Bỏ lượt", table.Seats[1].Word.Text);
+        script.SetTurn(2, 20);
+        Host.Advance(2);
+        Assert.Equal("", table.Seats[1].Word.Text);
         script.SetTurn(0, 20);
+        Host.Advance(0.4);
         Assert.Equal(["", "", "Bỏ lượt", ""], table.Seats.Select(seat => seat.Word.Text));
         script.GameOver((1, 1, 10), (0, 4, -5), (2, 4, -5));
         Host.Advance(2);
         Assert.Equal(["BÉT", "NHẤT", "BÉT", ""], table.Seats.Select(seat => seat.Word.Text));
+    }
+
+    [Fact]
+    public void A_turn_without_time_lets_the_clock_run()
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.SetTurn(1, 20);
+        script.SetTurn(2, 0);
+        Host.Advance(0.5);
+        Assert.Equal((true, ""), (table.Seats[1].HasClock, table.Seats[1].Word.Text));
+    }
+
+    [Fact]
+    public void All_plays_of_a_round_stay_on_the_table_and_who_has_won_waits_for_his_last_card()
+    {
+        Open();
+        Deal(1, 2, 3);
+        for (int play = 0; play < 5; play++)
+        {
+            script.Move(1 + play % 2, 10 + play, 23 + play);
+            Host.Advance(0.5);
+        }
+
+        Assert.Equal(10, Host.Find("plays").Get<PlayArea>().Count);
+        script.Move(0, 1, 2, 3);
+        script.GameOver((0, 1, 50), (1, 4, -50));
+        Host.Advance(0.2);
+        Assert.Equal("", table.Seats[0].Word.Text);
+        Host.Advance(0.2);
+        Assert.Equal("NHẤT", table.Seats[0].Word.Text);
+
+        for (int i = 0; i < 60; i++)
+        {
+            script.Move(1, 10, 11, 12);
+        }
+
+        Assert.True(Host.Find("plays").Get<PlayArea>().Count < 70);
+    }
+
+    [Fact]
+    public void A_table_for_two_has_no_seat_for_a_third()
+    {
+        client.LogIn();
+        TienLenGame.Add(Host.Engine);
+        script = new(client, 1, new Guest(1, "maytrang", 100));
+        client.Session.table = client.Session.table! with { Seats = 2 };
+        table = script.Open("TLMN").Get<TLMNControler>();
+        Assert.Equal([true, false, false, true], table.Seats.Select(seat => seat.Node.Active));
+        script.SitDown(new(0, "tom", 100));
+        Assert.Equal([true, false, false, true], table.Seats.Select(seat => seat.Node.Active));
+        script.Leave(0);
+        script.SitDown(new(2, "cua", 100)); // whom the server seats is seen
+        Assert.Equal([true, true, false, false], table.Seats.Select(seat => seat.Node.Active));
     }
 
     [Fact]
@@ -200,6 +264,16 @@ public sealed class MatchTests : IDisposable
     }
 
     // ---- leaving
+
+    [Fact]
+    public void Whoever_lacks_Gold_or_has_signed_up_leaves_when_the_next_match_is_announced()
+    {
+        Open();
+        table.LackGold();
+        script.SetTurn(-2, 5);
+        Host.Advance(0.1);
+        Assert.Equal("TableList", Scene);
+    }
 
     [Fact]
     public void Outside_a_match_one_press_leaves_and_nothing_stays_behind()

@@ -50,7 +50,7 @@ public sealed class SocketTests
             next = Host.Now + 0.7;
             if (Host.Find("Top/disconnected").Active)
             {
-                Host.PressKey(Key.Enter); // on a busy computer the link does not open within so short a second
+                Press("Top/disconnected/act"); // on a busy computer the link does not open within so short a second
                 next += 5;
             }
             else if (!Host.Engine.Get<SessionData>().loggedIn)
@@ -125,7 +125,7 @@ public sealed class SocketTests
         while (matches < Matches)
         {
             await Task.Delay(1);
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 400, $"After 400 seconds {matches} matches have been played.");
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 150, $"After 150 seconds {matches} matches have been played.");
             double passed = Math.Min(1, Stopwatch.GetElapsedTime(last).TotalSeconds * Speed); // a stall must not eat up their patience
             last = Stopwatch.GetTimestamp();
             foreach (Guest guest in guests)

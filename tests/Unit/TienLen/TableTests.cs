@@ -98,7 +98,8 @@ public sealed class TableTests : IDisposable
     {
         (TableScript script, _) = Open(0, new Guest(0, "maytrang", 1), four[1]);
         Node text = Host.Find("countdown");
-        List<string> seen = [];
+        List<string> seen = [], heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         script.SetTurn(-2, 10);
         script.SetTurn(-2, 10); // a second one takes the place of the first
         for (int i = 0; i < 10; i++)
@@ -109,6 +110,7 @@ public sealed class TableTests : IDisposable
         }
 
         Assert.Equal(["CHUẨN BỊ", "8", "7", "6", "5", "4", "3", "2", "1", "BẮT ĐẦU"], seen);
+        Assert.Equal(["start_match"], heard);
         script.SetTurn(-2, 10);
         Host.Advance(2.2);
         script.Leave(1);

@@ -2,16 +2,6 @@ using Korval.MiniGames;
 
 namespace Korval.Games.Bxb;
 
-/// <summary>A turn that the player has played.</summary>
-internal sealed record BxbHistoryLineData(string TurnId, string TimeStamp, string Room, string Win, string BigWin)
-{
-    public static BxbHistoryLineData Read(IncomingMessage message) =>
-        new(message.ReadInt().ToString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
-}
-
-/// <summary>What so many of a symbol bring; symbols count from 1.</summary>
-internal sealed record BxbGuideLineData(int SymbolId, int SymbolCount, string Award);
-
 /// <summary>Great wins of all players. This game keeps the time as it came and writes its flags in any case.</summary>
 internal static class BxbGlory
 {

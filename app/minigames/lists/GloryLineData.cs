@@ -19,15 +19,3 @@ public sealed record GloryLineData(string Account, string TimeStamp, string BetL
     /// <summary>The same without wins that are neither a jackpot nor a big win: most games list them nowhere.</summary>
     public static GloryLineData? ReadGreat(string line) => Read(line) is { } win && (win.IsJackpot || win.IsBigWin) ? win : null;
 }
-
-/// <summary>A turn that the player has played.</summary>
-public sealed record HistoryLineData(string TurnId, string TimeStamp, string BetLevel, string AmountChange, string Balance)
-{
-    public static HistoryLineData Read(IncomingMessage message)
-    {
-        string turn = message.ReadLong().ToString();
-        string time = message.ReadString();
-        message.ReadString(); // the game's name, which the row does not show
-        return new(turn, time, message.ReadString(), message.ReadString(), message.ReadString());
-    }
-}

@@ -5,18 +5,6 @@ using static SDL.SDL3;
 
 namespace Korval.Engine;
 
-/// <summary>Keeps the window's picture from frame to frame and shows what has changed of it.</summary>
-internal interface IWindowSurface : IDisposable
-{
-    string Name { get; }
-
-    /// <summary>Another one when the size has changed.</summary>
-    SKSurface Picture(int width, int height);
-
-    void Show(IReadOnlyList<SKRectI> changed);
-    void Save(string file);
-}
-
 internal sealed unsafe class OpenGlSurface : IWindowSurface
 {
     private static readonly string[] slowDrivers = ["llvmpipe", "softpipe", "software", "SwiftShader", "GDI Generic", "Microsoft Basic"];
@@ -108,59 +96,4 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
         skia.Dispose();
         SDL_GL_DestroyContext(context);
     }
-}
-
-/// <summary>Draws in memory and hands the pixels over: everywhere, and quicker than a graphics card that is only a program.</summary>
-internal sealed unsafe class MemorySurface : IWindowSurface
-{
-    private readonly SDL_Window* window;
-    private SDL_Surface* pixels;
-    private SKSurface? picture;
-
-    private MemorySurface(SDL_Window* window) => this.window = window;
-
-    public string Name => "drawn in memory";
-
-    public static MemorySurface? Create(SDL_Window* window)
-    {
-        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // or the pixels take the way round by OpenGL
-        return SDL_GetWindowSurface(window) == null ? null : new(window);
-    }
-
-    public SKSurface Picture(int width, int height)
-    {
-        if (picture == null || pixels->w != width || pixels->h != height)
-        {
-            Drop();
-            pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
-            picture = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels->pixels, pixels->pitch);
-        }
-
-        return picture;
-    }
-
-    public void Show(IReadOnlyList<SKRectI> changed)
-    {
-        SDL_Surface* shown = SDL_GetWindowSurface(window);
-        SDL_Rect* areas = stackalloc SDL_Rect[changed.Count];
-        for (int i = 0; i < changed.Count; i++)
-        {
-            SKRectI area = changed[i];
-            areas[i] = new() { x = area.Left, y = area.Top, w = area.Width, h = area.Height };
-            SDL_Rect to = areas[i];
-            SDL_BlitSurface(pixels, &areas[i], shown, &to);
-        }
-
-        SDL_UpdateWindowSurfaceRects(window, areas, changed.Count);
-    }
-
-    public void Save(string file) => Pictures.Save(picture!, file);
-
-    private void Drop()
-    {
-        picture?.Dispose();
-        SDL_DestroySurface(pixels);
-    }
-
-    public void Dispose() => Drop();
 }

@@ -1,11 +1,5 @@
 namespace Korval.Games.Eggs;
 
-/// <summary>What lies in an egg.</summary>
-internal readonly record struct Prize(int Gold, bool IsJackpot)
-{
-    public static Prize Read(IncomingMessage message) => new(message.ReadInt(), message.ReadBool());
-}
-
 /// <summary>The answer to a stroke.</summary>
 /// <param name="Own">What the broken egg holds.</param>
 /// <param name="All">What eggs can hold; the last one is the most tempting.</param>

@@ -1,0 +1,125 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+using Microsoft.AspNetCore.DataProtection;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// The file of secrets, and the key to it. The key lies elsewhere and belongs to this user alone, so that a copy of the data
+/// folder tells nothing.
+/// </summary>
+internal sealed class Secrets : IDisposable
+{
+    private readonly string file, keyFolder, earlierKeys;
+    private readonly Log log;
+    private readonly Lazy<IDataProtector?> key;
+    private readonly Dictionary<string, string> locked;
+    private Task unlocking = Task.CompletedTask;
+
+    public Secrets(string folder, string keyFolder, Log log)
+    {
+        (file, earlierKeys) = (Path.Combine(folder, "secrets.json"), Path.Combine(folder, "keys"));
+        this.keyFolder = keyFolder;
+        this.log = log;
+        locked = Files.ReadTexts(file, log);
+        key = new(FindKey);
+    }
+
+    public void Unlock() => unlocking = Task.Run(() => key.Value);
+
+    public string? Read(string name)
+    {
+        if (key.Value is not { } found || !locked.TryGetValue(name, out string? kept))
+        {
+            return null;
+        }
+
+        try
+        {
+            return found.Unprotect(kept);
+        }
+        catch (CryptographicException)
+        {
+            log.Warning($"The secret '{name}' can no longer be read; it has been forgotten.");
+            locked.Remove(name);
+            return null;
+        }
+    }
+
+    /// <summary>Takes a new value, or none, and tells how to save it. Without a key all stays as it was.</summary>
+    public Action? Keep(string name, string? value)
+    {
+        if (key.Value is not { } found)
+        {
+            return null;
+        }
+
+        locked.Remove(name);
+        if (value != null)
+        {
+            locked[name] = found.Protect(value);
+        }
+
+        byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(locked);
+        return () => Files.WriteWhole(file, bytes, ownerOnly: true);
+    }
+
+    private IDataProtector? FindKey()
+    {
+        try
+        {
+            IDataProtector found = OpenKeys(keyFolder);
+            if (Directory.Exists(earlierKeys))
+            {
+                Renew(OpenKeys(earlierKeys), found);
+            }
+
+            return found;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or CryptographicException)
+        {
+            log.Warning($"Secrets cannot be kept on this computer: {fault.Message}");
+            return null;
+        }
+    }
+
+    // An earlier version kept the key beside the secrets: whoever has a copy of both must not read the new ones.
+    private void Renew(IDataProtector earlier, IDataProtector now)
+    {
+        foreach ((string name, string kept) in locked.ToArray())
+        {
+            try
+            {
+                locked[name] = now.Protect(earlier.Unprotect(kept));
+            }
+            catch (CryptographicException)
+            {
+                // It has the new key already: the program was ended in the middle of it.
+            }
+        }
+
+        Files.WriteWhole(file, JsonSerializer.SerializeToUtf8Bytes(locked), ownerOnly: true);
+        Directory.Delete(earlierKeys, recursive: true);
+    }
+
+    private static IDataProtector OpenKeys(string folder)
+    {
+        DirectoryInfo place = Directory.CreateDirectory(folder);
+        IDataProtectionBuilder builder = new ServiceCollection().AddDataProtection().SetApplicationName("Korval").PersistKeysToFileSystem(place);
+        if (OperatingSystem.IsWindows())
+        {
+            builder.ProtectKeysWithDpapi();
+        }
+        else
+        {
+            File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        }
+
+        IDataProtector made = builder.Services.BuildServiceProvider().GetRequiredService<IDataProtectionProvider>().CreateProtector("Korval.Secrets");
+        made.Protect(""); // finds or makes the key
+        return made;
+    }
+
+    public void Dispose() => unlocking.GetAwaiter().GetResult();
+}

@@ -1,0 +1,29 @@
+namespace Korval.Games.CaoThap;
+
+/// <summary>The bets, the jackpot of the one that was asked for, and the player's round.</summary>
+internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Pot, RunningRound? Round)
+{
+    public static CaoThapInfo Read(IncomingMessage answer)
+    {
+        List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
+        int pot = answer.ReadInt();
+        return new([.. bets.Take(CaoThapLook.Bets)], pot, answer.ReadBool() ? ReadRound(answer) : null);
+    }
+
+    private static RunningRound ReadRound(IncomingMessage answer)
+    {
+        int card = CardCode.Read(answer.ReadByte());
+        Prizes prizes = Prizes.Read(answer);
+        answer.ReadByte();
+        return new(card, prizes, answer.ReadInt(), answer.ReadInt());
+    }
+}
+
+/// <summary>A round that has been running since before the window opened.</summary>
+internal sealed record RunningRound(int Card, Prizes Prizes, int Bet, int Seconds);
+
+/// <summary>The prize so far, and what it grows to with a right guess.</summary>
+internal sealed record Prizes(int Now, int Higher, int Lower)
+{
+    public static Prizes Read(IncomingMessage answer) => new(answer.ReadInt(), answer.ReadInt(), answer.ReadInt());
+}

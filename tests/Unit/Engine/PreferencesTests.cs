@@ -1,0 +1,91 @@
+namespace Korval.Tests.Engine;
+
+public sealed class PreferencesTests : IDisposable
+{
+    private readonly string home = Directory.CreateTempSubdirectory("korval-test").FullName;
+    private readonly List<string> said = [];
+    private readonly Log log = new();
+
+    public PreferencesTests() => log.Written += (_, text) => said.Add(text);
+
+    public void Dispose() => Directory.Delete(home, recursive: true);
+
+    private string Data => Path.Combine(home, "data");
+    private string Keys => Path.Combine(home, "keys");
+
+    private Preferences Open(string? keys = null) => new(Data, keys ?? Keys, log);
+
+    [Fact]
+    public void They_outlive_the_program_and_no_copy_of_their_folder_tells_the_secrets()
+    {
+        using (Preferences first = Open())
+        {
+            first.Set("user", "maytrang");
+            first.Set("mute", 1);
+            first.SetSecret("pass", "matkhau1");
+        }
+
+        using (Preferences second = Open())
+        {
+            Assert.Equal(("maytrang", 1, "matkhau1"), (second.Text("user"), second.Number("mute"), second.Secret("pass")));
+        }
+
+        Assert.DoesNotContain(Directory.GetFiles(Data, "*", SearchOption.AllDirectories), file => File.ReadAllText(file).Contains("matkhau1"));
+        if (!OperatingSystem.IsWindows())
+        {
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Keys));
+        }
+
+        File.WriteAllText(Path.Combine(Data, "preferences.json"), "{ broken");
+        using Preferences thief = Open(Path.Combine(home, "elsewhere"));
+        Assert.Equal(("", null), (thief.Text("user"), thief.Secret("pass")));
+    }
+
+    [Fact]
+    public void Secrets_whose_key_lay_beside_them_get_a_new_one()
+    {
+        string beside = Path.Combine(Data, "keys"), taken = Path.Combine(home, "taken");
+        using (Preferences earlier = Open(taken))
+        {
+            earlier.SetSecret("device", "A");
+        }
+
+        Directory.CreateDirectory(beside);
+        foreach (string file in Directory.GetFiles(taken))
+        {
+            File.Copy(file, Path.Combine(beside, Path.GetFileName(file)));
+        }
+
+        using (Preferences now = Open())
+        {
+            Assert.Equal("A", now.Secret("device"));
+        }
+
+        Assert.False(Directory.Exists(beside));
+        using Preferences thief = Open(taken);
+        Assert.Null(thief.Secret("device"));
+        using Preferences next = Open();
+        Assert.Equal("A", next.Secret("device"));
+    }
+
+    [Fact]
+    public void Without_a_place_for_its_key_a_secret_lasts_until_the_end_and_harms_no_kept_one()
+    {
+        using (Preferences first = Open())
+        {
+            first.SetSecret("device", "A");
+        }
+
+        File.WriteAllText(Path.Combine(home, "file"), "");
+        using (Preferences locked = Open(Path.Combine(home, "file")))
+        {
+            Assert.Null(locked.Secret("device"));
+            locked.SetSecret("device", "B");
+            Assert.Equal("B", locked.Secret("device"));
+            Assert.Single(said);
+        }
+
+        using Preferences again = Open();
+        Assert.Equal("A", again.Secret("device"));
+    }
+}
