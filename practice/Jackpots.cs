@@ -72,13 +72,17 @@ public sealed class Jackpots
         {
             TakeAny();
         }
+
+        Write();
     }
 
     /// <summary>The jackpot of a game at a bet, as players see it; 0 where there is none.</summary>
     public long this[string game, int bet] => Find(game, bet)?.Shown ?? 0;
 
-    /// <summary>The largest, for the page to which an event leads.</summary>
-    internal string Written => string.Join('\n', pots.OrderByDescending(static pot => pot.Shown).Take(20)
+    /// <summary>The largest, for the page to which an event leads. It is read beside the server's own thread.</summary>
+    internal string Written { get; private set; } = "";
+
+    private void Write() => Written = string.Join('\n', pots.OrderByDescending(static pot => pot.Shown).Take(20)
         .Select(static pot => string.Create(CultureInfo.InvariantCulture, $"{pot.Game.Title}, cược {pot.Bet:N0}: {pot.Shown:N0} Gold")));
 
     /// <summary>All of them as they are, by game and bet.</summary>
@@ -147,6 +151,7 @@ public sealed class Jackpots
             TakeAny();
         }
 
+        Write();
         server.Everyone("MINIGAME.POT_CHANGED", note => Write(note.WriteByte(0)));
     }
 

@@ -46,6 +46,7 @@ public sealed class PracticeServer : IDisposable
         Saving.Add(this);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
+        Captcha = new(this);
         News.Add(this);
         Shop.Add(this);
         Bots = new(this);
@@ -57,6 +58,7 @@ public sealed class PracticeServer : IDisposable
         _ = new Payments(this);
         _ = new Rewards(this);
         Lobby = new(this);
+        BestHands.Add(this);
         Glory = new(this);
         Jackpots = new(this);
         Champions.Add(this);
@@ -96,6 +98,7 @@ public sealed class PracticeServer : IDisposable
     public DateOnly Today => DateOnly.FromDateTime(Options.Time.GetLocalNow().Date);
     public Random Random { get; }
     public Accounts Accounts { get; }
+    public Captcha Captcha { get; }
     public Bots Bots { get; }
     public Places Places { get; }
     public Chat Chat { get; }
@@ -124,7 +127,11 @@ public sealed class PracticeServer : IDisposable
     /// <summary>The games in windows and on screens of their own.</summary>
     public IReadOnlyList<HouseGame> Games => games;
 
-    public void Add(CardGame game) => cardGames.Add(game);
+    public void Add(CardGame game)
+    {
+        cardGames.Add(game);
+        Places.Carry(game);
+    }
 
     internal void Add(HouseGame game)
     {
@@ -403,7 +410,7 @@ public sealed class PracticeServer : IDisposable
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
         "jackpots" => Jackpots.Written,
         "update" => "Bạn đang dùng phiên bản mới nhất.",
-        string file => GameFiles.Bundle(this, file),
+        string file => Captcha.Open(file) ?? GameFiles.Bundle(this, file),
     };
 
     // ---- time and faults
@@ -447,6 +454,9 @@ public sealed record PracticeOptions
     /// <summary>Tells of maintenance ("1") or lets nobody in because of it ("2"), with this text.</summary>
     public string Maintenance { get; set; } = "0";
     public string MaintenanceText { get; init; } = "Hệ thống đang bảo trì, vui lòng quay lại sau.";
+
+    /// <summary>Whoever wants to play at once has to open a page first.</summary>
+    public bool Captcha { get; set; }
 
     /// <summary>Offers a new version ("1") or demands it ("2"), with this text.</summary>
     public string NewVersion { get; set; } = "0";
