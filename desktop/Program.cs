@@ -27,6 +27,7 @@ try
         CompactLauncher = settings.Get("CompactLauncher", false),
         SecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
         PearlsBehindBlind = settings.Get("PearlsBehindBlind", false),
+        FruitPictures = settings.Fruits,
     };
     if (client == null)
     {

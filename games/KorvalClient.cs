@@ -23,6 +23,9 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     /// <summary>Ngọc rồng shows its symbols behind a painted blind, and no reel turns.</summary>
     public bool PearlsBehindBlind { get; init; }
 
+    /// <summary>Pictures of fruits that the server calls by names of its own.</summary>
+    public IReadOnlyDictionary<string, string>? FruitPictures { get; init; }
+
     /// <summary>While the window opens.</summary>
     public void Prepare() => BootScreens.Prepare(host);
 
@@ -61,7 +64,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         CaoThap.CaoThapGame.Add(host);
         Wheel.WheelGame.Add(host);
         Eggs.EggGame.Add(host);
-        Fruits.FruitsGame.Add(host);
+        Fruits.FruitsGame.Add(host, FruitPictures);
         OneLine.OneLineGame.Add(host);
         Bxb.BxbGame.Add(host);
         Journey.JourneyGame.Add(host);

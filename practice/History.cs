@@ -104,7 +104,7 @@ public sealed class History
         ];
         session.Reply("MATCH.HISTORY", reply => reply
             .WriteList(found, static (row, play) => row
-                .WriteLong(play.Number).WriteString(play.Time.ToString("HH:mm dd/MM", CultureInfo.InvariantCulture)).WriteString(play.Title)
+                .WriteLong(play.Number).WriteString(play.Time.ToString("dd-MM HH:mm", CultureInfo.InvariantCulture)).WriteString(play.Title)
                 .WriteString($"{play.Bet}").WriteString($"{play.Change}").WriteString($"{play.Balance}"))
             .WriteString(string.Join(',', games.Select(static game => game.Title)))
             .WriteString(string.Join(',', games.Select(static game => game.Code))));

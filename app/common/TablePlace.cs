@@ -18,11 +18,11 @@ public sealed record TablePlace(CardGameInfo Game)
     /// <summary>The bet's place among all that the server offers.</summary>
     public int Level { get; init; }
 
+    /// <summary>So many can sit at this table: its founder can have chosen fewer than the game has.</summary>
+    public int Seats { get; init; } = Game.Seats;
+
     /// <summary>The most that one may raise, in bets; 0 at a table without such a rule.</summary>
     public int Maximum { get; init; }
-
-    /// <summary>So many can play there; 0 when each seat of the game is one.</summary>
-    public int Seats { get; init; }
 
     /// <summary>How he has entered the table: 1 through the list. Who has founded it is there without entering: 0.</summary>
     public int ClientMode { get; init; }

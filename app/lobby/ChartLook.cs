@@ -42,7 +42,7 @@ internal static class ChartLook
             Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
                 Ui.TitleBoard("title board", "Xếp hạng"),
                 Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),
-                Ui.Tabs("kind", On(1180, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng")));
+                Ui.Tabs("kind", On(1099, 18, 510, 50), chart.ChangeChartType, "Ngày", "Tuần", "Tháng")));
     }
 
     private static Node Row() => new("row", In(0, 0, 565, 66), new Skin(),

@@ -12,7 +12,8 @@ internal sealed class WheelStatus
 /// <summary>The lobby: for a guest, and for a player with his name, his Gold and all that the server has to tell him.</summary>
 internal sealed class LobbyControl : Component, ILobby
 {
-    private readonly List<string> notices = [];
+    private IReadOnlyList<string> honours = [];
+    private string headlines = "";
     private SessionData session = null!;
     private Jackpots jackpots = null!;
     private TileShelf shelf = null!;
@@ -119,7 +120,11 @@ internal sealed class LobbyControl : Component, ILobby
         ShowName();
         ShowFace();
 
-        this.Send(new OutgoingRequest("HONOUR"), reply => AddNotices(reply.ReadStringList()));
+        this.Send(new OutgoingRequest("HONOUR"), reply =>
+        {
+            honours = reply.ReadStringList();
+            ShowNotices();
+        });
         this.Send(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
         this.Send(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
         {
@@ -149,17 +154,19 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void OnHeadlines(IncomingMessage reply)
     {
-        List<string> headlines = reply.ReadList(reply.ReadByte(), static text => text.ReadString());
-        string joined = string.Join('\t', headlines.Where(static text => text.Length > 0));
-        AddNotices([joined.Length > 0 ? joined : "Chúc bạn chơi game vui vẻ và gặp nhiều may mắn!"]);
+        List<string> texts = reply.ReadList(reply.ReadByte(), static text => text.ReadString());
+        headlines = string.Join('\t', texts.Where(static text => text.Length > 0));
+        headlines = headlines.Length > 0 ? headlines : "Chúc bạn chơi game vui vẻ và gặp nhiều may mắn!";
+        ShowNotices();
     }
 
-    private void AddNotices(IReadOnlyList<string> more)
+    // The headlines stay first, whichever answer comes first.
+    private void ShowNotices()
     {
-        notices.InsertRange(0, more); // the newest first
-        if (notices.Count > 0)
+        string[] notices = headlines.Length > 0 ? [headlines, .. honours] : [.. honours];
+        if (notices.Length > 0)
         {
-            Parts.Notices.Get<LoopText>("line").OnLoginSuccess([.. notices]);
+            Parts.Notices.Get<LoopText>("line").OnLoginSuccess(notices);
             Parts.Drawer.Get<TopJackpots>().ShowNews(notices);
         }
     }
@@ -185,10 +192,9 @@ internal sealed class LobbyControl : Component, ILobby
 
         foreach (Tile tile in shelf.Tiles)
         {
-            if (jackpots.Find(tile.Game.Key, Jackpots.Bets[^1]) is { } amount)
-            {
-                tile.Jackpot?.Show(amount);
-            }
+            long? amount = jackpots.Find(tile.Game.Key, Jackpots.Bets[^1]);
+            tile.KnowsJackpot = amount != null;
+            tile.Jackpot?.Show(amount ?? 0);
         }
     }
 

@@ -27,6 +27,19 @@ internal sealed class Tile : ControlLook
     /// <summary>None for a game without one.</summary>
     public JackpotText? Jackpot => jackpot;
 
+    /// <summary>The jackpot is that of the server, or one for guests: there is something to show.</summary>
+    public bool KnowsJackpot
+    {
+        private get;
+        set
+        {
+            field = value;
+            ShowCapsule();
+        }
+    } = true;
+
+    private void ShowCapsule() => capsule.Active = jackpot != null && KnowsJackpot && !progress.Active;
+
     /// <summary>While its data is fetched: from 0 to 1, or below 0 when the length is not known.</summary>
     public float? Progress
     {
@@ -34,7 +47,7 @@ internal sealed class Tile : ControlLook
         set
         {
             progress.Active = value != null;
-            capsule.Active = value == null && jackpot != null;
+            ShowCapsule();
             bar.Value = value ?? 0;
             progress.SetText(value is >= 0 ? $"{(int)(value * 100)} %" : "");
         }

@@ -16,7 +16,7 @@ internal sealed class TopJackpots : Component
     private Node panel = null!, dim = null!, news = null!, page = null!, empty = null!;
     private Tabs bets = null!;
     private Routine? turning;
-    private bool isOpen;
+    private bool isOpen, isPointedAt;
 
     private TopJackpots(RowList<GameInfo> list, Action<GameInfo> open) => (this.list, this.open) = (list, open);
 
@@ -36,7 +36,8 @@ internal sealed class TopJackpots : Component
                         Ui.Text("text", Mid(853, 600), "Chưa có hũ nào ở mức cược này", Texts.Secondary)).As(out drawer.empty)).As(out drawer.page),
                 Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().As(out drawer.news),
                 Ui.RoundButton("show news", OnDisc(551, 182, 27), "speaker", clicked: () => drawer.Turn(toNews: true)),
-                Ui.RoundButton("show jackpots", OnDisc(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.Turn(toNews: false))).As(out drawer.panel)).Hidden();
+                Ui.RoundButton("show jackpots", OnDisc(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.Turn(toNews: false)),
+                new Touch { Entered = _ => drawer.isPointedAt = true, Left = _ => drawer.isPointedAt = false }).As(out drawer.panel)).Hidden();
     }
 
     private static Node Row() => Ui.Pressable("row", In(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
@@ -131,8 +132,15 @@ internal sealed class TopJackpots : Component
     private void ChangeTopSlide(int level)
     {
         turning?.Stop();
-        turning = UntilDestroyed.After(TurnSeconds, () => bets.Chosen = (level + 1) % Jackpots.Bets.Length);
+        turning = UntilDestroyed.Run(TurnLater());
         GetValueTopPot();
+
+        IEnumerator<Wait> TurnLater()
+        {
+            yield return TurnSeconds;
+            yield return Wait.Until(() => !isPointedAt); // no row changes under a press
+            bets.Chosen = (level + 1) % Jackpots.Bets.Length;
+        }
     }
 
     // What is known already shows at once, under the right bet; the answer brings the rest.

@@ -354,6 +354,11 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         {
             if (message.ReadByte() == 0)
             {
+                if (reply is { Optional: true, Callback: null })
+                {
+                    replyCallbacks[message.CommandNumber] = reply; // only a refusal is news, and this may have been for the request before
+                }
+
                 reply.Callback?.Invoke(message);
                 return;
             }

@@ -27,7 +27,7 @@ public sealed class RequestSender
     /// <param name="request">The command with all its fields.</param>
     /// <param name="callback">Reads the reply of a request that the server has granted; the next request of the same command takes its place.</param>
     /// <param name="keepCallback">False: no reply is expected, and one that comes goes to the event handler.</param>
-    /// <param name="waitMode">1 counts the seconds until the reply; 0 where the server may leave it out, as long as it does not refuse.</param>
+    /// <param name="waitMode">1 counts the seconds until the reply; 0 where the server may leave it out, as long as it does not refuse. Without a callback only a refusal counts then.</param>
     /// <param name="lost">Called instead, after the message box, when the request is refused or lost.</param>
     /// <param name="quiet">Without the message box.</param>
     public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? lost = null, bool quiet = false)
@@ -66,7 +66,7 @@ public static class Requests
 {
     private const double FirstPause = 3;
 
-    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true) =>
+    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true, bool quiet = false) =>
         screen.Host.Get<RequestSender>().Send(
             request,
             callback == null ? null : message =>
@@ -84,7 +84,8 @@ public static class Requests
                 {
                     lost();
                 }
-            });
+            },
+            quiet);
 
     /// <summary>
     /// Asks for something that the screen waits for. It waits its turn while the same command is under way, and an answer
@@ -97,34 +98,42 @@ public static class Requests
     /// <param name="refused">Called instead, after the message box, when the request is refused or lost.</param>
     /// <param name="pressed">Shows that it waits and cannot be pressed until the answer comes: so it sends once.</param>
     /// <param name="quiet">Without the message box.</param>
-    public static Routine Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage>? read = null, Action? refused = null, Control? pressed = null, bool quiet = false)
+    /// <param name="within">After so many seconds the screen goes on without an answer, as if it were lost; a later one reaches nobody.</param>
+    public static Routine Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage>? read = null, Action? refused = null, Control? pressed = null, bool quiet = false, double within = double.PositiveInfinity)
     {
         Lifetime opening = screen.UntilDisabled;
+        double end = screen.Host.Now + within;
         return opening.Run(Steps());
 
         IEnumerator<Wait> Steps()
         {
             RequestSender sender = screen.Host.Get<RequestSender>();
-            bool settled = false, waited = false;
+            bool settled = false, waited = false, late = false;
             pressed?.Waiting = true;
             try
             {
-                while (sender.Awaits(request.Command))
+                while (sender.Awaits(request.Command) && !IsLate())
                 {
                     waited = true;
                     yield return Wait.NextFrame;
                 }
 
-                if (waited && !sender.Socket.IsConnected)
+                if (IsLate() || (waited && !sender.Socket.IsConnected))
                 {
-                    Settle(refused); // the loss has been told
+                    Settle(refused); // a loss has been told
                     yield break;
                 }
 
                 sender.Send(request, answer => Settle(() => read?.Invoke(answer)), lost: () => Settle(refused), quiet: quiet);
-                while (!settled)
+                while (!settled && !IsLate())
                 {
                     yield return Wait.NextFrame;
+                }
+
+                if (!settled)
+                {
+                    Settle(refused);
+                    late = true;
                 }
             }
             finally
@@ -135,9 +144,11 @@ public static class Requests
                 }
             }
 
+            bool IsLate() => screen.Host.Now >= end;
+
             void Settle(Action? end)
             {
-                if (!opening.Ended)
+                if (!opening.Ended && !late)
                 {
                     if (!settled)
                     {

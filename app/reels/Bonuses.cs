@@ -46,6 +46,7 @@ public sealed class Bonuses
             yield break;
         }
 
+        yield return Wait.Until(() => slot.Host.Windows.IsSeen(slot)); // he may be somewhere else by now
         Node game = make(round);
         slot.Add(game);
         game.Active = true;

@@ -73,6 +73,9 @@ public sealed class ReelSet : Component
 
     // ---- turning
 
+    /// <summary>They turn so many times as fast, from the next turn on.</summary>
+    public double Pace { get; set; } = 1;
+
     /// <summary>All start, until <see cref="Rest"/> is called.</summary>
     public void Turn()
     {
@@ -80,7 +83,7 @@ public sealed class ReelSet : Component
         answered = Hurried = false;
         for (int i = 0; i < reels.Length; i++)
         {
-            reels[i].Strip.Run(Host.Now + i * NextStarts);
+            reels[i].Strip.Run(Host.Now + i * NextStarts, Pace);
             landed[i] = tempts[i] = false;
         }
     }

@@ -5,9 +5,9 @@ namespace Korval.Reels;
 /// place and back. It goes by time alone, so a slow frame changes nothing.
 /// </summary>
 /// <param name="rows">So many symbols are in sight.</param>
-/// <param name="speed">In symbols a second.</param>
+/// <param name="usual">Its speed, in symbols a second.</param>
 /// <param name="past">In symbols.</param>
-internal sealed class Strip(int rows, double speed, double past, Func<int> draw)
+internal sealed class Strip(int rows, double usual, double past, Func<int> draw)
 {
     private const double PullsBack = 0.14, Back = 0.2, SpeedsUp = 0.16, ComesBack = 0.16;
 
@@ -19,7 +19,7 @@ internal sealed class Strip(int rows, double speed, double past, Func<int> draw)
 
     private Phase phase;
     private long place = rows;
-    private double begun, ends, landsFrom, landsAt;
+    private double speed, begun, ends, landsFrom, landsAt;
     private IReadOnlyList<int> before = [];
     private IReadOnlyList<int>? result;
 
@@ -69,7 +69,8 @@ internal sealed class Strip(int rows, double speed, double past, Func<int> draw)
     }
 
     /// <param name="at">A moment of the clock.</param>
-    public void Run(double at) => (before, result, phase, begun) = (Shown, null, Phase.Runs, at);
+    /// <param name="pace">So many times its speed.</param>
+    public void Run(double at, double pace = 1) => (before, result, phase, begun, speed) = (Shown, null, Phase.Runs, at, usual * pace);
 
     /// <summary>From wherever it is it can land at this moment of the clock.</summary>
     public double Soonest(double now) => phase == Phase.Runs ? Math.Max(now, begun + PullsBack) + (rows + 1 + Back + past) / speed : now;

@@ -431,7 +431,7 @@ public sealed class Input(Host host)
 
     private void FocusNext(bool back)
     {
-        List<Control> stops = [.. host.Root.All<Control>().Where(control => control.TakesFocus && control.IsUsable && CanReach(control.Node))];
+        List<Control> stops = [.. host.Root.All<Control>().Where(control => control.TakesFocus && control.IsUsable && CanReach(control.Node)).OrderBy(static control => control.IsLastStop)];
         if (stops.Count == 0)
         {
             return;

@@ -26,7 +26,7 @@ internal static class BxbBoard
     private static readonly (string Picture, string Name, SKColor Line)[] pieces =
     [
         ("soldier", "Tốt", SKColor.Parse("#2F9BFF")), ("archer", "Cung thủ", SKColor.Parse("#17B978")), ("horseman", "Mã", SKColor.Parse("#FF8A1E")),
-        ("monk", "Tượng", SKColor.Parse("#C83BDC")), ("tower", "Xe", SKColor.Parse("#12B8C8")), ("queen", "Hậu", SKColor.Parse("#FF4A3A")), ("king", "Vua", SKColor.Parse("#F0B000")),
+        ("elephant", "Tượng", SKColor.Parse("#C83BDC")), ("tower", "Xe", SKColor.Parse("#12B8C8")), ("queen", "Hậu", SKColor.Parse("#FF4A3A")), ("king", "Vua", SKColor.Parse("#F0B000")),
     ];
 
     public static int Pieces => pieces.Length;

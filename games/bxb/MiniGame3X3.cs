@@ -95,7 +95,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
     public void ChangeSpeed()
     {
         fast = !fast;
-        turns.AskAfter = fast ? AsksFast : Asks;
+        (turns.AskAfter, reels.Pace) = fast ? (AsksFast, 2) : (Asks, 1);
         speed.ShowOn(fast);
     }
 

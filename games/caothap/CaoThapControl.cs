@@ -250,7 +250,7 @@ internal sealed partial class CaoThapControl : MiniGame
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
         start.Usable = !busy;
-        (collect.Usable, collect.LooksOff) = (!busy, !mayCollect); // it still answers then, and says why
+        (collect.Usable, collect.LooksOff) = (!busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
         bets.Locked = roundActive;
         foreach (Node guess in guesses)
         {

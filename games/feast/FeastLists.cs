@@ -23,7 +23,7 @@ internal static class FeastLists
                 new("Phiên", 54, Align.Left, static play => play.Round) { Colour = static _ => Palette.Soft },
                 new("Thời gian", 166, Align.Left, static play => play.Time),
                 new("Kết quả", 322, Align.Left, static play => play.Result) { Weight = Weight.Bold },
-                new("Đặt cược", 506, Align.Left, static play => play.Bets) { Most = 350 },
+                new("Đặt cược", 506, Align.Left, static play => string.Join("; ", play.Bets.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))) { Most = 350 },
                 new("Thay đổi", 986, Align.Right, static play => GameLists.Change(play.Change))
                 {
                     Weight = Weight.ExtraBold,

@@ -3,7 +3,7 @@ namespace Korval.Games.Fruits;
 /// <summary>The fruits that fight here, and the lines on which three of them win.</summary>
 internal static class Fruit
 {
-    /// <summary>As the server names them, the most precious one first; their pictures have the same names.</summary>
+    /// <summary>Their pictures, the most precious one first. Servers that know no others call them so too.</summary>
     public static readonly string[] Names = ["watermelon", "durian", "dragon-fruit", "pineapple", "mangosteen", "coconut", "orange", "banana"];
 
     /// <summary>Three across, two aslant: cells of the three large reels.</summary>
@@ -24,13 +24,13 @@ internal static class Fruit
 }
 
 /// <summary>A turn as the server has played it.</summary>
-/// <param name="Fruits">By their place among the names; -1 for one that is not known here.</param>
+/// <param name="Fruits">By their place among the names.</param>
 /// <param name="From">The sum runs up from here.</param>
 /// <param name="Lines">The cells of each line that has won.</param>
 internal sealed record Battle(IReadOnlyList<int> Fruits, int From, int Won, IReadOnlyList<int[]> Lines, bool BigWin, bool Jackpot)
 {
-    public static Battle Read(IncomingMessage answer) => new(
-        answer.ReadList(answer.ReadInt(), static row => Array.IndexOf(Fruit.Names, row.ReadString())),
+    public static Battle Read(IncomingMessage answer, FruitPictures pictures) => new(
+        answer.ReadList(answer.ReadInt(), row => pictures.Of(row.ReadString())),
         answer.ReadInt(),
         answer.ReadInt(),
         [.. answer.ReadList(answer.ReadInt(), static row => Fruit.ReadLine(row.ReadString())).OfType<int[]>()],

@@ -12,5 +12,11 @@ public static class FruitsGame
         GuestJackpot = 93_067_324,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, FruitsLook.Make);
+    /// <param name="host">Of the client.</param>
+    /// <param name="pictures">For fruits that the server calls by names of its own.</param>
+    public static void Add(Host host, IReadOnlyDictionary<string, string>? pictures = null)
+    {
+        FruitPictures found = new(pictures);
+        host.AddGame(Info, () => FruitsLook.Make(found));
+    }
 }

@@ -25,9 +25,9 @@ internal static class FruitsLook
         Grows = 1.16f,
     };
 
-    public static Node Make()
+    public static Node Make(FruitPictures pictures)
     {
-        SlotZombie game = new();
+        SlotZombie game = new(pictures);
         return GameWindow.Make(game, new()
         {
             Title = "Đại chiến hoa quả",

@@ -4,7 +4,7 @@ using Korval.Reels;
 namespace Korval.Games.Fruits;
 
 /// <summary>The window of the fruit slot: three large reels fight for a line, two small ones cheer at their sides.</summary>
-internal sealed class SlotZombie() : SmallSlot<Battle>(Battle.Read)
+internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(answer => Battle.Read(answer, pictures))
 {
     private const int LastLargeReel = 2;
     private const double AsksAfter = 1, AsksSoon = 0.1, CountsUp = 0.5;

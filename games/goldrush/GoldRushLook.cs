@@ -25,7 +25,7 @@ internal static class GoldRushLook
             new Picture("gold-rush/panel"),
             new Cover { Clicked = game.CloseReveal },
             Ui.Picture("times", InDisc(306, 146, 62), "gold-rush/multiplier", null, false,
-                Ui.Text("number", Mid(77, 75, 44).Inside, $"{round.Times}", new(40, Weight.ExtraBold, SKColors.White))),
+                Ui.Text("number", Mid(77, 75, 50).Inside, $"{round.Times}", new(round.Times < 100 ? 40 : 26, Weight.ExtraBold, SKColors.White))),
             Ui.Text("enough", Left(384, 138).Inside, $"Thẻ trên {(long)round.Bet * round.Times:N0}", new(21, Weight.ExtraBold, Palette.Gold2)),
             Ui.Text("goes on", Left(384, 167).Inside, "thì được chọn tiếp", Texts.Secondary.In(Palette.Cream)),
             Clock(In(600, 112, 652, 68), 21).Hidden().As(out game.clock),

@@ -23,14 +23,14 @@ internal static class HeroesLook
 
     private static readonly LineColours lines = new([.. colours.Select(SKColor.Parse)]) { WonRim = SKColors.White, Number = new TextStyle(20, Weight.ExtraBold, SKColors.White).Outlined(4, "#1A0A40") };
 
-    private static readonly ReelPlan reels = new()
+    private static ReelPlan Reels(ChestControl game) => new()
     {
         Reels = SlotLook.Windows(Symbol.Size),
         Rests = SlotLook.Rests,
         Symbols = Symbol.Pictures.Length,
         Face = static symbol => new Symbol(symbol, OnPaper: true),
         Winner = static symbol => new Symbol(symbol, OnPaper: false),
-        Tempts = static cells => PayLines.IsPromising(cells, Symbol.Pictures.Length - 1),
+        Tempts = cells => PayLines.IsPromising(cells, game.JackpotSymbol),
         Gold = new StarCell(),
         Line = Lightning.Make,
         LineRest = Lightning.MakeRest,
@@ -61,7 +61,7 @@ internal static class HeroesLook
             ],
             Between = [Ui.Picture("cabinet", On(276, 156, 1154, 594), "heroes/cabinet")],
             Over = [Ui.Picture("bulbs", On(276, 156, 1154, 594), "heroes/bulbs-1").With(bulbs)],
-            Reels = reels,
+            Reels = Reels(game),
             Lines = lines,
             LineWindow = Lines(game),
             Pot =

@@ -27,7 +27,7 @@ internal sealed class PrizeGuide(SlotGame game) : Component
         foreach (IGrouping<int, SlotPrize> symbol in game.Prizes.Where(static prize => prize.Symbol >= 0 && prize.Symbol < Symbol.Pictures.Length).GroupBy(static prize => prize.Symbol))
         {
             SlotPrize[] prizes = [.. symbol];
-            if (prizes[0].IsJackpot)
+            if (Array.Exists(prizes, static prize => prize.IsJackpot))
             {
                 top.Add(Parts(symbol.Key, InDisc(84, 66, 61), prizes, 172, 46, 33, best, good));
             }

@@ -12,6 +12,7 @@ internal sealed class FishGameGuidePanel(FishGameControllUI game, LineColours li
     private static readonly TextStyle first = new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(9, Palette.Red4), further = new(28, Weight.ExtraBold, SKColors.White), prize = new(21, Weight.ExtraBold, SKColors.White);
 
     private readonly Label[] jackpot = new Label[JackpotPrizes];
+    private Picture best = null!;
     private RowList<IGrouping<int, SlotPrize>[]> rows = null!;
 
     public static SlotPanel Make(FishGameControllUI game, LineColours lines)
@@ -28,7 +29,7 @@ internal sealed class FishGameGuidePanel(FishGameControllUI game, LineColours li
     private Node Jackpot() => Ui.Surface("jackpot", In(34, 48, 860, 168), new Surface("#C9302F #8E1422 #5E0A1C", 20) { Line = Palette.GoldFace, LineWidth = 3 }, new Clip(20),
         new Node("rays", InDisc(146, 84, 240), new Rays(SKColor.Parse("#66FF9A5A")) { Turn = 0 }),
         new Node("rays", InDisc(714, 84, 240), new Rays(SKColor.Parse("#66FF9A5A")) { Turn = 0 }),
-        Ui.Picture("picture", InDisc(112, 84, 78), JourneyLook.Symbols[^1]),
+        Ui.Picture("picture", InDisc(112, 84, 78), "").As(out best),
         Ui.Picture("treasure", InDisc(762, 82, 75), "shop/coins-6"),
         Ui.Text("first", Left(222, 102, 300).Inside, "", first).As(out jackpot[0]),
         Ui.Text("second", Mid(580, 74, 180).Inside, "", further).As(out jackpot[1]),
@@ -52,15 +53,16 @@ internal sealed class FishGameGuidePanel(FishGameControllUI game, LineColours li
     private void Show()
     {
         IGrouping<int, SlotPrize>[] symbols = [.. game.Prizes.Where(static prize => prize.Symbol >= 0 && prize.Symbol < JourneyLook.Symbols.Length).GroupBy(static prize => prize.Symbol)];
-        foreach (IGrouping<int, SlotPrize> top in symbols.Where(static symbol => symbol.First().IsJackpot))
+        foreach (IGrouping<int, SlotPrize> top in symbols.Where(static symbol => symbol.Any(static prize => prize.IsJackpot)))
         {
+            best.Name = JourneyLook.Symbols[top.Key];
             foreach ((Label text, SlotPrize prize) in jackpot.Zip(top))
             {
                 text.Text = Line(prize, "FFC9B0");
             }
         }
 
-        IGrouping<int, SlotPrize>[][] four = [.. symbols.Where(static symbol => !symbol.First().IsJackpot).Chunk(4)];
+        IGrouping<int, SlotPrize>[][] four = [.. symbols.Where(static symbol => !symbol.Any(static prize => prize.IsJackpot)).Chunk(4)];
         rows.Show(four, row => row, static (row, symbols) =>
         {
             for (int i = 0; i < row.Children.Count; i++)

@@ -27,14 +27,14 @@ internal static class JourneyLook
         "#5A74F8", "#0FA07A", "#E86A1A", "#7A44E0", "#0A94BC", "#E0407E", "#6AAA14", "#D0283A", "#B88400", "#A02CBC",
     }.Select(SKColor.Parse)]);
 
-    private static readonly ReelPlan reels = new()
+    private static ReelPlan Reels(FishGameControllUI game) => new()
     {
         Reels = SlotLook.Windows(),
         Rests = SlotLook.Rests,
         Symbols = Symbols.Length,
         Face = static symbol => new ArtDrawing(Symbols[symbol]),
         Gold = new GoldCell(),
-        Tempts = static symbols => PayLines.IsPromising(symbols, Symbols.Length - 1),
+        Tempts = symbols => PayLines.IsPromising(symbols, game.JackpotSymbol),
         LinesBehind = true,
         Line = static (way, colour) => WinLineLook.Make(way, colour, 9),
     };
@@ -63,7 +63,7 @@ internal static class JourneyLook
                     Ui.Picture("even", On(276, 156, 1154, 594), "journey/lights-1").As(out night.lamps),
                     Ui.Picture("odd", On(276, 156, 1154, 594), "journey/lights-2").Hidden().As(out night.otherLamps)).Hidden(),
             ],
-            Reels = reels,
+            Reels = Reels(game),
             Lines = lines,
             Pot =
             [

@@ -23,6 +23,12 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
 
     protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
 
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Node.Find("corner/recharge")!.Active = !Host.Get<SessionData>().storeReviewMode;
+    }
+
     protected override void OnStart()
     {
         Reels.Stopped = reel =>

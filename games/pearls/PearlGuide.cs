@@ -48,7 +48,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
 
     private static Node Tile(Box box, int symbol, SlotPrize[] prizes)
     {
-        bool best = symbol == PearlsLook.Symbols.Length - 1;
+        bool best = Array.Exists(prizes, static one => one.IsJackpot);
         return Ui.Surface("symbol", box, new Surface(best ? "#FFE48A #FFC63D" : "#FFFFFA #D3ECEA", 14) { Line = best ? Palette.Gold3 : SKColor.Parse("#7FC4CC"), LineWidth = 2.5f },
             Ui.Picture("picture", InDisc(76, 48, 44), PearlsLook.Symbols[symbol]))
             .With([.. prizes.SelectMany((one, line) => (Node[])

@@ -14,6 +14,7 @@ public sealed partial class PokerController() : BettingTable(new(PokerGame.Info)
     protected override CardPlace Deck => PokerLook.Deck;
     protected override CardPlaces OwnPlaces(bool watched) => watched ? PokerLook.WatchedCards : PokerLook.OwnCard;
     protected override Vector2 OwnWin => new(390, 108); // below the plate of his neighbour
+    protected override (Vector2 Place, float Scale) WinOf(int slot) => (PokerLook.Wins[Seating.SeatOfSlot(slot)], 0.7f);
     protected override string ChooseRoom() => "places/table-round";
 
     /// <summary>As far as the table's rule and the player's Gold go.</summary>
@@ -78,6 +79,7 @@ public sealed partial class PokerController() : BettingTable(new(PokerGame.Info)
 
     protected override void SeatLeft(int slot)
     {
+        base.SeatLeft(slot);
         SeatOf(slot)!.Node.Find("mark")!.Active = false; // the next one to sit there deals nothing and is no blind
         regQuit |= slot == MySlot; // who has lost his seat has nothing more to wait for
     }
@@ -148,10 +150,10 @@ public sealed partial class PokerController() : BettingTable(new(PokerGame.Info)
         string bestName = message.ReadString();
         List<ShownHand> hands = message.ReadList(message.ReadByte(), static row => new ShownHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
         updatePot();
-        Queue.Add(() => ShowHands([.. hands.Where(hand => SeatOf(hand.Slot) != null)], bestSlot));
+        Queue.Add(() => ShowHands([.. hands.Where(hand => HasBegun(hand.Slot))], bestSlot));
         Queue.Add(() =>
         {
-            if (hands.Find(hand => hand.Slot == bestSlot) is { } best && SeatOf(bestSlot) != null)
+            if (hands.Find(hand => hand.Slot == bestSlot) is { } best && HasBegun(bestSlot))
             {
                 Host.Log.Debug($"The best hand: {Cards.Names(best.Best)}.");
                 ShowBest(bestName, best.Best, board, RowOf(bestSlot));

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.CardTable;
 using static Korval.Engine.Box;
 
@@ -10,6 +11,12 @@ internal static class PokerLook
         SeatPlace.Own, SeatPlace.Small(1352, 664), SeatPlace.Small(1490, 470), SeatPlace.Small(1424, 254), SeatPlace.Small(1110, 136),
         SeatPlace.Small(596, 136), SeatPlace.Small(282, 254), SeatPlace.Small(216, 470), SeatPlace.Small(354, 664),
     ];
+
+    /// <summary>By seats, where a won pot lies: between the cards, plates and words. Who watches sees that of the own seat, too.</summary>
+    public static readonly Vector2[] Wins =
+        [At(390, 852), At(1106, 640), At(1230, 587), At(1289, 375), At(1110, 300), At(596, 300), At(417, 375), At(476, 587), At(600, 640)];
+
+    private static Vector2 At(float x, float y) => new(x, Host.CanvasHeight - y);
 
     /// <summary>The pile from which all cards come, and into which folded ones go.</summary>
     public static readonly CardPlace Deck = CardPlace.At(816, 86, 74);
@@ -37,8 +44,8 @@ internal static class PokerLook
                 Bet.Make("bet1", BetPlace.Small(1171, 640, Align.Right)),
                 Bet.Make("bet2", BetPlace.Small(1332, 566, Align.Right)),
                 Bet.Make("bet3", BetPlace.Small(1336, 332, Align.Right)),
-                Bet.Make("bet4", BetPlace.Small(1110, 258, Align.Middle)),
-                Bet.Make("bet5", BetPlace.Small(596, 258, Align.Middle)),
+                Bet.Make("bet4", BetPlace.Small(1110, 278, Align.Middle)),
+                Bet.Make("bet5", BetPlace.Small(596, 278, Align.Middle)),
                 Bet.Make("bet6", BetPlace.Small(370, 332)),
                 Bet.Make("bet7", BetPlace.Small(374, 566)),
                 Bet.Make("bet8", BetPlace.Small(535, 640)),

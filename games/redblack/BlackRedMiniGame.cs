@@ -12,7 +12,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private const float Dark = 0.62f;
     private const double Darkens = 0.12, Shakes = 0.4, Breaks = 0.5, Seen = 1, IsWhole = 1.5, GoesOn = 2.5, TotalComes = 2, TotalStays = 5, Pops = 0.22, Flies = 0.25;
 
-    public Node eggs = null!, niches = null!, open = null!, sum = null!, first = null!, won = null!, total = null!, curtain = null!;
+    public Node eggs = null!, niches = null!, open = null!, sum = null!, first = null!, won = null!, total = null!, curtain = null!, next = null!;
     public Label seconds = null!, itself = null!;
     public Marks marks = null!;
 
@@ -70,7 +70,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     {
         if (!curtain.Active)
         {
-            curtain.Active = true;
+            (curtain.Active, next.Active) = (true, false);
             choice = egg;
             UntilDisabled.Run(Open(egg));
         }
@@ -137,7 +137,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         yield return At(IsWhole);
         MakeWhole(egg);
         yield return At(GoesOn);
-        curtain.Active = false;
+        (curtain.Active, next.Active) = (false, true);
     }
 
     private void Break(int egg, RedBlackResult result)

@@ -37,6 +37,7 @@ internal static class RedBlackLook
                 new Node("rays", InDisc(EggRadius, EggRadius - 20, 190), Rays.Bright()).Faded(0.85f),
                 Ui.Picture("egg", All, Picture(0, "red"))).Hidden().As(out game.open),
             First(game),
+            Ui.Text("next", Mid(573, 76, 330).Inside, "Chọn tiếp một quả trứng", new(24, Weight.ExtraBold, Palette.GoldText)).Hidden().As(out game.next),
             Marks.Make(out game.marks),
             Ui.Surface("line", In(737, 480, 2, 88), new Surface(Palette.Leaf.Fade(0.5f), 1)),
             Ui.Text("stake", Mid(898, 494).Inside, $"Cược {round.Bet:N0} x {round.Times}", new(18, Weight.SemiBold, Palette.Rose)),

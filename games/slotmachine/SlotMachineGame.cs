@@ -23,8 +23,10 @@ public static class SlotMachineGame
         return screen.With(
             Ui.Picture("sky", All, "places/river-night"),
             new Node("dim", All, new Shade(SKColor.Parse("#0A0F38").Fade(0.6f))),
+            SoftLight.On(853, 445, 340),
             Ui.Picture("picture", On(678, 250, 350, 390), Info.Picture),
-            Ui.Text("soon", Mid(853, 720), "Máy đang được lắp đặt, mời bạn quay lại sau.", Texts.Body),
+            Ui.Surface("plate", On(563, 684, 580, 60), new Surface(Palette.Ink.Fade(0.62f), 99) { Line = Palette.Leaf }),
+            Ui.Text("soon", Mid(853, 722), "Máy đang được lắp đặt, mời bạn quay lại sau.", Texts.Body),
             Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
                 Ui.TitleBoard("title board", Info.Name),
                 Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: () => screen.Host.Scenes.Load(LobbyScreens.Lobby), shortcut: Key.Escape)));

@@ -9,6 +9,7 @@ public sealed class HandPoints : Component
     private const double Counts = 0.2;
     private Tag tag = null!;
     private float width;
+    private string told = "";
 
     public static Node Make(string name, float x, float y, float width, float height, float text) =>
         new Node(name, Box.On(x - width / 2, y - height / 2, width, height), new HandPoints(), new Tag { TextSize = text }, new Node("title", Box.All, new Label("", Texts.Name))).Hidden();
@@ -16,6 +17,7 @@ public sealed class HandPoints : Component
     /// <summary>The server's word for what it is; empty while nobody may know.</summary>
     public string Kind { get; private set; } = "";
 
+    /// <summary>The best of them where an ace counts either way, as in "5/15".</summary>
     public int Total { get; private set; }
     public bool IsOver => Kind == "point-2";
     public bool IsSpecial => Kind is "point10" or "point20";
@@ -36,18 +38,18 @@ public sealed class HandPoints : Component
 
     public void Show(string kind, string points)
     {
+        string before = told;
         bool counts = Node.Active && !IsSpecial;
-        int before = Total;
-        (Kind, Total) = (kind, int.TryParse(points, out int total) ? total : 0);
+        (Kind, told, Total) = (kind, points, Best(points));
         string name = NameOf(kind);
         if (name.Length == 0)
         {
             Clear();
         }
-        else if (counts && before != Total)
+        else if (counts && int.TryParse(before, out int from) && int.TryParse(points, out int to) && from != to)
         {
             string old = tag.Text;
-            Node.Animate("count", before, Total, Counts, now => Node.Get<Label>("title").Text = old.Replace($"{before}", $"{now:0}")).With(Ease.Linear).Then(() => Write(name, pops: false));
+            Node.Animate("count", from, to, Counts, now => Node.Get<Label>("title").Text = old.Replace(before, $"{now:0}")).With(Ease.Linear).Then(() => Write(name, pops: false));
         }
         else
         {
@@ -57,7 +59,7 @@ public sealed class HandPoints : Component
 
     private void Write(string name, bool pops)
     {
-        tag.Show(IsSpecial ? name : $"{name} - {Total} điểm", ColourOf(Kind));
+        tag.Show(IsSpecial ? name : $"{name} - {told} điểm", ColourOf(Kind));
         Node.Width = Math.Max(width, Node.Width);
         if (!pops)
         {
@@ -69,8 +71,14 @@ public sealed class HandPoints : Component
     public void Clear()
     {
         Node.StopTweens();
-        (Kind, Total) = ("", 0);
+        (Kind, told, Total) = ("", "", 0);
         tag.Hide();
+    }
+
+    private static int Best(string points)
+    {
+        int[] all = [.. points.Split('/').Select(static number => int.TryParse(number, out int value) ? value : 0)];
+        return all.Where(static value => value <= Most).DefaultIfEmpty(all.Min()).Max();
     }
 
     private static string NameOf(string kind) => kind switch

@@ -42,8 +42,11 @@ public sealed partial class XiDachController
 
     // ---- what the player may do
 
-    /// <summary>The player may stop; a server that does not do it for him waits for it even when there is nothing left to draw.</summary>
-    internal bool MayStay() => clockRuns && HoldsCards && (SlotOnTurn >= 0) == IsDealer && !done.Contains(MySlot);
+    /// <summary>
+    /// The player may stop; a server that does not do it for him waits for it even when there is nothing left to draw. A clock
+    /// says who is on turn, the dealer or the others; without one all are.
+    /// </summary>
+    internal bool MayStay() => HoldsCards && !done.Contains(MySlot) && (!clockRuns || (SlotOnTurn >= 0) == IsDealer);
 
     /// <summary>He may also take a card.</summary>
     internal bool MayDraw() => MayStay() && !points[0].IsFull;
@@ -59,7 +62,7 @@ public sealed partial class XiDachController
         {
             // The next card is not asked for before this one has been seen.
             Node.Find("buttons")!.Locked = Node.Get<Button>(act).Waiting = true;
-            this.Send(new(act.ToUpperInvariant()), static _ => { }, lost: LetAct, waitMode: 0);
+            this.Send(new(act.ToUpperInvariant()), lost: LetAct, waitMode: 0);
         }
     }
 

@@ -35,7 +35,7 @@ public sealed partial class XiDachController
     private void SendBet()
     {
         lastBet = (int)(panel.Amount / Math.Max(1, Unit));
-        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), static _ => { }, lost: () => showToPanel(CurrentState?.name == "bet"), waitMode: 0);
+        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), lost: () => showToPanel(CurrentState?.name == "bet"), waitMode: 0);
     }
 
     /// <summary>The player waits for others, and is told why.</summary>
@@ -116,9 +116,10 @@ public sealed partial class XiDachController
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        Queue.Add(() =>
+        AddResults(() =>
         {
             clockRuns = false;
+            done.Add(MySlot);
             ShowActs();
             dealerLight.Hide();
             if (results.Count > 0)

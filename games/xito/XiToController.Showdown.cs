@@ -27,7 +27,7 @@ public sealed partial class XiToController
     private void ShowHands()
     {
         const double Apart = 0.25, Read = 0.6;
-        ShownHand[] hands = [.. shown.TakeLast(stillClosed).Where(hand => SeatOf(hand.Slot) != null).OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + Seating.Count - 1) % Seating.Count)];
+        ShownHand[] hands = [.. shown.TakeLast(stillClosed).Where(hand => HasBegun(hand.Slot)).OrderBy(hand => (Seating.SeatOfSlot(hand.Slot) + Seating.Count - 1) % Seating.Count)];
         stillClosed = 0;
         revealing = UntilDestroyed.Run(Reveal());
         Queue.Hold(hands.Length * Apart + Read);

@@ -11,7 +11,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     // In table bets by gates, in the order in which they were first chosen.
     private OrderedDictionary<int, int> bets = [], lastBets = [];
     private int chip, repeated, doubled, withdrawn;
-    private bool placed;
+    private bool placed, unseen;
     private Routine? latestRequest;
 
     // Filled in by the look.
@@ -36,6 +36,9 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         Record(gate, units);
     }
 
+    /// <summary>All have seen the player's latest bet: the next one can go.</summary>
+    public void Seen() => unseen = false;
+
     /// <summary>The server has given everything back.</summary>
     public void Returned() => placed = false;
 
@@ -43,13 +46,13 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         placed = true;
         Record(gate, recorded);
-        Request(new OutgoingRequest("BET").WriteShort(units).WriteByte(gate), refused: () =>
+        InTurn(() => UntilDisabled.Run(SendBet(gate, units, refused: () =>
         {
             table.gates[gate].ForgetAim();
             Record(gate, -recorded);
             placed = bets.Count > 0;
             Show();
-        });
+        })));
         Show();
     }
 
@@ -63,20 +66,39 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     }
 
     // One after the other, as the player meant them: no withdrawal may overtake the bets that follow it.
-    private void Request(OutgoingRequest request, Action? granted = null, Action? refused = null)
+    private void InTurn(Func<Routine> send)
     {
         Routine? before = latestRequest;
-        latestRequest = UntilDisabled.Run(Send());
+        latestRequest = UntilDisabled.Run(Steps());
 
-        IEnumerator<Wait> Send()
+        IEnumerator<Wait> Steps()
         {
             if (before is { Done: false })
             {
                 yield return before;
             }
 
-            yield return this.Ask(request, _ => granted?.Invoke(), refused);
+            table.purse.Ask();
+            yield return send();
         }
+    }
+
+    // The server need not answer. What is still to be sent when the gates close is too late.
+    private IEnumerator<Wait> SendBet(int gate, int units, Action refused)
+    {
+        if (!table.MayBet)
+        {
+            refused();
+            yield break;
+        }
+
+        unseen = true;
+        this.Send(new OutgoingRequest("BET").WriteShort(units).WriteByte(gate), waitMode: 0, lost: () =>
+        {
+            unseen = false;
+            refused();
+        });
+        yield return Wait.Until(() => !unseen || !table.MayBet);
     }
 
     // ---- all at once
@@ -90,7 +112,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         {
             placed = false;
             bets = [];
-            Request(new("UNBET"));
+            InTurn(() => this.Ask(new("UNBET")));
         }
 
         Repeat(lastBets);
@@ -121,7 +143,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         long[] own = [.. table.gates.Select(static gate => gate.Own)];
         bets = [];
         Array.ForEach(table.gates, static gate => gate.Own = 0);
-        Request(new("UNBET"), granted: () => withdrawn++, refused: () =>
+        InTurn(() => this.Ask(new("UNBET"), _ => withdrawn++, refused: () =>
         {
             bets = before;
             foreach ((Gate gate, long gold) in table.gates.Zip(own))
@@ -130,7 +152,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
             }
 
             Show();
-        });
+        }));
         Show();
     }
 

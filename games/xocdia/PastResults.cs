@@ -38,14 +38,15 @@ internal sealed class PastResults : Component
         coin.ScaleTo(1, 0.35).With(Ease.BackOut);
     }
 
-    // Twenty have room; the running match takes the place of the oldest.
+    // Twenty have room, and what is counted is what is seen; the running match takes the place of the oldest.
     private Node Draw(bool running)
     {
-        int odds = results.Count(static reds => reds % 2 != 0);
-        even.Text = Counted("Chẵn", results.Count - odds, "#FF9C86");
+        int[] shown = [.. results.TakeLast(running ? Most - 1 : Most)];
+        int odds = shown.Count(static reds => reds % 2 != 0);
+        even.Text = Counted("Chẵn", shown.Length - odds, "#FF9C86");
         odd.Text = Counted("Lẻ", odds, "#9FB4F4");
         coins.DestroyChildren();
-        foreach (int reds in results.TakeLast(running ? Most - 1 : Most))
+        foreach (int reds in shown)
         {
             Put(Ui.Picture("coin", default, "xocdia/coin-white").With(new RedPart(reds)), 22);
         }

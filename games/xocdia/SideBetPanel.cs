@@ -56,7 +56,7 @@ internal sealed class SideBetPanel : Component
         Node.ScaleTo(1, Motion.WindowOpens).With(Ease.PopOut);
     }
 
-    private void ShowStake() => stake.Text = AppUtil.FormatShortMoney(Units * unit, spaced: true);
+    private void ShowStake() => stake.Text = AppUtil.FormatThousands(Units * unit);
 
     public void Close()
     {

@@ -6,7 +6,11 @@ namespace Korval.Games.XocDia;
 internal sealed class SideBets(XocDiaControler table, Seating seating) : Component
 {
     /// <param name="Slot">Who has made it, or whom it is made.</param>
-    private sealed record Offer(int Slot, int Units, int Gate);
+    private sealed record Offer(int Slot, int Units, int Gate)
+    {
+        /// <summary>The one who made it: it is not that of whoever sits there next.</summary>
+        public long Maker { get; init; }
+    }
 
     private readonly HashSet<int> asked = []; // by slots: one offer to each, in each match
     private Offer? offered;
@@ -39,16 +43,22 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             ask[seat]?.Active = open && seating.AtSeat(seat) is { } player && !asked.Contains(player.slotId);
         }
 
+        if (!open || !IsMakerThere)
+        {
+            HideOffer();
+        }
+
         if (!open)
         {
             panel.Close();
-            HideOffer();
         }
         else if (panel.Player is { } player && (seating.InSlot(player.slotId) == null || asked.Contains(player.slotId)))
         {
             panel.Close();
         }
     }
+
+    private bool IsMakerThere => offered is { } offer && seating.InSlot(offer.Slot)?.userId == offer.Maker;
 
     public void Open(int seat)
     {
@@ -69,9 +79,11 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         int slot = player.slotId;
         this.Ask(Request(1, new(slot, panel.Units, gate)), _ =>
         {
-            asked.Add(slot);
-            Show();
-            ShowNote(slot, "Đã gửi yêu cầu.");
+            if (asked.Add(slot)) // he may have accepted already
+            {
+                Show();
+                ShowNote(slot, "Đã gửi yêu cầu.");
+            }
         }, pressed: pressed);
     }
 
@@ -91,11 +103,13 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
 
         if (type != 1)
         {
+            asked.Add(heard.Slot);
+            Show();
             ShowNote(heard.Slot, "Nhận " + Described(heard, "\n"));
             return;
         }
 
-        offered = heard;
+        offered = heard with { Maker = player.userId };
         (offerer.Tags, offerer.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
         offer.Text = Described(heard, " ");
         PopIn(bubble);
@@ -108,7 +122,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
     /// <summary>The player takes the offer that he has got, or does not want it.</summary>
     public void Answer(bool accept)
     {
-        Offer? answered = offered;
+        Offer? answered = IsMakerThere ? offered : null;
         HideOffer();
         if (answered == null)
         {

@@ -6,6 +6,9 @@ namespace Korval.Games.XocDia;
 /// <summary>The bowl is lifted, and every chip goes from the loser to the dealer and on to the winner.</summary>
 public sealed partial class XocDiaControler
 {
+    /// <summary>So long after the result has been told the chips still fly, and no balance says who has won.</summary>
+    private const double ChipsFly = 5;
+
     private readonly record struct Change(int Slot, long Gold);
 
     private readonly List<Routine> result = [];
@@ -17,6 +20,7 @@ public sealed partial class XocDiaControler
         List<Change> changes = message.ReadList(message.ReadByte(), static row => new Change(row.ReadByte(), row.ReadInt()));
         StopResult();
         hasResult = true;
+        Queue.Hold(ChipsFly);
         EnterState(0); // nobody can bet any more
         sideBets.HideNotes();
         status.StopClock();
@@ -148,11 +152,14 @@ public sealed partial class XocDiaControler
                 }
             }
 
-            if (change.Gold != 0 && Seating.InSlot(change.Slot) != null)
+            if (change.Gold != 0 && HasBegun(change.Slot) && Seating.InSlot(change.Slot) != null)
             {
-                Tag tag = earned[Seating.SeatOfSlot(change.Slot)];
-                tag.Show($"{(change.Gold > 0 ? "+" : "-")}{AppUtil.FormatThousands(Math.Abs(change.Gold))}", change.Gold > 0 ? TagColour.Gold : TagColour.Red);
-                tag.Node.ZoomTo(1.2f, Beat).With(loops: -1, backAndForth: true);
+                int seat = Seating.SeatOfSlot(change.Slot);
+                Label text = earned[seat];
+                text.Style = SeatLook.Change(Seats[seat].Place, change.Gold);
+                text.Text = $"{(change.Gold > 0 ? "+" : "-")}{AppUtil.FormatThousands(Math.Abs(change.Gold))}";
+                text.Node.Active = true;
+                text.Node.ZoomTo(1.2f, Beat).With(loops: -1, backAndForth: true);
             }
         }
     }
@@ -167,10 +174,9 @@ public sealed partial class XocDiaControler
 
     private void HideResult(int seat)
     {
-        Tag tag = earned[seat];
-        tag.Node.StopTweens("zoom");
-        tag.Node.Zoom = 1;
-        tag.Hide();
+        Node text = earned[seat].Node;
+        text.StopTweens("zoom");
+        (text.Zoom, text.Active) = (1, false);
     }
 
     private void onGameOver(IncomingMessage message)
@@ -190,6 +196,7 @@ public sealed partial class XocDiaControler
         sale = null;
         sideBets.HideNotes();
         bets.Keep();
+        Queue.Add(purse.Settle);
         EnterState(0);
     }
 }

@@ -56,7 +56,8 @@ public sealed partial class XocDiaControler
             LayBet(slot, gate, gold, BaseBet == 0 ? [1] : ChipFlights.Split(gold / BaseBet));
             if (slot == MySlot)
             {
-                purse.Show(purse.Amount - gold);
+                purse.Move(-gold);
+                bets.Seen();
             }
         }
     }
@@ -79,17 +80,19 @@ public sealed partial class XocDiaControler
 
     private void ShowWithdrawal(int slot, string content)
     {
+        long back = 0;
         foreach ((long gold, int gate) in ReadBets(content))
         {
             SendHome(gates[gate].Take(slot), 1);
             gates[gate].Total -= gold;
+            back += gold;
         }
 
-        if (slot == MySlot && Seating.InSlot(slot) is { } player)
+        if (slot == MySlot)
         {
             Array.ForEach(gates, static gate => gate.Own = 0);
             bets.Returned();
-            purse.Show(player.chips);
+            purse.Move(back);
         }
     }
 

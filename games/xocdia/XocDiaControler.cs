@@ -15,6 +15,7 @@ public sealed partial class XocDiaControler : TableController
 
     internal readonly OwnBets bets;
     internal readonly SideBets sideBets;
+    internal readonly Purse purse = new();
 
     // Its parts, filled in by the look: they lie at different depths.
     internal readonly Gate[] gates = new Gate[Gate.Count];
@@ -24,14 +25,14 @@ public sealed partial class XocDiaControler : TableController
     internal PastResults history = null!;
     internal GateScale scale = null!;
     internal MomentLight weighing = null!;
-    internal CountUp purse = null!;
     internal Button buy = null!;
     internal Label price = null!;
     internal readonly Button[] sell = new Button[3];
 
     // By seats: who holds a gate, which one, and what he has won or lost.
     internal readonly Node[] buyers = new Node[XocDiaGame.Info.Seats];
-    internal readonly Tag[] bought = new Tag[XocDiaGame.Info.Seats], earned = new Tag[XocDiaGame.Info.Seats];
+    internal readonly Tag[] bought = new Tag[XocDiaGame.Info.Seats];
+    internal readonly Label[] earned = new Label[XocDiaGame.Info.Seats];
 
     public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null })
     {
@@ -64,8 +65,29 @@ public sealed partial class XocDiaControler : TableController
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("DIVIDE_CHIP", onDivideChip);
         this.Listen("GAMEOVER", onGameOver);
+        Press("back", AskToLeave);
         PreparePictures();
-        purse.Show(Session.chipBalance, atOnce: true);
+        purse.Tell(Session.chipBalance);
+        purse.Show(atOnce: true);
+    }
+
+    // Only to stay after all needs no question.
+    private void AskToLeave()
+    {
+        if (regQuit)
+        {
+            showNoti();
+            return;
+        }
+
+        string when = isPlaying && HoldsCards ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
+        Host.Get<IAppPanels>().showConfirmDialog("Bạn muốn rời bàn?" + when, "Rời bàn", () =>
+        {
+            if (!regQuit)
+            {
+                showNoti();
+            }
+        }, back: "Ở lại");
     }
 
     // Nothing may be missing when the bowl is lifted and chips fly.
@@ -84,7 +106,8 @@ public sealed partial class XocDiaControler : TableController
         base.balanceChanged(slot, chip, man);
         if (slot < 0 || slot == MySlot)
         {
-            purse.Show(chip);
+            purse.Tell(chip);
+            Queue.Add(() => purse.Show());
         }
     }
 
@@ -138,6 +161,7 @@ public sealed partial class XocDiaControler : TableController
         sale = null;
         ShowBuyer();
         bets.Forget();
+        purse.Settle();
         sideBets.HideNotes();
         dish.Settle();
         dish.Cover();
@@ -173,6 +197,7 @@ public sealed partial class XocDiaControler : TableController
         sideBets.HideNotes();
         HideResults();
         ShowBuyer();
+        OpenGates();
         sideBets.Show();
     }
 
@@ -180,6 +205,7 @@ public sealed partial class XocDiaControler : TableController
 
     // ---- what happens now
 
+    // What else a turn brings means nothing here: its seconds are those that are left.
     protected override void ShowTurn(Turn next)
     {
         if (next.Slot != -2)
@@ -190,7 +216,7 @@ public sealed partial class XocDiaControler : TableController
             }
             else if (!dish.IsShaking)
             {
-                status.StartClock(next.Seconds - next.Elapsed);
+                status.StartClock(next.Seconds);
             }
         }
         else if (next.Seconds >= 1)
@@ -210,16 +236,8 @@ public sealed partial class XocDiaControler : TableController
 
     protected override void ShowState(TableState state)
     {
-        Array.ForEach(gates, gate => gate.IsOpen = MayBet);
-        if (MayBet)
-        {
-            sideBets.Begin();
-        }
-        else
-        {
-            sideBets.Show();
-        }
-
+        OpenGates();
+        sideBets.Show();
         ShowSale();
         Weigh(state.name == "sellGate");
         if (state.name == "shake")
@@ -235,7 +253,7 @@ public sealed partial class XocDiaControler : TableController
         string news = state.name switch
         {
             "shake" => "Nhà cái xóc đĩa",
-            "bet" => MayBet ? "Hãy chọn cửa để đặt" : "Chờ người chơi đặt cửa",
+            "bet" => "Chờ người chơi đặt cửa",
             "sellGate" => IsDealer ? "Nhà cái bắt đầu cân cửa" : "Thời gian cân cửa",
             _ => "",
         };
@@ -243,13 +261,21 @@ public sealed partial class XocDiaControler : TableController
         {
             status.Show(news);
         }
+    }
 
+    protected override void StateEntered(TableState state)
+    {
         if (MayBet)
         {
+            OpenGates();
+            status.Show("Hãy chọn cửa để đặt");
             Host.Sounds.Play("ready", SoundChannel.Interface);
+            sideBets.Begin();
             bets.Show();
         }
     }
+
+    private void OpenGates() => Array.ForEach(gates, gate => gate.IsOpen = MayBet);
 
     private void Weigh(bool on)
     {

@@ -22,7 +22,7 @@ internal static class XocDiaLook
         XocDiaControler table = new();
         return TableLook.Make(table, new()
         {
-            Seats = [.. seats.Select(static seat => SeatPlace.Small(seat.X, seat.Y) with { WordsBeside = true })],
+            Seats = [.. seats.Select(static (seat, i) => SeatPlace.Small(seat.X, seat.Y) with { WordsBeside = true, TalkRise = i == 0 || IsTop(i) ? null : 22 })],
             Cards =
             [
                 new Node("tint", All, new Shade(SKColor.Parse("#6B0A0620"))),
@@ -31,7 +31,7 @@ internal static class XocDiaLook
                 MomentLight.Make("weighing").As(out table.weighing),
                 GateScale.Make().As(out table.scale),
                 Ui.Surface("bar", On(0, 850, 1706, 110), new Bar()),
-                Ui.Balance("purse", On(52, 880, 268, 50), style: Texts.Balance.Sized(28)).As(out table.purse),
+                Ui.Balance("purse", On(52, 880, 268, 50), style: Texts.Balance.Sized(28)).As(out table.purse.Sum),
                 .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => AskButton(table.sideBets, seat)),
             ],
             ShadeTop = 960,
@@ -100,27 +100,25 @@ internal static class XocDiaLook
         ];
     }
 
+    // Across the face, as at other tables; that of the dealer lies below the bowl by then.
     private static Node Earned(int seat)
     {
         (float x, float y) = seats[seat];
-        if (!IsTop(seat))
-        {
-            return Tag.Make("earned" + seat, x, y - 62, 30, 20, 110);
-        }
-
-        Node tag = Tag.Make("earned" + seat, x + 54 + 55, y, 32, 20, 110);
-        tag.Pivot = new(0, 0.5f);
-        tag.Box = On(x + 54, y - 16, 110, 32);
-        return tag;
+        return Ui.Text("earned" + seat, TextPlace.Mid(x, y + 10, 112), "", Texts.Money).Hidden();
     }
 
     private static Node Note(int seat)
     {
         const float Width = 170, Height = 62, Gap = 26, Tail = 17;
         (float x, float y) = seats[seat];
-        float top = IsUpper(seat) ? y - Radius - Gap - Height : y + Radius + 52 + Gap;
-        return Ui.Surface("note" + seat, On(x - Width / 2, top, Width, Height), new Bubble(Width / 2, IsUpper(seat) ? Height + Tail : -Tail),
-            new Node("text", In(8, 0, Width - 16, Height), new Label("", talk) { Wrap = true })).Hidden();
+        float below = y + Radius + 52 + Gap;
+        (float left, float top, Bubble bubble) = seat switch
+        {
+            2 => (x + 110, below - 88, new Bubble(-Tail, 16)), // the results lie below him
+            _ when IsUpper(seat) => (x - Width / 2, y - Radius - Gap - Height, new(Width / 2, Height + Tail)),
+            _ => (x - Width / 2, below, new(Width / 2, -Tail)),
+        };
+        return Ui.Surface("note" + seat, On(left, top, Width, Height), bubble, new Node("text", In(8, 0, Width - 16, Height), new Label("", talk) { Wrap = true })).Hidden();
     }
 
     /// <summary>A neighbour wants to bet against the player: below his own seat.</summary>

@@ -173,7 +173,7 @@ public sealed class Places
             foreach (CardTable table in found)
             {
                 // A bot stands up for a guest: where one sits there is a free seat.
-                int taken = proposed.Contains(table) ? Math.Min(table.Seats.Count(), game.Seats - 1) : table.Seats.Count();
+                int taken = proposed.Contains(table) ? Math.Min(table.Seats.Count(), table.SeatCount - 1) : table.Seats.Count();
                 reply.WriteShort(table.Order.Id).WriteString($"Bàn {table.Order.Id}").WriteByte(0).WriteByte(table.Order.BetIndex)
                     .WriteByte(taken).WriteByte(0).WriteBool(!proposed.Contains(table));
             }

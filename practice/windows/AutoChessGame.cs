@@ -57,7 +57,7 @@ internal sealed class AutoChessGame : SmallSlot
 
     private void Keep(Account player, string stake, string won, string great)
     {
-        string time = Server.Options.Time.GetLocalNow().ToString("HH:mm dd/MM", CultureInfo.InvariantCulture);
+        string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture);
         Server.Accounts.Keep<Plays>(player).All.AddFirst(new(++Server.Accounts.Keep<Count>().Last, time, stake, won, great), MostKept);
     }
 

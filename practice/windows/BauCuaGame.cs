@@ -156,7 +156,7 @@ internal sealed class BauCuaGame : WindowGame
         Remember(player, total, back - total);
         List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
         string stakes = string.Join(", ", Enumerable.Range(0, Faces).Where(face => staked[face] > 0).Select(face => $"{names[face]} {staked[face] / 1000d:#,0.###}K"));
-        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("HH:mm dd/MM", CultureInfo.InvariantCulture), result.Names, stakes, back - total), MostPlays);
+        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, stakes, back - total), MostPlays);
         return prizes;
     }
 

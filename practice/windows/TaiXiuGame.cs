@@ -183,7 +183,7 @@ internal sealed class TaiXiuGame : WindowGame
 
     private void PayOut(PastRound result, Dictionary<Account, long> changes)
     {
-        string time = Server.Options.Time.GetLocalNow().ToString("HH:mm dd/MM");
+        string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm");
         foreach ((Account player, long change) in changes)
         {
             long staked = OwnOf(player, Tai) + OwnOf(player, Xiu), won = 2 * OwnOf(player, result.Winner);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.Common;
 using Korval.Engine;
 using Korval.Kit;
@@ -146,7 +147,7 @@ internal sealed class Pairs : IDisposable
     private void Press(Control control, Action? between = null)
     {
         Note($"press {control.Node.Path}");
-        System.Numerics.Vector2 at = TestHost.MiddleOf(control.Node);
+        Vector2 at = TestHost.MiddleOf(control.Node);
         onlooker.Press(at);
         between?.Invoke();
         onlooker.Release(at);
@@ -210,7 +211,7 @@ internal sealed class Pairs : IDisposable
         ArriveUnasked();
         Wait(random.NextDouble());
         Type(Rest);
-        if (field.IsLive && field.Node.ActiveInTree && field.Text == half && half.Length > 0 && (field.Limit == 0 || half.Length < field.Limit))
+        if (field.IsUsable && field.Text == half && half.Length > 0 && (field.Limit == 0 || half.Length < field.Limit))
         {
             throw new InvalidOperationException($"'{field.Node.Path}' has lost who was typing there.");
         }
@@ -308,7 +309,7 @@ internal sealed class Pairs : IDisposable
         }
 
         List<string> scenes = [Host.Scenes.Name];
-        System.Numerics.Vector2 at = TestHost.MiddleOf(back);
+        Vector2 at = TestHost.MiddleOf(back);
         for (int i = 0; i < 2; i++)
         {
             onlooker.Press(at);

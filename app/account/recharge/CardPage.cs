@@ -56,7 +56,7 @@ internal sealed class CardPage : TabPage
             int option = ++place;
             row.Get<Skin>().Drawing = option == chosen ? RowSurface.Own : RowSurface.Of(option - 1);
             row.Get<Label>("face value").Text = card.Label;
-            row.Get<Label>("gold").Text = $"= {AppUtil.FormatShortMoney(card.Gold, spaced: true)} Gold";
+            row.Get<Label>("gold").Text = $"= {AppUtil.FormatThousands(card.Gold)} Gold";
             row.Get<Button>().Clicked = () => form.ChooseValue(option);
         });
     }

@@ -24,14 +24,14 @@ internal sealed class CountryLookup : Component
         }
     }
 
-    private void getCountryCodeURL() => this.Send(
+    private void getCountryCodeURL() => this.Ask(
         new OutgoingRequest("IP_LOOKUP.URL").WriteString(AppUtil.PlatformTag),
-        reply =>
-        {
-            string address = reply.ReadString();
-            UntilDestroyed.Run(Look(address, Host.Get<AppUtil>().Settings.CountryPage));
-        },
-        Finish);
+        reply => Look(reply.ReadString()),
+        refused: () => Look(""),
+        quiet: true,
+        within: Limit);
+
+    private void Look(string address) => UntilDestroyed.Run(Look(address, Host.Get<AppUtil>().Settings.CountryPage));
 
     private IEnumerator<Wait> Look(params string[] addresses)
     {

@@ -6,7 +6,7 @@ public sealed class PlayerLogin : Component, ILogin
     private const string Language = "vi-VN";
     private CountryLookup country = null!;
     private Credentials credentials = null!;
-    private bool working;
+    private bool working, solvesCaptcha;
 
     /// <summary>The page on which a lost password is won back; empty until the server has named it.</summary>
     public string forgetPassURL { get; private set; } = "";
@@ -95,6 +95,7 @@ public sealed class PlayerLogin : Component, ILogin
             }
 
             End(); // goes on when the server says that the page has been solved
+            solvesCaptcha = true;
             Host.TryGet<IWebPages>()?.openWebview(page);
         },
         End));
@@ -213,15 +214,21 @@ public sealed class PlayerLogin : Component, ILogin
     {
         if (forgetPassURL.Length > 0)
         {
-            Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
+            OpenPage();
             return;
         }
 
         pressed.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
         {
             forgetPassURL = reply.ReadString();
-            Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
+            OpenPage();
         }, pressed: pressed);
+
+        void OpenPage()
+        {
+            solvesCaptcha = false;
+            Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
+        }
     }
 
     private void OnWebPageSuccess(IncomingMessage message)
@@ -229,7 +236,11 @@ public sealed class PlayerLogin : Component, ILogin
         if (message.ReadByte() == 0)
         {
             Host.TryGet<IWebPages>()?.closeWebview();
-            Begin("", () => country.WhenKnown(EnterAsGuest)); // not for one who is logged in already
+            if (solvesCaptcha) // not a page on which he has won back his password
+            {
+                solvesCaptcha = false;
+                Begin("", () => country.WhenKnown(EnterAsGuest)); // not for one who is logged in already
+            }
         }
     }
 }

@@ -22,7 +22,7 @@ internal static class EventNoticesLook
             new Node("scrim", All, new Shade(Palette.Ink.Fade(0.92f)), new Cover()).Faded(0),
             Ui.Group("left", All, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
                 Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out notices.Rows))),
-            Ui.Group("right", All, Ui.Window("detail", On(458, 40, 1208, 880), "", () => notices.OpenNoti(false),
+            Ui.Group("right", All, Ui.Window("detail", On(458, 40, 1208, 880), "Sự kiện", () => notices.OpenNoti(false),
                 Ui.Group("event", All,
                     Head(),
                     Ui.Well("well", On(492, 358, 1140, TextHeight), 20, 0.5f),
@@ -84,8 +84,13 @@ internal static class EventNoticesLook
         events.Find("ring")!.Active = false;
     }
 
+    // Without a list the page stands in the middle and bears the title.
     private static void Arrange(Node events, bool isEvent, bool isEmpty, bool isLoading)
     {
+        Node page = events.Find("detail")!;
+        page.Box = In(isEmpty ? (Host.CanvasWidth - page.Width) / 2 : 458, 40, page.Width, page.Height);
+        events.Find("list")!.Active = !isEmpty;
+        page.Find("plaque")!.Active = isEmpty;
         events.Find("event")!.Active = isEvent;
         events.Find("empty")!.Active = isEmpty;
         events.Find("ring")!.Active = isLoading;

@@ -98,16 +98,18 @@ public abstract partial class BettingTable
         }
     }
 
-    // What it costs to stay in stands on the button; who has less puts in all that he has.
+    // What it costs to stay in stands on the buttons, whatever the turn is told before; who has less puts in all that he has.
     private void ShowPrice()
     {
         long price = Math.Min(ToCall, Seating.InSlot(MySlot)?.chips ?? 0);
-        Node.Get<Label>("buttons/call/label").Text = price switch
+        string sum = price switch
         {
-            <= 0 => "Theo",
-            < 1_000_000 => "Theo " + AppUtil.FormatThousands(price),
-            _ => string.Create(CultureInfo.InvariantCulture, $"Theo {price / 1e6:0.##}M"),
+            <= 0 => "",
+            < 1_000_000 => " " + AppUtil.FormatThousands(price),
+            _ => string.Create(CultureInfo.InvariantCulture, $" {price / 1e6:0.##}M"),
         };
+        Node.Get<Label>("buttons/call/label").Text = "Theo" + sum;
+        Node.Get<Label>("buttons/open/label").Text = "Mở" + sum;
     }
 
     protected override void StateEntered(TableState state)
@@ -157,6 +159,7 @@ public abstract partial class BettingTable
         }
 
         HighestBet = Math.Max(HighestBet, total);
+        ShowPrice();
         Host.Sounds.Play("raise", SoundChannel.Interface);
         Queue.Add(() => bet.Show(lies, from: seat.Middle)); // the bets of the last round may still have to go to the pot
     }

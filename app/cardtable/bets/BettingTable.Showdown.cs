@@ -13,6 +13,9 @@ public abstract partial class BettingTable
     /// <summary>Where the player's own win lies, from the lower left corner upwards.</summary>
     protected virtual Vector2 OwnWin => new(390, 160);
 
+    /// <summary>Where another player's win comes to lie, and how large.</summary>
+    protected virtual (Vector2 Place, float Scale) WinOf(int slot) => (BetOf(slot).Middle, 1);
+
     private sealed record Share(int Slot, long Taken);
 
     /// <summary>It gets dark round those who count, and rays turn on the felt. The places are those of <see cref="MomentLight"/>.</summary>
@@ -81,21 +84,20 @@ public abstract partial class BettingTable
     /// <summary>The pot is about to go to these. Without a great moment it rests a little before.</summary>
     protected virtual void WinnersKnown(IReadOnlyList<int> slots) => Queue.Hold(0.5);
 
-    // Each gets his part, the last one what is left.
+    // One gets the whole heap. Of several each takes what he has been given: the house may keep a part of it.
     private void flyPotToWinner(Share[] winners, long pot)
     {
         const double Lands = 0.55;
         Pot.Show(pot);
-        long taken = winners.Sum(static winner => winner.Taken);
-        for (int i = 0; i < winners.Length; i++)
+        foreach ((int slot, long taken) in winners)
         {
-            int slot = winners[i].Slot;
             bool isOwn = slot == MySlot;
-            long share = i == winners.Length - 1 ? Pot.Amount : (long)((Int128)pot * winners[i].Taken / taken);
-            Pot.Pay(share, isOwn ? OwnWin : BetOf(slot).Middle, roundCards: isOwn);
+            (Vector2 place, float scale) = isOwn ? (OwnWin, 1) : WinOf(slot);
+            Pot.Pay(winners.Length == 1 ? pot : taken, place, roundCards: isOwn, scale);
             SeatOf(slot)!.AwaitCoins(Lands);
         }
 
+        Pot.Show(0);
         Queue.Hold(Lands);
     }
 
@@ -103,7 +105,7 @@ public abstract partial class BettingTable
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         StopTurn();
-        Queue.Add(() =>
+        AddResults(() =>
         {
             LightSeats();
             EndMatch(results);

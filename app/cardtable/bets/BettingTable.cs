@@ -106,6 +106,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             Pot.IsFull = IsBettingOver;
             Pot.Show(holdings.Sum(static holding => holding.Gathered));
             ShowAllIn();
+            ShowPrice();
             LayOut(holdings, atOnce);
             showRest();
         };
@@ -164,12 +165,23 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
     }
 
+    // His cards go with him; his bets stay.
+    protected override void SeatLeft(int slot)
+    {
+        inMatch &= slot != MySlot;
+        if (stillIn.Remove(slot))
+        {
+            Queue.Add(() => Fold(slot));
+        }
+    }
+
     // ---- money
 
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
         ShowAllIn();
+        ShowPrice();
     }
 
     private void ShowAllIn()

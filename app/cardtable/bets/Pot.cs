@@ -113,7 +113,8 @@ public sealed class Pot : Component
     /// <summary>A share of the pot, or all of it, flies to a winner and stays there until the table is cleared.</summary>
     /// <param name="to">On the canvas, from the lower left corner upwards.</param>
     /// <param name="roundCards">To the own place: sideways first, so that it does not cross the own cards.</param>
-    public void Pay(long share, Vector2 to, bool roundCards = false)
+    /// <param name="scale">Of the heap that lies there, where there is little room.</param>
+    public void Pay(long share, Vector2 to, bool roundCards = false, float scale = 1)
     {
         ThrowChips(to, roundCards);
         Node won = Heap(Place.X, Place.Y, all);
@@ -125,10 +126,11 @@ public sealed class Pot : Component
         trail.ToBack();
         Host.Sounds.Play("raise", SoundChannel.Interface);
 
+        won.ScaleTo(scale, Flies);
         Fly(won, to, roundCards).Then(() =>
         {
             Host.Sounds.Play("bet", SoundChannel.Interface);
-            won.ScaleTo(1.15f, 0.1).Then(() => won.ScaleTo(1, 0.1));
+            won.ScaleTo(1.15f * scale, 0.1).Then(() => won.ScaleTo(scale, 0.1));
         });
     }
 

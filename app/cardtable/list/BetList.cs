@@ -3,7 +3,7 @@ namespace Korval.CardTable.List;
 /// <summary>Brings the bets of the game from the server and shows each as a small table.</summary>
 internal sealed class BetList : Component
 {
-    private bool loading;
+    private bool loading, entering;
 
     public required IReadOnlyList<BetTable> Tables { get; init; }
     public required Node Loading { get; init; }
@@ -19,6 +19,9 @@ internal sealed class BetList : Component
     /// <summary>The bets have come, or the proposed one has changed.</summary>
     public Action? Changed { get; set; }
 
+    /// <summary>So many places lie between the player and the lobby; one that he has asked to enter counts.</summary>
+    public int PlacesBehind => TablePlace.FromLobby - Place.PlacesAhead + (entering ? 1 : 0);
+
     private SessionData Session => Host.Get<SessionData>();
     private TablePlace Place => Session.table!;
 
@@ -29,18 +32,6 @@ internal sealed class BetList : Component
         Load();
     }
 
-    // A way back that was refused has left him in the game before, from which none leads to this one; or he is in this one
-    // already, and only the answer was lost.
-    private void LeaveOldGame(Action then) => this.Send(new("GET_CURRENT_PATH"), reply =>
-    {
-        foreach (string _ in reply.ReadList(reply.ReadByte(), static place => (place.ReadAsciiString(), Id: place.ReadAsciiString(), place.ReadString()).Id).Where(static id => id != "Lobby"))
-        {
-            this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
-        }
-
-        then();
-    }, lost: then);
-
     private void Load()
     {
         loading = true;
@@ -48,12 +39,56 @@ internal sealed class BetList : Component
         Failed.Active = false;
         if (Place.PlacesAhead == TablePlace.FromLobby)
         {
-            LeaveOldGame(GoOn);
+            UntilDestroyed.Run(LeaveOldGame());
         }
         else
         {
             GoOn();
         }
+    }
+
+    // A way back that was refused has left him in the game before, from which none leads to this one; or he is in this one
+    // already, and only the answer was lost. A match that runs there is never left.
+    private IEnumerator<Wait> LeaveOldGame()
+    {
+        const double IsToldSoon = 2; // if at all
+        const int Table = 3; // behind its game and room
+        List<GameInfo?> places = [];
+        yield return this.Ask(new("GET_CURRENT_PATH"), reply => places = reply.ReadList(reply.ReadByte(), ReadGame), quiet: true, within: IsToldSoon);
+        int outside = places.FindIndex(static place => place != null), steps = outside < 0 ? 0 : places.Count - outside;
+        bool plays = false;
+        if (steps >= Table)
+        {
+            yield return this.Ask(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), table => plays = TableSnapshot.Read(table) is { Playing: true, MySlot: >= 0 }, quiet: true, within: IsToldSoon);
+        }
+
+        if (!plays)
+        {
+            for (; steps > 0; steps--)
+            {
+                this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
+            }
+        }
+        else if (places[outside]!.Key == Place.Game.Key)
+        {
+            Session.table = Place with { PlacesAhead = 0 };
+        }
+        else
+        {
+            Host.Get<AppUtil>().ShowMessage($"Ván {places[outside]!.Name} của bạn chưa kết thúc.");
+            Stop();
+            yield break;
+        }
+
+        GoOn();
+    }
+
+    private GameInfo? ReadGame(IncomingMessage place)
+    {
+        place.ReadAsciiString();
+        string id = place.ReadAsciiString();
+        place.ReadString();
+        return Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.Key == id);
     }
 
     // After a refusal the way goes on from where he is.
@@ -62,8 +97,10 @@ internal sealed class BetList : Component
         if (Place.PlacesAhead > 0)
         {
             string next = Place.PlacesAhead == TablePlace.FromLobby ? Place.Game.Key : "0";
+            entering = true;
             this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(next).WriteString("").WriteByte(0), _ =>
             {
+                entering = false;
                 Session.table = Place with { PlacesAhead = Place.PlacesAhead - 1 };
                 Load();
             }, lost: Stop);
@@ -76,7 +113,7 @@ internal sealed class BetList : Component
 
     private void Stop()
     {
-        loading = Loading.Active = false;
+        loading = entering = Loading.Active = false;
         Failed.Active = betAmounts.Count == 0;
     }
 
@@ -122,15 +159,15 @@ internal sealed class BetList : Component
         ? cut.Level
         : null;
 
+    // The server may have closed the best one for other reasons than his Gold.
     private int OpenLevel()
     {
-        int level = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
-        while (level >= 0 && (!betAmounts[level].IsOpen || level >= Tables.Count))
-        {
-            level--;
-        }
-
-        return level;
+        int best = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
+        return betAmounts.Take(Tables.Count)
+            .Where(bet => bet.IsOpen && bet.Amount <= Session.chipBalance)
+            .OrderBy(bet => Math.Abs(bet.Index - best))
+            .Select(static bet => bet.Index)
+            .FirstOrDefault(-1);
     }
 
     /// <summary>Picks the bet that the gold button leads to.</summary>

@@ -47,7 +47,7 @@ internal sealed class BetTable : ControlLook
     public void Show(BetLevel bet)
     {
         Felt felt = bet.IsOpen ? Felt : Felt.Grey;
-        Amount.Text = AppUtil.FormatShortMoney(bet.Amount, spaced: true);
+        Amount.Text = AppUtil.FormatThousands(bet.Amount);
         Amount.Style = new(40, Weight.ExtraBold, bet.IsOpen ? SKColors.White : pale) { Outline = 7, OutlineColour = felt.Darkest() };
         Chip.Name = ChipOf(bet.Amount);
         Chip.Alpha = bet.IsOpen ? 1 : 0.5f;

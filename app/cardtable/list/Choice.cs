@@ -21,6 +21,9 @@ internal sealed class Choice : Component
     /// <summary>Beyond this place the bubble stands left of the knob.</summary>
     public required int FlipsAfter { get; init; }
 
+    /// <summary>Stands before each amount.</summary>
+    public required string Sign { get; init; }
+
     public int Index => (int)Slider.Value;
 
     protected override void OnCreated()
@@ -35,8 +38,8 @@ internal sealed class Choice : Component
         amounts = choices;
         Slider.Maximum = choices.Count - 1;
         Slider.Value = chosen;
-        Lowest.Text = AppUtil.FormatShortMoney(choices[0], spaced: true);
-        Highest.Text = AppUtil.FormatShortMoney(choices[^1], spaced: true);
+        Lowest.Text = Sign + AppUtil.FormatThousands(choices[0]);
+        Highest.Text = Sign + AppUtil.FormatThousands(choices[^1]);
         sliderChanged();
     }
 
@@ -44,7 +47,7 @@ internal sealed class Choice : Component
 
     private void sliderChanged()
     {
-        Amount.Text = AppUtil.FormatThousands(amounts[Index]);
+        Amount.Text = Sign + AppUtil.FormatThousands(amounts[Index]);
         Less.Usable = Index > 0;
         More.Usable = Index < amounts.Count - 1;
         bool flipped = Index > FlipsAfter;

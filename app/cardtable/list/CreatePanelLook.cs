@@ -18,7 +18,7 @@ internal static class CreatePanelLook
         Toggle? fourSeats = null;
         if (game.HasMaximum)
         {
-            window.Add(Choice("maximum", SecondRow, "Cược tối đa", flipsAfter: 2, out maximum));
+            window.Add(Choice("maximum", SecondRow, "Cược tối đa", flipsAfter: 2, out maximum, times: true));
         }
         else if (game.HasTwoSizes)
         {
@@ -31,11 +31,12 @@ internal static class CreatePanelLook
         return dialog.With(new CreatePanel { Game = game, Popup = popup, Bet = bet, MaximumBet = maximum, FourSeats = fourSeats, Create = button });
     }
 
-    private static Node Choice(string name, float down, string title, int flipsAfter, out Choice choice)
+    /// <param name="times">The amounts are bets, not Gold.</param>
+    private static Node Choice(string name, float down, string title, int flipsAfter, out Choice choice, bool times = false)
     {
         Node bubble = Ui.Group("bubble", In(0, 52 + down, 180, 48), new Skin().Out(out Skin skin),
             new Node("sum", All, new Row { Gap = 5, Align = 0.5f },
-                new Node("coin", In(0, 0, 29, 29), new Picture("effects/coin-1")),
+                new Node("coin", In(0, 0, 29, 29), new Picture("effects/coin-1")) { Active = !times },
                 new Node("amount", In(0, 0, 0, 0), new Label("", Texts.Money.Sized(23)) { Fit = true, Maximum = 130 }).As(out Label amount)));
         bubble.TakesHits = false;
         Node row = Ui.Group(name, All,
@@ -57,6 +58,7 @@ internal static class CreatePanelLook
             BubbleSkin = skin,
             Amount = amount,
             FlipsAfter = flipsAfter,
+            Sign = times ? "× " : "",
         };
         return row.With(choice);
     }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 
 namespace Korval.CardTable.List;
 
@@ -11,11 +12,25 @@ internal sealed class TableEntrance : Component
     /// <summary>Players, not watchers, come through here.</summary>
     private const int clientMode = 1;
 
+    /// <summary>After so many seconds without an answer the player may choose anew.</summary>
+    private const double LongestStep = 10;
+
+    /// <summary>So many tables are tried before a new one is opened.</summary>
+    private const int MostTables = 5;
+
     // Replies to an earlier attempt lead nowhere once the player has chosen anew.
     private int attempt;
+    private double heard;
 
     /// <summary>The server is giving the player a seat: from here on nothing else may be chosen.</summary>
     public bool SeatAwaited { get; private set; }
+
+    /// <summary>A way to a seat is being gone, and the server still answers.</summary>
+    public bool IsUnderWay
+    {
+        get => field && (SeatAwaited || Host.Now - heard < LongestStep);
+        private set;
+    }
 
     /// <summary>The maximum that a new table gets when none has a free seat.</summary>
     public required Func<int> Maximum { get; init; }
@@ -42,14 +57,17 @@ internal sealed class TableEntrance : Component
     public void acceptInvitation(BetLevel bet, Invitation invitation)
     {
         Begin();
-        getTableData(TableOf(bet) with { Room = invitation.Zone, Number = Number(invitation.Table) }, invitation.Password);
+        getTableData(TableOf(bet) with { Room = invitation.Zone, Number = Number(invitation.Table) }, seated: 0, invitation.Password);
     }
 
     private void Begin()
     {
         attempt++;
+        IsUnderWay = true;
         Session.CutFrom = null;
     }
+
+    private void End() => IsUnderWay = SeatAwaited = false;
 
     private TablePlace TableOf(BetLevel bet) => new(Game) { PlacesAhead = 0, Room = bet.Zone, Bet = bet.Amount, Level = bet.Index };
 
@@ -59,10 +77,25 @@ internal sealed class TableEntrance : Component
         Ask(new OutgoingRequest("ENTER_SIBLING_PLACE").WriteAsciiString(Number(zone)).WriteString("").WriteByte(0), _ => then());
     }
 
-    private void Ask(OutgoingRequest request, Action<IncomingMessage> answer)
+    /// <param name="request">The next step of the way.</param>
+    /// <param name="answer">Goes on from there.</param>
+    /// <param name="otherwise">There is another way; without one a refusal is told and ends the search.</param>
+    private void Ask(OutgoingRequest request, Action<IncomingMessage> answer, Action? otherwise = null)
     {
         int mine = attempt;
-        this.Send(request, reply => IfMine(() => answer(reply)), lost: () => IfMine(() => SeatAwaited = false));
+        heard = Host.Now;
+        this.Send(request, reply => IfMine(() => answer(reply)), lost: () => IfMine(() =>
+        {
+            SeatAwaited = false;
+            if (otherwise != null && Host.Get<RequestSender>().Socket.IsConnected)
+            {
+                otherwise();
+            }
+            else
+            {
+                End();
+            }
+        }), quiet: otherwise != null);
 
         void IfMine(Action step)
         {
@@ -75,7 +108,7 @@ internal sealed class TableEntrance : Component
 
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
-        List<int> free = [];
+        List<(int Table, int Seated)> free = [];
         for (int left = reply.ReadInt(); left > 0; left--)
         {
             int table = reply.ReadShort();
@@ -86,13 +119,20 @@ internal sealed class TableEntrance : Component
             bool isClosed = reply.ReadBool();
             if (!isClosed && level == bet.Index && seated < Game.Seats)
             {
-                free.Add(table);
+                free.Add((table, seated));
             }
         }
 
-        if (free.Count > 0)
+        Host.Random.Shuffle(CollectionsMarshal.AsSpan(free));
+        EnterFirst(bet, new(free.Take(MostTables)));
+    }
+
+    // Somebody else may have been quicker: then the next one, and at last a new table.
+    private void EnterFirst(BetLevel bet, Queue<(int Table, int Seated)> free)
+    {
+        if (free.TryDequeue(out (int Table, int Seated) next))
         {
-            getTableData(TableOf(bet) with { Number = Number(free[Host.Random.Next(free.Count)]) }, password: "");
+            getTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: () => EnterFirst(bet, free));
         }
         else
         {
@@ -100,28 +140,27 @@ internal sealed class TableEntrance : Component
         }
     }
 
-    private void getTableData(TablePlace table, string password) =>
+    private void getTableData(TablePlace table, int seated, string password, Action? otherwise = null) =>
         Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
         {
-            Dictionary<string, int> rules = RulesOf(reply);
-            requestEnterPlace(table with { Maximum = rules.GetValueOrDefault("maxBet"), Seats = rules.GetValueOrDefault("maxNumberOfSlot"), ClientMode = clientMode }, password);
-        });
+            TablePlace told = WithRules(table, reply);
+            if (otherwise != null && seated >= told.Seats)
+            {
+                otherwise();
+            }
+            else
+            {
+                requestEnterPlace(told with { ClientMode = clientMode }, password, otherwise);
+            }
+        }, otherwise);
 
-    // What its founder chose, as far as it is a number.
-    private static Dictionary<string, int> RulesOf(IncomingMessage table)
+    // What its founder has chosen stands behind its players.
+    private static TablePlace WithRules(TablePlace place, IncomingMessage table)
     {
-        Dictionary<string, int> rules = [];
         table.ReadAsciiString();
         for (int players = table.ReadByte(); players > 0; players--)
         {
-            table.ReadLong();
-            table.ReadAsciiString();
-            table.ReadAsciiString();
-            table.ReadShort();
-            table.ReadLong();
-            table.ReadLong();
-            table.ReadLong();
-            table.ReadByte();
+            table.Skip("8aa28881");
         }
 
         for (int attributes = table.ReadByte(); attributes > 0; attributes--)
@@ -129,17 +168,22 @@ internal sealed class TableEntrance : Component
             string name = table.ReadAsciiString(), value = table.ReadString();
             if (int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
             {
-                rules[name] = number;
+                place = name switch
+                {
+                    "maxBet" => place with { Maximum = number },
+                    "maxNumberOfSlot" when number > 0 && number < place.Game.Seats => place with { Seats = number },
+                    _ => place,
+                };
             }
         }
 
-        return rules;
+        return place;
     }
 
-    private void requestEnterPlace(TablePlace table, string password)
+    private void requestEnterPlace(TablePlace table, string password, Action? otherwise)
     {
         SeatAwaited = true;
-        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table));
+        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), otherwise);
     }
 
     // Whoever creates a table sits at it: nothing more needs to be entered.
@@ -153,11 +197,11 @@ internal sealed class TableEntrance : Component
             string number = reply.ReadAsciiString();
             if (number.Length > 0)
             {
-                openGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0, Seats = Game.HasTwoSizes ? wish.Seats : 0 });
+                openGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0, Seats = wish.Seats });
             }
             else
             {
-                SeatAwaited = false;
+                End();
             }
         });
     }

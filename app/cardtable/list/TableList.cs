@@ -84,9 +84,14 @@ internal sealed class TableList : Component
 
     private void Press(BetLevel bet)
     {
+        const int EnoughAnywhere = 100; // bets
         if (bet.IsOpen)
         {
             enterTable(bet);
+        }
+        else if (Session.chipBalance >= bet.Amount * EnoughAnywhere)
+        {
+            Panels.showError("Mức cược này đang tạm đóng.");
         }
         else
         {
@@ -123,7 +128,7 @@ internal sealed class TableList : Component
             ShowUsable();
             table?.PutRing(Ring);
             yield return enterLockSeconds;
-            yield return Wait.Until(() => !Entrance.SeatAwaited);
+            yield return Wait.Until(() => !Entrance.IsUnderWay);
             transPanel.Active = Panel.Create.Waiting = false;
             Bets.Propose();
             table?.PutRing(null);
@@ -172,8 +177,7 @@ internal sealed class TableList : Component
         }
 
         leaving = true;
-        // From the zone to the game and from the game to the lobby; a seat that is on its way is one step more.
-        for (int steps = Entrance.SeatAwaited ? 3 : 2; steps > 0; steps--)
+        for (int steps = Bets.PlacesBehind + (Entrance.SeatAwaited ? 1 : 0); steps > 0; steps--)
         {
             this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
         }

@@ -75,7 +75,6 @@ public static class Cards
 
     private static readonly string[] suits = ["spade", "club", "diamond", "heart"];
     private static readonly string[] ranks = ["a", "2", "3", "4", "5", "6", "7", "8", "9", "10", "j", "q", "k"];
-
     private static readonly string[] suitNames = ["bích", "tép", "rô", "cơ"];
 
     /// <summary>As players call them, for the log.</summary>

@@ -35,10 +35,11 @@ public sealed class ChatBubble : Component
     {
         float r = Place.Radius;
         bool fromRight = Place.X > Host.CanvasWidth / 2, atLeftEdge = Place.X < Widest;
+        (float beside, float tail) = Place.TalkRise is { } rise ? (r - rise - height, height - 4) : (r - height / 2, height / 2 + 4);
         (float x, float y, Vector2 tip) = Place.WordsBeside
             ? atLeftEdge
-                ? (2 * r + 31, r - height / 2, new Vector2(-16, height / 2 + 4))
-                : (-31 - width, r - height / 2, new Vector2(width + 16, height / 2 + 4))
+                ? (2 * r + 31, beside, new Vector2(-16, tail))
+                : (-31 - width, beside, new Vector2(width + 16, tail))
             : fromRight
                 ? (r - 22 - width, -18 - height, new Vector2(width - 12, height + 15))
                 : (r + 22, -18 - height, new Vector2(12, height + 15));

@@ -17,7 +17,7 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     public float TagText { get; init; } = 19;
     public float TagRise { get; init; } = 74;
 
-    /// <summary>Money won or lost.</summary>
+    /// <summary>Money won or lost, across the face: it covers no card beside it.</summary>
     public float ChangeText { get; init; } = 28;
     public float ChangeWidth { get; init; } = 156;
 
@@ -30,10 +30,13 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     /// <summary>At the upper edge of the canvas words stand beside the avatar, not over it.</summary>
     public bool WordsBeside { get; init; }
 
+    /// <summary>What is said beside the avatar ends so far above its middle, where something to press stands below.</summary>
+    public float? TalkRise { get; init; }
+
     /// <summary>Four seats: the own one, then right, top and left.</summary>
     public static SeatPlace[] Four { get; } = [Own, new(1560, 352), new(853, 140) { WordsBeside = true }, new(146, 352)];
 
     /// <summary>Where more than six sit they have less room.</summary>
     public static SeatPlace Small(float x, float y) =>
-        new(x, y, 44) { PlateWidth = 150, PlateHeight = 56, TagHeight = 32, TagText = 17, TagRise = 62, ChangeWidth = 120, Emoticon = 82 };
+        new(x, y, 44) { PlateWidth = 150, PlateHeight = 56, TagHeight = 32, TagText = 17, TagRise = 62, ChangeWidth = 112, Emoticon = 82 };
 }

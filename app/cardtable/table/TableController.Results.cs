@@ -38,7 +38,7 @@ public abstract partial class TableController
     protected void EndMatch(IReadOnlyList<MatchResult> results, double handsAreSeen = 0)
     {
         ending?.Stop();
-        ending = UntilDestroyed.Run(ShowEnd(results, handsAreSeen));
+        ending = UntilDestroyed.Run(ShowEnd([.. results.Where(result => HasBegun(result.Slot))], handsAreSeen));
     }
 
     private IEnumerator<Wait> ShowEnd(IReadOnlyList<MatchResult> results, double handsAreSeen)

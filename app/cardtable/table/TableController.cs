@@ -22,6 +22,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private Turn turn = new(-1, 0, 0);
     private double turnBegan;
     private Dictionary<int, TableState> states = [];
+    private readonly HashSet<int> deserted = []; // slots whose players have left the match
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
@@ -162,6 +163,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ending?.Stop();
         last?.Stop();
         ending = null;
+        deserted.Clear();
         Queue.Clear();
         Banner.Hide();
         foreach (Seat seat in seats)
@@ -181,9 +183,12 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>The seat of a slot, taken or not; none for a slot that this table does not have.</summary>
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
 
+    /// <summary>Whoever sits there has been in the match from its beginning: hands and results are not told to a newcomer.</summary>
+    protected bool HasBegun(int slot) => SeatOf(slot) != null && !deserted.Contains(slot);
+
     private void ShowSeats()
     {
-        int places = Place.Seats > 0 ? Place.Seats : Seating.Count;
+        int places = Place.Seats;
         Node.Find("watching")!.Active = Seating.Watching;
         for (int i = 0; i < seats.Length; i++)
         {
@@ -218,6 +223,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
             if (Seating.Leave(player.slotId))
             {
+                deserted.Add(player.slotId);
                 SeatLeft(player.slotId);
             }
 

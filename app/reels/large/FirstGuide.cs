@@ -19,35 +19,40 @@ public sealed class FirstGuide : Component
     [
         ("strip/bet/open", "Đầu tiên, hãy xem các mức cược"),
         ("bets/window/tiles", "Chọn mức cược cho mỗi dòng. Mức nhỏ nhất hợp để làm quen"),
-        ("strip/lines/open", "Bạn cược trên bao nhiêu dòng?"),
+        ("strip/lines/open", "Bấm vào đây để chọn số dòng"),
         (AllLines, "Chọn tất cả: dòng nào có ba hình giống nhau từ trái sang là thắng"),
         ("strip/spin", "Ấn QUAY và chúc bạn may mắn!"),
     ];
 
     private readonly SlotGame game;
+    private readonly Action later;
     private Node dark = null!, spot = null!, note = null!;
     private TypeOut text = null!;
     private int step;
 
-    private FirstGuide(SlotGame game) => this.game = game;
+    private FirstGuide(SlotGame game, Action later) => (this.game, this.later) = (game, later);
 
     /// <summary>It belongs to whichever large slot is on the screen.</summary>
-    public static void Add(Host host) => host.Get<Doors>().Add(Door.FirstGuide, () =>
+    public static void Add(Host host)
     {
-        if (host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
+        bool isPutOff = false;
+        host.Get<Doors>().Add(Door.FirstGuide, () =>
         {
-            screen.Add(Make(game));
-        }
-    });
+            if (!isPutOff && host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
+            {
+                screen.Add(Make(game, later: () => isPutOff = true)); // in all of them
+            }
+        });
+    }
 
-    private static Node Make(SlotGame game)
+    private static Node Make(SlotGame game, Action later)
     {
-        FirstGuide guide = new(game);
+        FirstGuide guide = new(game, later);
         return new("first guide", All, guide, new Pane(), new Node("dark", All, new Cover { Clicked = () => guide.text.Skip() }, new Dark(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
             new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }).As(out guide.spot),
             Ui.Surface("note", In(0, 0, 0, 62), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
                 new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name), new TypeOut().Out(out guide.text))).As(out guide.note),
-            Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, () => guide.Node.Destroy(), shortcut: Key.Escape)).Hidden().As(out guide.dark));
+            Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, guide.PutOff, shortcut: Key.Escape)).Hidden().As(out guide.dark));
     }
 
     private string Button => steps[step].Button is { Length: > 0 } path ? path : game.Lines.All;
@@ -104,6 +109,12 @@ public sealed class FirstGuide : Component
             Host.Preferences.Set(Done, 2);
             Node.Destroy();
         }
+    }
+
+    private void PutOff()
+    {
+        later();
+        Node.Destroy();
     }
 
     private static SKRect Rect(Box box) => SKRect.Create(box.X, box.Y, box.Width, box.Height);

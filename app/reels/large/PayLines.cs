@@ -24,7 +24,8 @@ public static class PayLines
 
     /// <summary>On some line the reels that rest show nothing but this symbol: the next one can make something great of it.</summary>
     /// <param name="cells">Of the reels that rest; it takes two of them.</param>
-    public static bool IsPromising(IReadOnlyList<int> cells, int symbol) =>
+    /// <param name="symbol">None promises nothing.</param>
+    public static bool IsPromising(IReadOnlyList<int> cells, int? symbol) =>
         cells.Count >= 2 * Rows && Cells.Any(line => line.Where(cell => cell < cells.Count).All(cell => cells[cell] == symbol));
 
     /// <summary>Where its mark stands, on the canvas.</summary>

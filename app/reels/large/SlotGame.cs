@@ -39,6 +39,9 @@ public abstract class SlotGame : MiniGame
     /// <summary>What the server pays for, as it says it.</summary>
     public IReadOnlyList<SlotPrize> Prizes { get; private set; } = [];
 
+    /// <summary>Five of it bring the jackpot; none while the server has not said so.</summary>
+    public int? JackpotSymbol => Prizes.FirstOrDefault(static prize => prize.IsJackpot)?.Symbol;
+
     public Turns<SlotSpin> Turns { get; }
 
     // The machine, filled in by its look.

@@ -32,6 +32,7 @@ public sealed partial class XocDiaTable : DealerTable
 
     protected override IReadOnlyList<TableState> States { get; } = [new(2, "start"), new(3, "shake"), new(4, "bet"), new(5, "sellGate"), new(6, "buyGate")];
     protected override TableState FirstState => States[0];
+    protected override bool TellsTimeLeft => true;
     protected override int UsualStake => 100 * Order.Bet; // as the dealer he pays for all
     protected override int BetsOfADealer => 200;
     protected override double RestSeconds => 2.5; // until the bowl lies on the dish again

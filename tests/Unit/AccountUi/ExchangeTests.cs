@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.Look;
 
 namespace Korval.Tests.AccountUi;
 
@@ -48,6 +49,18 @@ public sealed class ExchangeTests : AccountFixture
         Assert.Equal(1_000_000, Client.Account!.Gold);
         Assert.Contains("Đã hủy", Rows(Screen, "HIS/rows").Single());
         Assert.False(Screen.Find("HIS/rows/cancel")!.Active);
+    }
+
+    [Fact]
+    public void What_the_server_rejects_does_not_look_done()
+    {
+        Join();
+        Server.OnPlayer("CASH_OUT.GET_HISTORY", static (session, _) => session.Reply("CASH_OUT.GET_HISTORY", static reply => reply
+            .WriteList((string[])["Đã trả thẻ", "Bị từ chối"], static (row, status) => row.WriteString("VTT 10K").WriteString(status).WriteString("10:15").WriteString("Chi tiết").WriteInt(status.Length))));
+        Open(Door.Exchange);
+        Host.Click("kinds/tab1");
+        Wait(1);
+        Assert.Equal([Palette.Jade1, Palette.Red1], Screen.Find("HIS/rows/content")!.Children.Select(static row => row.Get<Label>("status").Colour));
     }
 
     [Fact]

@@ -145,4 +145,30 @@ public sealed class PanelTests : IDisposable
         Host.Until(() => client.Session.loggedIn);
         Assert.Equal(code, client.Session.countryCode);
     }
+
+    [Fact]
+    public void A_guest_enters_though_nobody_says_where_countries_are_told()
+    {
+        client.Server.On("IP_LOOKUP.URL", static (_, _) => { });
+        Host.Until(() => Host.Find("login").Active);
+        Host.Advance(0.4);
+        Host.Click("log/play now");
+        Host.Until(() => client.Session.loggedIn, limit: 6);
+    }
+
+    [Fact]
+    public void Who_has_won_back_his_password_logs_in_himself()
+    {
+        Host.Engine.Add<IWebPages>(client.Panels);
+        Host.Until(() => Host.Find("login").Active);
+        Host.Advance(0.4);
+        Host.Click("log/forgotten");
+        Host.Advance(0.5);
+        Host.Click("confirm dialog/back");
+        Host.Advance(0.2);
+        Assert.StartsWith("page ", client.Panels.Said[^1], StringComparison.Ordinal);
+        client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", note => note.WriteByte(0));
+        Host.Advance(3);
+        Assert.Equal((false, "page closed"), (client.Session.loggedIn, client.Panels.Said[^1]));
+    }
 }

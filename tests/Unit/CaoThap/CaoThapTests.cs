@@ -238,6 +238,16 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
+    public void Coming_back_to_his_first_card_he_is_not_invited_to_hand_it_back()
+    {
+        info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(25);
+        Open();
+        Assert.False(CanPress("collect"));
+        Press("collect", 0.5);
+        Assert.Equal("collect", asked[^1]); // the server decides
+    }
+
+    [Fact]
     public void Nobody_guesses_for_a_player_who_does_not_see_the_game()
     {
         info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);

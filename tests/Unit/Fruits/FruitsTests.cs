@@ -87,6 +87,14 @@ public sealed class FruitsTests : IDisposable
         Assert.Equal(2, slot.Bets.Count);
     }
 
+    [Fact]
+    public void A_fruit_with_a_name_of_the_servers_own_has_a_picture_of_its_own()
+    {
+        FruitPictures pictures = new(new Dictionary<string, string> { ["Sầu riêng"] = "durian" });
+        string[] names = ["banana", "1", "2", "Sầu riêng", "1", "banana"];
+        Assert.Equal(["banana", "orange", "coconut", "durian", "orange", "banana"], names.Select(name => Fruit.Names[pictures.Of(name)]));
+    }
+
     // ---- its server
 
     [Fact]
@@ -118,7 +126,7 @@ public sealed class FruitsTests : IDisposable
         for (int i = 0; i < 200; i++)
         {
             IncomingMessage answer = player.Ask("KEOHOLO.START", static request => request.WriteInt(100).WriteString("hoaqua"));
-            Battle turn = Games.Fruits.Battle.Read(answer);
+            Battle turn = Games.Fruits.Battle.Read(answer, new(null));
             int paid = turn.Lines.Sum(line => 100 * FruitSpin.Fruits[Assert.Single(line.Select(cell => turn.Fruits[cell]).Distinct())].Times);
             Assert.Equal((paid, gold += paid - 100), (turn.Won, player.Account.Gold));
             wins += paid > 0 ? 1 : 0;

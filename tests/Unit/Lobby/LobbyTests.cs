@@ -76,6 +76,26 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
+    public void An_invented_jackpot_is_for_guests_alone()
+    {
+        Client.Server.OnPlayer("MINIGAME.GET_POT_ALL", static (session, _) => session.Reply("MINIGAME.GET_POT_ALL", static reply =>
+            reply.WriteByte(1).WriteString("rozorez").WriteByte(1).WriteInt(10_000).WriteInt(7_000)));
+        Assert.True(Host.Find("shelf/bird/jackpot").Active);
+        LogIn();
+        Assert.Equal((false, "7,000"), (Host.Find("shelf/bird/jackpot").Active, TextOf("shelf/fish/jackpot/amount")));
+    }
+
+    [Fact]
+    public void The_headlines_come_first_whenever_the_honours_are_told()
+    {
+        Client.Server.OnPlayer("HONOUR", (session, _) => Client.Server.Clock.After(0.3, () => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba"))));
+        Client.Server.OnPlayer("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
+        LogIn();
+        Host.Advance(0.5);
+        Assert.Equal("Tin", Host.Find("notices/line").Children.MinBy(static item => item.X)!.Find("text")!.Get<Label>().Text);
+    }
+
+    [Fact]
     public void The_wheel_that_opens_while_another_screen_shows_is_there_afterwards()
     {
         Client.LogIn();

@@ -40,9 +40,10 @@ public sealed class TopJackpotsTests : LobbyFixture
         Tabs bets = Host.Find("drawer/bets").Get<Tabs>();
         Host.Advance(5);
         Host.Click("drawer/tab2");
-        Host.Advance(9);
-        Assert.Equal(2, bets.Chosen);
-        Host.Advance(1.1);
+        Host.Advance(15);
+        Assert.Equal(2, bets.Chosen); // he is still pointing at it
+        Host.Engine.Input.Move(new(10, 10));
+        Host.Advance(0.1);
         Assert.Equal(3, bets.Chosen);
         Host.Advance(10);
         Assert.Equal(0, bets.Chosen);

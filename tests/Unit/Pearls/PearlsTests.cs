@@ -87,6 +87,16 @@ public sealed class PearlsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void More_gold_is_offered_only_where_a_store_allows_it(bool isReviewed)
+    {
+        client.Session.storeReviewMode = isReviewed;
+        Enter(behindBlind: false);
+        Assert.Equal(!isReviewed, Host.Find("bird/top/corner/recharge").Active);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void A_refused_spin_shows_the_old_symbols_again(bool behindBlind)
     {
         Enter(behindBlind);

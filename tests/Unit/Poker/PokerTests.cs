@@ -166,6 +166,32 @@ public sealed class PokerTests : IDisposable
         List<string> heard = [];
         Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         script.GameOver((0, 1, -money), (6, grade, money));
+        Host.Advance(0.2);
         Assert.Equal(expected, heard);
+    }
+
+    [Fact]
+    public void A_newcomer_has_neither_the_cards_nor_the_loss_of_who_sat_there()
+    {
+        Open();
+        Start();
+        script.Leave(3);
+        script.SitDown(new(3, "moi", 5_000));
+        Host.Advance(1);
+        Assert.Empty(Cards(6));
+        script.GameOver((6, 1, 500), (3, 4, -500));
+        Host.Advance(1.5);
+        Assert.Equal(("", false), (table.Seats[6].Word.Text, Host.Find("seat6/change").Active));
+        Assert.Equal("Thắng", table.Seats[0].Word.Text);
+    }
+
+    [Fact]
+    public void What_it_costs_stands_on_each_button_that_costs_something()
+    {
+        Open();
+        Start();
+        script.EnterState("lastTurn");
+        script.Raise(3, 3_000); // told late
+        Assert.Equal("Mở 2,000", Host.Find("buttons/open/label").Get<Label>().Text);
     }
 }

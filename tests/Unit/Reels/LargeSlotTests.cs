@@ -145,6 +145,24 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Fact]
+    public void A_guide_that_was_put_off_comes_in_no_other_slot()
+    {
+        client.LogIn();
+        Host.Engine.Scenes.Load("Fish");
+        Host.Until(() => Host.Root.Find("fish/bets/bet 100") != null);
+        Host.Advance(0.3);
+        Host.Click("enter game");
+        Host.Until(() => Host.Root.Find("first guide/later") is { ActiveInTree: true });
+        Host.Click("first guide/later");
+        Host.Engine.Scenes.Load("Chest");
+        Host.Until(() => Host.Root.Find("chest/bets/bet 100") != null);
+        Host.Advance(0.3);
+        Host.Click("enter game");
+        Host.Advance(1);
+        Assert.Null(Host.Root.Find("first guide"));
+    }
+
+    [Fact]
     public void The_next_room_has_seen_nothing_of_a_win()
     {
         Enter("blind");

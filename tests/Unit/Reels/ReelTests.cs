@@ -29,6 +29,7 @@ public sealed class ReelTests
         {
             int[] symbols = [.. Enumerable.Range(frames, 9).Select(static i => i * 5 % 8)];
             stopped.Clear();
+            reels.Pace = 1 + frames % 3;
             reels.Turn();
             host.Advance(frames * TestHost.FrameTime);
             reels.Rest(symbols, fast: frames % 2 == 0);

@@ -29,6 +29,31 @@ public sealed class SmallSlotTests
     }
 
     [Fact]
+    public void A_jackpot_ends_the_automatic_play_as_soon_as_it_is_known()
+    {
+        using SlotWindow slot = Open("war", jackpot: true);
+        slot.Click("automatic");
+        slot.Host.Until(() => slot.Bets.Count == 1);
+        slot.Host.Advance(0.1);
+        Assert.Equal((false, false), (slot.IsAutomatic, slot.Reels.AtRest));
+    }
+
+    [Theory]
+    [InlineData(2)]
+    [InlineData(4)]
+    public void Every_stake_that_the_server_offers_has_a_button(int stakes)
+    {
+        using SlotWindow slot = Open("war");
+        slot.Client.Server.OnPlayer("GUMMY.GET_INFO", (player, _) => player.Reply("GUMMY.GET_INFO", reply => reply.WriteList([.. Enumerable.Range(1, stakes)], static (row, i) => row.WriteInt(100 * i))));
+        slot.Click("close", 0.5);
+        slot.Open();
+        slot.Click($"bets/tab{stakes - 1}");
+        slot.Click("spin", 1);
+        Assert.Equal([100 * stakes], slot.Bets);
+        Assert.Equal(stakes, slot["bets"].Children.Count(static tab => tab.Active));
+    }
+
+    [Fact]
     public void The_jackpot_of_the_one_line_slot_stays_until_the_next_turn_and_is_in_nobodys_way()
     {
         using SlotWindow slot = Open("war", jackpot: true);

@@ -49,7 +49,7 @@ public sealed class EntranceTests : TableListFixture
 
         Press("window/create");
         Assert.Equal([quick, chosen], Created);
-        Assert.Equal(new(BlankGames.Of(zone)) { PlacesAhead = 0, Number = "25", Bet = 1_000, Level = 2, Maximum = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : 0 }, Session.table);
+        Assert.Equal(new(BlankGames.Of(zone)) { PlacesAhead = 0, Number = "25", Bet = 1_000, Level = 2, Maximum = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : BlankGames.Of(zone).Seats }, Session.table);
         Assert.Equal(BlankGames.Of(zone).Scene, Scene);
         Assert.Empty(Entered);
     }
@@ -66,16 +66,9 @@ public sealed class EntranceTests : TableListFixture
     [Theory]
     [InlineData("ENTER_SIBLING_PLACE")]
     [InlineData("LIST_ZONE_TABLE")]
-    [InlineData("GET_TABLE_DATA")]
-    [InlineData("ENTER_PLACE")]
     [InlineData("CREATE_RULE")]
     public void A_refusal_on_the_way_is_told_and_gives_the_screen_back(string step)
     {
-        if (step != "CREATE_RULE")
-        {
-            Tables.Add(new(17, 5, 1));
-        }
-
         Open();
         Refuse(step);
         Press("bet5", wait: 2.1);
@@ -102,17 +95,49 @@ public sealed class EntranceTests : TableListFixture
         Assert.Equal("TLMN", Scene);
     }
 
+    [Theory]
+    [InlineData("GET_TABLE_DATA")]
+    [InlineData("ENTER_PLACE")]
+    public void Whose_seat_is_gone_gets_one_at_the_next_table_and_at_last_at_a_new_one(string step)
+    {
+        Tables.AddRange([new(17, 5, 1), new(18, 5, 1)]);
+        Refuse(step);
+        Open();
+        Press("bet5");
+        Assert.Equal((2, 1, "TLMN"), (Times(step), Created.Count, Scene));
+        Assert.Empty(Client.Panels.Said);
+    }
+
     [Fact]
-    public void A_second_press_waits_two_seconds_and_never_disturbs_a_seat_on_its_way()
+    public void A_table_for_two_is_full_with_two()
+    {
+        Tables.AddRange([new(17, 5, 2, Size: 2), new(18, 5, 1, Size: 2)]);
+        for (int i = 0; i < 5; i++)
+        {
+            Open();
+            Press("bet5");
+            Assert.Equal(("18", 2), (Session.table!.Number, Session.table.Seats));
+        }
+    }
+
+    [Fact]
+    public void On_a_slow_link_one_search_goes_on_until_it_arrives()
+    {
+        Client.Server.OnPlayer("LIST_ZONE_TABLE", (session, _) => Client.Server.Clock.After(6, () => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0))));
+        Open();
+        Press("bet5", wait: 5);
+        Assert.Throws<InvalidOperationException>(() => Client.Host.Click("bet5"));
+        Client.Host.Advance(2);
+        Assert.Equal(("TLMN", 1), (Scene, Times("ENTER_SIBLING_PLACE")));
+    }
+
+    [Fact]
+    public void Who_gets_no_answer_may_choose_anew_unless_a_seat_is_on_its_way()
     {
         Client.Server.OnPlayer("LIST_ZONE_TABLE", static (_, _) => { }); // never answers
         Open();
-        Press("bet5", wait: 0);
-        Client.Host.ClickAt(TestHost.MiddleOf(Client.Host.Find("bet6")));
-        Client.Host.Advance(1.9);
-        Assert.Equal(1, Times("ENTER_SIBLING_PLACE"));
-        Client.Host.Advance(0.2);
-        Press("bet6", wait: 2.1);
+        Press("bet5", wait: 11);
+        Press("bet6", wait: 11);
         Assert.Equal(2, Times("ENTER_SIBLING_PLACE"));
 
         Client.Server.OnPlayer("LIST_ZONE_TABLE", static (session, _) => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0)));

@@ -86,4 +86,20 @@ public sealed class JourneyTests
             client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
         }
     }
+
+    [Fact]
+    public void A_second_invitation_does_not_take_the_place_of_the_first()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(2);
+        client.Host.Click("shelf/tlmn");
+        client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
+        foreach (int level in (int[])[1, 7])
+        {
+            client.Session.Invited.Raise(new("haiau", level / 4, 17, "", level));
+            client.Host.Advance(0.5);
+            Assert.Contains(client.Host.Find("confirm dialog").All<Label>(), static text => text.PlainText.Contains("500 Gold", StringComparison.Ordinal));
+        }
+    }
 }

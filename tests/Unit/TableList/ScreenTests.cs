@@ -21,6 +21,33 @@ public sealed class ScreenTests : TableListFixture
         Assert.Equal((1, 0), (Times("LIST_BET_AMT"), Session.table!.PlacesAhead));
     }
 
+    [Theory]
+    [InlineData("Lobby", false, 0)]
+    [InlineData("Lobby Thang7 Cho", false, 0)] // nobody here knows what that is
+    [InlineData("Lobby xito 0", false, 2)]
+    [InlineData("Lobby xito 0 17", false, 3)]
+    [InlineData("Lobby xito 0 17", true, 0)]
+    [InlineData("Lobby 1 0 17", true, 0)]
+    [InlineData("", false, 0)] // never told
+    public void Only_a_game_that_is_known_is_left_and_no_match_that_runs(string path, bool plays, int left)
+    {
+        Client.Server.OnPlayer("GET_CURRENT_PATH", (session, _) =>
+        {
+            if (path.Length > 0)
+            {
+                session.Reply("GET_CURRENT_PATH", reply => reply.WriteList(path.Split(' '), static (row, place) => row.WriteAsciiString("").WriteAsciiString(place).WriteString("")));
+            }
+        });
+        Client.Server.OnPlayer("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", reply =>
+            reply.WriteByte(0).WriteByte(0).WriteByte(1).WriteBool(plays).WriteByte(0).WriteByte(0).WriteShort(0).WriteShort(0).WriteByte(0).WriteByte(0)));
+        Open(ahead: 2);
+        Client.Host.Advance(2);
+        Assert.Equal(left, Times("ENTER_PARENT_PLACE"));
+        bool elsewhere = plays && path.Contains("xito", StringComparison.Ordinal);
+        Assert.Equal(!elsewhere, Client.Host.Find("quick").Get<Button>().Usable);
+        Assert.Equal(elsewhere ? ["Ván Xì Tố của bạn chưa kết thúc."] : [], Client.Panels.Said);
+    }
+
     [Fact]
     public void A_refusal_on_the_way_to_the_bets_can_be_tried_again_from_there()
     {
@@ -87,6 +114,19 @@ public sealed class ScreenTests : TableListFixture
         Open(gold: gold);
         Press("quick");
         Assert.Equal(bet, Session.table!.Bet);
+    }
+
+    [Fact]
+    public void Bets_that_the_house_has_closed_are_no_sign_of_poverty()
+    {
+        Client.Server.OnPlayer("LIST_BET_AMT", static (session, _) => session.Reply("LIST_BET_AMT", static reply =>
+            reply.WriteByte(5).WriteInt(100).WriteInt(500).WriteInt(1_500).WriteInt(2_000).WriteInt(900_000).WriteInt(0).WriteInt(0).WriteInt(0).WriteInt(1).WriteInt(1)));
+        Open(gold: 200_000);
+        Press("bet2");
+        Assert.Equal("Mức cược này đang tạm đóng.", Client.Panels.Said.Single());
+        Assert.Equal(["1,500", "2,000"], ((string[])["bet2", "bet3"]).Select(bet => TextOf(bet + "/amount")));
+        Press("quick");
+        Assert.Equal(2_000, Session.table!.Bet);
     }
 
     [Fact]
@@ -172,6 +212,23 @@ public sealed class ScreenTests : TableListFixture
         Client.Host.Click("top/back");
         Client.Host.Advance(0.5);
         Assert.Equal(("Lobby", "Lobby", 2), (Scene, Client.Link!.Session!.Path, Times("ENTER_PARENT_PLACE")));
+    }
+
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(false, 1)] // it may still be granted
+    public void Back_leaves_only_what_has_been_entered(bool refused, int steps)
+    {
+        Client.Server.OnPlayer("ENTER_CHILD_PLACE", (session, _) =>
+        {
+            if (refused)
+            {
+                throw new Korval.Practice.RefusedException("Không được.");
+            }
+        });
+        Open(ahead: 2);
+        Press("top/back");
+        Assert.Equal(("Lobby", steps), (Scene, Times("ENTER_PARENT_PLACE")));
     }
 
     [Fact]

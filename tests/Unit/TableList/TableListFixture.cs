@@ -31,10 +31,12 @@ public abstract class TableListFixture : IDisposable
         }));
         Client.Server.OnPlayer("GET_TABLE_DATA", (session, request) =>
         {
-            Looked.Add(request.ReadAsciiString());
+            string path = request.ReadAsciiString();
+            Looked.Add(path);
+            int size = Tables.Find(table => path.EndsWith($".{table.Id}", StringComparison.Ordinal))?.Size ?? 4;
             session.Reply("GET_TABLE_DATA", reply => reply.WriteAsciiString("").WriteByte(1)
                 .WriteLong(1).WriteAsciiString("haiau").WriteAsciiString("").WriteShort(3).WriteLong(5).WriteLong(5).WriteLong(5).WriteByte(0)
-                .WriteByte(2).WriteAsciiString("password").WriteString("").WriteAsciiString("maxBet").WriteString(Maximum).WriteByte(0).WriteByte(0));
+                .WriteByte(3).WriteAsciiString("password").WriteString("").WriteAsciiString("maxNumberOfSlot").WriteString($"{size}").WriteAsciiString("maxBet").WriteString(Maximum).WriteByte(0).WriteByte(0));
         });
         Client.Server.OnPlayer("ENTER_PLACE", (session, request) =>
         {
@@ -48,7 +50,7 @@ public abstract class TableListFixture : IDisposable
         });
     }
 
-    protected sealed record ServerTable(int Id, int Level, int Seated, bool Closed = false);
+    protected sealed record ServerTable(int Id, int Level, int Seated, bool Closed = false, int Size = 4);
 
     protected TestClient Client { get; } = new();
     protected SessionData Session => Client.Session;

@@ -50,6 +50,7 @@ public sealed class WheelTests : IDisposable
             Host.Click(Window + "spin");
             Host.Advance(4);
             Assert.Equal((prize, before), (Wheel.Prize, Text("balance")));
+            Assert.Equal("50K", Host.Find(Window + "wheel/disc/face/names").Children[prize].Get<Label>().Text); // what it pays, not what is painted there
             Host.Until(() => MaySpin);
             Host.Advance(2.1);
             Assert.Equal($"{player.Gold:N0}", Text("balance"));

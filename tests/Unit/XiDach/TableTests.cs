@@ -172,6 +172,7 @@ public sealed class TableTests : IDisposable
         Deal(45, 30);
         script.DivideChips(3, (0, 2_000));
         script.GameOver((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
+        Host.Advance(0.2);
         Assert.Equal(["Thắng", "Hòa", "", "Thua"], Table.Seats.Take(4).Select(seat => seat.Word.Text));
         Host.Advance(2);
         Deal(7, 8);
@@ -197,5 +198,49 @@ public sealed class TableTests : IDisposable
         Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), Clocks));
         Host.Click("back");
         Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.regQuit));
+    }
+
+    [Fact]
+    public void Without_a_clock_the_state_alone_lets_players_draw()
+    {
+        Open();
+        script.Deal(new(0, 2_000, "point-3", 12, 3, 8), new(1, 1_000), new(3, 0));
+        script.EnterState("prepare");
+        Host.Advance(1);
+        Assert.Equal((true, true), (IsShown("hit"), IsShown("stay")));
+        script.Draw(0, 4, "point0", 17);
+        Host.Advance(1);
+        Assert.True(IsShown("hit"));
+        script.GameOver((0, 11, 2_000), (3, 1, -2_000));
+        Host.Advance(1);
+        Assert.Equal((false, false), (IsShown("hit"), IsShown("stay")));
+    }
+
+    [Fact]
+    public void A_card_that_comes_before_the_answer_never_locks_the_buttons()
+    {
+        Open();
+        client.Server.OnPlayer("HIT", static (_, _) => { });
+        Deal(3, 8);
+        Host.Click("hit");
+        script.Draw(0, 1, "point-3", 13);
+        Host.Advance(1);
+        Host.Click("hit");
+        client.Link!.Session!.Reply("HIT"); // for the first one
+        client.Link.Session.Refuse("HIT", "Chưa đến lượt.");
+        Host.Advance(0.5);
+        Assert.Equal("Chưa đến lượt.", client.Panels.Said[^1]);
+        Assert.True(Host.Find("hit").Get<Button>().IsUsable);
+    }
+
+    [Fact]
+    public void Points_are_told_as_they_came()
+    {
+        Open();
+        Deal(0, 4);
+        script.Tell(0, "point-3", "5/15");
+        Host.Advance(1);
+        Assert.Equal("Non - 5/15 điểm", Points(0));
+        Assert.True(IsShown("hit"));
     }
 }

@@ -210,7 +210,7 @@ public sealed class XiToTests : IDisposable
         ShowHand(0, "Sảnh", 8, 21, 1, 2, 3);
         ShowHand(1, "Đôi", 9, 5, 1, 2, 3);
         ShowHand(2, "Sảnh", 10, 6, 1, 2, 3);
-        script.Divide(9_000, (0, 3_000, 4_500), (1, 1_000, 0), (2, 1_000, 4_500), (3, 1_000, 0));
+        script.Divide(9_000, (0, 3_000, 4_400), (1, 1_000, 0), (2, 1_000, 4_300), (3, 1_000, 0)); // the house keeps something
         script.GameOver((0, 1, 1_500), (2, 1, 3_500), (1, 4, -4_000), (3, 4, -1_000));
         Host.Advance(2);
         Assert.Equal([9, 5, 1, 2, 3], Cards(1));
@@ -218,7 +218,8 @@ public sealed class XiToTests : IDisposable
         Assert.Equal("ÚP", table.Seats[3].Word.Text); // the results wait
         Host.Advance(3);
         Assert.Equal("Thắng Thua Thắng Thua -", Words);
-        Assert.Equal(["4,500", "4,500"], Pot.Node.Children.Where(child => child.Name == "heap" && child.Active).Select(heap => heap.Get<Label>("amount").Text));
+        Assert.Equal(0, Pot.Amount);
+        Assert.Equal(["4,400", "4,300"], Pot.Node.Children.Where(child => child.Name == "heap" && child.Active).Select(heap => heap.Get<Label>("amount").Text));
 
         Start(3, 4); // the next match does not wait
         Assert.Equal(("- - - - -", 4_000, "Mậu thầu"), (Words, Pot.Amount, HandName));

@@ -18,13 +18,24 @@ public sealed class TableTests : IDisposable
         {
             client.Server.OnPlayer(command, (session, request) =>
             {
-                sent.Add($"{command}{string.Concat(Fields(command, request).Select(static field => $" {field}"))}");
+                int[] fields = [.. Fields(command, request)];
+                sent.Add(string.Join(' ', [command, .. fields]));
                 if (Refuses == command)
                 {
                     throw new Korval.Practice.RefusedException("Không được.");
                 }
 
-                client.Server.Clock.After(0.1, () => session.Reply(command));
+                client.Server.Clock.After(0.1, () =>
+                {
+                    if (command == "BET") // which is not answered, but told to all
+                    {
+                        session.Push("SET_PLAYER_ATTR", note => note.WriteByte(0).WriteAsciiString("bet").WriteAsciiString($"{fields[0] * 10_000}-{fields[1]}").WriteByte(0));
+                    }
+                    else
+                    {
+                        session.Reply(command);
+                    }
+                });
             });
         }
     }
@@ -186,7 +197,6 @@ public sealed class TableTests : IDisposable
         Refuses = "";
         Host.Click("gate0");
         Host.Advance(1);
-        table.Bets((0, "10000-0"));
         Refuses = "UNBET";
         Host.Click("unbet");
         Host.Advance(1);
@@ -202,7 +212,7 @@ public sealed class TableTests : IDisposable
         XocDiaScript table = Bet();
         Vector2 aim = TestHost.MiddleOf(Host.Find("gate1")) + new Vector2(-170, 20);
         Host.ClickAt(aim);
-        table.Bets((0, "10000-1"), (5, "160000-1"));
+        table.Bets((5, "160000-1"));
         Host.Advance(1);
         Node[] chips = [.. Host.Find("gate1/chips").Children];
         Assert.Equal(4, chips.Length);
@@ -245,7 +255,7 @@ public sealed class TableTests : IDisposable
         Host.Find("side bet/slider").Get<Slider>().Value = 7;
         Host.Click("ask1"); // and thinks better of it
         Host.Advance(0.5);
-        Assert.Equal("10 K", Text("side bet/stake"));
+        Assert.Equal("10,000", Text("side bet/stake"));
         Host.Find("side bet/slider").Get<Slider>().Value = 20;
         Host.Click("side bet/odd");
         table.SideBet(1, 6, 5, 0); // while the answer is still under way
@@ -313,7 +323,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal("", Earned(3));
     }
 
-    private string Earned(int seat) => Host.Find("earned" + seat).Get<Tag>().Text;
+    private string Earned(int seat) => Host.Find("earned" + seat) is { Active: true } text ? text.Get<Label>().Text : "";
 
     [Fact]
     public void A_new_match_ends_what_is_left_of_the_last_one()
@@ -337,7 +347,8 @@ public sealed class TableTests : IDisposable
     {
         XocDiaScript table = Bet();
         Host.Click("back");
-        Host.Advance(0.5);
+        Assert.False(table.Table.regQuit); // he is asked first
+        client.Panels.Act!();
         Assert.True(table.Table.regQuit);
         table.End();
         Host.Advance(3);

@@ -1,0 +1,64 @@
+using Korval.Common;
+using Korval.Games.TienLen;
+using Korval.Practice;
+
+namespace Korval.Tests.Boot;
+
+/// <summary>A player at a table who has something else open as well.</summary>
+public sealed class TogetherTests : IDisposable
+{
+    private readonly TestClient client = TestClient.Whole();
+
+    public TogetherTests()
+    {
+        client.LogIn();
+        client.Session.table = new(TienLenGame.Info);
+        Host.Engine.Scenes.Load("TableList");
+        Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>().IsUsable == true, what: "the bets");
+        Host.Click("TableList/quick");
+        Host.Until(() => client.Games.Table != null, what: "a table");
+        Host.Advance(1);
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private string Told => Host.Find("message/text").Get<Label>().PlainText;
+
+    [Fact]
+    public void Who_is_sent_away_reads_why_before_anything_else_and_goes_on_typing()
+    {
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
+        Host.Engine.Input.Type("chào cả bàn");
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.3);
+        Assert.Contains(Host.Find("Windows/chat").All<Label>(), static label => label.PlainText.EndsWith("chào cả bàn", StringComparison.Ordinal));
+
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
+        Host.Engine.Input.Type("tối nay ");
+        Session server = client.Link!.Session!;
+        server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
+        Host.Engine.Input.Type("ai chơi?");
+        Host.Advance(0.1);
+        server.Push("ALERT", static note => note.WriteString("Một tin khác"));
+        server.Push("ALERT", static note => note.WriteString("Tin mới nhất"));
+        Host.Advance(1);
+        Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (Told, Host.Find("Windows/chat/input").Get<TextField>().Text));
+        Host.Click("message/act");
+        Host.Advance(0.5);
+        Assert.Equal("Tin mới nhất", Told);
+    }
+
+    [Fact]
+    public void His_turn_is_seen_over_what_lies_on_the_table()
+    {
+        Host.Engine.Get<Doors>().Open(Door.Settings);
+        Node call = Host.Find("turn call/call");
+        Host.Until(() => call.Active, 200, "his turn");
+        Assert.True(call.Visibility > 0);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(call.Active);
+    }
+}

@@ -1,0 +1,154 @@
+using Korval.Look;
+
+namespace Korval.Tests.XocDia;
+
+/// <summary>The table against a server that tells things when it likes. The player has slot 0, the dealer slot 4.</summary>
+public sealed class OrderTests : IDisposable
+{
+    private const long Gold = 12_345_678, Bet = 10_000;
+    private readonly TestClient client = new();
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+    private long Purse => Host.Find("purse/amount").Get<CountUp>().Amount;
+    private long AtSeat => Host.Find("seat0/amount").Get<CountUp>().Amount;
+
+    private XocDiaScript Open(int mySlot = 0)
+    {
+        foreach (string command in (string[])["BET", "UNBET"])
+        {
+            client.Server.OnPlayer(command, static (_, _) => { });
+        }
+
+        XocDiaScript table = new(client, mySlot);
+        table.Start();
+        table.Enter("bet", 20);
+        return table;
+    }
+
+    private void TellGold(XocDiaScript table, long gold)
+    {
+        table.Table.balanceChanged(-1, gold, 0);
+        Host.Advance(0.1);
+    }
+
+    [Fact]
+    public void The_seconds_of_a_turn_are_those_that_are_left()
+    {
+        Open().Script.SetTurn(0, 20, 15);
+        Assert.Equal("20", Host.Find("status/seconds").Get<Label>().Text);
+    }
+
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(false, false)] // and the balances never come
+    public void A_stake_leaves_the_purse_once_and_comes_back_once(bool toldFirst, bool told)
+    {
+        XocDiaScript table = Open();
+        Host.Click("gate0");
+        Host.Advance(0.1);
+        Happen(Gold - Bet, "bet");
+        Host.Click("unbet");
+        Host.Advance(0.1);
+        Happen(Gold, "unbet");
+
+        void Happen(long now, string what)
+        {
+            if (told && toldFirst)
+            {
+                TellGold(table, now);
+            }
+
+            table.Tell(0, what, $"{Bet}-0");
+            Assert.Equal(now, Purse);
+            if (told && !toldFirst)
+            {
+                TellGold(table, now);
+            }
+
+            Assert.Equal(now, Purse);
+        }
+    }
+
+    [Fact]
+    public void No_balance_gives_the_result_away()
+    {
+        XocDiaScript table = Open();
+        table.Divide(2, (0, 50_000));
+        TellGold(table, Gold + 50_000);
+        Host.Advance(4.5);
+        Assert.Equal((Gold, Gold), (Purse, AtSeat));
+        Host.Advance(0.5);
+        Assert.Equal((Gold + 50_000, Gold + 50_000), (Purse, AtSeat));
+
+        table.Divide(2, (0, 1));
+        TellGold(table, Gold);
+        table.Start(); // and nobody waits any more
+        Host.Advance(1);
+        Assert.Equal((Gold, Gold), (Purse, AtSeat));
+    }
+
+    [Fact]
+    public void A_bet_needs_no_answer_and_a_late_refusal_is_still_heard()
+    {
+        XocDiaScript table = Open();
+        Host.Click("gate0");
+        Host.Advance(70);
+        Assert.Empty(client.Panels.Said);
+
+        table.Tell(0, "bet", $"{Bet}-0");
+        Host.Click("gate1");
+        client.Link!.Session!.Reply("BET"); // for the first one
+        client.Link.Session.Refuse("BET", "Hết giờ.");
+        Host.Advance(0.1);
+        Assert.Equal(["Hết giờ."], client.Panels.Said);
+        List<int> repeated = [];
+        client.Server.OnPlayer("BET", (_, request) => repeated.Add(request.ReadShort() + 100 * request.ReadByte()));
+        Host.Click("betx2");
+        Host.Advance(0.1);
+        Assert.Equal([1], repeated); // the refused one is forgotten
+    }
+
+    [Fact]
+    public void Who_deals_is_told_once_more_and_goes_on_dealing()
+    {
+        XocDiaScript table = Open();
+        table.Script.SitDown(XocDiaScript.Seven[4] with { Owner = false });
+        Assert.Equal("Hai Au", table.Table.Seats[3].Player!.userName);
+        Assert.True(Host.Find("seat3/owner").Active);
+
+        table.Script.SitDown(new(4, "Moi Den", 1, Id: 99));
+        Assert.False(Host.Find("seat3/owner").Active);
+    }
+
+    [Fact]
+    public void Who_sits_down_while_all_bet_can_bet()
+    {
+        XocDiaScript table = Open(mySlot: -1);
+        table.Script.Leave(2);
+        table.Script.SitDown(new(2, "maytrang", Gold));
+        Assert.True(Host.Find("gate0").Get<Button>().IsUsable);
+    }
+
+    [Fact]
+    public void A_side_bet_is_between_those_two_and_an_early_answer_settles_it()
+    {
+        client.Server.OnPlayer("SIDE_BET", (session, _) => client.Server.Clock.After(1, () => session.Reply("SIDE_BET")));
+        XocDiaScript table = Open();
+        table.SideBet(1, 1, 5, 0);
+        Assert.True(Host.Find("offer").Active);
+        table.Script.Leave(1);
+        Assert.False(Host.Find("offer").Active);
+
+        Host.Click("ask2");
+        Host.Advance(0.5);
+        Host.Click("side bet/odd");
+        table.SideBet(2, 2, 1, 1);
+        Host.Advance(2);
+        Assert.StartsWith("Nhận LẺ", Host.Find("note2/text").Get<Label>().Text, StringComparison.Ordinal);
+        Assert.False(Host.Find("ask2").Active);
+    }
+}
