@@ -64,7 +64,7 @@ public abstract partial class CardTable
             bool hasOwnTime = seat.Session != null || seat.IsCut;
             seat.Move = UntilMatchEnds.After(hasOwnTime ? seat.TurnEnd + Grace - Server.Clock.Now : ThinkSeconds(seat), () =>
             {
-                seat.Missed++;
+                seat.Missed += seat.IsBot ? 0 : 1;
                 MoveFor(seat);
             });
         }
