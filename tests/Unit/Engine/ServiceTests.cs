@@ -80,6 +80,15 @@ public sealed class ServiceTests : IDisposable
         sounds.SetMuted(SoundChannel.Music, false);
         Voice tune = Assert.Single(sounds.Mixer.Playing(static _ => true));
         Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 20_000));
+
+        float[] buffer = new float[9600];
+        foreach (bool pauses in (bool[])[false, true, false])
+        {
+            double before = tune.Position;
+            sounds.MusicPauses = pauses;
+            sounds.Mixer.Fill(buffer);
+            Assert.Equal(pauses, tune.Position == before);
+        }
     }
 
     [Fact]
