@@ -20,6 +20,9 @@ public abstract partial class TableController
     /// <summary>The results stay until the next match; else the table is clear before.</summary>
     protected virtual bool KeepsResults => false;
 
+    /// <summary>So many seconds it takes until what he has won or lost is in its place.</summary>
+    protected virtual double ChangeRises(MatchResult result) => 0.5;
+
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
     protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
@@ -97,7 +100,7 @@ public abstract partial class TableController
         {
             foreach (MatchResult result in some)
             {
-                SeatOf(result.Slot)?.ShowChange(result.Money, beats: KeepsResults && result.Grade == 1);
+                SeatOf(result.Slot)?.ShowChange(result.Money, beats: KeepsResults && result.Grade == 1, ChangeRises(result));
                 if (!wordsComeFirst)
                 {
                     ShowResult(result);
