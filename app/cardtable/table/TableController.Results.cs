@@ -5,6 +5,9 @@ public abstract partial class TableController
 {
     private Routine? ending, last;
 
+    /// <summary>A match is over whose results are still to be seen, or lie on the table.</summary>
+    protected bool HasResults { get; private set; }
+
     /// <summary>What the player hears when the match has brought him money.</summary>
     protected virtual string WinSound => "phom_win";
 
@@ -28,6 +31,8 @@ public abstract partial class TableController
     protected void AddResults(Action show)
     {
         const double Together = 0.1;
+        HasResults = true;
+        StopTurn(); // the next clock can run before they are seen
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
     }
@@ -48,7 +53,6 @@ public abstract partial class TableController
     {
         const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, HandsAreRead = 2.4, TableIsCleared = 5;
 
-        StopTurn();
         bool wordsComeFirst = handsAreSeen == 0;
         double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handsAreSeen) : handsAreSeen;
         foreach (MatchResult result in results)

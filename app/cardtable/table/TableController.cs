@@ -154,6 +154,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         showBoard();
+        ShowClocks();
         ShowActs();
     }
 
@@ -163,6 +164,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ending?.Stop();
         last?.Stop();
         ending = null;
+        HasResults = false;
         deserted.Clear();
         Queue.Clear();
         Banner.Hide();
@@ -227,7 +229,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;
 
     // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
-    private void ShowClocks()
+    protected void ShowClocks()
     {
         Seat[] running = turn.Seconds < 1 ? [] : [.. Seating.Players.Where(player => HasClock(player.slotId)).Select(player => SeatOf(player.slotId)!)];
         foreach (Seat seat in seats)
