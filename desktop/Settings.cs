@@ -1,3 +1,4 @@
+using System.Reflection;
 using Korval.Engine;
 using Microsoft.Extensions.Configuration;
 
@@ -42,17 +43,12 @@ internal sealed class Settings
     {
         get
         {
-            WindowOptions usual = new();
-            return new()
+            foreach (PropertyInfo option in typeof(WindowOptions).GetProperties())
             {
-                Width = Get("Window:Width", usual.Width),
-                Height = Get("Window:Height", usual.Height),
-                FullScreen = Get("Window:FullScreen", usual.FullScreen),
-                Software = Get<bool?>("Window:Software", usual.Software),
-                Sound = Get("Window:Sound", usual.Sound),
-                PictureFile = Text("Window:PictureFile") is { Length: > 0 } file ? file : null,
-                PictureAfter = Get("Window:PictureAfter", usual.PictureAfter),
-            };
+                Read($"Window:{option.Name}", option.PropertyType);
+            }
+
+            return all.GetSection("Window").Get<WindowOptions>() ?? new();
         }
     }
 
@@ -64,15 +60,17 @@ internal sealed class Settings
 
     public string Text(string key, string usual = "") => all[key] ?? usual;
 
-    public T Get<T>(string key, T usual)
+    public T Get<T>(string key, T usual) where T : struct => (T?)Read(key, typeof(T)) ?? usual;
+
+    private object? Read(string key, Type type)
     {
         try
         {
-            return all[key] is { Length: > 0 } ? all.GetValue(key, usual)! : usual;
+            return all.GetValue(type, key);
         }
         catch (InvalidOperationException fault)
         {
-            Type type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
+            type = Nullable.GetUnderlyingType(type) ?? type;
             throw Wrong(key, type.IsEnum ? $"one of {string.Join(", ", Enum.GetNames(type))}" : type == typeof(bool) ? "true or false" : "a number", fault);
         }
     }

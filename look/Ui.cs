@@ -379,5 +379,16 @@ public static partial class Ui
         return node;
     }
 
+    /// <summary>The Tab key goes past the buttons in there: what they do can be done beside them too.</summary>
+    public static Node PastTab(this Node node)
+    {
+        foreach (Button button in node.All<Button>(hiddenToo: true))
+        {
+            button.SkipsTab = true;
+        }
+
+        return node;
+    }
+
     public static void SetText(this Node node, string text) => (node.TryGet<Label>() ?? node.All<Label>(hiddenToo: true).First()).Text = text;
 }

@@ -36,5 +36,7 @@ internal sealed class EntryLook : ControlLook
             paint.Color = SKColors.White.Fade(0.05f * over * alpha);
             painter.Canvas.DrawRoundRect(box.Inset(8), 16, 16, paint);
         }
+
+        FocusRing.Draw(painter, Node.Get<Control>(), box.Inset(13), 11, alpha);
     }
 }

@@ -8,6 +8,9 @@ public sealed class GameData : Component
     private readonly Dictionary<GameInfo, (int Version, int Size)> server = [];
     private Routine check = null!;
 
+    /// <summary>What is longer is something else.</summary>
+    private const long MostBytes = 1L << 30;
+
     private static string FileOf(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
     /// <summary>The version file and the preferences call a game by its screen.</summary>
@@ -76,6 +79,11 @@ public sealed class GameData : Component
     /// <param name="opened">Called when all is there.</param>
     public IEnumerator<Wait> Fetch(GameInfo game, Action<float?> progress, Action opened)
     {
+        if (!File.Exists(PathOf(game)) && !server.ContainsKey(game))
+        {
+            StartDataVersionCheck(); // it has failed before; without its version the data would have to come once more
+        }
+
         if (!check.Done)
         {
             progress(-1);
@@ -85,15 +93,17 @@ public sealed class GameData : Component
         if (!File.Exists(PathOf(game)))
         {
             (int version, int size) = server.GetValueOrDefault(game);
-            long most = size > 0 ? 2L * size : int.MaxValue; // what is longer is something else
-            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + FileOf(game), limit: 600, most);
+            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + FileOf(game), limit: 0, MostBytes);
             while (!bundle.Task.IsCompleted)
             {
-                progress(size > 0 ? Math.Min(1, (float)bundle.Received / size) : bundle.Progress > 0 ? bundle.Progress : -1);
+                progress(bundle.Progress > 0 ? bundle.Progress : size > 0 ? Math.Min(1, (float)bundle.Received / size) : -1);
                 yield return Wait.NextFrame;
             }
 
-            if (bundle.Bytes is not { } bytes || bytes.Length < size || !Keep(game, bytes))
+            bool isWhole = bundle.Bytes is { } bytes && (bundle.Length > 0 || bytes.Length >= size);
+            Task<bool> keeping = isWhole ? Host.Beside(() => Keep(game, bundle.Bytes!)) : Task.FromResult(false);
+            yield return keeping;
+            if (!keeping.Result)
             {
                 progress(null);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");

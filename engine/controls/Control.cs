@@ -83,6 +83,9 @@ public abstract class Control : Component, IHitTarget
 
     public virtual bool TakesFocus => true;
 
+    /// <summary>Tab comes to it when it has been at all others.</summary>
+    public bool IsLastStop { get; init; }
+
     /// <summary>All that is typed in its window is meant for it, wherever he presses there.</summary>
     public bool KeepsKeys { get; set; }
 

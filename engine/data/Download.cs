@@ -7,14 +7,19 @@ public sealed class Download : IDisposable
     private readonly CancellationTokenSource stop = new();
 
     /// <param name="address">Only http and https.</param>
-    /// <param name="limit">The most seconds for the whole request.</param>
+    /// <param name="limit">The most seconds for the whole request; 0 sets none.</param>
     /// <param name="mostBytes">A longer answer counts as a failure.</param>
-    public Download(string address, double limit = 20, long mostBytes = 64 << 20)
+    /// <param name="patience">So many seconds the server can keep silent.</param>
+    public Download(string address, double limit = 20, long mostBytes = 64 << 20, double patience = 15)
     {
         if (Addresses.IsWeb(address))
         {
-            stop.CancelAfter(TimeSpan.FromSeconds(limit));
-            Task = Task.Run(() => Fetch(address, mostBytes));
+            if (limit > 0)
+            {
+                stop.CancelAfter(TimeSpan.FromSeconds(limit));
+            }
+
+            Task = Task.Run(() => Fetch(address, mostBytes, TimeSpan.FromSeconds(patience)));
         }
         else
         {
@@ -26,13 +31,16 @@ public sealed class Download : IDisposable
     /// <summary>Has its answer already; none is a failure.</summary>
     public Download(byte[]? answer)
     {
-        (Bytes, Progress, Task) = (answer, answer == null ? 0 : 1, Task.CompletedTask);
+        (Bytes, Length, Progress, Task) = (answer, answer?.Length ?? 0, answer == null ? 0 : 1, Task.CompletedTask);
         Error = answer == null ? "Nothing is there." : null;
     }
 
     public Task Task { get; }
     public byte[]? Bytes { get; private set; }
     public string? Error { get; private set; }
+
+    /// <summary>How long the server says that the answer is; 0 while nobody knows. A shorter one counts as a failure.</summary>
+    public long Length { get; private set; }
 
     /// <summary>From 0 to 1; 0 while the length is not known.</summary>
     public float Progress { get; private set; }
@@ -44,18 +52,18 @@ public sealed class Download : IDisposable
 
     public static implicit operator Wait(Download download) => download.Task;
 
-    private async Task Fetch(string address, long mostBytes)
+    private async Task Fetch(string address, long mostBytes, TimeSpan patience)
     {
         try
         {
-            using HttpResponseMessage answer = await client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token).ConfigureAwait(false);
+            using HttpResponseMessage answer = await client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token).WaitAsync(patience).ConfigureAwait(false);
             answer.EnsureSuccessStatusCode();
-            long length = answer.Content.Headers.ContentLength ?? 0;
+            Length = answer.Content.Headers.ContentLength ?? 0;
             using Stream body = await answer.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);
             using MemoryStream all = new();
             byte[] part = new byte[64 << 10];
             int read;
-            while ((read = await body.ReadAsync(part, stop.Token).ConfigureAwait(false)) > 0)
+            while ((read = await body.ReadAsync(part, stop.Token).AsTask().WaitAsync(patience).ConfigureAwait(false)) > 0)
             {
                 all.Write(part, 0, read);
                 if (all.Length > mostBytes)
@@ -64,13 +72,13 @@ public sealed class Download : IDisposable
                 }
 
                 Received = all.Length;
-                Progress = length > 0 ? Math.Min(1, (float)all.Length / length) : 0;
+                Progress = Length > 0 ? Math.Min(1, (float)all.Length / Length) : 0;
             }
 
             Bytes = all.ToArray();
             Progress = 1;
         }
-        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or InvalidOperationException)
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or TimeoutException or InvalidOperationException)
         {
             Error = fault.Message;
         }

@@ -9,6 +9,10 @@ namespace Korval.Engine;
 public sealed class Windows(Host host)
 {
     private static readonly Vector2[] places = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
+
+    /// <summary>So soon after a letter, Enter is still meant for the text.</summary>
+    private const double EndsText = 1;
+
     private readonly List<Pane> open = [];
     private long touches, screenTouched;
 
@@ -88,7 +92,8 @@ public sealed class Windows(Host host)
 
     // ---- keys
 
-    internal void PressEnter() => Press(ButtonOf(Touched, Key.Enter));
+    internal void PressEnter() =>
+        Press(ButtonOf(host.Now < host.Input.LastLetter + EndsText ? Touched : All.LastOrDefault(static pane => pane.IsOnlyWay) ?? Touched, Key.Enter));
 
     private void Press(Button? button)
     {
@@ -102,23 +107,23 @@ public sealed class Windows(Host host)
     /// <summary>Closes what opened last, as far as it can be reached; with nothing open it leads back from the screen.</summary>
     internal void PressEscape()
     {
-        foreach (Pane pane in All.Reverse().ToArray())
+        Pane? latest = Closable;
+        if (latest == null)
         {
-            Button? button = ButtonsOf(pane, Key.Escape).LastOrDefault();
-            if ((button != null || pane.Closes != null) && IsInReach(pane))
-            {
-                if (button == null)
-                {
-                    pane.Closes!();
-                }
-
-                Press(button);
-                return;
-            }
+            Press(ButtonOf(null, Key.Escape));
         }
-
-        Press(ButtonOf(null, Key.Escape));
+        else if (ButtonsOf(latest, Key.Escape).LastOrDefault() is { } button)
+        {
+            Press(button);
+        }
+        else
+        {
+            latest.Closes!();
+        }
     }
+
+    /// <summary>What Escape would close.</summary>
+    internal Pane? Closable => All.Reverse().FirstOrDefault(pane => (pane.Closes != null || ButtonsOf(pane, Key.Escape).Any()) && IsInReach(pane));
 
     // Windows beside each other can hide most of one.
     private bool IsInReach(Pane pane) => pane.Node.All<IHitTarget>().Select(static target => ((Component)target).Node)

@@ -9,23 +9,30 @@ namespace Korval.Engine;
 /// <summary>Letters from the keyboard, also those that an input method puts together: so most players write Vietnamese.</summary>
 internal sealed unsafe class Typing(Host host, SDL_Window* window)
 {
-    private const string Utf8 = "UTF-8";
+    private readonly List<(Key Key, KeyModifiers With)> late = [];
     private Control? field;
+    private string composed = "", left = "";
 
     /// <summary>Before SDL begins.</summary>
     public static void Prepare()
     {
-        // The field itself shows the word while it is composed. In a locale without its letters X11 would hang at that.
-        if (!OperatingSystem.IsLinux() || IsUtf8("") || IsUtf8("C." + Utf8))
+        // The field itself shows the word while it is composed. Where the locale does not know its letters, X11 ends in that.
+        if (OperatingSystem.IsLinux() && !HasUtf8())
+        {
+            SDL_setenv_unsafe("LC_ALL"u8, "C.UTF-8"u8, 1);
+        }
+
+        if (!OperatingSystem.IsLinux() || HasUtf8())
         {
             SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         }
     }
 
-    private static bool IsUtf8(string locale)
+    // Sets the locale of the environment, and looks at its letters.
+    private static bool HasUtf8()
     {
         const int Ctype = 0, CodeSet = 14;
-        return setlocale(Ctype, locale) != 0 && Marshal.PtrToStringAnsi(nl_langinfo(CodeSet)) == Utf8;
+        return setlocale(Ctype, "") != 0 && Marshal.PtrToStringAnsi(nl_langinfo(CodeSet)) == "UTF-8";
     }
 
     [DllImport("libc")]
@@ -33,6 +40,44 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
 
     [DllImport("libc")]
     private static extern nint nl_langinfo(int item);
+
+    /// <summary>Letters that are still being put together; empty when done.</summary>
+    public void Compose(string letters)
+    {
+        composed = letters;
+        left = letters.Length > 0 ? "" : left;
+        host.Input.Compose(letters);
+    }
+
+    public void Type(string text)
+    {
+        if (text != left)
+        {
+            host.Input.Type(text);
+        }
+
+        left = "";
+    }
+
+    /// <summary>On Linux a key that ends a word, such as Enter, comes before the word.</summary>
+    public void PressKey(Key key, KeyModifiers with)
+    {
+        if (late.Count > 0 || composed.Length > 0 && OperatingSystem.IsLinux())
+        {
+            late.Add((key, with));
+        }
+        else
+        {
+            host.Input.PressKey(key, with);
+        }
+    }
+
+    /// <summary>When all that has happened is read.</summary>
+    public void PressLateKeys()
+    {
+        late.ForEach(pressed => host.Input.PressKey(pressed.Key, pressed.With));
+        late.Clear();
+    }
 
     /// <summary>In each frame: follows the focus.</summary>
     public void Follow()
@@ -48,17 +93,16 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
             return;
         }
 
-        if (field != null && now != null)
+        if (field != null)
         {
-            SDL_ClearComposition(window); // what was unfinished stays in the field before
+            // The field has kept the unfinished word, which the input method still sends.
+            (left, composed) = (composed, "");
+            SDL_StopTextInput(window);
         }
-        else if (now != null)
+
+        if (now != null)
         {
             SDL_StartTextInput(window);
-        }
-        else
-        {
-            SDL_StopTextInput(window);
         }
 
         field = now;

@@ -69,7 +69,7 @@ public sealed unsafe class Window : IDisposable
 
         surface = made;
         typing = new(host, window);
-        SDL_SetWindowMinimumSize(window, 640, 360);
+        SetSize();
         if (options.Icon is { } icon)
         {
             // The first picture does not wait for it.
@@ -114,6 +114,25 @@ public sealed unsafe class Window : IDisposable
         }
 
         return surface != null;
+    }
+
+    // Where the system counts in the display's own pixels, a dense one would show everything small.
+    private void SetSize()
+    {
+        SDL_DisplayID display = SDL_GetDisplayForWindow(window);
+        SDL_Rect usable;
+        float scale = 1;
+        if (SDL_GetWindowPixelDensity(window) == 1 && SDL_GetDisplayUsableBounds(display, &usable))
+        {
+            scale = Math.Max(1, Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)usable.w / options.Width, (float)usable.h / options.Height)));
+        }
+
+        SDL_SetWindowMinimumSize(window, (int)(640 * scale), (int)(360 * scale));
+        if (scale > 1 && !options.FullScreen)
+        {
+            SDL_SetWindowSize(window, (int)(options.Width * scale), (int)(options.Height * scale));
+            SDL_SetWindowPosition(window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+        }
     }
 
     private void SetIcon(Art.Entry? art)
@@ -250,20 +269,33 @@ public sealed unsafe class Window : IDisposable
                     ReadFinger((SDL_EventType)e.type, e.tfinger);
                     break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                    input.Type(e.text.GetText() ?? "");
+                    typing.Type(e.text.GetText() ?? "");
                     break;
                 case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                    input.Compose(Marshal.PtrToStringUTF8((nint)e.edit.text) ?? "");
+                    typing.Compose(Marshal.PtrToStringUTF8((nint)e.edit.text) ?? "");
                     break;
-                case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.key == SDL_Keycode.SDLK_F11 || e.key.key == SDL_Keycode.SDLK_RETURN && e.key.mod.HasFlag(SDL_Keymod.SDL_KMOD_LALT):
-                    SDL_SetWindowFullscreen(window, !SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when ChangesFullScreen(e.key):
+                    SDL_SetWindowFullscreen(window, !IsFullScreen);
                     break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN when !(e.key.repeat && KeyOf(e.key.key) is Key.Enter or Key.Escape or Key.Space): // held down, they would answer one window after the other
-                    input.PressKey(KeyOf(e.key.key), Modifiers(e.key.mod));
+                    typing.PressKey(KeyOf(e.key.key), Modifiers(e.key.mod));
                     break;
             }
         }
+
+        typing.PressLateKeys();
     }
+
+    private bool IsFullScreen => SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
+
+    // Escape leads out of it before it leads out of a game; windows close first.
+    private bool ChangesFullScreen(SDL_KeyboardEvent e) => !e.repeat && e.key switch
+    {
+        SDL_Keycode.SDLK_F11 => true,
+        SDL_Keycode.SDLK_RETURN => e.mod.HasFlag(SDL_Keymod.SDL_KMOD_LALT),
+        SDL_Keycode.SDLK_ESCAPE => IsFullScreen && host.Windows.Closable == null,
+        _ => false,
+    };
 
     private void ReadFinger(SDL_EventType type, SDL_TouchFingerEvent finger)
     {

@@ -60,7 +60,7 @@ internal static class CaoThapLook
 
     private static Node Guess(CaoThapControl game, string name, string title, string arrow, int guess, float x) => Ui.Group(name, All,
         Ui.Text("title", TextPlace.Mid(x, 139).Inside, title, new TextStyle(22, Weight.ExtraBold, SKColors.White).Outlined(5, guess == CaoThapControl.Higher ? "#5E0A1C" : "#141F66")),
-        new Node("arrow", InDisc(x, 218, 70), new Picture(arrow), new ArrowLook(arrow), new Button { Clicked = () => game.Spin(guess) }),
+        new Node("arrow", InDisc(x, 218, 70), new Picture(arrow), new ArrowLook(arrow), new Button { Clicked = () => game.Spin(guess) }, new FocusMark(70)),
         new Node("pays", In(x - 84, 304, 168, 46), new Row { Gap = 8, Align = 0.5f },
             Ui.Coin(In(0, 0, 26, 26)),
             new Node("gold", In(0, 0, 0, 0), new Label("0", new(24, Weight.ExtraBold, SKColors.White)) { Fit = true, Maximum = 112 })));

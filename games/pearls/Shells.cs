@@ -109,7 +109,7 @@ internal sealed class Shell : ControlLook
     public static Node Make(Box box, int kind, int stake, string game, Action clicked, Action<bool> over)
     {
         Shell shell = new(kind, stake, over);
-        Node node = new("bet " + stake, box, new Button { Clicked = clicked, Sound = "sl7_click" }, shell, new Skin(shell.Face(lit: false)),
+        Node node = new("bet " + stake, box, new Button { Clicked = clicked, Sound = "sl7_click" }, shell, new Skin(shell.Face(lit: false)), new FocusMark(26),
             Ui.Picture("closed", InDisc(136, 196, 132), $"pearls/room-{kind + 1}").As(out shell.closed),
             Ui.Picture("open", InDisc(136, 188, 146), $"pearls/room-{kind + 1}-open").Hidden().As(out shell.open),
             Ui.Surface("foot", In(4, 322, 264, 240), new TileFoot(colours[kind].Dark)),

@@ -32,7 +32,7 @@ internal sealed class Side : Component
         TextPlace Inner(float x, float baseline) => (left ? TextPlace.Right(x, baseline) : TextPlace.Left(X(x), baseline)).Inside;
         Side look = new();
         return Ui.Group(name, All, look,
-            new Node("half", Place(26, 64, 342, 348), new Button { Clicked = choose }).As(out look.half), // who points at the great word means its side
+            new Node("half", Place(26, 64, 342, 348), new Button { Clicked = choose, SkipsTab = true }).As(out look.half), // who points at the great word means its side
             Ui.Icon("user", InDisc(X(58), 93, 12), Palette.Cream),
             Ui.Text("players", Outer(76, 101), "0", Texts.Name).As(out look.players),
             Ui.Text("range", Inner(372, 101), range, new(20, Weight.Bold, SKColors.White.Fade(0.8f))),

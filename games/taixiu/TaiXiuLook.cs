@@ -79,7 +79,7 @@ internal static class TaiXiuLook
                 Ui.Picture("dot", All, "taixiu/dot-big").As(out game.dots[i])).Hidden().As(out game.cells[i]));
         }
 
-        return strip.With(Ui.RoundButton("trend", InDisc(1044, 451, 24), "chart", clicked: () => game.OpenTrack(true)));
+        return strip.PastTab().With(Ui.RoundButton("trend", InDisc(1044, 451, 24), "chart", clicked: () => game.OpenTrack(true)));
     }
 
     private static Node Stakes(TXControl game)

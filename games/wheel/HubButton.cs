@@ -16,7 +16,7 @@ internal sealed class HubButton : ControlLook
     public static Node Make(Box disc, Action clicked, out Button button)
     {
         float radius = disc.Width / 2;
-        return new("spin", disc, button = new Button { Clicked = clicked }, new HubButton(),
+        return new("spin", disc, button = new Button { Clicked = clicked }, new HubButton(), new FocusMark(disc.Width / 2),
             new Node("text", All, new Label("QUAY", new TextStyle(0.46f * radius, Weight.ExtraBold, Palette.GoldText) { Outline = 0.09f * radius, OutlineColour = Palette.Red4 }) { Maximum = 1.5f * radius }));
     }
 

@@ -14,7 +14,7 @@ internal sealed class ChipChoice : ControlLook, IToggleLook
     public static Node Make(string name, float x, float y, int units, Action<bool> changed)
     {
         ChipChoice look = new();
-        return new(name, InDisc(x, y, 31), look, new Toggle { Changed = changed },
+        return new(name, InDisc(x, y, 31), look, new Toggle { Changed = changed }, new FocusMark(31),
             Ui.Surface("ring", InDisc(31, 31, 35), new Surface(SKColors.Transparent, 99) { Line = Palette.Gold2, LineWidth = 4, Glow = (Palette.Gold2.Fade(0.5f), 6) }).Faded(0).As(out look.ring),
             Ui.Picture("chip", InDisc(31, 31, 37), "xocdia/chip-" + units).As(out look.chip),
             Ui.Text("sum", TextPlace.Mid(31, 85, 106).Inside, "", plain).As(out look.sum));

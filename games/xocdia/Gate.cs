@@ -57,7 +57,7 @@ internal sealed class Gate(int id) : ControlLook
         float middle = box.Width / 2;
         TextStyle gold = large ? new(23, Weight.ExtraBold, Palette.GoldText) : Texts.Money.Sized(19);
         Gate gate = new(id);
-        return new Node("gate" + id, box, gate, new Button { Sound = "", Clicked = clicked }.Out(out gate.button),
+        return new Node("gate" + id, box, gate, new Button { Sound = "", Clicked = clicked }.Out(out gate.button), new FocusMark(16),
             Ui.Picture("plate", All, picture),
             Ui.Picture("light", All, picture + "-lit").Faded(0).As(out gate.light),
             Ui.Group("chips", All).As(out gate.cloth),

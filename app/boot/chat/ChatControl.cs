@@ -33,7 +33,7 @@ internal sealed class ChatControl : Component
             Ui.RoundButton("handle", InDisc(18, 18, 27), "down", clicked: () => chat.PutDown(!chat.isDown)).As(out chat.handle),
             Ui.RoundButton("close", InDisc(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
         chat.handle.Add(new Node("coin", InDisc(27, 27, 21), new Picture("effects/coin-1"), new Spinning()).Hidden().As(out chat.coin));
-        return window.With(new DragHandle(), new Pane { ComesToFront = window }, chat);
+        return window.With(new DragHandle { Began = chat.StayHere }, new Pane { ComesToFront = window }, chat);
     }
 
     protected override void OnCreated()
@@ -79,15 +79,28 @@ internal sealed class ChatControl : Component
     /// <summary>Out of the way of the game, or back to where it was; its title stays in sight.</summary>
     private void PutDown(bool down)
     {
-        isDown = down;
-        coin.Active = false;
-        handle.Get<Picture>("icon").Name = down ? "icons/up" : "icons/down";
+        ShowDown(down);
         float room = Node.ToCanvasPoint(default).Y - DragHandle.Stays;
         Node.Animate("put down", () => lowered, down ? Math.Clamp(lowered + room, 0, Down) : 0, 0.2, to =>
         {
             Node.Y += lowered - to;
             lowered = to;
         });
+    }
+
+    // Where the player drags it is its place from then on.
+    private void StayHere()
+    {
+        Node.StopTweens("put down");
+        lowered = 0;
+        ShowDown(false);
+    }
+
+    private void ShowDown(bool down)
+    {
+        isDown = down;
+        coin.Active = false;
+        handle.Get<Picture>("icon").Name = down ? "icons/up" : "icons/down";
     }
 
     public void Close() => Node.DestroyLater();

@@ -18,7 +18,7 @@ internal sealed class TablePage(Node[] quickMessages, Node emoticons, Node opens
         for (int i = 0; i < Emoticons.All.Count; i++)
         {
             string code = Emoticons.All[i];
-            emoticons.Add(Ui.Picture(code.Trim(':'), OnDisc(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.Picture(code), null, false, new Button(), new GrowLook()));
+            emoticons.Add(Ui.Picture(code.Trim(':'), OnDisc(93 + i % 10 * 58, 355 + i / 10 * 52, 26), Emoticons.Picture(code), null, false, new Button(), new GrowLook(), new FocusMark(26)));
         }
 
         Node opens = Ui.Button("open emoticons", Place(2), "Biểu cảm", ButtonColour.Blue, icon: "emoticon", size: 17);

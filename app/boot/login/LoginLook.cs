@@ -15,7 +15,7 @@ internal static class LoginLook
             Field("name", On(637, 460, 432, 58), "Tên đăng nhập", "user", Inside),
             Field("password", On(637, 532, 432, 58), "Mật khẩu", "lock", Inside),
             Ui.Switch("remember", On(637, 608, 72, 38)),
-            Ui.TextButton("remember text", Left(721, 634), "Ghi nhớ", Texts.Body.Sized(20), panel.SwitchRemember),
+            Ui.TextButton("remember text", Left(721, 634), "Ghi nhớ", Texts.Body.Sized(20), panel.SwitchRemember).PastTab(),
             Ui.TextButton("forgotten", Right(1069, 634), "Quên mật khẩu?", new(20, Weight.Bold, Palette.Gold2), panel.RecoverPassword),
             Ui.Button("enter", On(637, 666, 432, 62), "Đăng nhập", size: 27, clicked: panel.LogIn, shortcut: Key.Enter),
             Ui.Button("play now", On(637, 750, social ? 208 : 432, 56), "Chơi ngay", ButtonColour.Blue, panel.PlayNow, size: 24),

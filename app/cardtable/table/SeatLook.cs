@@ -36,7 +36,7 @@ public static class SeatLook
                     new Node("amount", In(0, 0, 0, 0), new Label("", Texts.SeatMoney) { Fit = true, Maximum = w - 44 }, new CountUp()))),
             Ui.Surface("glow", InDisc(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0),
             new Node("ring", InDisc(r, r, r + 12.5f), new Ring { DotRadius = 7 }).Faded(0),
-            new Node("avatar", InDisc(r, r, r), new Button { Sound = "" }, new PressLook { PressedScale = 0.95f }, new SeatLight(),
+            new Node("avatar", InDisc(r, r, r), new Button { Sound = "", IsLastStop = true }, new PressLook { PressedScale = 0.95f, Radius = r }, new SeatLight(),
                 new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
                 new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat")).Hidden(),
                 new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),

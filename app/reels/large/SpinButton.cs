@@ -16,7 +16,7 @@ public sealed class SpinButton : ControlLook
     public static Node Make(string name, Box disc, string text, Action clicked)
     {
         SpinButton look = new();
-        return new(name, disc, new Button { Clicked = clicked, Sound = "" }, look,
+        return new(name, disc, new Button { Clicked = clicked, Sound = "" }, look, new FocusMark(disc.Width / 2),
             new Node("face", All, look.face,
                 new Node("word", All, new Label(text, new TextStyle(36, Weight.ExtraBold, Palette.GoldText).Outlined(7, Palette.Red4)) { Maximum = disc.Width - 40 }.Out(out look.word))));
     }

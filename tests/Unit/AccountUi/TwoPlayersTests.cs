@@ -150,6 +150,16 @@ public sealed class TwoPlayersTests : AccountFixture
 
         Wait(0.5);
         Assert.Equal((top, false), (MathF.Round(chat.ToCanvasPoint(default).Y), chat.Find("handle/coin")!.Active));
+
+        client.Host.Click("chatTX/handle");
+        Wait(0.5);
+        System.Numerics.Vector2 title = chat.ToCanvasPoint(new(chat.Width / 2, 20));
+        client.Host.Drag(title, title with { Y = 900 }); // there it stays
+        client.Host.Click("chatTX/handle");
+        Wait(0.5);
+        client.Host.Click("chatTX/handle");
+        Wait(0.5);
+        Assert.Equal(920, chat.ToCanvasPoint(default).Y, 0.1f);
         chats.OpenChat("chatFeast", window);
         Assert.Null(client.Host.Root.Find("Windows/chatTX"));
         chats.OpenChat("chatFeast", window);

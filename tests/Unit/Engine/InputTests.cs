@@ -218,6 +218,17 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void An_unfinished_word_stays_in_the_field_in_which_it_was_begun()
+    {
+        host.Show(new("page", Box.All, Ui.Field("name", Box.In(100, 100, 400, 58)), Ui.Field("password", Box.In(100, 200, 400, 58))));
+        host.Type("name", "xin ");
+        host.Engine.Input.Compose("chào");
+        host.Frame();
+        host.Click("password");
+        Assert.Equal(("xin chào", ""), (host.Find("name").Get<TextField>().Text, host.Find("password").Get<TextField>().Text));
+    }
+
+    [Fact]
     public void A_text_field_edits_as_a_player_expects()
     {
         Node node = host.Show(Ui.Field("field", Box.In(100, 100, 400, 58), limit: 12));

@@ -69,6 +69,34 @@ public sealed class GameDataTests : LobbyFixture
         }
     }
 
+    [Fact]
+    public void The_version_file_may_come_late_and_err_in_the_size()
+    {
+        Func<string, byte[]?> web = Host.WebPage;
+        Host.WebPage = static _ => null;
+        LobbyScreens.Add(Host.Engine);
+        GoTo("Elsewhere");
+        GoTo("Lobby");
+        LogIn();
+        Client.Server.Options.DataVersions = "Fish|7|200000000";
+        Host.WebPage = web;
+        Host.Click("shelf/fish");
+        Host.Until(() => Host.Engine.Scenes.Name == "Fish");
+        Assert.Equal(7, Host.Engine.Preferences.Number("VersionFish")); // else it would be fetched once more the next time
+    }
+
+    [Fact]
+    public async Task A_download_that_falls_silent_ends()
+    {
+        using TcpListener server = new(IPAddress.Loopback, 0);
+        server.Start();
+        using Download silent = new($"http://{server.LocalEndpoint}/data", limit: 0, patience: 0.2);
+        using TcpClient link = server.AcceptTcpClient();
+        link.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\nKorval"u8);
+        await silent.Task;
+        Assert.NotNull(silent.Error);
+    }
+
     /// <summary>Without a length in the answer, only the version file tells that something is missing.</summary>
     [Theory]
     [InlineData("Content-Length: 1000\r\n")]
