@@ -16,7 +16,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
     private WinningFan fan = null!;
     private FeltLight felt = null!;
     private (int Slot, string Title, string OthersTitle)? won;
-    private List<int> shown = [];
+    private readonly Dictionary<int, List<int>> shown = []; // hands by slots
 
     /// <summary>The results of a hand are shown.</summary>
     internal bool IsOver { get; private set; }
@@ -45,11 +45,6 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
 
     protected override void ShowTurn(Turn next)
     {
-        if (next is { Slot: -2, Seconds: > 0 })
-        {
-            ClearMatch(); // whatever is left of the last hand makes room
-        }
-
         if (next.Slot == -2 || next.Seconds > 0)
         {
             base.ShowTurn(next);
@@ -119,7 +114,8 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
 
     protected override void ClearMatch()
     {
-        (won, shown) = (null, []);
+        won = null;
+        shown.Clear();
         fan.Close();
         felt.Hide();
         ClearCards();
@@ -211,18 +207,14 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
     private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        List<int> cards = ReadCards(message);
-        if (slot == won?.Slot)
-        {
-            shown = cards;
-        }
+        shown[slot] = ReadCards(message); // who has won can be told later
     }
 
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         string reckoning = message.ReadString();
-        Queue.Add(() =>
+        AddResults(() =>
         {
             ShowOver(true);
             if (won is { } call && SeatOf(call.Slot) is { Player: { } winner } seat)
@@ -245,7 +237,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
         (int, CardPlace)[] cards =
         [
             .. eaten[seat].Cards.Select(static card => (card.Get<CardView>().Code, card.Place())),
-            .. shown.Select(card => (card, stacks[seat].Place)),
+            .. shown.GetValueOrDefault(winner.Player.slotId, []).Select(card => (card, stacks[seat].Place)),
         ];
         ClearCards();
         felt.Show();

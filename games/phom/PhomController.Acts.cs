@@ -13,6 +13,7 @@ public sealed partial class PhomController
     ];
 
     private Routine? drawing;
+    private bool hasTaken;
 
     /// <summary>
     /// "take" draws, "eat" takes the last discard, "remove" throws a card away, "drop" lays down all melds and "drop2" the
@@ -23,9 +24,11 @@ public sealed partial class PhomController
         switch (action)
         {
             case "take":
+                hasTaken = true;
                 Ask(action, new("TAKE"));
                 break;
             case "eat":
+                hasTaken = true;
                 Ask(action, new("EAT"));
                 break;
             case "drop":
@@ -88,6 +91,7 @@ public sealed partial class PhomController
                 if (CurrentState?.name == "take")
                 {
                     stateBtnActions("take");
+                    hasTaken = false; // not he himself
                 }
             });
         }
@@ -98,7 +102,19 @@ public sealed partial class PhomController
         }
     }
 
-    protected override void StateEntered(TableState state) => Queue.Add(() => Propose(state));
+    protected override void StateEntered(TableState state)
+    {
+        const double ComesTooLate = 0.4;
+        if (state.name == "remove" && !hasTaken)
+        {
+            Button remove = Node.Get<Button>("remove"); // in the place of the one that draws: his press may still have meant that
+            remove.Usable = false;
+            UntilDestroyed.After(ComesTooLate, () => remove.Usable = true);
+        }
+
+        hasTaken = false;
+        Queue.Add(() => Propose(state));
+    }
 
     // The cards that the state is about have landed by then.
     private void Propose(TableState state)
@@ -112,7 +128,6 @@ public sealed partial class PhomController
         ShowActs();
         if (state.name == "eat" && PileBefore(0) is { } discards)
         {
-            int[] eaten = Eaten();
             int edible = discards.Codes[^1];
             int[] cards = [.. hand.Cards.Select(card => card.Code)];
             int[] meld = Melds.Best([.. cards, .. eaten, edible], [.. eaten, edible]).FirstOrDefault(meld => meld.Contains(edible)) ?? [];

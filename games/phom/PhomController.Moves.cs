@@ -95,6 +95,11 @@ public sealed partial class PhomController
     // The list names all that lies there afterwards, eaten cards too: those only make room for the others.
     private void LayDown(PlayerCards player, IReadOnlyList<int> cards, int slot)
     {
+        if (IsOwn(slot))
+        {
+            eaten.ExceptWith(cards);
+        }
+
         CardPlace?[] open = [.. cards.Select(player.Melds.Take)];
         int[] hidden = [.. cards.Where((_, i) => open[i] == null)];
         CardPlace?[] places = PlacesInHand(slot, hidden);
@@ -117,8 +122,13 @@ public sealed partial class PhomController
         CardRow? pile = At(from)?.Discards is { Count: > 0 } named ? named : PileBefore(Seating.SeatOfSlot(to));
         if (pile != null)
         {
-            int eaten = cards.Count > 0 && pile.Codes.Contains(cards[0]) ? cards[0] : pile.Codes[^1];
-            player.Melds.Add(IsOwn(to) ? cards[0] : eaten, pile.Take(eaten)!.Value);
+            int taken = cards.Count > 0 && pile.Codes.Contains(cards[0]) ? cards[0] : pile.Codes[^1];
+            player.Melds.Add(IsOwn(to) ? cards[0] : taken, pile.Take(taken)!.Value);
+        }
+
+        if (IsOwn(to))
+        {
+            eaten.Add(cards[0]);
         }
     }
 

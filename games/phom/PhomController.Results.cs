@@ -7,12 +7,28 @@ public sealed partial class PhomController
 {
     private const int First = 1, Full = 5;
     private const double HandsAreSeen = FullHand.Seconds;
-    private Routine? counting;
+    private readonly HashSet<int> opened = []; // by slots
+    private Routine? counting, telling;
+    private bool isFullBand;
 
+    private void onSetPlayerAttr(IncomingMessage message)
+    {
+        message.ReadByte();
+        isFullBand |= message.ReadAsciiString() == "full_band";
+    }
+
+    // The match has ended: from now on a plate would tell who has won.
     private void onShowPlayerCard(IncomingMessage message)
     {
+        const double Longest = 5;
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();
+        foreach (Seat seat in opened.Count == 0 ? Seats : [])
+        {
+            seat.AwaitCoins(Longest);
+        }
+
+        opened.Add(slot);
         Queue.Add(() => Open(slot, cards));
     }
 
@@ -27,6 +43,23 @@ public sealed partial class PhomController
         {
             At(slot)?.Open(cards);
         }
+
+        if (!isFullBand)
+        {
+            ShowPoints(slot, wins: false);
+        }
+    }
+
+    private void ShowPoints(int slot, bool wins)
+    {
+        if (IsOwn(slot))
+        {
+            ShowOwnPoints(wins);
+        }
+        else if (At(slot) is { } player)
+        {
+            player.ShowPoints(handPointsText(player.Shown.Codes), wins);
+        }
     }
 
     /// <summary>What the cards that are left cost; nothing is said of nine, for then no meld has come together.</summary>
@@ -35,11 +68,24 @@ public sealed partial class PhomController
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        Queue.Add(() =>
+        telling = UntilDestroyed.Run(AwaitFullHand(results));
+    }
+
+    // All look at the hand that wins: without its cards there is nothing to see.
+    private IEnumerator<Wait> AwaitFullHand(IReadOnlyList<MatchResult> results)
+    {
+        const double Longest = 1;
+        double latest = Host.Now + Longest;
+        while (Host.Now < latest && results.Any(result => result.Grade == Full && !IsOwn(result.Slot) && Seating.InSlot(result.Slot) != null && !opened.Contains(result.Slot)))
+        {
+            yield return Wait.NextFrame;
+        }
+
+        AddResults(() =>
         {
             hint.Hide();
             hand.CanChoose = hand.CanMove = false;
-            if (results.Find(result => result.Grade == Full) is { Grade: Full } winner && At(winner.Slot) != null)
+            if (results.FirstOrDefault(static result => result.Grade == Full) is { Grade: Full } winner && At(winner.Slot) != null)
             {
                 CallFullHand(winner.Slot, () => ShowHands(results));
             }
@@ -49,12 +95,15 @@ public sealed partial class PhomController
             }
 
             EndMatch(results, HandsAreSeen);
-            if (results.Exists(static result => result.Money > 0))
+            if (results.Any(static result => result.Money > 0))
             {
                 counting = UntilDestroyed.Run(HearGain());
             }
         });
     }
+
+    // With all cards in melds somebody has won so clearly that what the others lose takes its time.
+    protected override double ChangeRises(MatchResult result) => isFullBand && result.Money < 0 ? 1 : base.ChangeRises(result);
 
     // While the winner's plate counts up.
     private IEnumerator<Wait> HearGain()
@@ -76,15 +125,7 @@ public sealed partial class PhomController
 
             bool wins = result.Grade is First or Full, isOwn = IsOwn(result.Slot);
             player.FadeDiscards();
-            if (isOwn)
-            {
-                ShowOwnPoints(wins);
-            }
-            else
-            {
-                player.ShowPoints(handPointsText(player.Shown.Codes), wins);
-            }
-
+            ShowPoints(result.Slot, wins);
             if (wins)
             {
                 player.ShowWinner(isOwn ? hand.Cards.Select(card => card.Node) : []);

@@ -12,6 +12,9 @@ public sealed partial class PhomController() : TableController(new(PhomGame.Info
     private FullHand fullHand = null!;
     private Node deck = null!;
 
+    // The own ones that lie open and wait for their melds. Others that lie there can fit them too: so it has to be remembered.
+    private readonly HashSet<int> eaten = [];
+
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
     /// <summary>What is left in the hand can only be sent to others, or thrown away.</summary>
@@ -30,6 +33,7 @@ public sealed partial class PhomController() : TableController(new(PhomGame.Info
         this.Listen("MOVE", onMove);
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("SET_CARDS", onSetCards);
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
         hand.Changed = ShowChoice;
         foreach ((string button, string action) in acts)
@@ -78,6 +82,11 @@ public sealed partial class PhomController() : TableController(new(PhomGame.Info
                     break;
                 case InMelds:
                     player.Melds.Lay(group.Cards ?? []);
+                    if (IsOwn(group.Slot))
+                    {
+                        eaten.UnionWith(player.Melds.Codes.Except(Melds.Best(player.Melds.Codes).SelectMany(static meld => meld)));
+                    }
+
                     break;
                 case InDiscards:
                     player.Discards.Lay(group.Cards ?? []);
@@ -92,6 +101,10 @@ public sealed partial class PhomController() : TableController(new(PhomGame.Info
     {
         drawing?.Stop();
         counting?.Stop();
+        telling?.Stop();
+        isFullBand = false;
+        opened.Clear();
+        eaten.Clear();
         hint.Hide();
         fullHand.Clear();
         hand.Clear();
@@ -110,18 +123,7 @@ public sealed partial class PhomController() : TableController(new(PhomGame.Info
 
     // ---- the own melds
 
-    // Eaten cards lie open and are in no meld until the cards of the hand come to them.
-    private int[] Eaten()
-    {
-        IReadOnlyList<int> open = players[0].Melds.Codes;
-        return [.. open.Except(Melds.Best(open).SelectMany(static meld => meld))];
-    }
-
-    private int[][] MeldsInHand()
-    {
-        int[] eaten = Seating.Watching ? [] : Eaten();
-        return Melds.Best([.. hand.Cards.Select(card => card.Code), .. eaten], eaten);
-    }
+    private int[][] MeldsInHand() => Melds.Best([.. hand.Cards.Select(card => card.Code), .. eaten], eaten);
 
     private void ShowMelds() => Node.Get<MeldMarks>("melds in hand").Show(hand, Node.Get<CardLight>("meld light"), MeldsInHand());
 

@@ -27,7 +27,6 @@ public sealed partial class XocDiaControler
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
 
-        // The end of the match may be told before all is paid.
         (Sale? sold, int dealer) = (sale, OwnerSlot);
         dish.Open(reds, seen: () =>
         {
@@ -182,6 +181,13 @@ public sealed partial class XocDiaControler
     private void onGameOver(IncomingMessage message)
     {
         isPlaying = false;
+        bets.Keep();
+        EnterState(0);
+        Queue.Add(ClearGates); // when all is paid
+    }
+
+    private void ClearGates()
+    {
         dish.Close();
         foreach (Gate gate in gates)
         {
@@ -195,8 +201,6 @@ public sealed partial class XocDiaControler
         Array.ForEach(buyers, static buyer => buyer.Active = false); // his sign stays until the next match
         sale = null;
         sideBets.HideNotes();
-        bets.Keep();
-        Queue.Add(purse.Settle);
-        EnterState(0);
+        purse.Settle();
     }
 }

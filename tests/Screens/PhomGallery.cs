@@ -96,7 +96,7 @@ internal static class PhomGallery
             table.Move([22], 0, Hand, 1, Melds);
             client.Host.Advance(0.1);
         }),
-        new("phom-results", client => End(client, 3.1)),
+        new("phom-results", client => End(client, 3.4)),
         new("phom-u", client => Full(client, 1.5)),
         new("phom-u-film", client => Full(client, 0), Film: new(3.2)),
         new("phom-u-other", client => FullOther(client, 1.1)),

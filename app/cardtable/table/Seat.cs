@@ -38,12 +38,12 @@ public sealed class Seat : Component
     public void Show(SeatPlayer player, bool isOwn)
     {
         Node.Active = true;
-        bool sameFace = Player?.userId == player.userId;
+        bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
         Player = player;
         plate.Active = true;
         Label name = plate.Get<Label>("name");
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
-        if (!sameFace)
+        if (isNew)
         {
             (Gold, coinsLand) = (player.chips, 0);
             money.Show(Gold, atOnce: true);
@@ -51,7 +51,7 @@ public sealed class Seat : Component
 
         Node.Find("frame")!.Active = true;
         Node.Get<Picture>("frame").Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
-        if (!sameFace)
+        if (isNew)
         {
             loading?.Stop();
             loading = Host.Get<AppUtil>().LoadAvatar(this, Node.Get<Picture>("face"), AppUtil.AvatarImageName(player.userId), isOwn);
@@ -147,8 +147,9 @@ public sealed class Seat : Component
     // ---- results
 
     /// <summary>What he has won or lost rises to its place over his avatar.</summary>
-    /// <param name="beats">It stays more than a result: it grows and shrinks as long as it is there.</param>
-    public void ShowChange(long amount, bool beats = false)
+    /// <param name="beats">It grows and shrinks as long as it is there.</param>
+    /// <param name="rises">For so many seconds.</param>
+    public void ShowChange(long amount, bool beats = false, double rises = 0.5)
     {
         Label label = change.Get<Label>();
         label.Style = SeatLook.Change(Place, amount);
@@ -157,7 +158,7 @@ public sealed class Seat : Component
         change.Alpha = 0;
         change.Position = changeHome - new Vector2(0, 100);
         change.FadeTo(1, 0.25);
-        change.MoveTo(changeHome, 0.5).With(Ease.CubicOut);
+        change.MoveTo(changeHome, rises).With(Ease.CubicOut);
         change.StopTweens("scale");
         change.Scale = new(1);
         if (beats)

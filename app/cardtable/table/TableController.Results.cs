@@ -5,6 +5,9 @@ public abstract partial class TableController
 {
     private Routine? ending, last;
 
+    /// <summary>A match is over whose results are still to be seen, or lie on the table.</summary>
+    protected bool HasResults { get; private set; }
+
     /// <summary>What the player hears when the match has brought him money.</summary>
     protected virtual string WinSound => "phom_win";
 
@@ -17,6 +20,9 @@ public abstract partial class TableController
     /// <summary>The results stay until the next match; else the table is clear before.</summary>
     protected virtual bool KeepsResults => false;
 
+    /// <summary>So many seconds it takes until what he has won or lost is in its place.</summary>
+    protected virtual double ChangeRises(MatchResult result) => 0.5;
+
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
     protected virtual (string Text, TagColour Colour) WordFor(MatchResult result) =>
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
@@ -25,6 +31,8 @@ public abstract partial class TableController
     protected void AddResults(Action show)
     {
         const double Together = 0.1;
+        HasResults = true;
+        StopTurn(); // the next clock can run before they are seen
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
     }
@@ -45,7 +53,6 @@ public abstract partial class TableController
     {
         const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, HandsAreRead = 2.4, TableIsCleared = 5;
 
-        StopTurn();
         bool wordsComeFirst = handsAreSeen == 0;
         double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handsAreSeen) : handsAreSeen;
         foreach (MatchResult result in results)
@@ -93,7 +100,7 @@ public abstract partial class TableController
         {
             foreach (MatchResult result in some)
             {
-                SeatOf(result.Slot)?.ShowChange(result.Money, beats: KeepsResults && result.Grade == 1);
+                SeatOf(result.Slot)?.ShowChange(result.Money, beats: KeepsResults && result.Grade == 1, ChangeRises(result));
                 if (!wordsComeFirst)
                 {
                     ShowResult(result);

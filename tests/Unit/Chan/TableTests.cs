@@ -85,24 +85,32 @@ public sealed class TableTests : IDisposable
         script.SetTurn(3, 0);
         Assert.Equal(".x..", Clocks);
         script.GameOver("");
-        Host.Advance(0.1);
+        Host.Advance(0.2);
         Assert.Equal("....", Clocks);
     }
 
-    [Fact]
-    public void The_winner_opens_his_fan_and_the_next_hand_finds_an_empty_table()
+    [Theory]
+    [InlineData("spread show over")]
+    [InlineData("show spread over")]
+    [InlineData("spread over show")]
+    public void The_winner_opens_his_fan_and_the_next_hand_finds_an_empty_table(string order)
     {
         Open();
-        script.Spread(3, "Thông, có chíu");
-        script.Show(3, 2, 2, 33, 3);
-        script.GameOver("3 + 1 = 4 điểm", (3, 80), (1, -40), (2, -40));
+        Dictionary<string, Action> news = new()
+        {
+            ["spread"] = () => script.Spread(3, "Thông, có chíu"),
+            ["show"] = () => script.Show(3, 2, 2, 33, 3),
+            ["over"] = () => script.GameOver("3 + 1 = 4 điểm", (3, 80), (1, -40), (2, -40)),
+        };
+        Array.ForEach(order.Split(' '), what => news[what]());
         Host.Advance(2.5);
         Assert.Equal([8, 18, 9, 9, 2, 2, 3, 3], Host.Find("fan cards").Children.Select(card => card.Get<CardView>().Code));
         Assert.Equal(("Thông, có chíu", "3 + 1 = 4 điểm", "Ù"), (Host.Find("call").Get<Label>("title").Text, Host.Find("sum").Get<Tag>().Text, Table.Seats[3].Word.Text));
         Assert.Equal((0, 0, 0), (InHand(0), Pairs(3).Count, Free(1).Count));
         script.SetTurn(-2, 5);
-        Assert.False(Host.Find("fan").Active);
+        Assert.True(Host.Find("fan").Active); // until the deal
         script.DealLines(new(0, [5], [], []), new Lines(1, [], [], []) { Closed = 19 });
+        Assert.False(Host.Find("fan").Active);
         Host.Advance(8);
         Assert.Equal((1, 19), (InHand(0), InHand(1)));
     }

@@ -140,6 +140,7 @@ public sealed class TableTests : IDisposable
     {
         OpenInMatch();
         script.EnterState("remove");
+        Host.Advance(0.5);
         Host.Click("remove");
         Tap(51, 38);
         Host.Click("remove");
@@ -175,6 +176,43 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.4);
         Assert.Equal(0.8f, eight.Scale.X, 0.01);
         Assert.DoesNotContain(OwnHand.Cards, card => card.Node.Get<CardView>().Lift > 5);
+    }
+
+    [Fact]
+    public void A_press_that_meant_to_draw_throws_no_card_away()
+    {
+        OpenInMatch();
+        script.SetTurn(Me, 10, 2);
+        script.EnterState("take");
+        Tap(51);
+        Host.Advance(7.3);
+        Assert.Equal([4], Assert.Single(asked)); // by itself
+        script.Move([7], Deck, 0, Me, Hand);
+        script.EnterState("remove");
+        Host.Click("remove");
+        Host.Advance(0.5);
+        Assert.Single(asked);
+        Host.Click("remove");
+        Assert.Equal([6, 51], asked[^1]);
+    }
+
+    [Fact]
+    public void An_eaten_card_waits_for_its_own_meld_though_it_fits_another()
+    {
+        OpenInMatch();
+        script.Move([7], Left, Hand, Left, Discards); // 8♠
+        script.Move([7], Left, Discards, Me, Melds); // for 8♣ 8♦
+        script.Move([6], Deck, 0, Me, Hand);
+        script.EnterState("drop");
+        Host.Advance(0.5);
+        script.Move([4, 5, 6], Me, Hand, Me, Melds); // 5♠ 6♠ 7♠ alone
+        script.EnterState("drop");
+        Host.Advance(0.5);
+        Assert.True(Host.Find("buttons/drop").Active);
+        script.Move([7, 20, 33], Me, Hand, Me, Melds);
+        script.EnterState("drop");
+        Host.Advance(0.5);
+        Assert.True(Host.Find("send now").Active);
     }
 
     [Fact]
@@ -227,6 +265,27 @@ public sealed class TableTests : IDisposable
         Assert.Equal(("Phom", "MÓM"), (Host.Engine.Scenes.Name, table.Seats[0].Word.Text));
         Host.Advance(0.5);
         Assert.Equal("TableList", Host.Engine.Scenes.Name);
+    }
+
+    [Fact]
+    public void The_result_waits_for_the_full_hand_and_no_plate_tells_it_before()
+    {
+        OpenInMatch();
+        script.Attribute(Top, "full_band");
+        script.Show(Right, 1, 2, 3);
+        table.balanceChanged(Top, 5_100, 0);
+        script.GameOver((Top, 5, 5_000), (Left, -1, -5_000));
+        Host.Advance(0.5);
+        Assert.Equal((false, "100"), (Host.Find("full hand/letter").Active, table.Seats[2].Node.Get<Label>("plate/money/amount").Text));
+        script.Show(Top, 13, 14, 15, 17, 30, 43, 22, 35, 48);
+        Host.Advance(0.5);
+        Assert.Equal(9, Host.Find("full hand").All<CardView>().Count());
+        Host.Advance(2.7);
+        float loss = table.Seats[3].Node.Find("change")!.Y;
+        Host.Advance(0.5);
+        Assert.True(table.Seats[3].Node.Find("change")!.Y > loss + 1); // it takes its time
+        Host.Advance(1.5);
+        Assert.Equal("5,100", table.Seats[2].Node.Get<Label>("plate/money/amount").Text);
     }
 
     [Theory]

@@ -92,6 +92,21 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void The_gates_stay_lit_until_all_is_paid_however_early_the_match_ends()
+    {
+        XocDiaScript table = Open();
+        table.Tell(1, "bet", $"{Bet}-0");
+        table.Divide(2, (1, 10_000));
+        Host.Advance(1.5);
+        table.End();
+        Host.Advance(3);
+        Assert.Equal((true, Bet), (table.Table.gates[0].Wins, table.Table.gates[0].Total));
+        Assert.False(Host.Find("dish/bowl").Active);
+        Host.Advance(1);
+        Assert.Equal((false, 0), (table.Table.gates[0].Wins, table.Table.gates[0].Total));
+    }
+
+    [Fact]
     public void A_bet_needs_no_answer_and_a_late_refusal_is_still_heard()
     {
         XocDiaScript table = Open();
