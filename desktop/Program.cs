@@ -18,6 +18,7 @@ try
 {
     Settings settings = new(args);
     log.Least = settings.Log;
+    WindowOptions options = settings.Window with { Icon = "title/app-icon" };
     string page = settings.Text("Scene");
     using WindowPlace place = new(settings.DataFolder, log);
     await using Servers? servers = page.Length == 0 ? new(settings, args, log) : null;
@@ -43,7 +44,7 @@ try
     }
 
     client?.Prepare();
-    using Window window = new(host, settings.Window with { Icon = "title/app-icon" });
+    using Window window = new(host, options);
     // The terminal from which the program was started can end it as well.
     using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
     using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);

@@ -34,7 +34,7 @@ public sealed class ButtonLook : ControlLook
     private (ButtonLip Lip, ButtonLip PressedLip, ButtonFace Face) drawings;
     private (ButtonColour, SKSize)? drawnFor;
     private ControlState state;
-    private float down, downTo;
+    private float down, downTo, lit, litTo;
 
     public ButtonLook() { }
 
@@ -60,7 +60,18 @@ public sealed class ButtonLook : ControlLook
             GreyOut(content, now == ControlState.Disabled);
         }
 
-        float to = now == ControlState.Pressed ? 1 : 0;
+        float to = now == ControlState.Pressed ? 1 : 0, light = now == ControlState.Hover ? 1 : 0;
+        if (atOnce)
+        {
+            Node.StopTweens("light");
+            lit = light;
+        }
+        else if (light != litTo)
+        {
+            Node.Animate("light", () => lit, light, Motion.ButtonLight, value => lit = value);
+        }
+
+        litTo = light;
         if (atOnce)
         {
             Node.StopTweens("press");
@@ -119,14 +130,8 @@ public sealed class ButtonLook : ControlLook
         face = painter.Pictures.Get(face, drawings.Face, box.Width, box.Height, painter.Scale);
         painter.Draw(face, at, alpha);
 
-        if (down > 0)
-        {
-            Veil(dark, 0.2f * down);
-        }
-        else if (state == ControlState.Hover)
-        {
-            Veil(SKColors.White, 0.1f);
-        }
+        Veil(dark, 0.2f * down);
+        Veil(SKColors.White, 0.1f * lit);
 
         if (state == ControlState.Waiting)
         {
@@ -137,9 +142,12 @@ public sealed class ButtonLook : ControlLook
 
         void Veil(SKColor veil, float strength)
         {
-            Paint paint = painter.Paint;
-            paint.Color = veil.Fade(strength * alpha);
-            painter.Canvas.DrawRoundRect(at, radius, radius, paint);
+            if (strength > 0)
+            {
+                Paint paint = painter.Paint;
+                paint.Color = veil.Fade(strength * alpha);
+                painter.Canvas.DrawRoundRect(at, radius, radius, paint);
+            }
         }
     }
 }

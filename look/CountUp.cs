@@ -5,6 +5,7 @@ namespace Korval.Look;
 /// <summary>An amount that runs to its new value and ends on it exactly.</summary>
 public sealed class CountUp : Component
 {
+    private const double Shrinks = 0.2;
     private long amount;
     private long shown;
 
@@ -33,7 +34,12 @@ public sealed class CountUp : Component
         if (atOnce || !IsOn || Seconds <= 0)
         {
             Node.StopTweens("count");
-            Shrink();
+            if (Growth != 1)
+            {
+                Node.StopTweens("zoom");
+                Node.Zoom = 1;
+            }
+
             Write(value);
             return;
         }
@@ -58,8 +64,7 @@ public sealed class CountUp : Component
     {
         if (Growth != 1)
         {
-            Node.StopTweens("zoom");
-            Node.Zoom = 1;
+            Node.ZoomTo(1, Shrinks);
         }
     }
 

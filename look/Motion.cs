@@ -3,7 +3,7 @@ namespace Korval.Look;
 /// <summary>Times of the movements, in seconds.</summary>
 public static class Motion
 {
-    public const double ButtonDown = 0.06, ButtonUp = 0.12;
+    public const double ButtonDown = 0.06, ButtonUp = 0.12, ButtonLight = 0.1;
     public const double WindowOpens = 0.22, WindowCloses = 0.14, Scrim = 0.16;
     public const double ScreenChange = 0.24;
     public const double DealCard = 0.18, NextCard = 0.04, ChooseCard = 0.11, PlayCard = 0.24, TurnCard = 0.2;

@@ -48,7 +48,7 @@ internal static class SmallTalk
         ["lập bàn Mậu Binh 500 nha", "chờ mình 2 phút", "1: ok, mình giữ ghế cho"],
         ["sao mình hay về bét thế nhỉ", "bình tĩnh, ván sau sẽ khác", "đúng rồi, từ từ thôi bạn"],
         ["cuối tuần này ai về quê không?", "mình về, nhớ cơm mẹ nấu", "1: thích thế, mình thì đi làm"],
-        ["Xì Dách 20 điểm có nên bốc nữa không?", "thôi đừng, dừng là đẹp", "mình từng bốc ra xì lát đó, haha"],
+        ["Xì Dách 20 điểm có nên bốc nữa không?", "thôi đừng, dừng là đẹp", "mình từng bốc trúng con át, tròn 21 đó, haha"],
         ["phở hay bún bò?", "phở", "bún bò chứ", "cơm tấm"],
         ["admin: Chúc cả nhà chơi vui. Nhớ không đưa mật khẩu cho bất kỳ ai nhé."],
         ["admin: Gold ở đây chỉ để chơi cho vui, hết thì ghé mục Gold miễn phí."],

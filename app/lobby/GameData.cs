@@ -100,7 +100,10 @@ public sealed class GameData : Component
                 yield return Wait.NextFrame;
             }
 
-            if (bundle.Bytes is not { } bytes || bundle.Length == 0 && bytes.Length < size || !Keep(game, bytes))
+            bool isWhole = bundle.Bytes is { } bytes && (bundle.Length > 0 || bytes.Length >= size);
+            Task<bool> keeping = isWhole ? Host.Beside(() => Keep(game, bundle.Bytes!)) : Task.FromResult(false);
+            yield return keeping;
+            if (!keeping.Result)
             {
                 progress(null);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");

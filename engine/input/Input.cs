@@ -34,6 +34,9 @@ public sealed class Input(Host host)
     /// <summary>He is in the midst of a text: whatever opens now has come by itself.</summary>
     internal bool IsTyping { get; private set; }
 
+    /// <summary>When the last letter went into a text.</summary>
+    internal double LastLetter { get; private set; } = double.NegativeInfinity;
+
     /// <summary>Told of whatever takes a press, a key or a letter, for those who watch over the player.</summary>
     public Action<Component>? Taken { get; set; }
 
@@ -65,14 +68,21 @@ public sealed class Input(Host host)
     {
         if (Typist is { } typist)
         {
-            IsTyping = true;
+            (IsTyping, LastLetter) = (true, host.Now);
             Taken?.Invoke(typist);
             typist.OnText(text);
         }
     });
 
     /// <summary>Letters that are still being composed; empty when done.</summary>
-    public void Compose(string text) => queue.Enqueue(() => Typist?.OnCompose(text));
+    public void Compose(string text) => queue.Enqueue(() =>
+    {
+        if (Typist is { } typist)
+        {
+            (IsTyping, LastLetter) = text.Length > 0 ? (true, host.Now) : (IsTyping, LastLetter);
+            typist.OnCompose(text);
+        }
+    });
 
     public void PressKey(Key key, KeyModifiers with = KeyModifiers.None) => Do(() => DoKey(key, with));
 

@@ -27,6 +27,9 @@ public class Pane : Component
     /// <summary>It gives way to whatever opens next.</summary>
     public bool IsPassing { get; init; }
 
+    /// <summary>It leaves no other way on: Enter is for it, whatever was touched last.</summary>
+    public bool IsOnlyWay { get; set; }
+
     /// <summary>What the player touches last lies in front of its brothers.</summary>
     public Node? ComesToFront { get; set; }
 

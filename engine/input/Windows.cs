@@ -9,6 +9,10 @@ namespace Korval.Engine;
 public sealed class Windows(Host host)
 {
     private static readonly Vector2[] places = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
+
+    /// <summary>So soon after a letter, Enter is still meant for the text.</summary>
+    private const double EndsText = 1;
+
     private readonly List<Pane> open = [];
     private long touches, screenTouched;
 
@@ -88,7 +92,8 @@ public sealed class Windows(Host host)
 
     // ---- keys
 
-    internal void PressEnter() => Press(ButtonOf(Touched, Key.Enter));
+    internal void PressEnter() =>
+        Press(ButtonOf(host.Now < host.Input.LastLetter + EndsText ? Touched : All.LastOrDefault(static pane => pane.IsOnlyWay) ?? Touched, Key.Enter));
 
     private void Press(Button? button)
     {

@@ -44,7 +44,8 @@ public sealed class Voice : IDisposable
 /// <summary>Adds up what sounds at present. The sound device asks for it on its own thread.</summary>
 public sealed class Mixer
 {
-    public const int Rate = 48000;
+    /// <summary>That of the game's sounds: other rates are for the device to work out, which does it without a hiss.</summary>
+    public const int Rate = 44100;
     private readonly List<Voice> voices = [];
     private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
     private readonly bool[] muted = new bool[5];

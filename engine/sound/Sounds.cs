@@ -6,15 +6,16 @@ public enum SoundChannel { Interface, Effects, Game, Scenery, Music }
 
 /// <summary>
 /// Plays clips by name; an unknown name is silence. Files are read beside the main thread and kept, music only from when
-/// it is first heard until the next tune.
+/// it is first heard until the next tune. A tune goes on where it was left.
 /// </summary>
 public sealed class Sounds : IDisposable
 {
     private const int MostEffects = 8;
     private readonly Host host;
     private readonly ConcurrentDictionary<string, Task<SoundClip?>> clips = new();
-    private readonly Dictionary<string, double> lastPlayed = [];
+    private readonly Dictionary<string, double> lastPlayed = [], leftAt = [];
     private double lastLine = double.NegativeInfinity;
+    private string tune = ""; // the last that was asked for: after a silence it mostly comes back
     private Voice? music;
 
     internal Sounds(Host host) => this.host = host;
@@ -185,29 +186,34 @@ public sealed class Sounds : IDisposable
         }
 
         bool first = music == null;
-        string before = MusicName;
-        MusicName = name;
-        music?.Stop(1.2);
-        music = null;
-        if (before.Length > 0)
+        if (music != null)
         {
-            clips.TryRemove(before, out _);
+            leftAt[music.Name] = music.Position;
+            music.Stop(1.2);
         }
 
+        MusicName = name;
+        music = null;
         if (name.Length == 0 || !Has(name))
         {
             return;
         }
 
+        if (name != tune)
+        {
+            clips.TryRemove(tune, out _);
+            tune = name;
+        }
+
         Played?.Invoke(name, SoundChannel.Music);
-        music = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0 };
+        music = new(Mixer) { Name = name, Channel = SoundChannel.Music, Loops = true, Gain = 0, Position = leftAt.GetValueOrDefault(name) };
         music.FadeTo(1, first ? 0.8 : 1.2);
         StartMusic();
     }
 
     private void StartMusic()
     {
-        if (music is { Done: false } && !Mixer.IsMuted(SoundChannel.Music) && !clips.ContainsKey(MusicName))
+        if (music is { Done: false } && !Mixer.IsMuted(SoundChannel.Music) && Mixer.Playing(voice => voice == music).Count == 0)
         {
             Start(music);
         }

@@ -94,6 +94,21 @@ public static class Tweens
         return node.ZoomTo(1, seconds).With(Ease.BackOut);
     }
 
+    /// <summary>
+    /// Falls from many times its size onto its place and springs back a little, by the same share however large it was:
+    /// an ease would take a share of the whole way.
+    /// </summary>
+    public static Tween LandFrom(this Node node, float zoom, double seconds, float spring = 0.1f)
+    {
+        const float Lands = 0.66f;
+        node.Zoom = zoom;
+        return node.Animate("zoom", 0, 1, seconds, t =>
+        {
+            float fallen = t / Lands, sprung = (t - Lands) / (1 - Lands);
+            node.Zoom = t < Lands ? zoom + (1 - zoom) * fallen * fallen : 1 + 4 * spring * sprung * (1 - sprung);
+        }).With(Ease.Linear);
+    }
+
     public static Tween VeilTo(this Node node, float to, double seconds) =>
         node.Animate("veil", () => node.Veil, to, seconds, veil => node.Veil = veil);
 

@@ -96,9 +96,9 @@ internal sealed class WonShow : Component
     private void DropSum(long won)
     {
         sum.Active = true;
-        (sum.Zoom, sum.Veil) = (5, 1);
+        sum.Veil = 1;
         sum.VeilTo(0, Flies);
-        sum.ZoomTo(1, SumDrops).With(Ease.ElasticOut);
+        sum.LandFrom(5, SumDrops);
         CountUp gold = sum.Get<CountUp>("gold");
         gold.Show(0, atOnce: true);
         gold.Show(won);

@@ -13,7 +13,7 @@ internal static class ChanRules
             new("Chíu", "Ai có ba lá giống nhau thì được lấy ngay lá thứ tư, rồi đánh trả một lá vào chỗ vừa lấy.", 12, 12, 12, 12),
             new("Ù", "Thắng khi có đủ mười đôi, trong đó ít nhất sáu chắn.", 1, 1, 2, 2, 13, 13, 24, 24, 5, 5, 16, 16, 7, 27, 8, 18, 11, 21, 12, 22)),
         new("Xem đánh chắn",
-            new("Đến lượt", "Ăn lá vừa đánh hoặc vừa bốc nếu có lá cùng đôi, rồi đánh đi một lá. Không ăn thì bốc một lá từ nọc."),
+            new("Đến lượt", "Ăn lá vừa đánh hoặc vừa bốc nếu ghép được chắn hoặc cạ, rồi đánh đi một lá. Không ăn thì bốc một lá từ nọc."),
             new("Ăn đúng luật", "Có lá giống hệt thì chỉ được ăn thành chắn. Không được tách một chắn để ăn cạ."),
             new("Trên bàn", "Cạnh mỗi người là chồng bài trên tay, các đôi đã ăn, và những lá đã đánh hoặc bốc."),
             new("Tính điểm", "Cước cao nhất được tính đủ điểm. Mỗi cước khác được cộng số điểm trong ngoặc."),

@@ -64,7 +64,7 @@ internal static class FruitsLook
         GameLists.GuideLine("Chọn mức cược rồi ấn QUAY. Ba quả giống nhau trên một trong năm đường này nhân mức cược lên:"),
         new Node("lines", In(0, 0, 690, 86), [.. Fruit.Lines.Select(static (line, i) => Board(line, 56 + 123 * i))]),
         new Node("prizes", In(0, 0, 690, 226), [.. prizes.Select(static (prize, fruit) => Prize(fruit, prize, 349 * (fruit / 4), 58 * (fruit % 4)))]),
-        GameLists.GuideLine("Hai cột nhỏ là cổ động viên, không tính thưởng. \"Siêu tốc\" quay thật nhanh; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
+        GameLists.GuideLine("Hai cột nhỏ chỉ để cổ vũ, không tính thưởng. \"Siêu tốc\" quay thật nhanh; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));
 
     private static Node Board(int[] line, float x) => Ui.Surface("board", In(x, 0, 86, 86), new Surface("#13FFFFFF", 12),
         [.. Enumerable.Range(0, 9).Select(cell => Ui.Surface("cell", In(7 + 25 * (cell / 3), 7 + 25 * (cell % 3), 22, 22), new Surface(line.Contains(cell) ? Palette.GoldFace : "#22FFFFFF", 6)))]);

@@ -64,7 +64,7 @@ internal static class GoldRushLook
             Ui.Text("gold", Mid(FindSize / 2, 164, 232).Inside, "", new(46, Weight.ExtraBold, Palette.Brown))));
 
     private static Node End(GoldRush game) => new("end", In(7, 7, Width - 14, Height - 14), new Clip(27), new Cover { Clicked = game.Leave },
-        new Node("shade", All, new Shade(Palette.Ink.Fade(0.76f))),
+        new Node("shade", All, new Shade(Palette.Ink.Fade(0.9f))),
         new Node("rays", InDisc(783, 309, 1100), new Rays(Palette.Gold2.Fade(0.24f))),
         Ui.Surface("last", In(165, 429, 180, 50), new Surface(SKColor.Parse("#0A0620"), 25) { Line = Palette.Gold2, LineWidth = 2.5f },
             Ui.Text("gold", Mid(90, 34, 160).Inside, "", new(26, Weight.ExtraBold, Palette.Gold2))),

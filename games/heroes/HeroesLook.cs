@@ -79,7 +79,7 @@ internal static class HeroesLook
                 Figure.Make("lotus", new(1570, 786), "-cheer", (new(-10, 20), 0.84f), out game.lotus),
                 Board(game),
             ],
-            Panels = [History(game.Key), PrizeGuide.Panel(game), BestWins()],
+            Panels = [History(game.Key), PrizeGuide.Make(game, Symbol.Pictures, lines, ("#8A5AF0", "#4A2CA8", "#241468"), SKColor.Parse("#C9A6FF")), BestWins()],
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
         (bulbs.reels, storm.heroes) = (game.Reels, [game.lightning, game.lotus]);

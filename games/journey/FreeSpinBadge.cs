@@ -17,11 +17,11 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
     {
         FreeSpinBadge badge = new(stake);
         Node node = new("free spins", All, badge,
-            new Node("cord", On(1435, 484, 210, 225),
+            new Node("cord", On(1405, 484, 210, 225),
                 Ui.Surface("line", In(100, 0, 10, 36), new Surface("#E8402F", 5) { Line = Palette.Outline, LineWidth = 2.5f }),
                 Ui.Picture("badge", In(0, 15, 210, 210), "journey/badge-free-spin", null, false,
                     Ui.Text("number", Mid(105, 124, 110).Inside, "", new TextStyle(58, Weight.ExtraBold, SKColors.White).Outlined(8, Palette.Red4)).As(out badge.number))).As(out badge.cord),
-            Ui.Surface("name", On(1444, 718, 192, 42), new Surface("#EB0A0E2E", 99) { Line = Palette.Leaf },
+            Ui.Surface("name", On(1414, 718, 192, 42), new Surface("#EB0A0E2E", 99) { Line = Palette.Leaf },
                 Ui.Text("text", Mid(96, 29).Inside, "Lượt miễn phí", new(21, Weight.Bold, Palette.Cream))));
         badge.cord.KeepPlace(() => badge.cord.Pivot = new(0.5f, 1)); // it swings there
         return node;

@@ -71,7 +71,7 @@ internal static class JourneyLook
                 Lantern(461), Lantern(1245),
             ],
             Moments = [Board(game)],
-            Panels = [SlotPanel.History(game.Key), FishGameGuidePanel.Make(game, lines), SlotPanel.BestWins(JourneyGame.Command + ".GLORY_BOARD", Ui.Picture("king", In(259, -152, 270, 135), "journey/king-peeks"))],
+            Panels = [SlotPanel.History(game.Key), PrizeGuide.Make(game, Symbols, lines, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.BestWins(JourneyGame.Command + ".GLORY_BOARD", Ui.Picture("king", In(259, -152, 270, 135), "journey/king-peeks"))],
         });
         night.reels = game.Reels;
         return screen.With(night);

@@ -15,7 +15,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
     {
         PearlGuide guide = new(game);
         return new("guide", "help", Ui.Window("window", On(583, 120, 540, 770), "Hướng dẫn", null,
-            Ui.Text("rule", Mid(270, 66, 480).Inside, "Ba hình giống nhau từ trái sang trên một dòng là thắng.", Texts.Secondary.Sized(18)),
+            Ui.Text("rule", Mid(270, 66, 480).Inside, "Dòng có ba hình giống nhau từ trái sang phải là thắng.", Texts.Secondary.Sized(18)),
             new Node("symbols", In(30, 84, 480, 498), guide),
             Bonus("free spins", 30, 250, "pearls/badge-free-spin", "Quay miễn phí", "Giữ mức cược và các dòng\ncủa lượt đã thắng."),
             Bonus("eggs", 292, 218, "eggs-red-black/mark-red", BirdControl.Eggs, "Mở trứng rồng,\nnhận thêm thưởng.").With(

@@ -11,7 +11,7 @@ internal sealed class FullHand : Component
     /// <summary>So long it has the table for itself.</summary>
     public const double Seconds = 2.5;
 
-    private const double NextMeld = 0.125, MeldOpens = 0.24, LetterFalls = 1.5, StickSwings = 0.46, Strikes = 0.56, LetterLeaves = 1;
+    private const double NextMeld = 0.125, MeldOpens = 0.24, LetterLands = 0.825, LetterIsRead = 1.5, StickSwings = 0.46, Strikes = 0.56, LetterLeaves = 1;
     private static readonly Vector2 letterPlace = new(853, 448), stickPlace = new(742, 686);
     private readonly List<Node> cards = [];
     private Node drum = null!, letter = null!, stick = null!, blow = null!;
@@ -54,10 +54,10 @@ internal sealed class FullHand : Component
     private IEnumerator<Wait> Play(IReadOnlyList<int[]> melds, Func<int, CardPlace> from, bool turnOver, Seat winner, Action<Func<int, CardPlace>> ended)
     {
         OpenFans(melds, from, turnOver);
-        Appear(letter, 10, letterPlace);
+        Appear(letter, 1, letterPlace);
         letter.Alpha = 0;
         letter.FadeTo(1, 0.3);
-        letter.ScaleTo(1, LetterFalls).With(Ease.BounceOut);
+        letter.LandFrom(10, LetterLands, spring: 0.15f);
 
         yield return StickSwings;
         Appear(stick, 1, stickPlace);
@@ -71,7 +71,7 @@ internal sealed class FullHand : Component
         Appear(blow, 1, blow.CanvasPosition);
         blow.FadeAway(0.1).With(delay: 0.1);
 
-        yield return LetterFalls - Strikes;
+        yield return LetterIsRead - Strikes;
         foreach (Node part in (Node[])[letter, stick])
         {
             part.MoveOnCanvasTo(winner.Word.Node.CanvasPosition, LetterLeaves).With(Ease.QuadInOut);

@@ -5,6 +5,7 @@ namespace Korval.Games.TaiXiu;
 /// <summary>The line at the bottom, in the place of the stakes: what comes back, what is won or lost.</summary>
 internal sealed class Notice(Node stakes) : Component
 {
+    private const double Changes = 0.12;
     private Node note = null!, won = null!;
     private Picture picture = null!;
     private Label text = null!;
@@ -38,7 +39,8 @@ internal sealed class Notice(Node stakes) : Component
         picture.Name = art;
         note.Active = true;
         note.Alpha = 0;
-        note.FadeTo(1, 0.12).With(delay: stakes.Active ? TXControl.Sinks : 0);
+        note.FadeTo(1, Changes);
+        ShowStakes();
         timer = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
     }
 
@@ -47,6 +49,7 @@ internal sealed class Notice(Node stakes) : Component
         Hide();
         (won.Active, won.Zoom) = (true, 0.6f);
         won.ZoomTo(1, 0.22).With(Ease.BackOut);
+        ShowStakes();
         gold.Show(0, atOnce: true);
         gold.Show(sum);
         timer = UntilDisabled.After(seconds, Hide);
@@ -56,5 +59,27 @@ internal sealed class Notice(Node stakes) : Component
     {
         timer?.Stop();
         note.Active = won.Active = false;
+        ShowStakes();
+    }
+
+    /// <summary>Chips and toggle stand pale while nothing can be bet, and make room for what is told.</summary>
+    public void ShowStakes()
+    {
+        bool isTold = note.Active || won.Active;
+        stakes.Active |= !isTold;
+        stakes.VeilTo(isTold ? 1 : stakes.Locked ? 0.65f : 0, Changes).Then(() => stakes.Active = !isTold);
+    }
+
+    // Whoever comes back finds the stakes, or what stands until the next news.
+    protected override void OnEnable()
+    {
+        if (timer != null)
+        {
+            Hide();
+        }
+        else
+        {
+            ShowStakes();
+        }
     }
 }

@@ -4,7 +4,6 @@ namespace Korval.Games.TaiXiu;
 internal sealed partial class TXControl
 {
     private const long MostTyped = 999_999_999;
-    public const double Sinks = 0.2;
 
     public Keypad keypad = null!;
     public readonly Picture[] chips = new Picture[TaiXiuLook.Chips.Length];
@@ -127,19 +126,9 @@ internal sealed partial class TXControl
         }
     }
 
-    /// <summary>Chips and toggle make room for what is told.</summary>
-    private void ShowStakes(bool show, bool atOnce = true)
+    private void OpenStakes(bool open)
     {
-        stakes.Locked = !show;
-        if (atOnce)
-        {
-            stakes.StopTweens();
-            (stakes.Active, stakes.Veil, stakes.Lift) = (show, 0, default);
-        }
-        else if (!show)
-        {
-            stakes.LiftTo(new(0, -60), Sinks).With(Ease.QuadIn);
-            stakes.VeilTo(1, Sinks).With(Ease.QuadIn).Then(() => stakes.Active = false);
-        }
+        stakes.Locked = !open;
+        notice.ShowStakes();
     }
 }

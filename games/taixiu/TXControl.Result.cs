@@ -48,7 +48,7 @@ internal sealed partial class TXControl
     {
         atGate = session.chipBalance;
         HideResult();
-        ShowStakes(false, atOnce);
+        OpenStakes(false);
         ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");
         scene = UntilDisabled.Run(Shake(still: atOnce && round.SecondsLeft < 2));
     }
@@ -85,7 +85,7 @@ internal sealed partial class TXControl
 
     private void OnShowResult(bool atOnce)
     {
-        ShowStakes(false);
+        OpenStakes(false);
         scene = UntilDisabled.Run(RevealDice(atOnce));
     }
 

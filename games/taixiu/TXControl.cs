@@ -130,7 +130,7 @@ internal sealed partial class TXControl : MiniGame
                 break;
             default:
                 ResetRound();
-                ShowStakes(false); // he can do nothing with them before the next round
+                OpenStakes(false); // he can do nothing with them before the next round
                 ShowClock("VUI LÒNG CHỜ");
                 break;
         }
@@ -148,7 +148,7 @@ internal sealed partial class TXControl : MiniGame
     {
         HideResult();
         notice.Hide();
-        ShowStakes(true);
+        OpenStakes(true);
     }
 
     private void ShowPots(bool atOnce)

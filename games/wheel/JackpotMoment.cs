@@ -97,8 +97,8 @@ internal sealed class JackpotMoment : Component
         CountUp sum = told.Get<CountUp>("amount");
         sum.Show(0, atOnce: true);
         sum.Show(amount);
-        (told.Zoom, told.Veil) = (5, 0.6f);
-        told.ZoomTo(1, Drops).With(Ease.BackOut);
+        told.Veil = 0.6f;
+        told.LandFrom(5, Drops);
         told.VeilTo(0, 0.1);
         heap.LiftTo(default, HeapRises);
         Node.Get<Sparks>("sparks").Burst(40);

@@ -171,7 +171,7 @@ internal sealed class Onlooker
 
     private void CheckKeys(string key, Pane? last)
     {
-        if (taken.Find(part => !Belongs(part.Node, last) && !doubtful.Contains(Open.Of(part.Node))) is { } other)
+        if (taken.Find(part => !Belongs(part.Node, last) && Open.Of(part.Node) is not { IsOnlyWay: true } && !doubtful.Contains(Open.Of(part.Node))) is { } other)
         {
             Complain($"{key} reaches '{other.Node.Path}', but '{last?.Node.Path ?? "the screen"}' was touched last.");
         }

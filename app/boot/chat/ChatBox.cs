@@ -76,7 +76,13 @@ internal sealed class ChatBox(ChatService chat) : Component
             return;
         }
 
-        if (CardTable != null || tab == TableTab)
+        if (CardTable == null && tab == TableTab && Input.IsFocused && Input.Text.Length > 0)
+        {
+            // Whoever is sent away in the midst of a line ends it where he can still be heard.
+            (drafts[0], Input.Text) = (Input.Text, drafts[0]);
+            Tabs.Chosen = 0;
+        }
+        else if (CardTable != null || tab == TableTab)
         {
             Close(); // the player has gone to another place
         }

@@ -21,7 +21,7 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>Closed without either.</summary>
     public Action? Declined { get; init; }
 
-    /// <summary>It is closed by a button alone, and what is to be said next waits.</summary>
+    /// <summary>It is closed by a button alone, and the last of all other words waits, be it said before or after.</summary>
     public bool HasToBeRead { get; init; }
 
     /// <summary>There is a red button to close it.</summary>
@@ -83,6 +83,11 @@ internal sealed class NoticeBox : Component
         }
 
         Notice? before = IsOpen ? shown : null;
+        if (notice.HasToBeRead)
+        {
+            (waiting, before) = (before, null);
+        }
+
         shown = notice;
         window.Get<Label>("plaque/title").Text = notice.Title;
         act.Node.SetText(notice.Act);
@@ -92,6 +97,7 @@ internal sealed class NoticeBox : Component
         close.Node.Active = notice.Closable;
         ShowText(notice.Text);
         popup.Closes = notice.Closable ? Decline : null;
+        popup.IsOnlyWay = !notice.Closable;
         popup.Open();
         window.Locked = true;
         reading?.Stop();

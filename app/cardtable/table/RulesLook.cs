@@ -32,12 +32,15 @@ public static class RulesLook
 
     private static Node Row(Rule rule, int line, CardDeck deck)
     {
-        const float Right = 1016;
-        float width = CardHeight * deck.Width / deck.Height, step = rule.Cards.Length > 5 ? 0.69f * width : 0.79f * width;
+        const float Right = 1016, Seen = 31, Widest = 372;
+        float width = CardHeight * deck.Width / deck.Height;
+        float step = Math.Max((rule.Cards.Length > 5 ? 0.69f : 0.79f) * width, Math.Min(Seen, Widest / rule.Cards.Length)); // narrow cards lie side by side
         float first = Right - width - (rule.Cards.Length - 1) * step;
+        float room = (rule.Cards.Length > 0 ? first : Right) - 48;
         return Ui.Surface("rule" + line, In(34, 116 + line * RowStep, 1032, RowHeight), RowSurface.Of(line),
-            Ui.Text("name", TextPlace.Left(24, 28).Inside, rule.Name, Texts.Name.In(Palette.Gold2)),
-            Ui.Paragraph("text", In(24, 33, (rule.Cards.Length > 0 ? first : Right) - 48, 52), rule.Text, Texts.Secondary.Sized(18)),
+            Ui.Group("lines", In(24, 1, room, RowHeight), new Row { Downwards = true, Align = 0.5f },
+                new Node("name", In(0, 0, room, 26), new Label(rule.Name, Texts.Name.In(Palette.Gold2), Align.Left)),
+                new Node("text", In(0, 0, room, 0), new Label(rule.Text, Texts.Secondary.Sized(18), Align.Left) { Wrap = true, Fit = true })),
             Ui.Group("cards", All, [.. rule.Cards.Select((card, i) => Ui.Picture("card", In(first + i * step, 5, width, CardHeight), deck.Picture(card)))]));
     }
 }

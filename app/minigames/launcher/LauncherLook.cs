@@ -22,7 +22,7 @@ internal static class LauncherLook
     {
         "Lobby" => new(1639, Host.CanvasHeight - 438),
         "TableList" => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 564),
-        _ => new(Host.CanvasWidth - Docked, Host.CanvasHeight - (isTable ? 190 : 520)),
+        _ => new(Host.CanvasWidth - Docked, Host.CanvasHeight - (isTable ? 190 : 752)),
     };
 
     /// <summary>The place at the nearer edge, at the same height.</summary>

@@ -71,6 +71,7 @@ public sealed class BetTabs : Component
         if (at >= 0 && at < bets.Count)
         {
             tabs.Chosen = at;
+            Refresh();
         }
     }
 
@@ -79,7 +80,7 @@ public sealed class BetTabs : Component
         tabs.Refused = Locked ? Refused : null;
         for (int i = 0; i < tabs.Count; i++)
         {
-            tabs.SetUsable(i, i < bets.Count && (!Locked || Refused != null));
+            tabs.SetUsable(i, i < bets.Count && (!Locked || Refused != null || i == tabs.Chosen)); // what is played for stands out
             tabs[i].LooksOff = Locked && i != tabs.Chosen;
         }
     }

@@ -11,16 +11,16 @@ namespace Korval.Reels;
 public sealed class FirstGuide : Component
 {
     private const string Done = "needGuide";
-    private const float Round = 8;
+    private const float Round = 8, OneLine = 62, TwoLines = 92;
 
     private const string AllLines = "";
 
     private static readonly (string Button, string Text)[] steps =
     [
         ("strip/bet/open", "Đầu tiên, hãy xem các mức cược"),
-        ("bets/window/tiles", "Chọn mức cược cho mỗi dòng. Mức nhỏ nhất hợp để làm quen"),
+        ("bets/window/tiles", "Chọn mức cược cho mỗi dòng.\nMới chơi nên chọn mức nhỏ nhất"),
         ("strip/lines/open", "Bấm vào đây để chọn số dòng"),
-        (AllLines, "Chọn tất cả: dòng nào có ba hình giống nhau từ trái sang là thắng"),
+        (AllLines, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
         ("strip/spin", "Ấn QUAY và chúc bạn may mắn!"),
     ];
 
@@ -50,8 +50,8 @@ public sealed class FirstGuide : Component
         FirstGuide guide = new(game, later);
         return new("first guide", All, guide, new Pane(), new Node("dark", All, new Cover { Clicked = () => guide.text.Skip() }, new Dark(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
             new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }).As(out guide.spot),
-            Ui.Surface("note", In(0, 0, 0, 62), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
-                new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name), new TypeOut().Out(out guide.text))).As(out guide.note),
+            Ui.Surface("note", In(0, 0, 0, OneLine), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
+                new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name) { Upright = 0 }, new TypeOut().Out(out guide.text))).As(out guide.note),
             Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, guide.PutOff, shortcut: Key.Escape)).Hidden().As(out guide.dark));
     }
 
@@ -92,8 +92,9 @@ public sealed class FirstGuide : Component
             text.Type(steps[step].Text);
         }
 
-        float left = Math.Clamp(x + size.X / 2 - note.Width / 2, 20, Host.CanvasWidth - note.Width - 20), away = 2 * Round + 14;
-        note.Box = In(left, y > Host.CanvasHeight / 2 ? y - away - note.Height : y + size.Y + away, note.Width, note.Height);
+        float height = text.Text.Contains('\n') ? TwoLines : OneLine, away = 2 * Round + 14;
+        float left = Math.Clamp(x + size.X + Round - note.Width, 20, Host.CanvasWidth - note.Width - 20); // beside it there are other ways on
+        note.Box = In(left, y > Host.CanvasHeight / 2 ? y - away - height : y + size.Y + away, note.Width, height);
     }
 
     private void Press()

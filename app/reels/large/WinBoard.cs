@@ -25,11 +25,7 @@ public sealed class WinBoard : Component
     public required (string BigWin, string Jackpot) Pictures { get; init; }
 
     /// <summary>Brings the board to its place.</summary>
-    public Func<Node, Tween> Comes { get; init; } = static board =>
-    {
-        board.Zoom = From;
-        return board.ZoomTo(1, Drops).With(Ease.BounceOut);
-    };
+    public Func<Node, Tween> Comes { get; init; } = static board => board.LandFrom(From, Drops);
 
     /// <summary>Moves what belongs to it alone: true for a jackpot.</summary>
     public Action<bool>? Shown { get; init; }
@@ -87,7 +83,14 @@ public sealed class WinBoard : Component
         finally
         {
             Node.StopTweensBelow();
-            Node.Active = false;
+            if (IsOn)
+            {
+                Node.VeilTo(1, Motion.WindowCloses).Then(() => Node.Active = false);
+            }
+            else
+            {
+                Node.Active = false;
+            }
         }
     }
 }

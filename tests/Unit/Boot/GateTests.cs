@@ -185,6 +185,16 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
+    public void Whose_account_is_opened_elsewhere_reads_why_he_has_to_go()
+    {
+        client.LogIn();
+        using TestClient other = TestClient.Whole(server);
+        other.LogIn();
+        Host.Until(() => IsOpen("disconnected"), what: "the end");
+        Assert.Equal("Tài khoản của bạn vừa được mở ở nơi khác.", TextOf("disconnected"));
+    }
+
+    [Fact]
     public void A_cut_link_leads_back_to_a_fresh_start_that_holds_nothing_of_the_old_one()
     {
         OpenGate();

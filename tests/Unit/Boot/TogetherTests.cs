@@ -51,6 +51,44 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_sent_away_in_the_midst_of_a_line_to_the_table_ends_it_and_no_word_is_lost()
+    {
+        const string News = "Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!";
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
+        Host.Engine.Input.Type("tối nay ");
+        Host.Frame();
+        Session server = client.Link!.Session!;
+        server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        server.Push("ALERT", static note => note.WriteString(News));
+        Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
+        Host.Advance(1);
+        Host.Engine.Input.Type("ai chơi?");
+        Host.Frame();
+        Assert.Equal(("Chủ bàn mời bạn ra.", "tối nay ai chơi?"), (Told, Host.Find("Windows/chat/input").Get<TextField>().Text));
+        Host.Click("message/act");
+        Host.Advance(0.5);
+        Assert.Equal(News, Told);
+    }
+
+    [Fact]
+    public void A_lost_link_needs_no_pointer_but_takes_no_Enter_from_who_is_typing()
+    {
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
+        Host.Engine.Input.Type("ai chơi?");
+        client.Cut();
+        Host.Until(() => Host.Find("disconnected").Active, what: "the news");
+        Host.Advance(0.5);
+        Host.Engine.Input.Type("!");
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.2);
+        Assert.True(client.Session.loggedIn);
+        Host.Advance(1);
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.2);
+        Assert.False(client.Session.loggedIn);
+    }
+
+    [Fact]
     public void His_turn_is_seen_over_what_lies_on_the_table()
     {
         Host.Engine.Get<Doors>().Open(Door.Settings);

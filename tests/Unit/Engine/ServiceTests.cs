@@ -80,6 +80,32 @@ public sealed class ServiceTests : IDisposable
         sounds.SetMuted(SoundChannel.Music, false);
         Voice tune = Assert.Single(sounds.Mixer.Playing(static _ => true));
         Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 20_000));
+
+        float[] buffer = new float[9600];
+        foreach (bool pauses in (bool[])[false, true, false])
+        {
+            double before = tune.Position;
+            sounds.MusicPauses = pauses;
+            sounds.Mixer.Fill(buffer);
+            Assert.Equal(pauses, tune.Position == before);
+        }
+    }
+
+    [Fact]
+    public void A_tune_goes_on_where_it_was_left()
+    {
+        Sounds sounds = host.Engine.Sounds;
+        sounds.Audible = true;
+        sounds.PlayMusic("background");
+        Voice Tune() => sounds.Mixer.Playing(static voice => !voice.Ending).Single();
+        Voice first = Tune();
+        Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return first.Clip != null; }, 20_000));
+        sounds.Mixer.Fill(new float[Mixer.Rate * 2 * 3]);
+        sounds.PlayMusic("");
+        sounds.PlayMusic("background");
+        host.Frame();
+        Assert.True(Tune().Clip != null, "It is read anew, and silent until then.");
+        Assert.Equal(3, Tune().Position / Mixer.Rate, 0.01);
     }
 
     [Fact]

@@ -104,6 +104,7 @@ public sealed class LargeSlotTests : IDisposable
         {
             Host.Until(() => !Game.Turns.Busy);
             Host.Click("chest/strip/spin");
+            Host.Advance(0.2); // the last news fade
             if (great.Bonus > 0)
             {
                 Host.Until(() => Host.Root.Find("stone4/closed") != null, what: "the mine");

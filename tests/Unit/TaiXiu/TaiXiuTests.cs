@@ -275,7 +275,7 @@ public sealed class TaiXiuTests : IDisposable
     {
         (phase, seconds, own) = (state, left, (50_000, 0));
         Open();
-        Assert.Equal((said, "50,000", canBet), (Text("clock/phase"), Text("tai/own/gold"), Shown("stakes")));
+        Assert.Equal((said, "50,000", canBet), (Text("clock/phase"), Text("tai/own/gold"), !Window.Find("stakes")!.Locked));
         if (canBet)
         {
             Assert.Equal(0.2f, Window.Get<Ring>("clock/ring").Share, 0.02f); // of fifty seconds
