@@ -38,6 +38,7 @@ public abstract partial class TableController
         Unread = results;
         missed?.Stop();
         StopTurn(); // the next clock can run before they are seen
+        HideOwnTurn();
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
     }
