@@ -39,6 +39,7 @@ public abstract partial class TableController
         missed?.Stop();
         StopTurn(); // the next clock can run before they are seen
         HideOwnTurn();
+        EnterState(0); // nobody can do anything any more, whether the server says so or not
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
     }
