@@ -263,34 +263,12 @@ internal sealed class Onlooker
         return seen >= Across;
     }
 
-    private sealed class Ear(ILink inner, Action<byte[]> hear) : ILink
+    private sealed class Ear(ILink inner, Action<byte[]> hear) : TappedLink(inner)
     {
-        public event Action? Opened
-        {
-            add => inner.Opened += value;
-            remove => inner.Opened -= value;
-        }
-
-        public event Action<byte[]>? Received
-        {
-            add => inner.Received += value;
-            remove => inner.Received -= value;
-        }
-
-        public event Action<string>? Closed
-        {
-            add => inner.Closed += value;
-            remove => inner.Closed -= value;
-        }
-
-        public void Open() => inner.Open();
-
-        public void Send(byte[] frame)
+        public override void Send(byte[] frame)
         {
             hear(frame);
-            inner.Send(frame);
+            base.Send(frame);
         }
-
-        public void Dispose() => inner.Dispose();
     }
 }
