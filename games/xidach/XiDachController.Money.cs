@@ -117,7 +117,7 @@ public sealed partial class XiDachController
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         clockRuns = false;
-        AddResults(() =>
+        AddResults(results, () =>
         {
             done.Add(MySlot);
             ShowActs();

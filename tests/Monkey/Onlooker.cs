@@ -17,7 +17,7 @@ internal sealed class Onlooker
     /// <summary>What opens so soon after a press has been opened by it.</summary>
     private const double AtOnce = 0.1;
 
-    /// <summary>A turn that begins so soon after a press has been seen.</summary>
+    /// <summary>A turn that asks so soon after a press, or after something has come over it, has begun before his eyes.</summary>
     private const double Prompt = 1.5;
 
     /// <summary>Whatever closes with its screen has gone by then.</summary>
@@ -46,7 +46,7 @@ internal sealed class Onlooker
     private readonly List<Pane?> touched = [];
     private readonly HashSet<Pane?> doubtful = [];
     private readonly List<Component> taken = [];
-    private double arrived = double.NegativeInfinity, lastTaken;
+    private double arrived = double.NegativeInfinity, lastTaken, opened;
     private bool typing;
     private (string Scene, double When, Pane[] Pages) left = ("", 0, []);
 
@@ -88,6 +88,7 @@ internal sealed class Onlooker
         foreach (Pane pane in Host.Windows.All.Except(open).ToArray())
         {
             open.Add(pane);
+            opened = Host.Now;
             bool isAsked = Host.Now - lastTaken < AtOnce, comes = typing || Host.Now - arrived < AtOnce;
             if (isAsked == comes)
             {
@@ -238,7 +239,7 @@ internal sealed class Onlooker
     private void Hear(byte[] frame)
     {
         string command = CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
-        if (GameOf(command) is { } game && Host.Now - lastTaken > Prompt && !IsSeen(game))
+        if (GameOf(command) is { } game && Host.Now - Math.Max(lastTaken, Math.Max(arrived, opened)) > Prompt && !IsSeen(game))
         {
             Complain($"'{command}' stakes Gold, but '{game.Path}' is not seen.");
         }

@@ -156,10 +156,10 @@ internal sealed class Pairs : IDisposable
 
     // ---- what comes on top
 
-    // While the first opens, closes, waits for an answer, is typed into, or is being pressed.
+    // While the first opens, closes, waits for an answer, is typed into, plays by itself, or is being pressed.
     private void Meet()
     {
-        switch (random.Next(5))
+        switch (random.Next(6))
         {
             case 0:
                 Wait(random.NextDouble() * 0.4);
@@ -184,6 +184,9 @@ internal sealed class Pairs : IDisposable
             case 3:
                 Wait(0.5);
                 TypeOn();
+                break;
+            case 4:
+                PlayOn();
                 break;
             default:
                 Wait(0.5);
@@ -215,6 +218,33 @@ internal sealed class Pairs : IDisposable
         {
             throw new InvalidOperationException($"'{field.Node.Path}' has lost who was typing there.");
         }
+    }
+
+    // What comes covers a game that would go on staking Gold, and stays for a while.
+    private void PlayOn()
+    {
+        const string Automatic = "automatic";
+        GameInfo[] games = [.. Host.Get<GameRegistry>().Windows];
+        random.Shuffle(games);
+        foreach (GameInfo game in games)
+        {
+            Note($"open {game.Id}");
+            onlooker.Opens();
+            Host.Get<GameRegistry>().Open(game.Id);
+            Wait(1);
+            if (Host.Root.All<Button>().FirstOrDefault(button => button.Node.Name == Automatic && button.IsUsable && Host.Input.CanReach(button.Node)) is { } automatic)
+            {
+                Press(automatic);
+                break;
+            }
+
+            onlooker.PressEscape();
+            Wait(1);
+        }
+
+        Wait(random.NextDouble() * 2);
+        Arrive();
+        Wait(15);
     }
 
     private void Type(string text)

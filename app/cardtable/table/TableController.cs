@@ -147,6 +147,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         Countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
+        MatchResult[] unread = [.. Unread.Where(result => HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null)];
         ClearTable();
         if (isCalled)
         {
@@ -154,6 +155,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         showBoard();
+        missed = UntilDestroyed.Run(ShowMissed(unread));
         ShowClocks();
         ShowActs();
     }
@@ -163,7 +165,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         ending?.Stop();
         last?.Stop();
+        missed?.Stop();
         ending = null;
+        Unread = [];
         HasResults = false;
         deserted.Clear();
         Queue.Clear();

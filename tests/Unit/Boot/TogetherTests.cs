@@ -89,6 +89,40 @@ public sealed class TogetherTests : IDisposable
     }
 
     [Fact]
+    public void A_page_goes_with_him_when_he_is_sent_away_and_ends_when_a_table_opens()
+    {
+        Host.Engine.Get<Doors>().Open(Door.Recharge);
+        Host.Advance(1);
+        Node page = Host.Find("Windows/recharge");
+        TextField serial = page.Get<TextField>("card form/serial");
+        Host.Type("card form/serial", "123");
+        Session server = client.Link!.Session!;
+        Korval.Practice.CardTable table = client.Server.Places.TableOf(server)!;
+        table.Leave(server);
+        server.Path = table.Order.RoomPath;
+        server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
+        Host.Engine.Input.Type("45");
+        Host.Advance(1);
+        Assert.Equal(("12345", true), (serial.Text, page.Get<Pane>().IsOpen));
+
+        Host.Click("message/act");
+        Host.Advance(0.5);
+        Host.Click("card form/serial");
+        Host.Engine.Input.Type("6");
+        Host.Until(() => Host.Find("confirm dialog").Active, 90, "an invitation");
+        Host.Advance(1);
+        Host.Engine.Input.Type("7");
+        Host.PressKey(Key.Enter);
+        Host.Advance(1);
+        Assert.Equal(("1234567", "TableList"), (serial.Text, Host.Engine.Scenes.Name));
+        Host.Click("confirm dialog/act");
+        Host.Until(() => client.Games.Table != null, what: "the table");
+        Host.Advance(1);
+        Assert.True(page.Destroyed);
+    }
+
+    [Fact]
     public void His_turn_is_seen_over_what_lies_on_the_table()
     {
         Host.Engine.Get<Doors>().Open(Door.Settings);
