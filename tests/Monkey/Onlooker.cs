@@ -131,7 +131,7 @@ internal sealed class Onlooker
     {
         Host.Input.Release(at);
         client.Host.Frame();
-        Pane[] takers = [.. taken.OfType<Control>().Select(static control => Open.Of(control.Node)).OfType<Pane>().Distinct()];
+        Pane[] takers = [.. taken.Select(static part => Open.Of(part.Node)).OfType<Pane>().Distinct()];
         if (takers.Length > 1)
         {
             Complain($"One press is taken by {string.Join(" and ", takers.Select(static pane => pane.Node.Path))}.");
