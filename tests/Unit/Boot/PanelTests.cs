@@ -40,6 +40,7 @@ public sealed class PanelTests : IDisposable
         client.Cut();
         Host.Advance(0.4);
         Assert.Equal(told, Host.Find("disconnected/text").Get<Label>().PlainText);
+        Assert.Equal(wait > 3, Host.Find("message").Active); // one box is enough for one text
     }
 
     [Fact]

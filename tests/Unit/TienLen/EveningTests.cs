@@ -44,6 +44,8 @@ public sealed class EveningTests : IDisposable
     {
         using TestClient second = new(client.Server);
         Host.FrameBegins += _ => second.Host.Frame();
+        client.MeetAnUnkindServer(1);
+        second.MeetAnUnkindServer(2);
         Visitor[] players = [new(client, "maytrang"), new(second, "haiau")];
         players[0].SitDown();
         players[1].SitDown(client.Link!.Session!.Path);
