@@ -100,7 +100,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
     }
 
     /// <summary>Free spins that have waited at a stake are played for this.</summary>
-    /// <param name="chosen">The stake.</param>
+    /// <param name="chosen">The stake at which they have waited.</param>
     /// <param name="told">What the server says with them.</param>
     protected virtual int FreeBet(int chosen, int told) => chosen;
 
