@@ -2,6 +2,7 @@ using System.ComponentModel;
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Korval.Engine;
+using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Desktop;
@@ -78,11 +79,15 @@ internal static class PracticeProcess
     /// <param name="keepsNothing">The accounts are read, but never written.</param>
     public static PracticeServer Make(Settings settings, Log log, bool keepsNothing = false)
     {
-        PracticeOptions options = new() { DataFolder = settings.DataFolder, KeepsNothing = keepsNothing, Log = log, Commands = new(settings.Commands) };
+        PracticeOptions options = new() { DataFolder = settings.DataFolder, KeepsNothing = keepsNothing, Log = log, Commands = CommandsOf(settings) };
         options.Maintenance = settings.Text("Practice:Maintenance", options.Maintenance);
         options.NewVersion = settings.Text("Practice:NewVersion", options.NewVersion);
+        options.Captcha = settings.Get("Practice:Captcha", options.Captcha);
         return new(options);
     }
+
+    /// <summary>This server knows an event whose commands have no numbers elsewhere.</summary>
+    public static CommandTable CommandsOf(Settings settings) => new([.. BestHands.Commands, .. settings.Commands]);
 
     /// <summary>Begins anew with the first line: a server that another one sends away leaves the other's alone.</summary>
     private sealed class LogFile(string path) : IDisposable

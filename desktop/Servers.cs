@@ -41,7 +41,7 @@ internal sealed class Servers : IAsyncDisposable
             GameData = settings.Text("Server:Data"),
             CountryPage = settings.Text("Server:Country"),
             AccountPhone = settings.Text("Server:AccountPhone", "8079"),
-            Commands = new(settings.Commands),
+            Commands = practice == null ? new(settings.Commands) : PracticeProcess.CommandsOf(settings),
             Obstacle = () => practice is { IsOccupied: true } ? "Hãy đóng cửa sổ Korval cũ trước" : "",
         };
     }

@@ -214,7 +214,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         string reckoning = message.ReadString();
-        AddResults(() =>
+        AddResults(results, () =>
         {
             ShowOver(true);
             if (won is { } call && SeatOf(call.Slot) is { Player: { } winner } seat)

@@ -110,7 +110,7 @@ public sealed partial class MauBinhController
         List<MatchResult> results = MatchResult.ReadAll(message);
         finishing?.Stop();
         isDecided = true;
-        AddResults(() =>
+        AddResults(results, () =>
         {
             LayDown();
             EndMatch([.. results.Where(result => Seating.InSlot(result.Slot) != null)]);

@@ -144,12 +144,14 @@ public class PlayArea : Component
         }
     }
 
-    /// <summary>A new round begins, or the match is over.</summary>
+    /// <summary>A new round begins, or the match is over. A play that is still in the air is seen first.</summary>
     public void Clear()
     {
+        const double IsSeen = 0.2;
+        double stays = Math.Max(0, LandsIn + IsSeen);
         foreach (Node card in earlier.SelectMany(static play => play).Concat(latest))
         {
-            card.FadeTo(0, Sweep).With(Ease.QuadIn).Then(card.Destroy);
+            card.FadeTo(0, Sweep).With(Ease.QuadIn, delay: stays).Then(card.Destroy);
         }
 
         earlier.Clear();

@@ -34,7 +34,7 @@ internal sealed class CaoThapGame : WindowGame
 
     private sealed record Outcome(long Won, bool IsJackpot, long Number, bool IsBig);
 
-    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", JackpotBets = bets, JackpotTimes = 25 })
+    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", Bets = bets, Prizes = [0.9, 1.85, 2.8, 4.7], JackpotTimes = 25 })
     {
         server.StillRuns.Add(player => PlayOf(player) is { Cards.Count: > 0 } play ? play.Bet : null);
         On("CAOTHAP.GET_INFO", TellInfo);

@@ -23,18 +23,32 @@ public sealed class ChatManager(Host host)
             Node chat = ChatControl.Make(name);
             windows.Add(chat);
             until.AtEnd(chat.Destroy);
-            if (beside != null)
+            if (beside != null && host.Get<GameRegistry>().Table != null)
+            {
+                PutOverTable(chat, beside);
+            }
+            else if (beside != null)
             {
                 PutBeside(chat, beside);
             }
         }
     }
 
+    // Beyond the cards in the middle, and above the buttons.
+    private static void PutOverTable(Node chat, Node game)
+    {
+        const float Size = 0.84f, Gap = 12;
+        chat.Scale = new(Size);
+        Vector2 half = chat.Size * Size / 2;
+        bool isGameAtLeft = game.CanvasPosition.X < Host.CanvasWidth / 2;
+        chat.CanvasPosition = new(isGameAtLeft ? ICardTable.MiddleTo + Gap + half.X : ICardTable.MiddleFrom - Gap - half.X, Host.CanvasHeight - ICardTable.ButtonsFrom + half.Y);
+    }
+
     // At its left, where there is no room at its right, and else the game gives way: what is touched comes to the front, and
     // neither may hide the other's buttons.
     private static void PutBeside(Node chat, Node game)
     {
-        const float Margin = 18, Between = 14, OverFoot = 4, BelowTitle = 96; // of a card table
+        const float Margin = 18, Between = 14, OverFoot = 4, BelowTitle = 96;
         const double GivesWay = 0.22;
         Vector2 from = game.ToCanvasPoint(default), to = game.ToCanvasPoint(game.Size);
         float left = from.X - Between - chat.Width, right = to.X + Between;

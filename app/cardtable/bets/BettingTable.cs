@@ -144,6 +144,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     protected override void ClearMatch()
     {
         celebrating?.Stop();
+        ForgetShares();
         LightSeats();
         inMatch = false;
         stillIn.Clear();

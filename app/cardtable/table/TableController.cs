@@ -147,6 +147,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         Countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
+        MatchResult[] unread = [.. Unread.Where(result => HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null)];
         ClearTable();
         if (isCalled)
         {
@@ -154,6 +155,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         showBoard();
+        missed = UntilDestroyed.Run(ShowMissed(unread));
+        ShowClocks();
         ShowActs();
     }
 
@@ -162,7 +165,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         ending?.Stop();
         last?.Stop();
+        missed?.Stop();
         ending = null;
+        Unread = [];
+        HasResults = false;
         deserted.Clear();
         Queue.Clear();
         Banner.Hide();
@@ -227,7 +233,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;
 
     // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
-    private void ShowClocks()
+    protected void ShowClocks()
     {
         Seat[] running = turn.Seconds < 1 ? [] : [.. Seating.Players.Where(player => HasClock(player.slotId)).Select(player => SeatOf(player.slotId)!)];
         foreach (Seat seat in seats)

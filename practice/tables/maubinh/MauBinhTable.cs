@@ -148,6 +148,8 @@ public sealed class MauBinhTable : CardTable
         });
     }
 
+    protected override Card[] HandOf(Seat seat) => hands.GetValueOrDefault(seat)?.Cards ?? [];
+
     // ---- the cards on the wire
 
     protected override void Explain(Session session)

@@ -189,6 +189,8 @@ public sealed class CardTableTests : IDisposable
         player.Look();
         Until(() => TurnsOf(player).Length == 4);
         Assert.Equal([20, 20, 5, 5], TurnsOf(player));
+        int slot = player.Look().MySlot;
+        Assert.All(player.Heard("SET_TURN").Select(static turn => (Slot: turn.ReadByte(), Seconds: turn.ReadShort())).Where(turn => turn.Slot >= 0 && turn.Slot != slot), static turn => Assert.Equal(20, turn.Seconds));
         Act(player);
         player.Forget();
         Until(() => TurnsOf(player).Length == 1, each: () => player.Account.Gold = Accounts.FirstGold);
