@@ -30,18 +30,20 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
 
     protected sealed override void ChooseOwner()
     {
-        bool hasDealt = Owner == Dealer && (dealt >= MatchesADealer || (HasDealerSlept && !Dealer.IsBot));
-        if ((hasDealt || !CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
+        bool wantsTo = Owner == Dealer ? dealt < MatchesADealer && (Dealer.IsBot || !HasDealerSlept) : WantsToDeal(Owner!);
+        if (!(wantsTo && CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
         {
             MakeOwner(next);
         }
     }
+
+    private static bool WantsToDeal(Seat seat) => seat.IsBot || seat.HasActed;
 
     private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= (long)BetsOfADealer * Order.Bet;
 
     // Everybody in his turn; if nobody wants to or can, the richest bot.
     protected sealed override Seat? NextOwner => Seats
         .OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount)
-        .FirstOrDefault(seat => CanDeal(seat) && (seat.IsBot || seat.HasActed))
+        .FirstOrDefault(seat => CanDeal(seat) && WantsToDeal(seat))
         ?? Seats.OrderByDescending(static seat => seat.IsBot).ThenByDescending(static seat => seat.Player.Gold).FirstOrDefault();
 }

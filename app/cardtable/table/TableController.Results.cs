@@ -38,6 +38,8 @@ public abstract partial class TableController
         Unread = results;
         missed?.Stop();
         StopTurn(); // the next clock can run before they are seen
+        HideOwnTurn();
+        EnterState(0); // nobody can do anything any more, whether the server says so or not
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
     }

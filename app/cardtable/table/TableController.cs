@@ -189,9 +189,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Shows whose turn it is, or counts down to the match.</summary>
     protected virtual void ShowTurn(Turn next)
     {
-        if (next.Slot != MySlot && SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
+        if (next.Slot != MySlot)
         {
-            word.Hide();
+            HideOwnTurn();
         }
 
         if (next.Slot == -2)
@@ -228,6 +228,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     private void ShowOwnTurn() => SeatOf(MySlot)?.Word.Show(OwnTurn, TagColour.Gold);
+
+    private void HideOwnTurn()
+    {
+        if (SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
+        {
+            word.Hide();
+        }
+    }
 
     /// <summary>Whether the clock that runs is a player's too; -1 is everybody's who plays.</summary>
     protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;

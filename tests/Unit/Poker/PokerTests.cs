@@ -201,6 +201,18 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void When_the_match_is_over_nobody_is_asked_to_bet()
+    {
+        Open();
+        Start();
+        script.EnterState("callTurn");
+        Host.Click("raise");
+        script.GameOver((0, 1, 1_000), (6, 4, -1_000));
+        Host.Advance(0.5);
+        Assert.Equal((false, false), (Host.Find("raise panel").Active, Host.Find("buttons/call").Active));
+    }
+
+    [Fact]
     public void What_it_costs_stands_on_each_button_that_costs_something()
     {
         Open();

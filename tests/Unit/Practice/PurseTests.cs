@@ -81,6 +81,16 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(0, player.Account.Gold); // he can still have it back
         player.Ask("CASH_OUT.CANCEL", static request => request.WriteInt(5_001));
 
+        player.Ask("BUY_ITEM", static request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(1));
+        player.Account.Gold = 0;
+        server.Advance(60);
+        Assert.Equal(0, player.Account.Gold); // he has a turn of the wheel that he has paid for
+        for (int turn = 0; turn < 4; turn++)
+        {
+            player.Ask("SPIN_LUCKY_WHEEL");
+        }
+
+        player.Account.Gold = 12_500;
         player.Ask("TRANSFER", static request => request.WriteAsciiString("haiau").WriteLong(12_500));
         server.Advance(20);
         Assert.Equal((1_000, Accounts.FirstGold + 12_500), (player.Account.Gold, friend.Account.Gold));

@@ -199,9 +199,11 @@ public sealed class MatchTests : IDisposable
     {
         Open();
         Deal(3, 4);
+        script.EnterState("turn");
         script.GameOver((0, 1, 3_000), (1, 4, -3_000));
         Host.Advance(later);
         Deal(5, 6);
+        Assert.Equal("", table.Seats[0].Word.Text); // the turn was in the last match
         Node change = Host.Find("seat0/change");
         Assert.Equal((isShown, 2), (change.Active, Hand.Cards.Count));
         Host.Advance(2);

@@ -136,6 +136,16 @@ public sealed class PracticeTests : IDisposable
         Assert.Contains("trangtron", dealers);
     }
 
+    /// <summary>While nobody else is there the table is his; that does not mean that he wants to deal.</summary>
+    [Fact]
+    public void A_friend_of_the_founder_does_not_deal_when_he_is_left_alone()
+    {
+        dealer.GoUp();
+        player.Look();
+        Until(() => table.Seats.Any(static seat => seat.State == "bet"));
+        Assert.Equal("bet", SeatOf(player).State);
+    }
+
     [Fact]
     public void Everybody_is_dealt_closed_cards_but_sees_his_own()
     {
