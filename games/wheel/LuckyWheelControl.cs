@@ -104,7 +104,7 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         remainSpins--;
         Node.Get<Label>("number").Text = $"#{outcome.Number}";
-        wheel.Tell(outcome.Prize, outcome.Jackpot ? "HŨ" : outcome.Value % 1_000 == 0 ? AppUtil.FormatShortMoneyFineM(outcome.Value) : AppUtil.FormatGrouped(outcome.Value));
+        wheel.Tell(outcome.Prize, outcome.Jackpot ? "HŨ" : AppUtil.FormatExactMoney(outcome.Value));
         yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
         if (outcome.Jackpot)
         {
