@@ -8,6 +8,7 @@ namespace Korval.Engine;
 public sealed class Painter(Host host)
 {
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.None);
+    private static readonly SKSamplingOptions plain = SKSamplingOptions.Default;
     private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
     private Notes shown = new(), next = new();
     private readonly Notes once = new();
@@ -39,7 +40,15 @@ public sealed class Painter(Host host)
     {
         byProcessor = canvas.Context == null;
         Note(once, pixelsPerUnit, corner);
-        DrawNotes(canvas, once, null);
+        if (byProcessor)
+        {
+            Slices.Draw(canvas, canvas.DeviceClipBounds, on => DrawNotes(on, once, null));
+        }
+        else
+        {
+            DrawNotes(canvas, once, null);
+        }
+
         once.Begin(default); // holds nothing that has ended
     }
 
@@ -71,9 +80,16 @@ public sealed class Painter(Host host)
             changed.Add(whole);
         }
 
-        for (int i = 0; i < changed.All.Count; i++)
+        foreach (SKRectI area in changed.All)
         {
-            DrawNotes(canvas, next, changed.All[i]);
+            if (byProcessor)
+            {
+                Slices.Draw(surface, area, on => DrawNotes(on, next, area));
+            }
+            else
+            {
+                DrawNotes(canvas, next, area);
+            }
         }
 
         return changed.All;
@@ -82,8 +98,9 @@ public sealed class Painter(Host host)
     /// <summary>The last frame as it stands there: drawing it once more would hold up a change of screens.</summary>
     internal SKImage CopyKept()
     {
-        SKRectI scene = SKRectI.Ceiling(shownAt, outwards: true);
-        return kept!.Snapshot(SKRectI.Intersect(scene, kept.Canvas.DeviceClipBounds));
+        SKRectI scene = SKRectI.Intersect(SKRectI.Ceiling(shownAt, outwards: true), kept!.Canvas.DeviceClipBounds);
+        using SKPixmap? pixels = kept.PeekPixels();
+        return pixels == null ? kept.Snapshot(scene) : SKImage.FromPixelCopy(pixels.ExtractSubset(scene)); // slices are drawn past what a snapshot watches
     }
 
     // A wider area can reach the next one.
@@ -298,6 +315,6 @@ public sealed class Painter(Host host)
             return;
         }
 
-        Canvas.DrawImage(image, target, shrinks ? shrinking : smooth, paint);
+        Canvas.DrawImage(image, target, shrinks ? shrinking : raster.Drawing.IsSoft ? plain : smooth, paint);
     }
 }
