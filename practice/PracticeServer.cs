@@ -293,6 +293,12 @@ public sealed class PracticeServer : IDisposable
 
     internal void Enter(Session session, Account account)
     {
+        if (session.Account != null)
+        {
+            Tell(LoggedOut, session); // a link has one player at a time
+            session.Path = "Lobby";
+        }
+
         // One player, one place: a second login ends the first.
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {

@@ -38,12 +38,12 @@ public sealed class PurseTests : IDisposable
 
     // ---- staked once
 
-    /// <summary>Who stays at a table with a single bet can lose it, and win as much from each of the others.</summary>
+    /// <summary>Who stays at a table with a single bet can lose it, and win as much: from each of the others where all pay one.</summary>
     [Theory]
-    [InlineData("maubinh")]
-    [InlineData("0")]
-    [InlineData("1")]
-    public void Who_risks_little_wins_little(string game)
+    [InlineData("maubinh", 100)]
+    [InlineData("0", 300)]
+    [InlineData("1", 300)]
+    public void Who_risks_little_wins_little(string game, int most)
     {
         WirePlayer player = new(server, "maytrang");
         player.Join(game);
@@ -57,7 +57,7 @@ public sealed class PurseTests : IDisposable
             changes.Add(player.Account.Gold - 100);
         }
 
-        Assert.All(changes, static change => Assert.InRange(change, -100, 300));
+        Assert.All(changes, change => Assert.InRange(change, -100, most));
         Assert.Contains(-100, changes);
     }
 

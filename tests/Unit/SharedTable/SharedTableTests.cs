@@ -1,3 +1,4 @@
+using Korval.CardTable;
 using Korval.Look;
 using Korval.Practice;
 
@@ -77,6 +78,13 @@ public sealed class SharedTableTests : IDisposable
         }
 
         Assert.Equal([true, false, true, false, false, true], shown);
+    }
+
+    [Fact]
+    public void Who_is_given_a_seat_that_the_table_does_not_have_watches()
+    {
+        Seating seating = new(4) { MySlot = 5 };
+        Assert.Equal((true, 2), (seating.Watching, seating.SlotAt(2)));
     }
 
     [Fact]
