@@ -40,7 +40,7 @@ internal sealed class Servers : IAsyncDisposable
             MakeLink = () => link = makeLink(),
             GameData = settings.Text("Server:Data"),
             CountryPage = settings.Text("Server:Country"),
-            AccountPhone = settings.Text("Server:AccountPhone", "8079"),
+            AccountPhone = settings.Text("Server:AccountPhone") is { Length: > 0 } phone ? phone : practice == null ? "8079" : PracticeServer.NoPhone,
             Commands = practice == null ? new(settings.Commands) : PracticeProcess.CommandsOf(settings),
             Obstacle = () => practice is { IsOccupied: true } ? "Hãy đóng cửa sổ Korval cũ trước" : "",
         };

@@ -22,6 +22,9 @@ public sealed class PracticeServer : IDisposable
 {
     public delegate void Handler(Session session, IncomingMessage request);
 
+    /// <summary>No network knows it: a message that really went out would cost real money, and nobody would read it.</summary>
+    public const string NoPhone = "0000";
+
     /// <summary>What players are told when the fault is ours.</summary>
     internal const string Sorry = "Hệ thống gặp lỗi, vui lòng thử lại.";
 

@@ -43,6 +43,10 @@ public sealed partial class MauBinhController
             {
                 ShowSpecial(slot, code);
             }
+            else if (isDecided)
+            {
+                HandOf(slot)?.OpenAll(cards); // all others lie open by now, or are about to
+            }
         });
     }
 

@@ -139,6 +139,7 @@ internal sealed partial class TXControl : MiniGame
     private void ShowClock(string phase)
     {
         clock.Active = true;
+        clock.FadeTo(1, 0);
         clockRing.Start(round.Ends - Host.Now, round.Length);
         clockPhase.Text = phase;
     }

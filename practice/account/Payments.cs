@@ -21,9 +21,6 @@ internal sealed class Payments
 
     private static readonly (string Code, int Least, int Most)[] networks = [("VTT", 13, 15), ("VNP", 12, 14), ("VMS", 12, 12)];
 
-    /// <summary>No network knows it: a message that really went out would cost real money, for play money that never comes.</summary>
-    private const string NoNumber = "0000";
-
     private static readonly (int Price, int Gold)[] messages = [(5_000, 4_000), (10_000, 8_500), (15_000, 13_000), (20_000, 18_000), (50_000, 46_000), (100_000, 95_000)];
 
     /// <summary>What has been used already, and what the player has paid in all.</summary>
@@ -92,13 +89,13 @@ internal sealed class Payments
 
     private static void ListMessages(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", reply => reply
         .WriteList(messages, (row, message) => row
-            .WriteAsciiString(Body(session, message.Price)).WriteAsciiString(NoNumber).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
+            .WriteAsciiString(Body(session, message.Price)).WriteAsciiString(PracticeServer.NoPhone).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
 
     private static void ListMessagesOfNetworks(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", reply => reply
         .WriteString("")
         .WriteList(networks, (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
             .WriteList([.. messages.Skip(1).Take(4)], (option, message) => option
-                .WriteAsciiString(Body(session, message.Price) + " " + network.Code).WriteAsciiString(NoNumber).WriteInt(message.Price).WriteInt(message.Gold))));
+                .WriteAsciiString(Body(session, message.Price) + " " + network.Code).WriteAsciiString(PracticeServer.NoPhone).WriteInt(message.Price).WriteInt(message.Gold))));
 
     private void TakeGiftCode(Session session, IncomingMessage request)
     {

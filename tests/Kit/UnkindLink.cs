@@ -116,7 +116,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private bool MaySwap(Frame first, Frame second)
     {
         return first.Command != second.Command && !second.IsAnswer
-            && ((first.IsGrant && second.IsOfMatch)
+            && ((first.IsGrant && (second.IsOfMatch || (first.Command, second.Command) is ("CHAT.SEND", "CHAT.MSG")))
                 || Either(Is("BALANCE_CHANGED"), static frame => frame.IsOfMatch)
                 || Either(Is("SHOW_PLAYER_CARD"), static frame => frame.Command is "DROP" or "GAMEOVER")
                 || (TakesTurnsAtOnce && Either(static frame => frame.IsOfTurn, Is("START_MATCH")))

@@ -65,6 +65,7 @@ public sealed class PurseTests : IDisposable
     public void The_gift_for_the_broke_waits_for_his_last_bet_and_is_small_for_who_gave_his_Gold_away()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
+        new GoldRushBonus(server).Give(player.Session, 1_000, 5, trial: true); // brings him nothing
         Ledger round = new(server);
         round.Take(player.Account, Accounts.FirstGold);
         server.Advance(60);
@@ -174,6 +175,32 @@ public sealed class PurseTests : IDisposable
         Kill();
         player = new(server, "maytrang", gold: null);
         Assert.Equal((false, Accounts.FirstGold - 50_000), (IsOpen(), player.Account.Gold));
+    }
+
+    [Fact]
+    public void A_round_of_cao_thap_with_nothing_left_to_guess_ends_also_after_a_kill()
+    {
+        WirePlayer player = new(server, "maytrang");
+        for (bool isOver = false; !isOver;)
+        {
+            int choice = 2, higher, lower;
+            do
+            {
+                IncomingMessage turn = player.Ask("CAOTHAP.START", request => request.WriteInt(1_000).WriteByte(choice));
+                (_, _, higher, lower) = (turn.ReadByte(), turn.ReadInt(), turn.ReadInt(), turn.ReadInt());
+                turn.ReadList(turn.ReadByte(), static ace => ace.ReadInt());
+                turn.ReadByteList();
+                isOver = !turn.ReadBool() && turn.ReadInt() == 0;
+                choice = higher == 0 || (lower > 0 && lower < higher) ? 1 : 0;
+            }
+            while (!isOver && higher + lower > 0);
+        }
+
+        Kill();
+        player = new(server, "maytrang", gold: null);
+        long before = player.Account.Gold, pot = server.Jackpots["caothap", 1_000];
+        server.Advance(3);
+        Assert.InRange(player.Account.Gold - before, pot, long.MaxValue);
     }
 
     [Fact]

@@ -188,6 +188,7 @@ public sealed class SharedTableTests : IDisposable
     {
         Open();
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1, [.. Enumerable.Range(0, 52)]))]);
+        script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1) { Count = 100 })]); // closed ones
         Assert.False(Table.isPlaying);
         script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
         Host.Advance(1);
