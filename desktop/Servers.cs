@@ -31,7 +31,8 @@ internal sealed class Servers : IAsyncDisposable
         }
         else
         {
-            practice = new(settings.DataFolder, log, () => PracticeProcess.Start(args, settings.DataFolder, log), () => PracticeProcess.Make(settings, log, keepsNothing: true));
+            PracticeOptions options = PracticeProcess.OptionsOf(settings, log) with { KeepsNothing = true };
+            practice = new(settings.DataFolder, log, () => PracticeProcess.Start(args, settings.DataFolder, log), () => new(options));
             makeLink = () => new(Task.Run(PracticeAddress));
         }
 
