@@ -13,13 +13,17 @@ public sealed class StartCountdown : Component
     public bool IsSilent { get; set; }
 
     /// <summary>A deck that lies in the middle steps aside until the match begins.</summary>
-    public Node? Deck { get; set => field = value != null && Vector2.Distance(value.CanvasPosition, Node.CanvasPosition) < Near ? value : null; }
+    public Node? Deck { get; set; }
 
     /// <summary>Starts anew, whatever ran before.</summary>
     public void Start(int seconds)
     {
         Hide();
-        Deck?.FadeTo(0, Fades);
+        if (Deck is { } deck && Vector2.Distance(deck.CanvasPosition, Node.CanvasPosition) < Near)
+        {
+            deck.FadeTo(0, Fades);
+        }
+
         counting = UntilDestroyed.Run(Count(seconds - 2));
     }
 
