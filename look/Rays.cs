@@ -79,6 +79,8 @@ public sealed class Rays(SKColor colour, int count = 16) : Component
     {
         private static readonly SKColor[] colours = [SKColors.White, SKColor.Parse("#F2FFF0B8"), SKColor.Parse("#B2FFC63D"), SKColor.Parse("#00FFC63D")];
 
+        public override bool IsSoft => true;
+
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) =>
             SoftLight.Fill(canvas, width, colours, [0, 0.3f, 0.6f, 0.98f]);
     }

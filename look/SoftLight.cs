@@ -10,6 +10,8 @@ public sealed record SoftLight(SKColor Colour) : Drawing
     public static Node On(float x, float y, float radius) => Ui.Surface("light", Box.OnDisc(x, y, radius), faint);
     public static Node In(float x, float y, float radius) => Ui.Surface("light", Box.InDisc(x, y, radius), faint);
 
+    public override bool IsSoft => true;
+
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => Fill(canvas, width, [Colour, Colour.WithAlpha(0)], [0, 1]);
 
     public static void Fill(SKCanvas canvas, float width, SKColor[] colours, float[] stops)
@@ -19,11 +21,12 @@ public sealed record SoftLight(SKColor Colour) : Drawing
         canvas.DrawRect(0, 0, width, width, paint);
     }
 
-    /// <summary>Draws a light of any size, however the node is turned: it has no edges, so a small picture of it fills them all.</summary>
+    /// <summary>Draws a light of any size, however the node is turned, from a picture half as large.</summary>
     public static void Shine(Painter painter, Drawing light, ref Raster? made, float x, float y, float radius, float alpha)
     {
-        const float Stored = 256;
-        made = painter.Pictures.Get(made, light, Stored, Stored, 1);
+        const float Step = 256; // lights of nearly the same size share one
+        float stored = Step * MathF.Ceiling(radius / Step);
+        made = painter.Pictures.Get(made, light, stored, stored, 1);
         painter.Canvas.StandUpright(x, y);
         painter.Draw(made, new(x - radius, y - radius, x + radius, y + radius), alpha);
     }

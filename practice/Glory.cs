@@ -59,5 +59,5 @@ public sealed class Glory
     /// <summary>Answers a command with the board of a game, as all windows read it.</summary>
     public void Reply(Session player, string command, string game) => player.Reply(command, reply => reply.WriteList(Of(game), static (row, win) =>
         row.WriteString(string.Create(CultureInfo.InvariantCulture,
-            $"{win.Time:dd–MM HH:mm}|{win.Name}|{win.Bet}|{win.Gold}|{(win.IsJackpot ? "true" : "false")}|{(win.IsJackpot ? "false" : "true")}"))));
+            $"{win.Time:dd-MM HH:mm}|{win.Name}|{win.Bet}|{win.Gold}|{(win.IsJackpot ? "true" : "false")}|{(win.IsJackpot ? "false" : "true")}"))));
 }

@@ -22,6 +22,9 @@ public sealed class PracticeServer : IDisposable
 {
     public delegate void Handler(Session session, IncomingMessage request);
 
+    /// <summary>No network knows it: a message that really went out would cost real money, and nobody would read it.</summary>
+    public const string NoPhone = "0000";
+
     /// <summary>What players are told when the fault is ours.</summary>
     internal const string Sorry = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
@@ -290,6 +293,12 @@ public sealed class PracticeServer : IDisposable
 
     internal void Enter(Session session, Account account)
     {
+        if (session.Account != null)
+        {
+            Tell(LoggedOut, session); // a link has one player at a time
+            session.Path = "Lobby";
+        }
+
         // One player, one place: a second login ends the first.
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {

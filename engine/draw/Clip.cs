@@ -19,7 +19,7 @@ public sealed class Clip : Component
     {
         if (Radius <= 0)
         {
-            canvas.ClipRect(box, antialias: true);
+            canvas.ClipRect(box, antialias: canvas.TotalMatrix is not { SkewX: 0, SkewY: 0 }); // in one with soft edges all is drawn more slowly
             return;
         }
 

@@ -14,6 +14,9 @@ public abstract record Drawing
     /// <summary>Takes long: made beside the main thread.</summary>
     public virtual bool IsSlow => false;
 
+    /// <summary>Without any edge: enlarged pixel by pixel it looks the same, and is drawn many times as quickly.</summary>
+    public virtual bool IsSoft => false;
+
     protected static void ClipDisc(SKCanvas canvas, float width, float height)
     {
         float radius = Math.Min(width, height) / 2;

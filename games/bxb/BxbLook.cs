@@ -110,8 +110,8 @@ internal static class BxbLook
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },
             new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
             new("Cược", 448, Align.Right, static play => play.Room) { Weight = Weight.Bold },
-            new("Thắng", 590, Align.Right, static play => play.Win) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
-            new("", 734, Align.Right, static play => play.BigWin) { Weight = Weight.Bold, Colour = static _ => Palette.Jade1 },
+            new("", 590, Align.Right, static play => play.BigWin) { Weight = Weight.Bold, Colour = static _ => Palette.Jade1 },
+            new("Thắng", 734, Align.Right, static play => play.Win) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
     }.Make());
 

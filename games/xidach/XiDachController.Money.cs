@@ -117,10 +117,9 @@ public sealed partial class XiDachController
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         clockRuns = false;
-        AddResults(() =>
+        done.Add(MySlot);
+        AddResults(results, () =>
         {
-            done.Add(MySlot);
-            ShowActs();
             dealerLight.Hide();
             if (results.Count > 0)
             {

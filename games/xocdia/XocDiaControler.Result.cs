@@ -20,6 +20,7 @@ public sealed partial class XocDiaControler
         List<Change> changes = message.ReadList(message.ReadByte(), static row => new Change(row.ReadByte(), row.ReadInt()));
         StopResult();
         hasResult = true;
+        Unread = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
         Queue.Hold(ChipsFly);
         EnterState(0); // nobody can bet any more
         sideBets.HideNotes();
@@ -136,7 +137,7 @@ public sealed partial class XocDiaControler
 
     private IEnumerator<Wait> showMatchSummary(List<Change> changes)
     {
-        const double ChipsArePaid = 4, Beat = 0.5;
+        const double ChipsArePaid = 4, Beat = 0.5, AreRead = 1.5;
         yield return ChipsArePaid;
         status.Show("Tổng kết");
         status.StopClock();
@@ -161,6 +162,9 @@ public sealed partial class XocDiaControler
                 text.Node.ZoomTo(1.2f, Beat).With(loops: -1, backAndForth: true);
             }
         }
+
+        yield return AreRead;
+        Unread = [];
     }
 
     private void HideResults()

@@ -130,6 +130,13 @@ public abstract partial class CardTable
     }
 
     /// <summary>
+    /// The sums of a game in which each settles with each: nobody wins more than he risks. He would lose that much to all
+    /// together, but could win it from every one.
+    /// </summary>
+    protected IEnumerable<(Seat Seat, long Gold)> WithinRisk(IReadOnlyList<(Seat Seat, long Gold)> sums) => sums
+        .Zip(Settlement.Pay([.. sums.Select(static sum => -sum.Gold)], [.. sums.Select(sum => ledger.Risk(sum.Seat.Player))]), static (sum, lost) => (sum.Seat, -lost));
+
+    /// <summary>
     /// Pays out, as soon as nothing can change any more: from now on the match cannot be called off. The table hears of the
     /// Gold with <see cref="TellResults"/>, when it has seen why.
     /// </summary>

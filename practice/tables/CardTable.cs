@@ -103,6 +103,7 @@ public abstract partial class CardTable
     {
         Seat seat = new(Array.IndexOf(seats, null), player, isBot);
         seats[seat.Slot] = seat;
+        seat.HasActed = Owner == null; // he founds the table
         Owner ??= seat;
         TellSeat(seat);
         return seat;

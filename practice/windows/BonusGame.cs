@@ -18,7 +18,7 @@ public abstract class BonusGame : WindowGame
         (first, further) = (new([.. finds.Select(static find => find.Ends ? 0 : find.Chance)]), new([.. finds.Select(static find => find.Chance)]));
         server.LoggedOut += session => OpenRest(session.Player);
         server.LoggedIn += session => OpenRest(session.Player); // a server that was killed could not do it
-        server.StillRuns.Add(player => AwardOf(player).Times > 0 ? 0 : null);
+        server.StillRuns.Add(player => AwardOf(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
     /// <param name="Chance">So often among all finds.</param>

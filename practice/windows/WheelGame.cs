@@ -37,6 +37,7 @@ internal sealed class WheelGame : WindowGame
 
     public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { Ranking = "vongquay", Bets = [PotBet], Prizes = [1, 2, 5, 10], JackpotTimes = 500 })
     {
+        server.StillRuns.Add(player => server.Accounts.Keep<Turns>(player).Left > 0 ? 0 : null); // paid for, and not played yet
         On("MINIGAME.LUCKY_STATUS", (player, _) => player.Reply("MINIGAME.LUCKY_STATUS", reply => reply
             .WriteByte(1).WriteInt(Of(player).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (player, _) => player.Reply("GET_REMAIN_SPIN", reply => reply

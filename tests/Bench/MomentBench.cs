@@ -9,28 +9,35 @@ using SkiaSharp;
 namespace Korval.Bench;
 
 /// <summary>
-/// What a frame of every picture of the gallery costs without a graphics card, from that moment on: the time that the
-/// drawing thread works for it, whatever else the machine does.
+/// What a frame of every picture of the gallery costs without a graphics card, from that moment on: the time until it is
+/// complete. It is reckoned from what each thread works for it, so that nothing else on the machine counts.
 /// </summary>
 internal static class MomentBench
 {
     private const int Width = 1920, Height = 1080, Frames = 270, Dearest = 10;
     private const double MostMiddle = 12, MostRare = 16.7;
+    private static readonly double[] threads = new double[4];
+
+    /// <summary>The work of all threads less that of the busiest.</summary>
+    private static double shared;
+
+    private sealed record Moment(string Name, double Middle, double Rare, double Alone);
 
     /// <param name="names">Parts of the names of those that are measured and told each; none measures all, and tells the dearest.</param>
     public static void Run(params string[] names)
     {
-        List<(string Name, double Middle, double Rare)> all = [];
+        Slices.Share = Share;
+        List<Moment> all = [];
         foreach (Entry entry in Gallery.All.Where(entry => names.Length == 0 || names.Any(name => entry.Name.Contains(name, StringComparison.OrdinalIgnoreCase))))
         {
-            double[] times = Measure(entry);
-            all.Add((entry.Name, times[Frames / 2], times[Frames * 99 / 100]));
+            (double[] times, double[] alone) = Measure(entry);
+            all.Add(new(entry.Name, times[Frames / 2], times[Frames * 99 / 100], alone[Frames / 2]));
         }
 
         Console.WriteLine($"{all.Count} pictures at {Width} × {Height}: {all.Count(static one => one.Middle > MostMiddle)} have a median above {MostMiddle} ms a frame, {all.Count(static one => one.Rare > MostRare)} a 99th percentile above {MostRare} ms");
-        foreach ((string name, double middle, double rare) in all.OrderByDescending(static one => one.Middle).Take(names.Length == 0 ? Dearest : all.Count))
+        foreach (Moment one in all.OrderByDescending(static one => one.Middle).Take(names.Length == 0 ? Dearest : all.Count))
         {
-            Console.WriteLine($"{name,-32}  {middle,8:0.0} ms, 99 % within {rare:0.0} ms");
+            Console.WriteLine($"{one.Name,-32}  {one.Middle,8:0.0} ms, 99 % within {one.Rare:0.0} ms; with a single core {one.Alone:0.0} ms");
         }
 
         if (names.Length == 0)
@@ -39,7 +46,23 @@ internal static class MomentBench
         }
     }
 
-    private static double[] Measure(Entry entry)
+    private static void Share(SKRectI[] slices, Action<SKRectI> draw)
+    {
+        double sum = 0;
+        Array.Clear(threads);
+        foreach (SKRectI slice in slices)
+        {
+            double began = Worked();
+            draw(slice);
+            double took = Worked() - began;
+            sum += took;
+            threads[Array.IndexOf(threads, threads.Min())] += took; // the one that is free first takes the next
+        }
+
+        shared += sum - threads.Max();
+    }
+
+    private static (double[] Times, double[] Alone) Measure(Entry entry)
     {
         using TestClient client = entry.Whole ? TestClient.Whole(options: new() { Log = new() }) : new(options: new() { Log = new() });
         entry.Arrange(client);
@@ -50,12 +73,14 @@ internal static class MomentBench
         host.Options.PicturesAtOnce = false; // from now on they are made beside the frames, as in a window
         double began = 0;
         client.Host.FrameBegins += _ => began = Worked(); // behind the server, which shares the thread
-        double[] times = new double[Frames];
+        double[] times = new double[Frames], alone = new double[Frames];
         for (int i = 0; i < Frames; i++)
         {
             client.Host.Frame();
+            shared = 0;
             host.DrawChanges(surface, scale, corner);
-            times[i] = Worked() - began;
+            alone[i] = Worked() - began;
+            times[i] = alone[i] - shared;
             while (host.Pictures.Pending > 0)
             {
                 Thread.Sleep(1);
@@ -64,7 +89,8 @@ internal static class MomentBench
         }
 
         Array.Sort(times);
-        return times;
+        Array.Sort(alone);
+        return (times, alone);
     }
 
     // Compiling is left out: it happens once, and ahead of time in a published program.

@@ -131,7 +131,7 @@ internal sealed class Onlooker
     {
         Host.Input.Release(at);
         client.Host.Frame();
-        Pane[] takers = [.. taken.OfType<Control>().Select(static control => Open.Of(control.Node)).OfType<Pane>().Distinct()];
+        Pane[] takers = [.. taken.Select(static part => Open.Of(part.Node)).OfType<Pane>().Distinct()];
         if (takers.Length > 1)
         {
             Complain($"One press is taken by {string.Join(" and ", takers.Select(static pane => pane.Node.Path))}.");
@@ -264,34 +264,12 @@ internal sealed class Onlooker
         return seen >= Across;
     }
 
-    private sealed class Ear(ILink inner, Action<byte[]> hear) : ILink
+    private sealed class Ear(ILink inner, Action<byte[]> hear) : TappedLink(inner)
     {
-        public event Action? Opened
-        {
-            add => inner.Opened += value;
-            remove => inner.Opened -= value;
-        }
-
-        public event Action<byte[]>? Received
-        {
-            add => inner.Received += value;
-            remove => inner.Received -= value;
-        }
-
-        public event Action<string>? Closed
-        {
-            add => inner.Closed += value;
-            remove => inner.Closed -= value;
-        }
-
-        public void Open() => inner.Open();
-
-        public void Send(byte[] frame)
+        public override void Send(byte[] frame)
         {
             hear(frame);
-            inner.Send(frame);
+            base.Send(frame);
         }
-
-        public void Dispose() => inner.Dispose();
     }
 }

@@ -108,7 +108,7 @@ internal sealed class Pairs : IDisposable
         {
             Press(opens);
             Wait(0.5);
-            if (Choose(wheel.Find("panel/places")!) is { } game)
+            if (Choose<Control>(wheel.Find("panel/places")!) is { } game)
             {
                 Press(game);
             }
@@ -127,7 +127,7 @@ internal sealed class Pairs : IDisposable
 
         for (int i = 0; i < 8 && Host.Scenes.Name == scene && !Host.Windows.All.Except(before).Any(); i++)
         {
-            if (Choose(Host.Root) is { } control)
+            if (Choose() is { } control)
             {
                 Press(control);
             }
@@ -136,7 +136,9 @@ internal sealed class Pairs : IDisposable
         }
     }
 
-    private Control? Choose(Node from) => Choose<Control>(from);
+    // Half of the time something in what lies in front, else anything.
+    private Control? Choose() =>
+        random.Next(2) == 0 && Host.Windows.All.LastOrDefault() is { } latest && Choose<Control>(latest.Node) is { } inside ? inside : Choose<Control>(Host.Root);
 
     private T? Choose<T>(Node from) where T : Control
     {
@@ -174,7 +176,7 @@ internal sealed class Pairs : IDisposable
                 break;
             case 2:
                 Wait(0.5);
-                if (Choose(Host.Root) is { } control)
+                if (Choose() is { } control)
                 {
                     Press(control);
                 }
@@ -190,7 +192,7 @@ internal sealed class Pairs : IDisposable
                 break;
             default:
                 Wait(0.5);
-                if (Choose(Host.Root) is { } pressed)
+                if (Choose() is { } pressed)
                 {
                     Press(pressed, Arrive);
                 }

@@ -128,7 +128,7 @@ public abstract partial class BettingTable
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        AddResults(() =>
+        AddResults(results, () =>
         {
             LightSeats();
             EndMatch(results);

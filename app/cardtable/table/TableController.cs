@@ -148,6 +148,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         Countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
+        MatchResult[] unread = [.. Unread.Where(result => HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null)];
         ClearTable();
         if (isCalled)
         {
@@ -155,6 +156,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         showBoard();
+        missed = UntilDestroyed.Run(ShowMissed(unread));
         ShowClocks();
         ShowActs();
     }
@@ -164,7 +166,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         ending?.Stop();
         last?.Stop();
+        missed?.Stop();
         ending = null;
+        Unread = [];
         HasResults = false;
         deserted.Clear();
         Queue.Clear();
@@ -186,9 +190,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Shows whose turn it is, or counts down to the match.</summary>
     protected virtual void ShowTurn(Turn next)
     {
-        if (next.Slot != MySlot && SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
+        if (next.Slot != MySlot)
         {
-            word.Hide();
+            HideOwnTurn();
         }
 
         if (next.Slot == -2)
@@ -225,6 +229,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     }
 
     private void ShowOwnTurn() => SeatOf(MySlot)?.Word.Show(OwnTurn, TagColour.Gold);
+
+    private void HideOwnTurn()
+    {
+        if (SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
+        {
+            word.Hide();
+        }
+    }
 
     /// <summary>Whether the clock that runs is a player's too; -1 is everybody's who plays.</summary>
     protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;

@@ -244,6 +244,18 @@ public sealed class CardTableTests : IDisposable
     }
 
     [Fact]
+    public void Who_logs_in_as_another_player_has_left_the_table()
+    {
+        WirePlayer player = new(server, "maytrang");
+        server.Accounts.Create("trangtron", "matkhau1");
+        player.Join("1");
+        Until(() => player.Look().IsPlaying);
+        Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
+        player.LogIn("trangtron");
+        Assert.Equal(("Lobby", true), (player.Session.Path, seat.IsAbsent));
+    }
+
+    [Fact]
     public void The_founder_may_put_others_out_between_matches()
     {
         WirePlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
