@@ -242,10 +242,13 @@ public sealed class Host : IDisposable
     // ---- the picture
 
     /// <summary>Draws the scene; the canvas of the game fills the given number of pixels across.</summary>
-    public void Draw(SKCanvas canvas, float pixelsPerUnit)
+    /// <param name="canvas">Holds nothing else.</param>
+    /// <param name="pixelsPerUnit">The size.</param>
+    /// <param name="stills">Takes what <see cref="DrawChanges"/> has kept, so that no pixel differs from it.</param>
+    public void Draw(SKCanvas canvas, float pixelsPerUnit, bool stills = false)
     {
         drawn = Frame;
-        painter.DrawScene(canvas, pixelsPerUnit, default);
+        painter.DrawScene(canvas, pixelsPerUnit, default, stills);
     }
 
     /// <summary>

@@ -29,6 +29,20 @@ internal sealed class Areas
 
     public void Clear() => all.Clear();
 
+    /// <summary>One of them holds all of a thing.</summary>
+    public bool Holds(SKRectI thing)
+    {
+        foreach (SKRectI area in all)
+        {
+            if (area.Contains(thing))
+            {
+                return true;
+            }
+        }
+
+        return false;
+    }
+
     /// <summary>Widens an area whose edge runs through something.</summary>
     public bool Spare(SKRectI thing)
     {

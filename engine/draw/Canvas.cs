@@ -17,6 +17,7 @@ public sealed class Canvas
     private Matrix3x2 matrix;
     private SKRect clip, seen, inside, shapes;
     private bool curved, rests;
+    private float cost;
 
     // None while it is only noted what is drawn.
     private SKCanvas? target;
@@ -29,7 +30,7 @@ public sealed class Canvas
     internal void BeginNote(in Matrix3x2 at, bool rests, SKRect inside, ulong clipPrint)
     {
         (target, matrix, clip, seen, curved, print) = (null, at, inside, SKRect.Empty, false, default);
-        (this.inside, shapes) = (inside, SKRect.Empty);
+        (this.inside, shapes, cost) = (inside, SKRect.Empty, 0);
         this.rests = rests;
         saved.Clear();
         print.Add((uint)clipPrint);
@@ -37,9 +38,9 @@ public sealed class Canvas
         AddMatrix(at);
     }
 
-    /// <summary>Where it is seen, in pixels, what is drawn there, and what must not be cut because it has curves.</summary>
-    internal (SKRectI Bounds, ulong Print, SKRectI Uncut) EndNote() =>
-        (Pixels(seen), print.Value, curved ? Pixels(Union(seen, shapes)) : SKRectI.Empty);
+    /// <summary>Where it is seen, in pixels, what is drawn there, what must not be cut because it has curves, and what it costs.</summary>
+    internal (SKRectI Bounds, ulong Print, SKRectI Uncut, float Cost) EndNote() =>
+        (Pixels(seen), print.Value, curved ? Pixels(Union(seen, shapes)) : SKRectI.Empty, cost);
 
     private static SKRectI Pixels(SKRect area) => area.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(area, outwards: true);
 
@@ -309,6 +310,7 @@ public sealed class Canvas
         SKRect at = Place(new(box.Left - reach, box.Top - reach, box.Right + reach, box.Bottom + reach), matrix);
         at = Overlap(clip, new(at.Left - 1, at.Top - 1, at.Right + 1, at.Bottom + 1)); // a soft edge takes part of the next pixel
         seen = Union(seen, at);
+        cost += at.Width * at.Height * kind switch { 11 => 5, 12 => IsTurned ? 10 : 2.5f, 13 => 0.3f, _ => 1 };
         return true;
     }
 

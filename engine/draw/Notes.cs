@@ -17,6 +17,12 @@ internal struct Note
     /// <summary>For so many frames it has not moved.</summary>
     public int Still;
 
+    /// <summary>For so many frames it has looked the same.</summary>
+    public int Same;
+
+    /// <summary>Drawing it takes about so many nanoseconds.</summary>
+    public float Cost;
+
     /// <summary>Curves come out a little different when they are cut: this is drawn whole or not at all.</summary>
     public SKRectI Uncut;
 }

@@ -10,6 +10,9 @@ public sealed class Painter(Host host)
     private static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.None);
     private static readonly SKSamplingOptions plain = SKSamplingOptions.Default;
     private static readonly SKSamplingOptions shrinking = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+
+    // Nanoseconds of a frame.
+    private const float MostForStills = 4e6f;
     private Notes shown = new(), next = new();
     private readonly Notes once = new();
     private readonly Areas changed = new();
@@ -36,17 +39,18 @@ public sealed class Painter(Host host)
     public Paint Paint => new();
 
     /// <summary>Draws all of the scene.</summary>
-    internal void DrawScene(SKCanvas canvas, float pixelsPerUnit, SKPoint corner)
+    internal void DrawScene(SKCanvas canvas, float pixelsPerUnit, SKPoint corner, bool stills = false)
     {
         byProcessor = canvas.Context == null;
         Note(once, pixelsPerUnit, corner);
         if (byProcessor)
         {
-            Slices.Draw(canvas, canvas.DeviceClipBounds, on => DrawNotes(on, once, null));
+            SKRectI whole = canvas.DeviceClipBounds;
+            Slices.Draw(canvas, whole, whole.Height, on => DrawNotes(on, once, null, stills));
         }
         else
         {
-            DrawNotes(canvas, once, null);
+            DrawNotes(canvas, once, null, stills: false);
         }
 
         once.Begin(default); // holds nothing that has ended
@@ -67,6 +71,7 @@ public sealed class Painter(Host host)
             if (!next.Holds(note.Component))
             {
                 changed.Add(note.Bounds);
+                Drop(note.Component);
             }
         }
 
@@ -80,15 +85,20 @@ public sealed class Painter(Host host)
             changed.Add(whole);
         }
 
+        if (byProcessor && changed.All.Count > 0)
+        {
+            KeepStills(whole.Size);
+        }
+
         foreach (SKRectI area in changed.All)
         {
             if (byProcessor)
             {
-                Slices.Draw(surface, area, on => DrawNotes(on, next, area));
+                Slices.Draw(surface, area, on => DrawNotes(on, next, area, stills: true));
             }
             else
             {
-                DrawNotes(canvas, next, area);
+                DrawNotes(canvas, next, area, stills: false);
             }
         }
 
@@ -129,7 +139,7 @@ public sealed class Painter(Host host)
         DrawNode(host.Root, in identity, 1, 0);
     }
 
-    private void DrawNotes(SKCanvas canvas, Notes from, SKRectI? area)
+    private void DrawNotes(SKCanvas canvas, Notes from, SKRectI? area, bool stills)
     {
         int saved = canvas.Save(), clip = -1;
         canvas.ResetMatrix();
@@ -161,13 +171,45 @@ public sealed class Painter(Host host)
                 }
             }
 
-            Scale = ScaleOf(note.Matrix);
-            Canvas.BeginDrawing(canvas, note.Matrix, note.Still >= Notes.Rests);
-            Draw(note.Component, note.Box, note.Alpha);
-            Canvas.EndDrawing();
+            if (stills && note.Component.Still is { } still && still.Shows(note))
+            {
+                still.Draw(canvas);
+            }
+            else
+            {
+                Draw(canvas, note);
+            }
         }
 
         canvas.RestoreToCount(saved);
+    }
+
+    private void Draw(SKCanvas canvas, in Note note)
+    {
+        Scale = ScaleOf(note.Matrix);
+        Canvas.BeginDrawing(canvas, note.Matrix, note.Still >= Notes.Rests);
+        Draw(note.Component, note.Box, note.Alpha);
+        Canvas.EndDrawing();
+    }
+
+    // Only what is drawn whole in this frame: a part of it could differ a little from the rest.
+    private void KeepStills(SKSizeI window)
+    {
+        float left = MostForStills;
+        foreach (Note note in next.Drawn)
+        {
+            if (left > 0 && note.Same >= Notes.Rests && note.Component.Still == null && changed.Holds(note.Bounds) && Still.IsWorthKeeping(note))
+            {
+                left -= note.Cost;
+                note.Component.Still = Still.Make(note, window, canvas => Draw(canvas, note));
+            }
+        }
+    }
+
+    private static void Drop(Component component)
+    {
+        component.Still?.Dispose();
+        component.Still = null;
     }
 
     private void DrawNode(Node node, in Matrix3x2 toCanvas, float alpha, int clip)
@@ -231,32 +273,44 @@ public sealed class Painter(Host host)
             return;
         }
 
-        (SKRectI bounds, ulong print, SKRectI uncut) = Canvas.EndNote();
+        (SKRectI bounds, ulong print, SKRectI uncut, float cost) = Canvas.EndNote();
         if (bounds.IsEmpty)
         {
             return;
         }
 
         SKRectI round = notes.Clips[clip].Round;
+        Note note = new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Cost = cost, Uncut = round.IsEmpty ? uncut : round };
         if (notes == next)
         {
-            Compare(component, bounds, print);
+            note.Same = Compare(component, bounds, print);
             component.Noted = notes.Drawn.Count;
+            if (component.Still?.Shows(note) == false)
+            {
+                Drop(component);
+            }
         }
 
-        notes.Drawn.Add(new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Uncut = round.IsEmpty ? uncut : round });
+        if (component.Still != null && round.IsEmpty)
+        {
+            note.Uncut = SKRectI.Empty;
+        }
+
+        notes.Drawn.Add(note);
     }
 
-    private void Compare(Component component, SKRectI bounds, ulong print)
+    /// <summary>For how many frames it has looked the same.</summary>
+    private int Compare(Component component, SKRectI bounds, ulong print)
     {
         if (!shown.Holds(component))
         {
             changed.Add(bounds);
-            return;
+            return 0;
         }
 
         Note before = shown.Drawn[component.Noted];
-        if (before.Print == print && before.Bounds == bounds && component.Noted >= farthest)
+        bool isSame = before.Print == print && before.Bounds == bounds;
+        if (isSame && component.Noted >= farthest)
         {
             farthest = component.Noted;
         }
@@ -265,6 +319,8 @@ public sealed class Painter(Host host)
             changed.Add(before.Bounds);
             changed.Add(bounds);
         }
+
+        return isSame ? before.Same + 1 : 0;
     }
 
     // What cannot be drawn is left out, and told once instead of in every frame.

@@ -54,7 +54,8 @@ public sealed class Raster(Drawing drawing, float width, float height, int size)
 /// </summary>
 public sealed class Pictures : IDisposable
 {
-    private const long MaximumBytes = 288L << 20;
+    // In pictures as large as the window.
+    private const int Most = 20;
 
     // So many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
     private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 14;
@@ -97,7 +98,7 @@ public sealed class Pictures : IDisposable
 
     private Raster Get(Raster? last, Drawing drawing, float width, float height, float scale, bool ahead)
     {
-        float wanted = Math.Max(pixelsPerUnit, Math.Min(scale, pixelsPerUnit * 4));
+        float wanted = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window that pops open is a little too large for a moment
         int size = 0;
         if (drawing.IsSlow)
         {
@@ -188,12 +189,14 @@ public sealed class Pictures : IDisposable
         }
     }
 
+    private long MostBytes => (long)(Most * 4 * Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit);
+
     private void Take(Raster raster, SKImage image, float scale, float window)
     {
         Drop(raster);
         (raster.Image, raster.PixelsPerUnit, raster.MadeFor) = (image, scale, window);
         Bytes += SizeOf(image);
-        if (Bytes > MaximumBytes)
+        if (Bytes > MostBytes)
         {
             MakeRoom();
         }
@@ -257,7 +260,7 @@ public sealed class Pictures : IDisposable
     }
 
     // Beginning with what has not been seen for longest.
-    private void MakeRoom() => DropWhere(raster => Bytes > MaximumBytes * 3 / 4 && raster.LastUsed < frame - 1);
+    private void MakeRoom() => DropWhere(raster => Bytes > MostBytes * 3 / 4 && raster.LastUsed < frame - 1);
 
     private void DropWhere(Func<Raster, bool> condition)
     {

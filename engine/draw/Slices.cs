@@ -21,9 +21,10 @@ internal static class Slices
     /// <summary>Draws an area of a surface; what is drawn is recorded first if it is worth sharing.</summary>
     public static void Draw(SKSurface surface, SKRectI area, Action<SKCanvas> draw)
     {
+        int height = surface.Canvas.DeviceClipBounds.Height;
         if ((long)area.Width * area.Height < Large || threads.MaxDegreeOfParallelism == 1)
         {
-            Draw(surface.Canvas, area, draw);
+            Draw(surface.Canvas, area, height, draw);
             return;
         }
 
@@ -31,7 +32,7 @@ internal static class Slices
         draw(recorder.BeginRecording(area, useRTree: true));
         using SKPicture picture = recorder.EndRecording();
         using SKPixmap pixels = surface.PeekPixels();
-        Share([.. Of(area, pixels.Height)], slice =>
+        Share([.. Of(area, height)], slice =>
         {
             using SKSurface part = SKSurface.Create(pixels);
             part.Canvas.ClipRect(slice);
@@ -40,12 +41,11 @@ internal static class Slices
     }
 
     /// <summary>The same on the calling thread.</summary>
-    public static void Draw(SKCanvas canvas, SKRectI area, Action<SKCanvas> draw)
+    public static void Draw(SKCanvas canvas, SKRectI area, int height, Action<SKCanvas> draw)
     {
-        foreach (SKRectI slice in Of(area, canvas.DeviceClipBounds.Height))
+        foreach (SKRectI slice in Of(area, height))
         {
             int saved = canvas.Save();
-            canvas.ResetMatrix();
             canvas.ClipRect(slice);
             draw(canvas);
             canvas.RestoreToCount(saved);

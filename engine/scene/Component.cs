@@ -34,6 +34,9 @@ public abstract class Component : Part
     /// <summary>The painter's place for it.</summary>
     internal int Noted { get; set; }
 
+    /// <summary>What it has drawn, if the painter keeps that.</summary>
+    internal Still? Still { get; set; }
+
     public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
     public Host Host => Node.Host;
 

@@ -20,7 +20,7 @@ internal sealed class JackpotMoment : Component
             Ui.Picture("firework1", InDisc(1056, 182, 125), "effects/firework-jade")),
         new Node("sun", InDisc(600, 622, Disc.Radius),
             Disc.Make("disc", All,
-                new Node("others", All, new Skin(new OtherSectors())),
+                new Node("others", All, new OtherSectors()),
                 Disc.Light(),
                 Ui.Text("name", TextPlace.Mid(Disc.Radius, 109).Inside, "HŨ", new TextStyle(42, Weight.ExtraBold, Palette.Red3) { Outline = 6, OutlineColour = SKColor.Parse("#FFF6C8") })),
             RimLights.Make(All)),
@@ -42,8 +42,8 @@ internal sealed class JackpotMoment : Component
     /// <summary>Begins where the wheel stands, and ends with the window as it was.</summary>
     /// <param name="amount">Runs up from 0.</param>
     /// <param name="caption">On the ribbon.</param>
-    /// <param name="angle">Of the wheel.</param>
-    public IEnumerator<Wait> Show(long amount, string caption, float angle)
+    /// <param name="wheel">Is the one that comes close.</param>
+    public IEnumerator<Wait> Show(long amount, string caption, WheelTurn wheel)
     {
         yield return Nothing;
         Node.Active = true;
@@ -51,7 +51,8 @@ internal sealed class JackpotMoment : Component
         pressed = false;
         try
         {
-            ComeClose(angle);
+            ComeClose(wheel.Angle);
+            wheel.Node.Veil = 1;
             yield return ComesClose;
             Tell(amount, caption);
             for (int i = 0; Host.Now < began + ComesClose + Stays && !(pressed && Host.Now > began + ComesClose + PressCounts); i++)
@@ -61,10 +62,12 @@ internal sealed class JackpotMoment : Component
                 yield return Wait.Until(() => Host.Now >= next || pressed && Host.Now > began + ComesClose + PressCounts);
             }
 
+            wheel.Node.Veil = 0;
             yield return Node.VeilTo(1, GoesBack);
         }
         finally
         {
+            wheel.Node.Veil = 0;
             Node.StopTweensBelow();
             Node.Active = false;
         }
@@ -112,15 +115,25 @@ internal sealed class JackpotMoment : Component
     }
 
     /// <summary>Darkens all sectors but the one at the top.</summary>
-    private sealed record OtherSectors : Drawing
+    private sealed class OtherSectors : Component
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        private readonly SKPath others = Make();
+
+        // The rest of the same disc.
+        private static SKPath Make()
         {
-            using SKPath sector = Disc.SectorPath(width);
-            canvas.ClipPath(sector, SKClipOperation.Difference, antialias: true);
-            using SKPaint dark = new() { IsAntialias = true, Color = SKColor.Parse("#12062A").Fade(0.6f) };
-            canvas.DrawCircle(width / 2, height / 2, width * 0.43f, dark);
+            const float Middle = Disc.Radius, Reach = 0.86f * Middle, First = -90 + Disc.Sector / 2;
+            using SKPathBuilder path = new();
+            path.MoveTo(Middle, Middle);
+            path.ArcTo(new SKRect(Middle - Reach, Middle - Reach, Middle + Reach, Middle + Reach), First, 360 - Disc.Sector, false);
+            path.Close();
+            return path.Detach();
         }
+
+        protected override void Draw(Painter painter, SKRect box, float alpha) =>
+            painter.Canvas.DrawPath(others, painter.Paint with { Color = SKColor.Parse("#12062A").Fade(0.6f * alpha) });
+
+        protected override void OnDestroyed() => others.Dispose();
     }
 
     /// <summary>Coins along the lower edge, high at both sides.</summary>

@@ -108,7 +108,7 @@ internal sealed class LuckyWheelControl : MiniGame
         yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
         if (outcome.Jackpot)
         {
-            yield return UntilDisabled.Run(jackpot.Show(outcome.Value, WinBanner.Jackpot, wheel.Angle));
+            yield return UntilDisabled.Run(jackpot.Show(outcome.Value, WinBanner.Jackpot, wheel));
         }
 
         yield return UntilDisabled.Run(FlyPrize(outcome.Value, grows: !outcome.Jackpot));

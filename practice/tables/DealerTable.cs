@@ -22,8 +22,17 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
     {
         dealt = Dealer == Owner ? dealt + 1 : 1;
         (Dealer, HasDealerSlept) = (Owner!, false);
+        Cover(0);
         OpenMatch();
     }
+
+    /// <summary>
+    /// Holds what the dealer owes if all others win. As long as they can bet on it is no less than a dealer has to have:
+    /// otherwise he could spend it elsewhere, and nobody could bet.
+    /// </summary>
+    protected void Cover(long owed, bool isFinal = false) => Hold(Dealer, isFinal ? owed : Math.Max(owed, LeastOfADealer));
+
+    private long LeastOfADealer => (long)BetsOfADealer * Order.Bet;
 
     /// <summary>What <see cref="Deal"/> does at other tables.</summary>
     protected abstract void OpenMatch();
@@ -39,7 +48,7 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
 
     private static bool WantsToDeal(Seat seat) => seat.IsBot || seat.HasActed;
 
-    private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= (long)BetsOfADealer * Order.Bet;
+    private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= LeastOfADealer;
 
     // Everybody in his turn; if nobody wants to or can, the richest bot.
     protected sealed override Seat? NextOwner => Seats

@@ -7,11 +7,12 @@ namespace Korval.Monkey;
 
 /// <summary>
 /// Now and then follows the scene as a window does, drawing what changes alone, and holds the result against the same
-/// scene drawn whole: not a pixel may differ.
+/// scene drawn whole: not a pixel may differ. Drawn whole and anew, with nothing that is kept, it may differ by what is lost
+/// in rounding.
 /// </summary>
 internal sealed class KeptPicture : IDisposable
 {
-    private const int Followed = 40, Rest = 400;
+    private const int Followed = 40, Rest = 400, Rounding = 3;
     private readonly TestHost host;
     private readonly string? folder;
     private readonly float scale;
@@ -50,30 +51,35 @@ internal sealed class KeptPicture : IDisposable
         host.Engine.DrawChanges(kept, scale);
         host.Engine.DrawChanges(kept, scale); // a picture that was made larger for one node is seen by the others now
         whole.Canvas.Clear(Palette.Ink);
+        host.Engine.Draw(whole.Canvas, scale, stills: true);
+        Compare(most: 0);
+        whole.Canvas.Clear(Palette.Ink);
         host.Engine.Draw(whole.Canvas, scale);
+        Compare(most: Rounding);
         Compared++;
+    }
+
+    private void Compare(int most)
+    {
         using SKPixmap one = kept.PeekPixels(), other = whole.PeekPixels();
         ReadOnlySpan<uint> a = one.GetPixelSpan<uint>(), b = other.GetPixelSpan<uint>();
-        int same = a.CommonPrefixLength(b);
-        if (same == a.Length)
-        {
-            return;
-        }
-
-        int count = 0, most = 0;
+        int count = 0, worst = 0;
         SKRectI where = new(int.MaxValue, int.MaxValue, 0, 0);
-        for (int i = same; i < a.Length; i++)
+        for (int i = a.CommonPrefixLength(b); i < a.Length; i++)
         {
-            if (a[i] != b[i])
+            int apart = a[i] == b[i] ? 0 : Apart(a[i], b[i]);
+            if (apart > most)
             {
                 (int y, int x) = Math.DivRem(i, one.Width);
                 where = new(Math.Min(where.Left, x), Math.Min(where.Top, y), Math.Max(where.Right, x + 1), Math.Max(where.Bottom, y + 1));
                 count++;
-                for (int shift = 0; shift < 32; shift += 8)
-                {
-                    most = Math.Max(most, Math.Abs((int)(a[i] >> shift & 255) - (int)(b[i] >> shift & 255)));
-                }
+                worst = Math.Max(worst, apart);
             }
+        }
+
+        if (count == 0)
+        {
+            return;
         }
 
         if (folder != null)
@@ -82,7 +88,18 @@ internal sealed class KeptPicture : IDisposable
             Save(whole, "whole.png");
         }
 
-        throw new InvalidOperationException($"The kept picture differs from the whole one in {count} pixels by up to {most}, in {where}.");
+        throw new InvalidOperationException($"The kept picture differs from the whole one in {count} pixels by up to {worst}, in {where}.");
+    }
+
+    private static int Apart(uint a, uint b)
+    {
+        int most = 0;
+        for (int shift = 0; shift < 32; shift += 8)
+        {
+            most = Math.Max(most, Math.Abs((int)(a >> shift & 255) - (int)(b >> shift & 255)));
+        }
+
+        return most;
     }
 
     private void Save(SKSurface surface, string name)

@@ -64,6 +64,7 @@ public sealed partial class XocDiaTable : DealerTable
     // The dealer can give one side away when too much lies there.
     private void WeighGates()
     {
+        Cover(match.MostOwed, isFinal: true);
         if (match.Sum(Match.Even) + match.Sum(Match.Odd) == 0)
         {
             LiftBowl();

@@ -104,6 +104,17 @@ public sealed class PracticeTests : IDisposable
     }
 
     [Fact]
+    public void The_dealer_cannot_spend_elsewhere_what_the_others_want_to_bet_against()
+    {
+        void Give(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(Accounts.FirstGold - 2 * Bet);
+        AwaitTurn(player, "bet");
+        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.Refused("TRANSFER", Give));
+        Stake(player, 1);
+        Until(() => player.Heard("START_MATCH").Length > 0);
+        Assert.InRange(server.Free(dealer.Account), Accounts.FirstGold - 40 * Bet, Accounts.FirstGold - Bet); // all have bet
+    }
+
+    [Fact]
     public void Who_does_not_bet_looks_on_and_keeps_his_gold()
     {
         AwaitTurn(player, "bet");

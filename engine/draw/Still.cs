@@ -1,0 +1,52 @@
+using SkiaSharp;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// What a component has drawn, as it stands in the window. Turned pictures, soft edges and letters cost many times what their
+/// pixels do: so they are kept while they stay the same and something near them does not.
+/// </summary>
+internal sealed class Still : IDisposable
+{
+    // Nanoseconds, as far as they can be guessed beforehand.
+    private const float Dear = 100_000, ForPixel = 0.5f;
+    private const long MostBytes = 64 << 20;
+
+    private static long bytes;
+    private readonly SKImage image;
+
+    private Still(SKImage image, in Note note) => (this.image, Bounds, Print) = (image, note.Bounds, note.Print);
+
+    private SKRectI Bounds { get; }
+    private ulong Print { get; }
+
+    public bool Shows(in Note note) => Print == note.Print && Bounds == note.Bounds;
+
+    public static bool IsWorthKeeping(in Note note)
+    {
+        long pixels = (long)note.Bounds.Width * note.Bounds.Height;
+        return note.Cost > Dear && note.Cost > 4 * ForPixel * pixels && bytes + 4 * pixels <= MostBytes;
+    }
+
+    /// <summary>At its place in a picture as large as the window: elsewhere a letter could be rounded to the next pixel.</summary>
+    public static Still Make(in Note note, SKSizeI window, Action<SKCanvas> draw)
+    {
+        using SKSurface surface = SKSurface.Create(new SKImageInfo(window.Width, window.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        Slices.Draw(surface.Canvas, note.Bounds, window.Height, draw);
+        using SKPixmap pixels = surface.PeekPixels();
+        Interlocked.Add(ref bytes, 4L * note.Bounds.Width * note.Bounds.Height);
+        return new(SKImage.FromPixelCopy(pixels.ExtractSubset(note.Bounds)), note);
+    }
+
+    public void Draw(SKCanvas canvas)
+    {
+        canvas.ResetMatrix();
+        canvas.DrawImage(image, Bounds.Left, Bounds.Top, SKSamplingOptions.Default);
+    }
+
+    public void Dispose()
+    {
+        Interlocked.Add(ref bytes, -4L * Bounds.Width * Bounds.Height);
+        image.Dispose();
+    }
+}
