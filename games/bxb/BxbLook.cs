@@ -27,7 +27,7 @@ internal static class BxbLook
                 ReelSet.Make(All, Reels(game), out game.reels),
                 new Node("marks", All, new LineMarks(game.stake, BxbBoard.Marks, radius: 22, Mark, game.Point).Out(out game.marks)),
                 ResultLine.Make(In(170, 572, 380, 42), out game.result),
-                BetTabs.Make(In(34, 622, 200, 48), 3, game.ChangeBet, out game.bets),
+                BetTabs.Make(In(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
                 Ui.Button("lines button", In(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).As(out game.count),
                 Ui.RoundButton("speed", InDisc(414, 645, 24), "fast", clicked: game.ChangeSpeed).As(out game.speed),
                 Ui.RoundButton("automatic", InDisc(478, 645, 24), "auto", clicked: game.SetAutomatic).As(out game.automatic),
