@@ -66,12 +66,12 @@ internal static class BxbLook
         _ => new(new ArtDrawing("chess/line-mark"), number, Alpha: 0.4f),
     };
 
-    private static Node Chooser(MiniGame3X3 game) => Ui.Window("lines", In(Width + 24, 0, 556, Height), "Chọn dòng", null, new Pane(),
+    private static Node Chooser(MiniGame3X3 game) => Ui.Window("lines", In(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
         game.chooser,
-        game.chooser.Quick(In(30, 52, 496, 52)),
-        new Node("tiles", All, game.chooser.Tiles(new(In(30, 122, 118, 84), Step: new(126, 98), Across: 4) { Number = TextPlace.Mid(25, 50), NumberSize = 21, Board = new(46, 12) })),
-        game.chooser.Total(In(30, 618, 496, 52)),
-        Ui.RoundButton("close", InDisc(510, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).As(out game.lines).Hidden();
+        game.chooser.Quick(In(25, 52, 444, 52)),
+        new Node("tiles", All, game.chooser.Tiles(new(In(25, 122, 105, 84), Step: new(113, 98), Across: 4) { Number = TextPlace.Mid(20, 50), NumberSize = 21, Board = new(37, 12) })),
+        game.chooser.Total(In(25, 618, 444, 52)),
+        Ui.RoundButton("close", InDisc(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).As(out game.lines).Hidden();
 
     // ---- its panels
 
