@@ -33,13 +33,18 @@ public abstract partial class TableController
     /// <summary>The results are shown behind all that is still to be seen. The server can tell them just before the last of it.</summary>
     protected void AddResults(IReadOnlyList<MatchResult> results, Action show)
     {
-        const double Together = 0.1;
+        const double Together = 0.1, Longest = 5;
         HasResults = true;
         Unread = results;
         missed?.Stop();
         StopTurn(); // the next clock can run before they are seen
         HideOwnTurn();
         EnterState(0); // nobody can do anything any more, whether the server says so or not
+        foreach (Seat seat in Seats)
+        {
+            seat.AwaitCoins(Longest); // a plate would tell who has won
+        }
+
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
     }

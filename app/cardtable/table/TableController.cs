@@ -75,6 +75,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         seats = [.. Enumerable.Range(0, Seating.Count).Select(seat => Node.Get<Seat>("seat" + seat))];
         (Countdown, Banner) = (Node.Get<StartCountdown>("countdown"), Node.Get<Banner>("banner"));
         Countdown.IsSilent = DealsWithGong;
+        Countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
     }
 

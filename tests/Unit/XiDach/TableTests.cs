@@ -50,6 +50,18 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
     }
 
+    [Fact]
+    public void The_countdown_stands_where_the_deck_lies_between_matches()
+    {
+        Open();
+        Node deck = Host.Find("deck");
+        script.SetTurn(-2, 5);
+        Host.Advance(2.3);
+        Assert.Equal(0, deck.Alpha);
+        Deal(1, 2);
+        Assert.Equal(1, deck.Alpha);
+    }
+
     [Theory]
     [InlineData(100_000, 0, 50)]
     [InlineData(100_000, 20, 20)]
