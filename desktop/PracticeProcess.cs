@@ -2,6 +2,7 @@ using System.ComponentModel;
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Korval.Engine;
+using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Desktop;
@@ -65,7 +66,7 @@ internal static class PracticeProcess
 
         try
         {
-            await StandingServer.RunAsync(settings.DataFolder, log, () => Make(settings, log), end.Token);
+            await StandingServer.RunAsync(settings.DataFolder, log, () => new(OptionsOf(settings, log)), end.Token);
             return 0;
         }
         catch (Exception fault)
@@ -75,14 +76,24 @@ internal static class PracticeProcess
         }
     }
 
-    /// <param name="keepsNothing">The accounts are read, but never written.</param>
-    public static PracticeServer Make(Settings settings, Log log, bool keepsNothing = false)
+    /// <summary>The window reads them too, though it has no use for most: a wrong one has to be told there.</summary>
+    public static PracticeOptions OptionsOf(Settings settings, Log log)
     {
-        PracticeOptions options = new() { DataFolder = settings.DataFolder, KeepsNothing = keepsNothing, Log = log, Commands = new(settings.Commands) };
-        options.Maintenance = settings.Text("Practice:Maintenance", options.Maintenance);
-        options.NewVersion = settings.Text("Practice:NewVersion", options.NewVersion);
-        return new(options);
+        return new()
+        {
+            DataFolder = settings.DataFolder,
+            Log = log,
+            Commands = CommandsOf(settings),
+            Maintenance = Notice("Practice:Maintenance"),
+            NewVersion = Notice("Practice:NewVersion"),
+            Captcha = settings.Get("Practice:Captcha", false),
+        };
+
+        string Notice(string key) => settings.Text(key, "0") is "0" or "1" or "2" ? settings.Text(key, "0") : throw settings.Wrong(key, "0, 1 or 2");
     }
+
+    /// <summary>This server knows an event whose commands have no numbers elsewhere.</summary>
+    public static CommandTable CommandsOf(Settings settings) => new([.. BestHands.Commands, .. settings.Commands]);
 
     /// <summary>Begins anew with the first line: a server that another one sends away leaves the other's alone.</summary>
     private sealed class LogFile(string path) : IDisposable

@@ -43,6 +43,7 @@ try
         }
     }
 
+    servers?.Start();
     client?.Prepare();
     using Window window = new(host, options);
     // The terminal from which the program was started can end it as well.

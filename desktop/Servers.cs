@@ -6,8 +6,8 @@ using Korval.Practice;
 namespace Korval.Desktop;
 
 /// <summary>
-/// The servers that the settings name. Without them a practice server starts while the window opens, and the client waits
-/// for it as for any other. All windows with the same data share it.
+/// The servers that the settings name. Without them there is a practice server, and the client waits for it as for any
+/// other. All windows with the same data share it.
 /// </summary>
 internal sealed class Servers : IAsyncDisposable
 {
@@ -31,8 +31,8 @@ internal sealed class Servers : IAsyncDisposable
         }
         else
         {
-            practice = new(settings.DataFolder, log, () => PracticeProcess.Start(args, settings.DataFolder, log), () => PracticeProcess.Make(settings, log, keepsNothing: true));
-            Task.Run(practice.GetAddressAsync);
+            PracticeOptions options = PracticeProcess.OptionsOf(settings, log) with { KeepsNothing = true };
+            practice = new(settings.DataFolder, log, () => PracticeProcess.Start(args, settings.DataFolder, log), () => new(options));
             makeLink = () => new(Task.Run(PracticeAddress));
         }
 
@@ -41,13 +41,22 @@ internal sealed class Servers : IAsyncDisposable
             MakeLink = () => link = makeLink(),
             GameData = settings.Text("Server:Data"),
             CountryPage = settings.Text("Server:Country"),
-            AccountPhone = settings.Text("Server:AccountPhone", "8079"),
-            Commands = new(settings.Commands),
+            AccountPhone = settings.Text("Server:AccountPhone") is { Length: > 0 } phone ? phone : practice == null ? "8079" : PracticeServer.NoPhone,
+            Commands = practice == null ? new(settings.Commands) : PracticeProcess.CommandsOf(settings),
             Obstacle = () => practice is { IsOccupied: true } ? "Hãy đóng cửa sổ Korval cũ trước" : "",
         };
     }
 
     public ServerSettings Settings { get; }
+
+    /// <summary>The practice server gets ready while the window opens, once all settings have been read.</summary>
+    public void Start()
+    {
+        if (practice != null)
+        {
+            Task.Run(practice.GetAddressAsync);
+        }
+    }
 
     private async Task<Uri> PracticeAddress()
     {

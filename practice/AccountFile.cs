@@ -53,9 +53,8 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         try
         {
             using JsonDocument document = JsonDocument.Parse(File.ReadAllBytes(from));
-            bool isOld = document.RootElement.ValueKind == JsonValueKind.Array; // once the file was a list of accounts
-            bool isWhole = isOld || ReadKept(content, document.RootElement);
-            foreach (JsonElement entry in (isOld ? document.RootElement : document.RootElement.GetProperty(nameof(Content.Accounts))).EnumerateArray())
+            bool isWhole = ReadKept(content, document.RootElement);
+            foreach (JsonElement entry in document.RootElement.GetProperty(nameof(Content.Accounts)).EnumerateArray())
             {
                 isWhole &= ReadAccount(content, entry);
             }

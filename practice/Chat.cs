@@ -189,11 +189,7 @@ public sealed class Chat
             rooms[room] = lines = [];
         }
 
-        lines.Add(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender, text));
-        if (lines.Count > Remembered)
-        {
-            lines.RemoveAt(0);
-        }
+        lines.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender, text), Remembered);
     }
 
     /// <summary>A table has closed; nobody will ask what was said there.</summary>

@@ -23,6 +23,24 @@ public sealed class History
         public List<Play> All { get; init; } = [];
     }
 
+    /// <summary>What has been won in each game on each of the last days: longer than single plays are kept.</summary>
+    private sealed class Wins : Dictionary<string, long>
+    {
+        private const int DaysKept = 31;
+
+        public static string Key(string code, int day) => $"{day} {code}";
+
+        public void Add(string code, int day, long gold)
+        {
+            foreach (string old in Keys.Where(key => int.Parse(key.AsSpan(0, key.IndexOf(' '))) <= day - DaysKept).ToArray())
+            {
+                Remove(old);
+            }
+
+            this[Key(code, day)] = this.GetValueOrDefault(Key(code, day)) + gold;
+        }
+    }
+
     private sealed class Count
     {
         public long Last { get; set; } = 1_482_000;
@@ -39,6 +57,10 @@ public sealed class History
     /// <summary>The latest plays of a player, newest last.</summary>
     internal IReadOnlyList<Play> Of(Account player) => server.Accounts.Keep<Plays>(player).All;
 
+    /// <summary>What a player has won in a game today and on the days before, without what he has lost.</summary>
+    internal long WonBy(Account player, string code, int days) =>
+        Enumerable.Range(0, days).Sum(day => server.Accounts.Keep<Wins>(player).GetValueOrDefault(Wins.Key(code, server.Today.DayNumber - day)));
+
     /// <summary>Adds a finished play.</summary>
     /// <param name="title">The game as players know it.</param>
     /// <param name="change">What it brought him in all: a lost stake of 100 is -100.</param>
@@ -47,12 +69,14 @@ public sealed class History
     {
         List<Play> plays = server.Accounts.Keep<Plays>(player).All;
         Play play = new(++server.Accounts.Keep<Count>().Last, server.Options.Time.GetLocalNow(), code, title, bet, change, player.Gold);
-        plays.Add(play);
+        plays.AddLast(play, MostKept);
         server.Accounts.Decide();
         server.OnFailure(() => plays.Remove(play));
-        if (plays.Count > MostKept)
+        if (change > 0)
         {
-            plays.RemoveAt(0);
+            (Wins wins, int day) = (server.Accounts.Keep<Wins>(player), server.Today.DayNumber);
+            wins.Add(code, day, change);
+            server.OnFailure(() => wins.Add(code, day, -change));
         }
 
         return play.Number;

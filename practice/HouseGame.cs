@@ -14,9 +14,19 @@ public sealed record HouseGame(string Code, string Title)
     /// <summary>Its place among the games that the history names from the start; 0 for those that come when they have been played.</summary>
     public int HistoryPlace { get; init; }
 
-    /// <summary>The bets that have a jackpot each.</summary>
-    public IReadOnlyList<int> JackpotBets { get; init; } = [];
+    /// <summary>For so much it is played; each bet has a jackpot of its own, where there are any.</summary>
+    public IReadOnlyList<int> Bets { get; init; } = [];
+
+    /// <summary>What good plays pay, in bets.</summary>
+    public IReadOnlyList<double> Prizes { get; init; } = [];
 
     /// <summary>A jackpot starts with so many times its bet; 0: there is none.</summary>
     public int JackpotTimes { get; init; }
+
+    /// <summary>A win such as this game can bring.</summary>
+    internal (int Bet, long Gold) ImagineWin(Random luck)
+    {
+        int bet = Bets[luck.Next(Bets.Count)];
+        return (bet, (long)(bet * Prizes[luck.Next(Prizes.Count)]));
+    }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Korval.Net;
 
 namespace Korval.Practice;
@@ -53,13 +54,16 @@ public sealed class Jackpots
 
     internal void Add(HouseGame game)
     {
-        foreach (int bet in game.JackpotTimes > 0 ? game.JackpotBets : [])
+        foreach (int bet in game.JackpotTimes > 0 ? game.Bets : [])
         {
             Pot pot = new(game, bet, amounts);
-            pot.Amount = pot.Amount >= pot.Seed ? pot.Amount : (long)(pot.Seed * (1.05 + 0.6 * server.Random.NextDouble()));
+            pot.Amount = pot.Amount >= pot.Seed ? pot.Amount : Imagine(game, bet, server.Random);
             pots.Add(pot);
         }
     }
+
+    /// <summary>One that has grown for a while.</summary>
+    internal static long Imagine(HouseGame game, int bet, Random luck) => (long)((long)bet * game.JackpotTimes * (1.05 + 0.6 * luck.NextDouble()));
 
     /// <summary>The house is older than this evening: some have been won already.</summary>
     internal void Begin()
@@ -68,10 +72,18 @@ public sealed class Jackpots
         {
             TakeAny();
         }
+
+        Write();
     }
 
     /// <summary>The jackpot of a game at a bet, as players see it; 0 where there is none.</summary>
     public long this[string game, int bet] => Find(game, bet)?.Shown ?? 0;
+
+    /// <summary>The largest, for the page to which an event leads. It is read beside the server's own thread.</summary>
+    internal string Written { get; private set; } = "";
+
+    private void Write() => Written = string.Join('\n', pots.OrderByDescending(static pot => pot.Shown).Take(20)
+        .Select(static pot => string.Create(CultureInfo.InvariantCulture, $"{pot.Game.Title}, cược {pot.Bet:N0}: {pot.Shown:N0} Gold")));
 
     /// <summary>All of them as they are, by game and bet.</summary>
     internal IReadOnlyDictionary<string, long> All => amounts;
@@ -139,13 +151,14 @@ public sealed class Jackpots
             TakeAny();
         }
 
+        Write();
         server.Everyone("MINIGAME.POT_CHANGED", note => Write(note.WriteByte(0)));
     }
 
     private void TakeAny()
     {
         Pot lucky = pots[server.Random.Next(pots.Count)];
-        Tell(lucky, Champions.Someone(server.Random), Empty(lucky));
+        Tell(lucky, Regulars.Someone(server.Random).Name, Empty(lucky));
     }
 
     private void Write(OutgoingRequest list)

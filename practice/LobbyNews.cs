@@ -23,12 +23,5 @@ public sealed class LobbyNews
     }
 
     /// <summary>Somebody has won something that all should know; the newest few are kept.</summary>
-    public void Honour(string text)
-    {
-        honours.Insert(0, text);
-        if (honours.Count > Kept)
-        {
-            honours.RemoveAt(Kept);
-        }
-    }
+    public void Honour(string text) => honours.AddFirst(text, Kept);
 }

@@ -12,7 +12,6 @@ internal static class Login
     {
         server.On("IP_LOOKUP.URL", (session, _) => session.Reply("IP_LOOKUP.URL", reply => reply.WriteString(server.Options.WebAddress + "country")));
         server.On("LOST_PWD.URL", (session, _) => session.Reply("LOST_PWD.URL", reply => reply.WriteString(server.Options.WebAddress + "lost-password")));
-        server.On("LOGIN_NOW.CAPTCHA", (session, _) => session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(0).WriteString("")));
         server.On("REGISTER_ACCOUNT_EX", Register);
         server.On("LOGIN_EX", LogIn);
         server.On("LOGIN_NOW", PlayNow);

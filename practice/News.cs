@@ -13,6 +13,5 @@ internal static class News
             .WriteString(options.WebAddress + "update")));
         server.On("UTIL.STORE_REVIEW_BYPASS_EX", (session, _) => session.Reply("UTIL.STORE_REVIEW_BYPASS_EX", reply => reply.WriteByte(0)));
         server.On("BONUS_BUTTON.SHOW", (session, _) => session.Reply("BONUS_BUTTON.SHOW", reply => reply.WriteByte(1)));
-        server.OnPlayer("PHONE.ACTIVE", (session, _) => session.Reply("PHONE.ACTIVE", reply => reply.WriteString(options.WebAddress + "verify-phone")));
     }
 }

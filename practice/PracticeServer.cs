@@ -22,6 +22,9 @@ public sealed class PracticeServer : IDisposable
 {
     public delegate void Handler(Session session, IncomingMessage request);
 
+    /// <summary>No network knows it: a message that really went out would cost real money, and nobody would read it.</summary>
+    public const string NoPhone = "0000";
+
     /// <summary>What players are told when the fault is ours.</summary>
     internal const string Sorry = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
@@ -46,6 +49,7 @@ public sealed class PracticeServer : IDisposable
         Saving.Add(this);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
+        Captcha = new(this);
         News.Add(this);
         Shop.Add(this);
         Bots = new(this);
@@ -57,6 +61,7 @@ public sealed class PracticeServer : IDisposable
         _ = new Payments(this);
         _ = new Rewards(this);
         Lobby = new(this);
+        BestHands.Add(this);
         Glory = new(this);
         Jackpots = new(this);
         Champions.Add(this);
@@ -96,6 +101,7 @@ public sealed class PracticeServer : IDisposable
     public DateOnly Today => DateOnly.FromDateTime(Options.Time.GetLocalNow().Date);
     public Random Random { get; }
     public Accounts Accounts { get; }
+    public Captcha Captcha { get; }
     public Bots Bots { get; }
     public Places Places { get; }
     public Chat Chat { get; }
@@ -124,7 +130,11 @@ public sealed class PracticeServer : IDisposable
     /// <summary>The games in windows and on screens of their own.</summary>
     public IReadOnlyList<HouseGame> Games => games;
 
-    public void Add(CardGame game) => cardGames.Add(game);
+    public void Add(CardGame game)
+    {
+        cardGames.Add(game);
+        Places.Carry(game);
+    }
 
     internal void Add(HouseGame game)
     {
@@ -283,6 +293,12 @@ public sealed class PracticeServer : IDisposable
 
     internal void Enter(Session session, Account account)
     {
+        if (session.Account != null)
+        {
+            Tell(LoggedOut, session); // a link has one player at a time
+            session.Path = "Lobby";
+        }
+
         // One player, one place: a second login ends the first.
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {
@@ -401,9 +417,9 @@ public sealed class PracticeServer : IDisposable
         "version.txt" => Options.DataVersions ?? GameFiles.Versions(this),
         "lost-password" => "Liên hệ quản trị viên để lấy lại mật khẩu.",
         "verify-phone" => "Số điện thoại của bạn đã được xác thực.",
-        "tournament" => "Bảng điểm của tuần này sẽ có vào sáng thứ Hai.",
+        "jackpots" => Jackpots.Written,
         "update" => "Bạn đang dùng phiên bản mới nhất.",
-        string file => GameFiles.Bundle(this, file),
+        string file => Captcha.Open(file) ?? GameFiles.Bundle(this, file),
     };
 
     // ---- time and faults
@@ -427,35 +443,4 @@ public sealed class PracticeServer : IDisposable
 
         Accounts.Save();
     }
-}
-
-public sealed record PracticeOptions
-{
-    /// <summary>Accounts are kept here; none keeps them in memory.</summary>
-    public string? DataFolder { get; init; }
-
-    /// <summary>The accounts there are read, but never written.</summary>
-    public bool KeepsNothing { get; init; }
-    public int? Seed { get; init; }
-    public Log? Log { get; init; }
-    public TimeProvider Time { get; init; } = TimeProvider.System;
-    public CommandTable Commands { get; init; } = CommandTable.Standard;
-
-    /// <summary>The address of the own HTTP server, for the links that it hands out.</summary>
-    public string WebAddress { get; set; } = "http://127.0.0.1/";
-
-    /// <summary>Tells of maintenance ("1") or lets nobody in because of it ("2"), with this text.</summary>
-    public string Maintenance { get; set; } = "0";
-    public string MaintenanceText { get; init; } = "Hệ thống đang bảo trì, vui lòng quay lại sau.";
-
-    /// <summary>Offers a new version ("1") or demands it ("2"), with this text.</summary>
-    public string NewVersion { get; set; } = "0";
-    public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
-
-    /// <summary>Tests put a version file of their own in the place of that with version and size of each downloadable game.</summary>
-    public string? DataVersions { get; set; }
-
-    /// <summary>Tests refuse commands and spoil frames here.</summary>
-    public Func<string, bool>? Refuses { get; set; }
-    public Func<byte[], byte[]?>? Spoils { get; set; }
 }

@@ -66,13 +66,8 @@ public sealed class PrivateMessages
         Conversation conversation = all.Find(known => known.Includes(sender) && known.Includes(receiver)) ?? new() { One = sender.Id, Other = receiver.Id };
         all.Remove(conversation);
         all.Add(conversation);
-        conversation.Messages.Add(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text));
+        conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MostKept);
         conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
-        if (conversation.Messages.Count > MostKept)
-        {
-            conversation.Messages.RemoveAt(0);
-        }
-
         server.SessionOf(receiver)?.Push("PM.CREATE", note => note.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
         TellUnread(receiver);
     }

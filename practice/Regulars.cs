@@ -15,6 +15,8 @@ public static class Regulars
 
     public static IReadOnlyList<Account> All { get; } = [.. names.Select((name, i) => new Account { Id = 1_001 + i, Name = name, Avatar = i, Gold = 1_000_000 + 370_000L * i })];
 
+    public static Account Someone(Random random) => All[random.Next(All.Count)];
+
     public static Account? Find(string name) => All.Append(Admin).FirstOrDefault(player => player.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
     public static Account? Find(long id) => All.Append(Admin).FirstOrDefault(player => player.Id == id);

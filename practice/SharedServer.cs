@@ -29,21 +29,23 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> start, F
         {
             for (int starts = 0; own == null;)
             {
-                if (IsClaimed() is not { } claimed || (!claimed && starts == MostStarts && started is not { HasExited: false }))
+                bool? claimed = IsClaimed();
+                bool isStarting = claimed == true || started is { HasExited: false };
+                if (claimed == null || (!isStarting && starts == MostStarts))
                 {
                     log.Warning("The data folder cannot be written: this window plays alone, and nothing is kept.");
                     own = await WebServer.StartAsync(makeOwn()).ConfigureAwait(false);
                     break;
                 }
 
-                if (!claimed && started is not { HasExited: false })
+                if (!isStarting)
                 {
                     starts++;
                     started?.Dispose();
                     started = start();
                 }
 
-                (string Address, bool IsOurs)? found = claimed ? await door.ReadAsync().ConfigureAwait(false) : null;
+                (string Address, bool IsOurs)? found = claimed == true ? await door.ReadAsync().ConfigureAwait(false) : null;
                 IsOccupied = found is { IsOurs: false };
                 if (found is { IsOurs: true })
                 {
@@ -61,6 +63,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> start, F
         }
     }
 
+    /// <summary>None where the folder cannot be written.</summary>
     private bool? IsClaimed()
     {
         try

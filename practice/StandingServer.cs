@@ -8,7 +8,7 @@ namespace Korval.Practice;
 /// </summary>
 public static class StandingServer
 {
-    private static readonly TimeSpan rest = TimeSpan.FromSeconds(5), patience = TimeSpan.FromSeconds(2), moment = TimeSpan.FromMilliseconds(50);
+    private static readonly TimeSpan rest = TimeSpan.FromSeconds(5), patience = TimeSpan.FromSeconds(2), moment = TimeSpan.FromMilliseconds(50), second = TimeSpan.FromSeconds(1);
 
     /// <summary>Runs until the last window has gone and no match is played for anybody. With another server here it ends at once.</summary>
     /// <param name="make">Makes the server, with the accounts as they were saved last.</param>
@@ -32,11 +32,11 @@ public static class StandingServer
                 door.Put(web.DataAddress);
                 while (web.Unused < rest)
                 {
-                    await Task.Delay(moment, stop).ConfigureAwait(false);
+                    await Task.Delay(second, stop).ConfigureAwait(false);
                 }
 
                 door.Remove();
-                await Task.Delay(10 * moment, stop).ConfigureAwait(false); // who has just read it comes in
+                await Task.Delay(second, stop).ConfigureAwait(false); // who has just read it comes in
             }
 
             log.Info("The last window has gone.");

@@ -22,6 +22,8 @@ public sealed class WebServer : IAsyncDisposable
     /// <summary>The window that has started the server may take a while to open.</summary>
     private const int LongestArrival = 30;
 
+    private static readonly TimeSpan step = TimeSpan.FromMilliseconds(10);
+
     private readonly PracticeServer server;
     private readonly WebApplication web;
     private readonly ConcurrentQueue<Client> arriving = [];
@@ -56,39 +58,34 @@ public sealed class WebServer : IAsyncDisposable
         made.Port = new Uri(made.web.Urls.First()).Port;
         server.Options.WebAddress = made.DataAddress;
         made.lastUsed = Stopwatch.GetTimestamp() + LongestArrival * Stopwatch.Frequency;
-        made.loop = Task.Run(made.LoopAsync);
+        made.loop = Task.Factory.StartNew(made.Loop, TaskCreationOptions.LongRunning);
         return made;
     }
 
-    private async Task LoopAsync()
+    // On a thread of its own: those of the pool take three times as much of a processor while nothing happens.
+    private void Loop()
     {
-        using PeriodicTimer timer = new(TimeSpan.FromMilliseconds(10));
         List<Client> clients = [];
         long last = server.Options.Time.GetTimestamp();
-        try
+        while (!closing.Token.WaitHandle.WaitOne(step))
         {
-            while (await timer.WaitForNextTickAsync(closing.Token).ConfigureAwait(false))
+            while (arriving.TryDequeue(out Client? client))
             {
-                while (arriving.TryDequeue(out Client? client))
-                {
-                    client.Arrive(server);
-                    clients.Add(client);
-                }
+                client.Arrive(server);
+                clients.Add(client);
+            }
 
-                clients.RemoveAll(client => !client.Serve());
-                long now = server.Options.Time.GetTimestamp();
-                server.Advance(Math.Min(LongestStep, server.Options.Time.GetElapsedTime(last, now).TotalSeconds));
-                last = now;
-                if (server.IsInUse)
-                {
-                    Volatile.Write(ref lastUsed, Stopwatch.GetTimestamp());
-                }
+            clients.RemoveAll(client => !client.Serve());
+            long now = server.Options.Time.GetTimestamp();
+            server.Advance(Math.Min(LongestStep, server.Options.Time.GetElapsedTime(last, now).TotalSeconds));
+            last = now;
+            if (server.IsInUse)
+            {
+                Volatile.Write(ref lastUsed, Stopwatch.GetTimestamp());
             }
         }
-        catch (OperationCanceledException)
-        {
-            server.Dispose();
-        }
+
+        server.Dispose();
     }
 
     private async Task ServeAsync(HttpContext context)

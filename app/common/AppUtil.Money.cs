@@ -47,6 +47,10 @@ public sealed partial class AppUtil
         ? (value / 1_000_000).ToString("G7", plain) + Suffix("M", spaced)
         : FormatShortMoneyKM(value, spaced);
 
+    /// <summary>What is paid or won: short only where nothing gets lost by it, as in 12K and 1.5M, but 1,500.</summary>
+    public static string FormatExactMoney(long value, bool spaced = false) =>
+        value % 1_000 == 0 && value < 1_000_000_000 ? FormatShortMoneyFineM(value, spaced) : FormatThousands(value);
+
     /// <summary>Thousands in groups, two digits at least: 01K, 2,500K.</summary>
     public static string FormatShortThousands(float value) => value switch
     {

@@ -16,6 +16,12 @@ public record GameInfo(string Id, string Name, string Picture, string Colours)
     /// <summary>What the server calls it where it names the best players; empty for a game without such a list.</summary>
     public string RankingKey { get; init; } = "";
 
+    /// <summary>Its place among the games with such a list; without one it comes last.</summary>
+    public int RankingPlace { get; init; } = int.MaxValue;
+
+    /// <summary>Of all these lists its own is shown first.</summary>
+    public bool OpensRanking { get; init; }
+
     /// <summary>Its place among the games that the player's history offers from the start; 0 for those that come when he has played them.</summary>
     public int HistoryPlace { get; init; }
 

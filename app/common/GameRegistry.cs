@@ -3,6 +3,9 @@ namespace Korval.Common;
 /// <summary>What the portal needs of the card table on screen.</summary>
 public interface ICardTable
 {
+    /// <summary>The cards in the middle of every table lie between these, its buttons and the own hand below that, counted from the top: no window opens there.</summary>
+    public const float MiddleFrom = 560, MiddleTo = Host.CanvasWidth - MiddleFrom, ButtonsFrom = 557;
+
     /// <summary>The player takes part in the match that runs.</summary>
     bool IsInMatch => false;
 

@@ -11,6 +11,9 @@ public interface ILobby
     /// the lobby has made way.
     /// </summary>
     Node? BannerPlace { get; }
+
+    /// <summary>Asks the server what it offers this player; what he has settled elsewhere can have changed it.</summary>
+    void CheckButtons();
 }
 
 public static class Lobbies

@@ -7,13 +7,10 @@ namespace Korval.Lobby;
 /// <summary>The board of top players: games at the left, the players of the chosen one at the right.</summary>
 internal static class ChartLook
 {
-    /// <summary>The games from top to bottom.</summary>
-    private static readonly string[] order = ["fish", "chest", "bird", "slotmachine", "daptrung", "minipoker", "caothap", "hoaqua", "taixiu", "vongquay"];
-
     public static Node Make(LobbyControl lobby, GameRegistry registry)
     {
-        GameInfo[] ranked = [.. registry.InOrder(order).Where(static game => game.RankingKey.Length > 0)];
-        ChartControl chart = new() { First = Array.Find(ranked, static game => game.Id == "minipoker")?.RankingKey ?? "", Closed = () => lobby.OpenChart(false) };
+        GameInfo[] ranked = [.. registry.Games.Where(static game => game.RankingKey.Length > 0).OrderBy(static game => game.RankingPlace)];
+        ChartControl chart = new() { First = Array.Find(ranked, static game => game.OpensRanking)?.RankingKey ?? "", Closed = () => lobby.OpenChart(false) };
         Node games = Ui.Window("games", On(12, 104, 360, 837), "", null);
         for (int i = 0; i < ranked.Length; i++)
         {

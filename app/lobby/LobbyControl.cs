@@ -19,6 +19,7 @@ internal sealed class LobbyControl : Component, ILobby
     private TileShelf shelf = null!;
     private SlidesAway way = null!;
     private Routine? guestTicker;
+    private bool hasRewards = true;
 
     public required LobbyParts Parts { get; init; }
     public required WheelStatus Wheel { get; init; }
@@ -128,13 +129,18 @@ internal sealed class LobbyControl : Component, ILobby
         this.Send(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
         {
             session.storeReviewMode = reply.ReadByte() == 1;
-            Parts.ShowEntries(session.storeReviewMode);
+            Parts.ShowEntries(session.storeReviewMode, hasRewards);
         });
+        CheckButtons();
         if (Wheel.Day != Today)
         {
             UntilDestroyed.After(0.25, () => this.Send(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
         }
     }
+
+    public void CheckButtons() => this.Send(
+        new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
+        reply => Parts.ShowEntries(session.storeReviewMode, hasRewards = reply.ReadByte() == 1));
 
     private void ShowFace() =>
         Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);

@@ -16,12 +16,13 @@ internal sealed class LobbyParts
     public List<Node> Entries { get; } = [];
 
     /// <summary>While a store reviews the app, nothing offers to change Gold for goods or to hand it on.</summary>
-    public void ShowEntries(bool review)
+    /// <param name="rewards">The server has goods for this player.</param>
+    public void ShowEntries(bool review, bool rewards)
     {
         bool first = true;
         foreach (Node entry in Entries)
         {
-            entry.Active = !review || entry.Name is not (nameof(Door.Exchange) or nameof(Door.Transfer));
+            entry.Active = entry.Name switch { nameof(Door.Exchange) => rewards && !review, nameof(Door.Transfer) => !review, _ => true };
             entry.Find("edge")!.Active = !first; // a fine line between two
             first &= !entry.Active;
         }
@@ -60,7 +61,7 @@ internal static class LobbyLook
             Top(parts, lobby).As(out parts.Top),
             FloatingButtons.Make(parts, lobby).As(out parts.Floating),
             ChartLook.Make(lobby, registry).Hidden().As(out parts.Chart));
-        parts.ShowEntries(review: false);
+        parts.ShowEntries(review: false, rewards: true);
         return screen.With(
             new SlidesAway((parts.Top, new(0, 170)), (parts.Notices, new(0, 220)), (parts.Bottom, new(0, -160)), (parts.Tiles, new(-2700, 0))),
             lobby);

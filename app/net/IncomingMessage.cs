@@ -89,11 +89,7 @@ public sealed class IncomingMessage
     public List<int> ReadByteList()
     {
         ReadOnlySpan<byte> bytes = Take(ReadShort());
-        if ((cards += bytes.Length) > MostCards)
-        {
-            throw new ShortFrameException("The frame names more cards than there are.");
-        }
-
+        CountCards(bytes.Length);
         List<int> list = new(bytes.Length);
         foreach (byte value in bytes)
         {
@@ -101,6 +97,15 @@ public sealed class IncomingMessage
         }
 
         return list;
+    }
+
+    /// <summary>The frame tells of so many further cards, open or closed.</summary>
+    public void CountCards(int more)
+    {
+        if ((cards += more) > MostCards)
+        {
+            throw new ShortFrameException("The frame names more cards than there are.");
+        }
     }
 
     public List<string> ReadStringList()

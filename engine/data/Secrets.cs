@@ -1,5 +1,7 @@
 using System.Security.Cryptography;
 using System.Text.Json;
+using System.Xml;
+using System.Xml.Linq;
 using Microsoft.AspNetCore.DataProtection;
 using Microsoft.Extensions.DependencyInjection;
 
@@ -106,6 +108,11 @@ internal sealed class Secrets : IDisposable
     private static IDataProtector OpenKeys(string folder)
     {
         DirectoryInfo place = Directory.CreateDirectory(folder);
+        foreach (FileInfo file in place.GetFiles("*.xml").Where(IsDamaged))
+        {
+            file.MoveTo(file.FullName + ".broken", overwrite: true); // one of them would stand in the way of all others
+        }
+
         IDataProtectionBuilder builder = new ServiceCollection().AddDataProtection().SetApplicationName("Korval").PersistKeysToFileSystem(place);
         if (OperatingSystem.IsWindows())
         {
@@ -119,6 +126,19 @@ internal sealed class Secrets : IDisposable
         IDataProtector made = builder.Services.BuildServiceProvider().GetRequiredService<IDataProtectionProvider>().CreateProtector("Korval.Secrets");
         made.Protect(""); // finds or makes the key
         return made;
+    }
+
+    private static bool IsDamaged(FileInfo file)
+    {
+        try
+        {
+            XDocument.Load(file.FullName);
+            return false;
+        }
+        catch (XmlException)
+        {
+            return true;
+        }
     }
 
     public void Dispose() => unlocking.GetAwaiter().GetResult();

@@ -136,8 +136,18 @@ public sealed class Windows(Host host)
 
     // ---- who is seen
 
-    /// <summary>The whole program: nothing of it is seen.</summary>
-    public bool Minimised { get; set; }
+    /// <summary>The whole program: nothing of it is seen, and its music waits.</summary>
+    public bool Minimised
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = host.Sounds.MusicPauses = value; // in between others can let it wait, too
+            }
+        }
+    }
 
     /// <summary>The player has the middle of a node before him: no other window lies there.</summary>
     public bool IsSeen(Node node)

@@ -163,7 +163,7 @@ public sealed unsafe class Window : IDisposable
             ReadEvents();
             typing.Follow();
 
-            host.Windows.Minimised = host.Sounds.MusicPauses = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+            host.Windows.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
             host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
             long now = Stopwatch.GetTimestamp();
             host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);

@@ -27,7 +27,7 @@ internal static class BxbLook
                 ReelSet.Make(All, Reels(game), out game.reels),
                 new Node("marks", All, new LineMarks(game.stake, BxbBoard.Marks, radius: 22, Mark, game.Point).Out(out game.marks)),
                 ResultLine.Make(In(170, 572, 380, 42), out game.result),
-                BetTabs.Make(In(34, 622, 200, 48), 3, game.ChangeBet, out game.bets),
+                BetTabs.Make(In(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
                 Ui.Button("lines button", In(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).As(out game.count),
                 Ui.RoundButton("speed", InDisc(414, 645, 24), "fast", clicked: game.ChangeSpeed).As(out game.speed),
                 Ui.RoundButton("automatic", InDisc(478, 645, 24), "auto", clicked: game.SetAutomatic).As(out game.automatic),
@@ -66,12 +66,12 @@ internal static class BxbLook
         _ => new(new ArtDrawing("chess/line-mark"), number, Alpha: 0.4f),
     };
 
-    private static Node Chooser(MiniGame3X3 game) => Ui.Window("lines", In(Width + 24, 0, 556, Height), "Chọn dòng", null, new Pane(),
+    private static Node Chooser(MiniGame3X3 game) => Ui.Window("lines", In(Width + 14, 0, 494, Height), "Chọn dòng", null, new Pane(),
         game.chooser,
-        game.chooser.Quick(In(30, 52, 496, 52)),
-        new Node("tiles", All, game.chooser.Tiles(new(In(30, 122, 118, 84), Step: new(126, 98), Across: 4) { Number = TextPlace.Mid(25, 50), NumberSize = 21, Board = new(46, 12) })),
-        game.chooser.Total(In(30, 618, 496, 52)),
-        Ui.RoundButton("close", InDisc(510, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).As(out game.lines).Hidden();
+        game.chooser.Quick(In(25, 52, 444, 52)),
+        new Node("tiles", All, game.chooser.Tiles(new(In(25, 122, 105, 84), Step: new(113, 98), Across: 4) { Number = TextPlace.Mid(20, 50), NumberSize = 21, Board = new(37, 12) })),
+        game.chooser.Total(In(25, 618, 444, 52)),
+        Ui.RoundButton("close", InDisc(448, 2, 27), "x", ButtonColour.Red, game.ShowChooseLinePanel, Key.Escape)).As(out game.lines).Hidden();
 
     // ---- its panels
 
@@ -110,8 +110,8 @@ internal static class BxbLook
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },
             new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
             new("Cược", 448, Align.Right, static play => play.Room) { Weight = Weight.Bold },
-            new("Thắng", 590, Align.Right, static play => play.Win) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
-            new("", 734, Align.Right, static play => play.BigWin) { Weight = Weight.Bold, Colour = static _ => Palette.Jade1 },
+            new("", 590, Align.Right, static play => play.BigWin) { Weight = Weight.Bold, Colour = static _ => Palette.Jade1 },
+            new("Thắng", 734, Align.Right, static play => play.Win) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
     }.Make());
 

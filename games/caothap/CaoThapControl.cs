@@ -116,7 +116,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         Host.Get<Jackpots>().Tell(Key, of, info.Pot);
         bets.Show(info.Bets);
-        Node.Get<Label>("guide/levels").Text = $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatShortMoney(level)))}.";
+        Node.Get<Label>("guide/levels").Text = $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
     }
 
     private void Resume(RunningRound round)

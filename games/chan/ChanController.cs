@@ -126,7 +126,17 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
     private void ShowOver(bool over)
     {
         IsOver = over;
-        Node.Find("deck")!.Active = !over;
+        Node deck = Node.Find("deck")!;
+        if (over)
+        {
+            deck.FadeAway(0.12);
+        }
+        else
+        {
+            deck.Active = true;
+            deck.FadeTo(1, 0.12);
+        }
+
         ShowActs();
     }
 
@@ -214,7 +224,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         string reckoning = message.ReadString();
-        AddResults(() =>
+        AddResults(results, () =>
         {
             ShowOver(true);
             if (won is { } call && SeatOf(call.Slot) is { Player: { } winner } seat)

@@ -19,7 +19,7 @@ public sealed class WinningFan : Component
         new Node("fan cards", All),
         new Node("winner", OnDisc(X, Y, 125), new Picture("effects/glow-disc"), Ui.Face("portrait", InDisc(125, 125, 68), frame: "avatars/frame-own")).Hidden(),
         new Node("call", On(X - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
-            Ui.Text("title", TextPlace.Mid(320, 66 + 0.36f * CallSize, 427).Inside, "", Texts.WindowTitle.Sized(CallSize))).Hidden(),
+            Ui.Text("title", TextPlace.Mid(320, 66 + 0.36f * CallSize, 374).Inside, "", Texts.WindowTitle.Sized(CallSize))).Hidden(),
         new Node("sum", On(X - 100, 887, 200, 46), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden()).Hidden();
 
     /// <param name="cards">Pair after pair, and where each lay.</param>

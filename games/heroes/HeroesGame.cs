@@ -12,6 +12,7 @@ public static class HeroesGame
         HasData = true,
         Key = "dazederevuz",
         RankingKey = "slotmachine",
+        RankingPlace = 2,
         GuestJackpot = 80_071_503,
         Round = (2.3f, 0.2f),
     };

@@ -14,6 +14,7 @@ public static class JourneyGame
         HasData = true,
         Key = "rozorez",
         RankingKey = "slotmachine2",
+        RankingPlace = 1,
         GuestJackpot = 117_320_110,
         Flag = "hot",
         TallPicture = "tiles/slot-journey-tall",

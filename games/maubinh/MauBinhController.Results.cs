@@ -43,6 +43,10 @@ public sealed partial class MauBinhController
             {
                 ShowSpecial(slot, code);
             }
+            else if (isDecided)
+            {
+                HandOf(slot)?.OpenAll(cards); // all others lie open by now, or are about to
+            }
         });
     }
 
@@ -110,7 +114,7 @@ public sealed partial class MauBinhController
         List<MatchResult> results = MatchResult.ReadAll(message);
         finishing?.Stop();
         isDecided = true;
-        AddResults(() =>
+        AddResults(results, () =>
         {
             LayDown();
             EndMatch([.. results.Where(result => Seating.InSlot(result.Slot) != null)]);

@@ -53,7 +53,6 @@ public sealed partial class MauBinhController : TableController, ICardTable
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
-        isPlaying |= Seating.Watching && board.Any(static group => group.Count > 0); // the server says only whether he takes part himself
         if (!atOnce)
         {
             Host.Sounds.Play("start_match", SoundChannel.Interface);
@@ -119,6 +118,15 @@ public sealed partial class MauBinhController : TableController, ICardTable
         HideTags();
         special.Clear();
         collapse.Stop();
+    }
+
+    // Whether a match runs the server says only to those who take part; the others see it by the cards.
+    protected override void SeatsMoved()
+    {
+        if (isPlaying || hands.Any(static hand => !hand.IsEmpty))
+        {
+            requestTableData();
+        }
     }
 
     protected override void SeatLeft(int slot)

@@ -56,7 +56,7 @@ internal sealed class SpecialHand(FeltLight felt) : Component
 
         yield return LightsUp;
         felt.Show(0, 0.45, 1.3, 1.8, 2.7, 3.2);
-        Grow(words, 0.5f, 0.5).With(Ease.BounceOut, loops: 2);
+        Grow(words, 0.5f, 0.5).With(Ease.BackOut);
         if (isRun)
         {
             Grow(head, 0.3f, 0.3).With(Ease.BackOut);

@@ -45,7 +45,7 @@ internal sealed class Lake(Stake stake) : Component
         LanternFace paper = new("#C9FFF6 #2FB0CC@48 #0B4A80") { Light = SKColor.Parse("#8FF0FF") };
         return Ui.Group("lights", All,
             Ui.Group("lanterns", All, Ui.Surface("left", On(411, 0, 100, 140), paper), Ui.Surface("right", On(1195, 0, 100, 140), paper)).As(out lanterns),
-            Ui.Group("jellyfish", All, Jellyfish(461), Jellyfish(1245)).Hidden().As(out jellyfish));
+            Ui.Group("jellyfish", All, Jellyfish(461), Jellyfish(1245)).Faded(0).As(out jellyfish));
     }
 
     private static Node Jellyfish(float middle) => Ui.Picture("jellyfish", On(middle - 44, 17, 88, 117), "pearls/jellyfish");
@@ -70,7 +70,8 @@ internal sealed class Lake(Stake stake) : Component
 
         under = !under;
         Node.Animate("rises", () => level, under ? 1 : 0, Rises, Rise).With(Ease.QuadInOut);
-        (lanterns.Active, jellyfish.Active) = (!under, under);
+        lanterns.FadeTo(under ? 0 : 1, Rises);
+        jellyfish.FadeTo(under ? 1 : 0, Rises);
         rings.ForEach(ring => ring.Active = !under);
         News?.Active = !under;
         foreach (Node floating in Floats)

@@ -14,6 +14,7 @@ public static class PearlsGame
         HasData = true,
         Key = "vazazaro",
         RankingKey = "slotmachine4",
+        RankingPlace = 3,
         GuestJackpot = 98_206_844,
         Round = (2.1f, 0.27f),
     };

@@ -114,7 +114,7 @@ internal sealed class Shell : ControlLook
             Ui.Picture("open", InDisc(136, 188, 146), $"pearls/room-{kind + 1}-open").Hidden().As(out shell.open),
             Ui.Surface("foot", In(4, 322, 264, 240), new TileFoot(colours[kind].Dark)),
             Ui.Text("label", Mid(136, 390).Inside, "Mức cược", new(18, Weight.Bold, SKColors.White)),
-            Ui.Text("bet", Mid(136, 460, 240).Inside, AppUtil.FormatShortMoneyKM(stake), shell.number).As(out shell.bet),
+            Ui.Text("bet", Mid(136, 460, 240).Inside, AppUtil.FormatExactMoney(stake), shell.number).As(out shell.bet),
             PotLabel.Make(In(18, 490, 236, 50), game, 27, out PotLabel pot));
         pot.Bet = stake;
         return node;

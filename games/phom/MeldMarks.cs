@@ -7,10 +7,10 @@ namespace Korval.Games.Phom;
 internal sealed class MeldMarks : Component
 {
     private const int Most = 3;
-    private const float Height = 722;
+    private const float Height = 733;
 
     public static Node Make() => new("melds in hand", All, [new MeldMarks(), .. Enumerable.Range(0, Most).Select(i =>
-        new Node("meld" + i, On(0, Height - 16, 92, 32), new Tag { TextSize = 18 }, new Node("title", All, new Label("", Texts.Name))).Hidden())]);
+        new Node("meld" + i, On(0, Height - 14, 92, 28), new Tag { TextSize = 16 }, new Node("title", All, new Label("", Texts.Name))).Hidden())]);
 
     /// <param name="hand">The cards among which they stand.</param>
     /// <param name="light">The light behind them.</param>

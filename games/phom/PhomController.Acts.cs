@@ -35,7 +35,11 @@ public sealed partial class PhomController
                 Ask(action, new("DROP_AVAILABLE_BAND"));
                 break;
             case "remove" or "drop2" or "send" when hand.Chosen.Count == 0:
-                Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
+                if (!hand.ChooseMarked())
+                {
+                    Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
+                }
+
                 break;
             case "remove" when hand.Chosen.Count > 1:
                 Host.Get<AppUtil>().ShowMessage("Bạn không được chọn quá 2 quân bài");

@@ -81,7 +81,7 @@ public sealed partial class PhomController
             yield return Wait.NextFrame;
         }
 
-        AddResults(() =>
+        AddResults(results, () =>
         {
             hint.Hide();
             hand.CanChoose = hand.CanMove = false;

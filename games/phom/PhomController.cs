@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>The Phỏm table. The server decides everything: this one shows it, and sends what the player wants.</summary>
-public sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80] })
+public sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80] }), ICardTable
 {
     private const int InHand = 1, InMelds = 2, InDiscards = 4;
     private OwnHand hand = null!;
@@ -16,6 +16,8 @@ public sealed partial class PhomController() : TableController(new(PhomGame.Info
     private readonly HashSet<int> eaten = [];
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
+
+    float ICardTable.HintTop => 509; // between the discards and the own melds
 
     /// <summary>What is left in the hand can only be sent to others, or thrown away.</summary>
     internal bool HasLaidAll => players[0].Melds.Count >= 3 && MeldsInHand().Length == 0;

@@ -25,7 +25,7 @@ internal sealed class PlayerCards : Component
         CardRow.Make("melds", new() { Places = places.Melds }),
         HandPile.Make(seat, new() { Corner = places.Pile, ShowsCount = false, DealtFrom = PhomLook.DeckTop }),
         CardRow.Make("shown", new() { Places = places.Shown }),
-        new Node("points", In(0, 0, 100, 36), new Tag { TextSize = 19 }, new Node("title", All, new Label("", Texts.Name))).Hidden());
+        new Node("points", In(0, 0, 100, 34), new Tag { TextSize = 17 }, new Node("title", All, new Label("", Texts.Name))).Hidden());
 
     protected override void OnCreated()
     {

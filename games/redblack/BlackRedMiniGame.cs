@@ -145,6 +145,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         marks.Add(result);
         Host.Sounds.Play(result.IsBlack ? "missed" : $"win_line_{Math.Min(marks.Count, 5)}");
         (first.Active, marks.Node.Active, eggs.Children[egg].Active, open.Active) = (false, true, false, true);
+        open.FadeTo(1, 0);
         open.Box = RedBlackLook.Place(egg);
         open.Get<Picture>("egg").Name = RedBlackLook.Picture(egg, result.IsBlack ? "black" : "red");
         open.Find("rays")!.Active = !result.IsBlack;
@@ -159,7 +160,8 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     private void MakeWhole(int egg)
     {
-        (open.Active, eggs.Children[egg].Active) = (false, true);
+        open.FadeAway(Pops);
+        eggs.Children[egg].Active = true;
         eggs.Children[egg].ZoomFrom(0.8f, Pops);
         foreach (Node niche in niches.Children)
         {

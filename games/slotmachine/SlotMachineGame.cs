@@ -12,6 +12,7 @@ public static class SlotMachineGame
     {
         Scene = "SlotMachineScene",
         RankingKey = "slotmachine3",
+        RankingPlace = 4,
         Round = (1.7f, -0.05f),
     };
 

@@ -47,8 +47,9 @@ internal sealed class Side : Component
             Ui.Surface("typing", Place(62, 334, 280, 58), new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
                 Ui.Text("gold", TextPlace.Mid(140, 39, 240).Inside, "0", new(28, Weight.ExtraBold, SKColors.White)).As(out look.typed)).Hidden().As(out look.typing),
             Ui.Surface("closed", Place(62, 334, 280, 54), new Surface(SKColor.Parse("#0A0414").Fade(0.42f), 16),
-                Ui.Icon("lock", In(50, 15, 24, 24), SKColors.White.Fade(0.6f)),
-                Ui.Text("text", TextPlace.Mid(153, 35).Inside, "ĐẶT CƯỢC", new(22, Weight.ExtraBold, SKColors.White.Fade(0.6f)))).Hidden().As(out look.closed));
+                new Node("content", All, new Row { Gap = 10, Align = 0.5f },
+                    Ui.Icon("lock", In(0, 0, 24, 24), SKColors.White.Fade(0.6f)),
+                    new Node("text", In(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, Weight.ExtraBold, SKColors.White.Fade(0.6f))) { Fit = true }))).Hidden().As(out look.closed));
     }
 
     public void Show(Gate gate, bool atOnce)

@@ -76,7 +76,7 @@ internal sealed partial class TXControl
 
     private void Cover()
     {
-        clock.Active = false;
+        clock.FadeAway(0.12);
         plate.Active = bowl.Node.Active = true;
         plate.Zoom = 352f / 318;
     }
@@ -130,8 +130,8 @@ internal sealed partial class TXControl
             return;
         }
 
-        float gap = bowl.Gap, breath = 0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau);
-        halves.Shade[0] = halves.Shade[1] = 0.42f + 0.13f * gap;
+        float gap = bowl.Gap, falls = dice.Active ? 1 : 1 - bowl.Node.Veil, breath = falls * (0.5f + 0.1f * MathF.Cos((float)(Host.Now % 1) * MathF.Tau));
+        halves.Shade[0] = halves.Shade[1] = falls * (0.42f + 0.13f * gap);
         (halves.Light, halves.Rays) = (breath, 0.5f * gap);
         if (gleam.Active)
         {

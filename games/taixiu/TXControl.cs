@@ -7,7 +7,7 @@ namespace Korval.Games.TaiXiu;
 /// <summary>The window of Tài Xỉu: it shows the round that all players share, and sends the player's bets.</summary>
 internal sealed partial class TXControl : MiniGame
 {
-    private static readonly SKColor[] colorTextTime = [SKColors.White, SKColor.Parse("#FFE900"), SKColor.Parse("#FF0012")];
+    private static readonly SKColor[] colorTextTime = [SKColors.White, Palette.Gold2, Palette.Red1];
 
     private SessionData session = null!;
     private Round round = null!;
@@ -139,6 +139,7 @@ internal sealed partial class TXControl : MiniGame
     private void ShowClock(string phase)
     {
         clock.Active = true;
+        clock.FadeTo(1, 0);
         clockRing.Start(round.Ends - Host.Now, round.Length);
         clockPhase.Text = phase;
     }

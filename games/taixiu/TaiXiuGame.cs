@@ -8,6 +8,7 @@ public static class TaiXiuGame
     public static readonly GameInfo Info = new("taixiu", "Tài Xỉu", "launcher/game-big-small", "#8FB0FF #3A55C8 #1A2368")
     {
         RankingKey = "diduv",
+        RankingPlace = 9,
         HistoryPlace = 3,
         GreetsPlayers = true,
     };

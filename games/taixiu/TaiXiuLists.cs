@@ -41,7 +41,7 @@ internal static class TaiXiuLists
         "# TÀI và XỈU",
         "Tổng ba viên từ 11 điểm trở lên là TÀI, từ 10 điểm trở xuống là XỈU. Cửa thắng nhận thêm đúng số Gold đã đặt.",
         "# Cân cửa",
-        "Hết giờ đặt cược, hai cửa được cân cho bằng nhau. Phần Gold thừa của cửa lớn được trả lại cho người đặt sau cùng.",
+        "Hết giờ đặt cược, hai cửa được cân cho bằng nhau. Phần Gold thừa của cửa lớn được trả lại cho những người đã đặt cửa đó.",
         "# Tự nặn",
         "Bật \"Tự nặn\" để tự tay kéo bát ra xem điểm, chậm bao nhiêu tùy bạn. Khi thời gian sắp hết, bát tự mở.");
 }

@@ -7,7 +7,7 @@ namespace Korval.Games.TienLen;
 public class PlayArea : Component
 {
     private const double NextCard = 0.02, Flash = 0.4, Sweep = 0.2;
-    private const int MostEarlier = 20;
+    private const int Most = 60; // cards: more than a deck has
     private readonly List<Node> latest = [];
     private readonly List<Node[]> earlier = []; // from the oldest play on
     private double lands;
@@ -126,7 +126,7 @@ public class PlayArea : Component
         }
 
         earlier.Add(lifted);
-        if (earlier.Count > MostEarlier)
+        while (earlier.Count > 1 && Count > Most)
         {
             Array.ForEach(earlier[0], static card => card.Destroy());
             earlier.RemoveAt(0);
@@ -144,12 +144,14 @@ public class PlayArea : Component
         }
     }
 
-    /// <summary>A new round begins, or the match is over.</summary>
+    /// <summary>A new round begins, or the match is over. A play that is still in the air is seen first.</summary>
     public void Clear()
     {
+        const double IsSeen = 0.2;
+        double stays = Math.Max(0, LandsIn + IsSeen);
         foreach (Node card in earlier.SelectMany(static play => play).Concat(latest))
         {
-            card.FadeTo(0, Sweep).With(Ease.QuadIn).Then(card.Destroy);
+            card.FadeTo(0, Sweep).With(Ease.QuadIn, delay: stays).Then(card.Destroy);
         }
 
         earlier.Clear();

@@ -20,7 +20,11 @@ public partial class TLMNControler
                 Act(new("PASS_TURN"), null, Node.Get<Button>("pass"));
                 break;
             case "fire" when hand.Chosen is not { Count: > 0 }:
-                Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
+                if (!hand.ChooseMarked())
+                {
+                    Host.Get<AppUtil>().ShowMessage("Bạn chưa chọn bài");
+                }
+
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");

@@ -86,7 +86,7 @@ public partial class TLMNControler
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         (awaited, passing) = (-1, -1);
-        AddResults(() =>
+        AddResults(results, () =>
         {
             Queue.Hold(plays.LandsIn); // nobody has won before his last card lies on the table
             Queue.Add(() => ShowResults(results));

@@ -96,7 +96,7 @@ internal sealed class LuckyWheelControl : MiniGame
     private void Begin()
     {
         spin.Usable = false;
-        Node.Get<Picture>("gift").Name = "wheel/gift-open";
+        TurnGift("wheel/gift-open");
         wheel.WindUp();
     }
 
@@ -104,7 +104,7 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         remainSpins--;
         Node.Get<Label>("number").Text = $"#{outcome.Number}";
-        wheel.Tell(outcome.Prize, outcome.Jackpot ? "HŨ" : outcome.Value % 1_000 == 0 ? AppUtil.FormatShortMoneyFineM(outcome.Value) : AppUtil.FormatGrouped(outcome.Value));
+        wheel.Tell(outcome.Prize, outcome.Jackpot ? "HŨ" : AppUtil.FormatExactMoney(outcome.Value));
         yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
         if (outcome.Jackpot)
         {
@@ -112,6 +112,16 @@ internal sealed class LuckyWheelControl : MiniGame
         }
 
         yield return UntilDisabled.Run(FlyPrize(outcome.Value, grows: !outcome.Jackpot));
+    }
+
+    private void TurnGift(string into)
+    {
+        Picture gift = Node.Get<Picture>("gift");
+        if (gift.Name != into)
+        {
+            gift.Name = into;
+            gift.Node.ZoomFrom(0.85f, 0.25);
+        }
     }
 
     /// <summary>Out of the gift, larger and larger, and onto the balance.</summary>
@@ -144,7 +154,7 @@ internal sealed class LuckyWheelControl : MiniGame
     private void End(SpinOutcome? outcome)
     {
         spin.Usable = true;
-        Node.Get<Picture>("gift").Name = "wheel/gift";
+        TurnGift("wheel/gift");
         if (IsOn && outcome == null)
         {
             wheel.Release();

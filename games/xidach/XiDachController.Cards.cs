@@ -12,7 +12,7 @@ public sealed partial class XiDachController
 
     /// <summary>The clock is that of all who play against the dealer, or his alone, whatever slot it names.</summary>
     protected override bool HasClock(int slot) =>
-        SlotOnTurn < 0 ? slot != OwnerSlot && (HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
+        SlotOnTurn < 0 ? slot != OwnerSlot && (betsAreNew || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
 
     protected override void ShowTurn(Turn next)
     {
@@ -73,6 +73,17 @@ public sealed partial class XiDachController
         ShowActs();
     }
 
+    // The next bets can be made while the last results are still read.
+    protected override void ShowState(TableState state)
+    {
+        if (state.name == "bet" && HasResults && !betsAreNew)
+        {
+            ClearBets();
+            betsAreNew = true;
+            ShowClocks();
+        }
+    }
+
     protected override void StateEntered(TableState state)
     {
         LetAct();
@@ -121,6 +132,7 @@ public sealed partial class XiDachController
         int seat = Seating.SeatOfSlot(slot);
         CardRow row = rows[seat];
         row.Add(card, deck, turnOver: true);
+        ShowClocks();
         if (slot == OwnerSlot && clockRuns && SlotOnTurn >= 0)
         {
             UntilDestroyed.Run(TurnSlowly(row.Cards[^1], row.Places(row.Count - 1, row.Count), HeldBreath(points[seat].Total)));

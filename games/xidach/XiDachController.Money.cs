@@ -82,7 +82,7 @@ public sealed partial class XiDachController
         payments.RemoveAll(payment => SeatOf(payment.Slot) == null);
         Queue.Add(() =>
         {
-            if (SeatOf(dealer) != null)
+            if (SeatOf(dealer) != null && !betsAreNew)
             {
                 paying?.Stop();
                 paying = UntilDestroyed.Run(Pay(BetOf(dealer), payments));
@@ -116,11 +116,10 @@ public sealed partial class XiDachController
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        AddResults(() =>
+        clockRuns = false;
+        done.Add(MySlot);
+        AddResults(results, () =>
         {
-            clockRuns = false;
-            done.Add(MySlot);
-            ShowActs();
             dealerLight.Hide();
             if (results.Count > 0)
             {

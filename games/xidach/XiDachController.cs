@@ -13,6 +13,7 @@ public sealed partial class XiDachController() : TableController(new(XiDachGame.
     private CardRow[] rows = [];
     private HandPoints[] points = [];
     private Bet[] bets = [];
+    private bool betsAreNew; // those of the next match, while the results of the last one lie there
 
     protected override bool OwnerDeals => true;
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
@@ -53,13 +54,14 @@ public sealed partial class XiDachController() : TableController(new(XiDachGame.
     {
         if (!playing)
         {
-            return static () => { };
+            return ClearBets;
         }
 
         List<HeldHand> hands = message.ReadList(message.ReadByte(), HeldHand.Read);
         List<(int Slot, int Amount)> staked = message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
         return () =>
         {
+            ClearBets();
             foreach ((int slot, int amount) in staked.Where(bet => SeatOf(bet.Slot) != null))
             {
                 BetOf(slot).Show(amount);
@@ -103,28 +105,49 @@ public sealed partial class XiDachController() : TableController(new(XiDachGame.
 
     protected override void ClearMatch()
     {
-        paying?.Stop();
         done.Clear();
-        panel.Close();
         roomLight.Hide();
         dealerLight.Hide();
         for (int seat = 0; seat < rows.Length; seat++)
         {
-            ClearSeat(seat);
+            ClearHand(seat);
+        }
+
+        if (!betsAreNew)
+        {
+            ClearBets();
         }
 
         LetAct();
     }
 
-    private void ClearSeat(int seat)
+    private void ClearHand(int seat)
     {
         rows[seat].Clear();
         points[seat].Clear();
-        bets[seat].Clear();
-        points[seat].Node.Lift = bets[seat].Node.Lift = default;
+        points[seat].Node.Lift = default;
     }
 
-    protected override void SeatLeft(int slot) => ClearSeat(Seating.SeatOfSlot(slot));
+    private void ClearBets()
+    {
+        betsAreNew = false;
+        paying?.Stop();
+        panel.Close();
+        Array.ForEach(bets, ClearBet);
+    }
+
+    private static void ClearBet(Bet bet)
+    {
+        bet.Clear();
+        bet.Node.Lift = default;
+    }
+
+    protected override void SeatLeft(int slot)
+    {
+        int seat = Seating.SeatOfSlot(slot);
+        ClearHand(seat);
+        ClearBet(bets[seat]);
+    }
 
     protected override void SeatsMoved()
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.CardTable;
 
 namespace Korval.Games.XiTo;
@@ -9,6 +10,7 @@ public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) {
 
     protected override bool HasAnte => true;
     protected override long MostRaise => Available - HighestBet;
+    protected override (Vector2 Place, float Scale) WinOf(int slot) => (XiToLook.Wins[Seating.SeatOfSlot(slot)], 0.7f);
     protected override CardPlace Deck => XiToLook.Deck;
     protected override CardPlaces OwnPlaces(bool watched) => watched ? XiToLook.WatchedCards : XiToLook.OwnCards;
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.CardTable;
 using static Korval.Engine.Box;
 
@@ -13,6 +14,9 @@ internal static class XiToLook
     /// <summary>Of the first slot, as those see it who only watch.</summary>
     public static readonly CardPlaces WatchedCards = Rows.From(250, 760, 97, 65);
 
+    /// <summary>Where a seat's win comes to lie, below its cards; from the lower left corner upwards.</summary>
+    public static readonly Vector2[] Wins = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
+
     public static Node Make() => TableLook.Make(new XiToController(), new()
     {
         Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(236, 190), new(140, 430)],
@@ -26,10 +30,10 @@ internal static class XiToLook
             CardRow.Make("cards2", new() { Places = Rows.From(1280, 172, 97, -65), Behind = true }),
             CardRow.Make("cards3", new() { Places = Rows.From(329, 172, 97, 65) }),
             CardRow.Make("cards4", new() { Places = Rows.From(236, 362, 97, 65) }),
-            HandName("name1", 1291, 430),
-            HandName("name2", 1198, 240),
-            HandName("name3", 507, 240),
-            HandName("name4", 414, 430),
+            HandName("name1", 1291, 498),
+            HandName("name2", 1198, 308),
+            HandName("name3", 507, 308),
+            HandName("name4", 414, 498),
             Bet.Make("bet1", new(1121, 526)),
             Bet.Make("bet2", new(1028, 336)),
             Bet.Make("bet3", new(686, 336, Align.Right)),

@@ -27,8 +27,15 @@ internal sealed class ChipFlights : Component
         return chips;
     }
 
-    /// <summary>A chip sets out for a gate, whose it is from now on.</summary>
-    public void Lay(Gate gate, int units, int slot, Vector2 from, bool own = false) => gate.Chips.Add(Throw(gate, units, slot, from, own));
+    /// <summary>A chip sets out for a gate, whose it is from now on. On a full one nobody could tell it from the others.</summary>
+    public void Lay(Gate gate, int units, int slot, Vector2 from, bool own = false)
+    {
+        const int Most = 200;
+        if (gate.Chips.Count < Most)
+        {
+            gate.Chips.Add(Throw(gate, units, slot, from, own));
+        }
+    }
 
     /// <summary>Puts as much beside each chip of a gate, for whoever it belongs to.</summary>
     public List<TableChip> Pay(Gate gate, Vector2 from) => [.. gate.Chips.Select(chip =>

@@ -17,7 +17,6 @@ internal sealed class Dish : Component
     private MomentLight dark = null!;
     private Vector2 home, bowlHome;
     private Routine? moving;
-    private bool isOver;
 
     public static Node Make()
     {
@@ -103,13 +102,13 @@ internal sealed class Dish : Component
     public void Open(int reds, Action seen)
     {
         moving?.Stop();
-        IsShaking = isOver = false;
+        IsShaking = false;
         LayCoins(reds);
         moving = UntilDestroyed.Run(Lift());
 
         IEnumerator<Wait> Lift()
         {
-            const double Grows = 0.2, HollowShows = 0.35, Gone = 1, Shrinks = 0.3, ChipsArePaid = 5;
+            const double Grows = 0.2, HollowShows = 0.35, Gone = 1, Shrinks = 0.3;
             Host.Sounds.Play("open_bowl");
             Shine(true);
             dish.ScaleTo(Large, Grows).With(Ease.CubicOut);
@@ -126,11 +125,6 @@ internal sealed class Dish : Component
             dish.ScaleTo(1, Shrinks).With(Ease.CubicOut);
             dish.MoveTo(home, Shrinks).With(Ease.CubicOut);
             seen();
-            if (isOver)
-            {
-                yield return ChipsArePaid;
-                Close();
-            }
         }
     }
 
@@ -163,11 +157,10 @@ internal sealed class Dish : Component
         }
     }
 
-    /// <summary>The bowl comes back; when it has only just been lifted, not before all is paid.</summary>
+    /// <summary>The bowl comes back, if it has been lifted.</summary>
     public void Close()
     {
         const double Falls = 2, Touches = 1.5;
-        isOver = true;
         if (bowl.Active)
         {
             return;

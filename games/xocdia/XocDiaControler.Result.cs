@@ -20,6 +20,7 @@ public sealed partial class XocDiaControler
         List<Change> changes = message.ReadList(message.ReadByte(), static row => new Change(row.ReadByte(), row.ReadInt()));
         StopResult();
         hasResult = true;
+        Unread = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
         Queue.Hold(ChipsFly);
         EnterState(0); // nobody can bet any more
         sideBets.HideNotes();
@@ -27,7 +28,6 @@ public sealed partial class XocDiaControler
         status.Show("Mở bát");
         history.Node.FadeTo(0, 0.2);
 
-        // The end of the match may be told before all is paid.
         (Sale? sold, int dealer) = (sale, OwnerSlot);
         dish.Open(reds, seen: () =>
         {
@@ -137,7 +137,7 @@ public sealed partial class XocDiaControler
 
     private IEnumerator<Wait> showMatchSummary(List<Change> changes)
     {
-        const double ChipsArePaid = 4, Beat = 0.5;
+        const double ChipsArePaid = 4, Beat = 0.5, AreRead = 1.5;
         yield return ChipsArePaid;
         status.Show("Tổng kết");
         status.StopClock();
@@ -162,6 +162,9 @@ public sealed partial class XocDiaControler
                 text.Node.ZoomTo(1.2f, Beat).With(loops: -1, backAndForth: true);
             }
         }
+
+        yield return AreRead;
+        Unread = [];
     }
 
     private void HideResults()
@@ -182,6 +185,13 @@ public sealed partial class XocDiaControler
     private void onGameOver(IncomingMessage message)
     {
         isPlaying = false;
+        bets.Keep();
+        EnterState(0);
+        Queue.Add(ClearGates); // when all is paid
+    }
+
+    private void ClearGates()
+    {
         dish.Close();
         foreach (Gate gate in gates)
         {
@@ -195,8 +205,6 @@ public sealed partial class XocDiaControler
         Array.ForEach(buyers, static buyer => buyer.Active = false); // his sign stays until the next match
         sale = null;
         sideBets.HideNotes();
-        bets.Keep();
-        Queue.Add(purse.Settle);
-        EnterState(0);
+        purse.Settle();
     }
 }

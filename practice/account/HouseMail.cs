@@ -5,6 +5,9 @@ public sealed class HouseMail
 {
     private const int PageLength = 6, MostKept = 60;
 
+    /// <summary>Stands in a letter for the server's own web address, which is another one each time that it starts.</summary>
+    private const string Web = "korval:";
+
     private sealed record Letter(long Time, string Text)
     {
         public bool IsRead { get; set; }
@@ -25,7 +28,7 @@ public sealed class HouseMail
         {
             if (Of(session.Player).Count == 0)
             {
-                Write(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà.");
+                Write(session.Player, $"Chào mừng bạn đến với Korval! Nhập giftcode {Payments.WelcomeCode} trong mục Giftcode để nhận quà. Các hũ đang lớn nhất: {Web}jackpots");
             }
         };
     }
@@ -36,13 +39,7 @@ public sealed class HouseMail
 
     public void Write(Account player, string text)
     {
-        List<Letter> letters = Of(player);
-        letters.Add(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text));
-        if (letters.Count > MostKept)
-        {
-            letters.RemoveAt(0);
-        }
-
+        Of(player).AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text), MostKept);
         server.PrivateMessages.TellUnread(player);
     }
 
@@ -54,9 +51,9 @@ public sealed class HouseMail
         page = Math.Clamp(page, 1, pages);
         Letter[] shown = [.. Enumerable.Reverse(letters).Skip((page - 1) * PageLength).Take(PageLength)];
         session.Reply("PM.LIST", reply => reply
-            .WriteList(shown, static (row, letter) => row
+            .WriteList(shown, (row, letter) => row
                 .WriteLong(letter.Time).WriteLong(Regulars.Admin.Id).WriteAsciiString(Regulars.Admin.Name)
-                .WriteString(letter.Text).WriteLong(letter.Time).WriteBool(letter.IsRead).WriteByte(0))
+                .WriteString(letter.Text.Replace(Web, server.Options.WebAddress)).WriteLong(letter.Time).WriteBool(letter.IsRead).WriteByte(0))
             .WriteShort(page > 1 ? page - 1 : -1).WriteShort(page < pages ? page + 1 : -1));
         if (Array.Exists(shown, static letter => !letter.IsRead))
         {

@@ -21,8 +21,7 @@ internal sealed class Payments
 
     private static readonly (string Code, int Least, int Most)[] networks = [("VTT", 13, 15), ("VNP", 12, 14), ("VMS", 12, 12)];
 
-    private static readonly (int Price, int Gold, string Number)[] messages =
-        [(5_000, 4_000, "8598"), (10_000, 8_500, "8698"), (15_000, 13_000, "8798"), (20_000, 18_000, "8098"), (50_000, 46_000, "9029"), (100_000, 95_000, "9029")];
+    private static readonly (int Price, int Gold)[] messages = [(5_000, 4_000), (10_000, 8_500), (15_000, 13_000), (20_000, 18_000), (50_000, 46_000), (100_000, 95_000)];
 
     /// <summary>What has been used already, and what the player has paid in all.</summary>
     private sealed class Used
@@ -90,13 +89,13 @@ internal sealed class Payments
 
     private static void ListMessages(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", reply => reply
         .WriteList(messages, (row, message) => row
-            .WriteAsciiString(Body(session, message.Price)).WriteAsciiString(message.Number).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
+            .WriteAsciiString(Body(session, message.Price)).WriteAsciiString(PracticeServer.NoPhone).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
 
     private static void ListMessagesOfNetworks(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", reply => reply
         .WriteString("")
         .WriteList(networks, (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
             .WriteList([.. messages.Skip(1).Take(4)], (option, message) => option
-                .WriteAsciiString(Body(session, message.Price) + " " + network.Code).WriteAsciiString(message.Number).WriteInt(message.Price).WriteInt(message.Gold))));
+                .WriteAsciiString(Body(session, message.Price) + " " + network.Code).WriteAsciiString(PracticeServer.NoPhone).WriteInt(message.Price).WriteInt(message.Gold))));
 
     private void TakeGiftCode(Session session, IncomingMessage request)
     {

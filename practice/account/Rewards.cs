@@ -94,13 +94,7 @@ internal sealed class Rewards
             Gold = item.Gold,
             Time = Now,
         };
-        List<Order> own = Of(player);
-        own.Add(order);
-        if (own.Count > MostKept)
-        {
-            own.RemoveAt(0);
-        }
-
+        Of(player).AddLast(order, MostKept);
         session.Reply("CASH_OUT.EXCHANGE_ITEM", reply => reply.WriteString($"Yêu cầu đổi thẻ {order.Reward} đã được ghi nhận. Xem trong Lịch sử đổi."));
     }
 

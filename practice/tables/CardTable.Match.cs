@@ -113,105 +113,6 @@ public abstract partial class CardTable
     /// <summary>Deals, tells it with <see cref="TellStart"/> and goes on from there until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
 
-    // ---- turns
-
-    /// <summary>Starts the clock of a seat, or of all players (-1), and tells who may do what. Nobody is waited for yet.</summary>
-    protected void SetTurn(int slot, int seconds, Func<Seat, string> stateOf)
-    {
-        turn = (slot, seconds, Server.Clock.Now);
-        TellTurn();
-        foreach (Seat seat in Playing)
-        {
-            EndTurn(seat, stateOf(seat));
-        }
-    }
-
-    /// <summary>Gives one seat the turn. If nothing comes from there in time, <see cref="MoveFor"/> is asked for a move.</summary>
-    protected void GiveTurn(Seat seat, string state, int seconds = 20)
-    {
-        SetTurn(seat.Slot, (int)TimeOf(seat, seconds), other => other == seat ? state : "wait");
-        GiveTime(seat, seconds);
-    }
-
-    /// <summary>
-    /// Lets several seats act at once, in any order. Each ends its part with <see cref="EndTurn"/>; when nobody is left who
-    /// <see cref="Seat.HasTurn"/>, the game goes on.
-    /// </summary>
-    protected void GiveTurns(IEnumerable<Seat> seats, string state, int seconds = 20)
-    {
-        Seat[] acting = [.. seats];
-        SetTurn(-1, seconds, seat => acting.Contains(seat) ? state : "wait");
-        Array.ForEach(acting, seat => GiveTime(seat, seconds));
-    }
-
-    /// <summary>Gives a seat time of its own, from now on. <see cref="MoveFor"/> is asked when it is over.</summary>
-    protected void GiveTime(Seat seat, double seconds)
-    {
-        seat.HasTurn = true;
-        seat.TurnEnd = Server.Clock.Now + TimeOf(seat, seconds);
-        AwaitMove(seat);
-    }
-
-    /// <summary>A seat has done its part; the others go on.</summary>
-    protected void EndTurn(Seat seat, string state = "wait")
-    {
-        seat.Move?.Stop();
-        seat.HasTurn = false;
-        EnterState(seat, state);
-    }
-
-    private void AwaitMove(Seat seat)
-    {
-        const double Grace = 0.7; // a move sent in the last moment is still under way
-        seat.Move?.Stop();
-        if (seat.HasTurn)
-        {
-            bool hasOwnTime = seat.Session != null || seat.IsCut;
-            seat.Move = UntilMatchEnds.After(hasOwnTime ? seat.TurnEnd + Grace - Server.Clock.Now : ThinkSeconds(seat), () =>
-            {
-                seat.Missed++;
-                MoveFor(seat);
-            });
-        }
-    }
-
-    // ---- who sleeps
-
-    private const int MostMissed = 2;
-
-    /// <summary>So long the others wait for who sleeps.</summary>
-    protected virtual double SleeperSeconds => 5;
-
-    /// <summary>The last seconds of a turn, in which clients act by themselves for who has forgotten it.</summary>
-    protected virtual double LastSeconds => 1.5;
-
-    private double TimeOf(Seat seat, double seconds) => seat.Missed < MostMissed ? seconds : Math.Min(seconds, SleeperSeconds);
-
-    private bool IsNearlyOver(Seat seat) => seat.HasTurn && seat.TurnEnd - Server.Clock.Now < LastSeconds;
-
-    private static void NoteAct(Seat seat, bool isLate) => (seat.HasActed, seat.Missed) = isLate ? (seat.HasActed, seat.Missed + 1) : (true, 0);
-
-    // Who has gone is played for at once. Who was cut off has the rest of his turn to come back, and then little time.
-    private void FallAsleep(Seat seat)
-    {
-        const double LongestWait = 30;
-        seat.Missed = MostMissed;
-        seat.TurnEnd = Math.Min(seat.TurnEnd, Server.Clock.Now + LongestWait);
-        AwaitMove(seat);
-    }
-
-    /// <summary>How long a bot takes for its move.</summary>
-    protected virtual double ThinkSeconds(Seat seat) => 0.9 + 2.4 * Math.Pow(Random.NextDouble(), 2);
-
-    /// <summary>Moves for a bot, for a player who has gone or for one whose time is up.</summary>
-    protected abstract void MoveFor(Seat seat);
-
-    protected void EnterState(Seat seat, string state)
-    {
-        seat.State = state;
-        seat.Session?.Push("ENTER_STATE", note => note.WriteByte(StateOf(seat).Id));
-    }
-
     // ---- after a match
 
     /// <summary>A player's result. The client has words for the places 1 and 4, whatever the number of players.</summary>
@@ -227,6 +128,13 @@ public abstract partial class CardTable
         long most = Math.Min(ledger.Risk(one.Player), ledger.Risk(other.Player));
         return Math.Clamp(gold, -most, most);
     }
+
+    /// <summary>
+    /// The sums of a game in which each settles with each: nobody wins more than he risks. He would lose that much to all
+    /// together, but could win it from every one.
+    /// </summary>
+    protected IEnumerable<(Seat Seat, long Gold)> WithinRisk(IReadOnlyList<(Seat Seat, long Gold)> sums) => sums
+        .Zip(Settlement.Pay([.. sums.Select(static sum => -sum.Gold)], [.. sums.Select(sum => ledger.Risk(sum.Seat.Player))]), static (sum, lost) => (sum.Seat, -lost));
 
     /// <summary>
     /// Pays out, as soon as nothing can change any more: from now on the match cannot be called off. The table hears of the

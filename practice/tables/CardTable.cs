@@ -55,6 +55,12 @@ public abstract partial class CardTable
     public Seat? SeatOf(Account player) => Seats.FirstOrDefault(seat => seat.Player == player);
     private Seat? SeatOf(Session session) => Seats.FirstOrDefault(seat => seat.Session == session);
 
+    /// <summary>The cards that a client's player holds, or has held in the match whose results are shown.</summary>
+    internal Card[] HandOf(Session session) => SeatOf(session) is { } seat ? HandOf(seat) : [];
+
+    /// <summary>None at a table where nobody holds such cards.</summary>
+    protected virtual Card[] HandOf(Seat seat) => [];
+
     // ---- coming
 
     /// <summary>Brings a player to the table: to his seat, to the one that he left in the middle of a match, or to the rail until the match ends.</summary>
@@ -97,6 +103,7 @@ public abstract partial class CardTable
     {
         Seat seat = new(Array.IndexOf(seats, null), player, isBot);
         seats[seat.Slot] = seat;
+        seat.HasActed = Owner == null; // he founds the table
         Owner ??= seat;
         TellSeat(seat);
         return seat;
@@ -243,11 +250,9 @@ public abstract partial class CardTable
     // ---- requests
 
     /// <summary>What a seated player may ask for. The act answers him itself, or refuses.</summary>
-    protected void On(string command, Action<Seat, IncomingMessage> act)
-    {
-        actions[command] = act;
-        Server.Places.Carry(command);
-    }
+    protected void On(string command, Action<Seat, IncomingMessage> act) => actions[command] = act;
+
+    internal IEnumerable<string> Commands => actions.Keys;
 
     internal void Receive(string command, Session session, IncomingMessage request)
     {

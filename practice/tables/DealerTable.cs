@@ -22,26 +22,37 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
     {
         dealt = Dealer == Owner ? dealt + 1 : 1;
         (Dealer, HasDealerSlept) = (Owner!, false);
+        Cover(0);
         OpenMatch();
     }
+
+    /// <summary>
+    /// Holds what the dealer owes if all others win. As long as they can bet on it is no less than a dealer has to have:
+    /// otherwise he could spend it elsewhere, and nobody could bet.
+    /// </summary>
+    protected void Cover(long owed, bool isFinal = false) => Hold(Dealer, isFinal ? owed : Math.Max(owed, LeastOfADealer));
+
+    private long LeastOfADealer => (long)BetsOfADealer * Order.Bet;
 
     /// <summary>What <see cref="Deal"/> does at other tables.</summary>
     protected abstract void OpenMatch();
 
     protected sealed override void ChooseOwner()
     {
-        bool hasDealt = Owner == Dealer && (dealt >= MatchesADealer || (HasDealerSlept && !Dealer.IsBot));
-        if ((hasDealt || !CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
+        bool wantsTo = Owner == Dealer ? dealt < MatchesADealer && (Dealer.IsBot || !HasDealerSlept) : WantsToDeal(Owner!);
+        if (!(wantsTo && CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
         {
             MakeOwner(next);
         }
     }
 
-    private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= (long)BetsOfADealer * Order.Bet;
+    private static bool WantsToDeal(Seat seat) => seat.IsBot || seat.HasActed;
+
+    private bool CanDeal(Seat seat) => !seat.IsAbsent && PurseOf(seat) >= LeastOfADealer;
 
     // Everybody in his turn; if nobody wants to or can, the richest bot.
     protected sealed override Seat? NextOwner => Seats
         .OrderBy(seat => (seat.Slot - Owner!.Slot - 1 + SeatCount) % SeatCount)
-        .FirstOrDefault(seat => CanDeal(seat) && (seat.IsBot || seat.HasActed))
+        .FirstOrDefault(seat => CanDeal(seat) && WantsToDeal(seat))
         ?? Seats.OrderByDescending(static seat => seat.IsBot).ThenByDescending(static seat => seat.Player.Gold).FirstOrDefault();
 }

@@ -20,7 +20,8 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
 {
     private static readonly string[] names = ["Mậu thầu", "Đôi", "Thú", "Sám cô", "Sảnh", "Thùng", "Cù lũ", "Tứ quý", "Thùng phá sảnh"];
 
-    private const int Ace = 14, AceToFive = Ace << 16 | 5 << 12 | 4 << 8 | 3 << 4 | 2;
+    public const int Ace = 14;
+    private const int AceToFive = Ace << 16 | 5 << 12 | 4 << 8 | 3 << 4 | 2;
 
     public HandKind Kind => (HandKind)(Value >> 20);
     public string Name => names[(int)Kind];

@@ -35,8 +35,17 @@ public sealed class Places
         server.LoggedOut += session => TableOf(session)?.Leave(session, isCut: true);
     }
 
-    /// <summary>Hands a request to the table at which the player is.</summary>
-    internal void Carry(string command) => server.OnPlayer(command, (session, request) =>
+    /// <summary>What players can ask for at the tables of a game; any of them can say it.</summary>
+    internal void Carry(CardGame game)
+    {
+        foreach (string command in game.Open(new(server, game, Id: 0, BetIndex: 0, game.HouseRule)).Commands)
+        {
+            Carry(command);
+        }
+    }
+
+    // Hands a request to the table at which the player is.
+    private void Carry(string command) => server.OnPlayer(command, (session, request) =>
         (TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.")).Receive(command, session, request));
 
     // A client that shows a table at which its player no longer is has missed why; it is told again, and goes back to the list.

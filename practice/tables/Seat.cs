@@ -35,7 +35,7 @@ public sealed class Seat(int slot, Account player, bool isBot)
     /// <summary>His link was cut: he has not gone by his own will, and may come back.</summary>
     internal bool IsCut { get; set; }
 
-    /// <summary>He has bet or acted in the latest match.</summary>
+    /// <summary>He has bet or acted in the latest match, or founded the table for the first one.</summary>
     internal bool HasActed { get; set; }
 
     /// <summary>Turns in a row that he has let run out.</summary>

@@ -16,9 +16,12 @@ internal sealed class AutoChessGame : SmallSlot
         public List<Played> All { get; init; } = [];
     }
 
-    private int number = 318_200;
+    private sealed class Count
+    {
+        public int Last { get; set; } = 318_200;
+    }
 
-    public AutoChessGame(PracticeServer server) : base(server, new("autochess", "Auto Chess") { JackpotTimes = 800 })
+    public AutoChessGame(PracticeServer server) : base(server, new("autochess", "Auto Chess") { Prizes = [.. ChessSpin.Times.Where(static times => times >= ChessSpin.BigTimes)], JackpotTimes = 800 })
     {
         On("PIGS.GET_INFO", static (player, _) => player.Reply("PIGS.GET_INFO", static reply => reply
             .WriteByte(0).WriteInt(0).WriteInt(0).WriteInt(0)
@@ -54,9 +57,8 @@ internal sealed class AutoChessGame : SmallSlot
 
     private void Keep(Account player, string stake, string won, string great)
     {
-        List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
-        plays.Insert(0, new(++number, Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), stake, won, great));
-        plays.RemoveRange(Math.Min(plays.Count, MostKept), Math.Max(0, plays.Count - MostKept));
+        string time = Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture);
+        Server.Accounts.Keep<Plays>(player).All.AddFirst(new(++Server.Accounts.Keep<Count>().Last, time, stake, won, great), MostKept);
     }
 
     private static string Grouped(long gold) => gold.ToString("N0", CultureInfo.InvariantCulture);

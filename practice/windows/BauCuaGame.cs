@@ -9,7 +9,7 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class BauCuaGame : WindowGame
 {
-    private const int Faces = 6, DiceThrown = 3, MostShown = 20, MostReported = 100;
+    private const int Faces = 6, DiceThrown = 3, MostShown = 20, MostReported = 100, MostPlays = 50;
     private const int PrepareSeconds = 5, BetSeconds = 30, ShakeSeconds = 6, UncoverSeconds = 1, PaidSeconds = 7;
 
     /// <summary>From 1 to 6 on the wire.</summary>
@@ -28,7 +28,15 @@ internal sealed class BauCuaGame : WindowGame
         public List<Played> All { get; init; } = [];
     }
 
-    private readonly List<PastRound> past = [];
+    /// <summary>The rounds go on where they were when the server ended.</summary>
+    private sealed class Rounds
+    {
+        public int Number { get; set; } = 48_100;
+
+        /// <summary>Newest last.</summary>
+        public List<PastRound> Past { get; init; } = [];
+    }
+
     private readonly Dictionary<Account, long[]> bets = [];
 
     // What the many others in the house have bet on each face, and how many they are.
@@ -37,13 +45,12 @@ internal sealed class BauCuaGame : WindowGame
 
     private string stage = "prepare";
     private double stageEnds;
-    private int number = 48_100;
 
     public BauCuaGame(PracticeServer server) : base(server, new("baucua", "Bầu Cua") { HistoryPlace = 2 })
     {
-        for (int i = 0; i < MostReported; i++)
+        while (Kept.Past.Count < MostReported)
         {
-            past.Add(new(++number, Throw())); // the house is older than this evening
+            Kept.Past.Add(new(++Kept.Number, Throw())); // the house is older than this evening
         }
 
         On("BAUCUA.ENTER", OnEnter);
@@ -60,6 +67,8 @@ internal sealed class BauCuaGame : WindowGame
         PlayRounds(Round);
     }
 
+    private Rounds Kept => Server.Accounts.Keep<Rounds>();
+
     private int[] Throw() => [.. Enumerable.Range(0, DiceThrown).Select(_ => Random.Next(Faces))];
 
     // ---- the round
@@ -73,9 +82,9 @@ internal sealed class BauCuaGame : WindowGame
         Everyone("BAUCUA.PREPARE", static note => note.WriteByte(0).WriteByte(PrepareSeconds));
         yield return PrepareSeconds;
 
-        number++;
+        Kept.Number++;
         Begin("bet", BetSeconds);
-        Everyone("BAUCUA.START", note => note.WriteByte(0).WriteByte(BetSeconds).WriteInt(number));
+        Everyone("BAUCUA.START", note => note.WriteByte(0).WriteByte(BetSeconds).WriteInt(Kept.Number));
         for (int second = 0; second < BetSeconds; second++)
         {
             yield return 1;
@@ -87,9 +96,8 @@ internal sealed class BauCuaGame : WindowGame
         Everyone("BAUCUA.COMPLETED", static note => note.WriteByte(0).WriteByte(ShakeSeconds));
         yield return ShakeSeconds;
 
-        PastRound result = new(number, Throw());
-        past.Add(result);
-        past.RemoveRange(0, Math.Max(0, past.Count - MostReported));
+        PastRound result = new(Kept.Number, Throw());
+        Kept.Past.AddLast(result, MostReported);
         Begin("result", UncoverSeconds + PaidSeconds);
         Everyone("BAUCUA.SHOW_RESULT", note =>
         {
@@ -148,8 +156,7 @@ internal sealed class BauCuaGame : WindowGame
         Remember(player, total, back - total);
         List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
         string stakes = string.Join(", ", Enumerable.Range(0, Faces).Where(face => staked[face] > 0).Select(face => $"{names[face]} {staked[face] / 1000d:#,0.###}K"));
-        plays.Insert(0, new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, stakes, back - total));
-        plays.RemoveRange(Math.Min(plays.Count, 50), Math.Max(0, plays.Count - 50));
+        plays.AddFirst(new($"#{result.Number}", Server.Options.Time.GetLocalNow().ToString("dd-MM HH:mm", CultureInfo.InvariantCulture), result.Names, stakes, back - total), MostPlays);
         return prizes;
     }
 
@@ -163,7 +170,7 @@ internal sealed class BauCuaGame : WindowGame
             reply.WriteString(stage).WriteByte((int)Math.Ceiling(stageEnds - Clock.Now));
             WritePots(reply);
             Array.ForEach(bets.GetValueOrDefault(player.Player) ?? new long[Faces], own => reply.WriteLong(own));
-            reply.WriteList([.. past.TakeLast(MostShown)], static (row, round) => row.WriteString(round.Names)).WriteInt(number);
+            reply.WriteList([.. Kept.Past.TakeLast(MostShown)], static (row, round) => row.WriteString(round.Names)).WriteInt(Kept.Number);
         });
     }
 
@@ -220,7 +227,7 @@ internal sealed class BauCuaGame : WindowGame
         reply.WriteInt(Faces);
         for (int face = 0; face < Faces; face++)
         {
-            reply.WriteInt(past.Sum(round => round.Dice.Count(die => die == face)));
+            reply.WriteInt(Kept.Past.Sum(round => round.Dice.Count(die => die == face)));
         }
     }
 }

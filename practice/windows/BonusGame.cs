@@ -8,15 +8,17 @@ public abstract class BonusGame : WindowGame
 {
     private readonly string code;
     private readonly Find[] finds;
+    private readonly WeightedReel first, further;
 
     /// <param name="server">It runs there.</param>
     /// <param name="finds">All that there is.</param>
     protected BonusGame(PracticeServer server, HouseGame game, Find[] finds) : base(server, game)
     {
         (code, this.finds) = (game.Code, finds);
+        (first, further) = (new([.. finds.Select(static find => find.Ends ? 0 : find.Chance)]), new([.. finds.Select(static find => find.Chance)]));
         server.LoggedOut += session => OpenRest(session.Player);
         server.LoggedIn += session => OpenRest(session.Player); // a server that was killed could not do it
-        server.StillRuns.Add(player => AwardOf(player).Times > 0 ? 0 : null);
+        server.StillRuns.Add(player => AwardOf(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
     /// <param name="Chance">So often among all finds.</param>
@@ -93,7 +95,7 @@ public abstract class BonusGame : WindowGame
 
     private (int Gold, bool Ends) Open(Account player, Award award)
     {
-        Find find = Draw(award.Opened++ > 0 ? finds : [.. finds.Where(static find => !find.Ends)]);
+        Find find = finds[(award.Opened++ > 0 ? further : first).Draw(Random)];
         int gold = (int)((long)award.Bet * award.Times * find.Tenths / 10);
         award.Won += gold;
         Server.Accounts.Decide();
@@ -108,11 +110,5 @@ public abstract class BonusGame : WindowGame
         }
 
         return (gold, find.Ends);
-    }
-
-    private Find Draw(Find[] from)
-    {
-        int drawn = Random.Next(from.Sum(static find => find.Chance));
-        return from.First(find => (drawn -= find.Chance) < 0);
     }
 }

@@ -34,9 +34,10 @@ internal sealed class CaoThapGame : WindowGame
 
     private sealed record Outcome(long Won, bool IsJackpot, long Number, bool IsBig);
 
-    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", JackpotBets = bets, JackpotTimes = 25 })
+    public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", Bets = bets, Prizes = [0.9, 1.85, 2.8, 4.7], JackpotTimes = 25 })
     {
         server.StillRuns.Add(player => PlayOf(player) is { Cards.Count: > 0 } play ? play.Bet : null);
+        server.LoggedIn += session => AwaitEnd(session.Player); // a server that was killed could not do it
         On("CAOTHAP.GET_INFO", TellInfo);
         On("CAOTHAP.START", Start);
         On("CAOTHAP.END_GAME", (player, _) =>
@@ -151,20 +152,27 @@ internal sealed class CaoThapGame : WindowGame
         play.Ends = Clock.Now + SecondsToGuess;
         Server.Accounts.Decide(); // nobody gets another card for this one
         player.Reply("CAOTHAP.START", reply => WriteTurn(reply, card, prizes => WritePrizes(prizes, play), Aces(play), lost: false, SecondsLeft(play)));
-        if (IsOver(play))
+        AwaitEnd(player.Player);
+    }
+
+    private void AwaitEnd(Account player)
+    {
+        if (IsOver(player))
         {
-            Clock.After(EndsAfter, () => EndByItself(player.Player));
+            Clock.After(EndsAfter, () => EndByItself(player));
         }
     }
 
     private void EndByItself(Account player)
     {
-        if (PlayOf(player) is { Cards.Count: > 0 } play && IsOver(play))
+        if (IsOver(player))
         {
             Outcome outcome = End(player);
             Server.SessionOf(player)?.Push("CAOTHAP.END_GAME", note => Write(note.WriteByte(0), outcome));
         }
     }
+
+    private bool IsOver(Account player) => PlayOf(player) is { Cards.Count: > 0 } play && IsOver(play);
 
     /// <summary>Pays out a round.</summary>
     private Outcome End(Account player)

@@ -3,7 +3,9 @@ namespace Korval.Practice;
 /// <summary>Nine chess pieces, down the first column, then down the second, and what they are worth on lines.</summary>
 public sealed record ChessSpin(IReadOnlyList<int> Cells)
 {
-    private const int Rows = 3, BigTimes = 150;
+    private const int Rows = 3;
+
+    public const int BigTimes = 150;
 
     /// <summary>Three of a kind on a line pay so many times its bet; three of the last take the jackpot.</summary>
     public static readonly int[] Times = [10, 15, 25, 60, 150, 500, 0];

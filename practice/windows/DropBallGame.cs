@@ -23,7 +23,7 @@ public sealed class DropBallGame : WindowGame
     {
         server.LoggedOut += session => DropRest(session.Player);
         server.LoggedIn += session => DropRest(session.Player); // a server that was killed could not do it
-        server.StillRuns.Add(player => BallsOf(player).Left > 0 ? 0 : null);
+        server.StillRuns.Add(player => BallsOf(player) is { Left: > 0, IsTrial: false } ? 0 : null);
         On("DROPBALL.GET_INFO", static (player, _) => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteList(cells, static (row, cell) => row.WriteInt(cell.Rate))));
         On("DROPBALL.START", (player, request) =>
         {

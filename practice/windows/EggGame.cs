@@ -8,7 +8,7 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class EggGame : WindowGame
 {
-    private const int PotBet = 10_000, ToJackpot = 50, StakesToJackpot = 100_000_000, Big = 20;
+    private const int Eggs = 5, PotBet = 10_000, ToJackpot = 50, StakesToJackpot = 100_000_000, Big = 20;
 
     private static readonly int[] stakes = [100, 500, 1_000, 5_000, 10_000, 50_000, 100_000];
 
@@ -16,7 +16,9 @@ internal sealed class EggGame : WindowGame
     private static readonly (int Tenths, int Chance)[] prizes =
         [(2, 3_307), (5, 2_700), (8, 1_500), (10, 1_300), (20, 900), (50, 250), (10 * Big, 40), (1_000, 3)];
 
-    public EggGame(PracticeServer server) : base(server, new("daptrung", "Đập trứng") { Ranking = "daptrung", JackpotBets = [PotBet], JackpotTimes = 300 })
+    private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Chance)]);
+
+    public EggGame(PracticeServer server) : base(server, new("daptrung", "Đập trứng") { Ranking = "daptrung", Bets = [PotBet], Prizes = [2, 2, 5, Big], JackpotTimes = 300 })
     {
         On("EGGY.GET_INFO", (player, _) => player.Reply("EGGY.GET_INFO", reply => reply
             .WriteList(stakes, static (row, stake) => row.WriteString(stake < 1_000 ? $"{stake}" : $"{stake / 1_000}K").WriteInt(stake))
@@ -34,15 +36,15 @@ internal sealed class EggGame : WindowGame
 
         Take(player.Player, stake);
         FeedJackpot(PotBet, stake / ToJackpot);
-        long pot = Jackpot(PotBet), won;
-        bool jackpot = Random.Next(StakesToJackpot) < stake;
+        long pot = Jackpot(PotBet);
+        (long Gold, bool IsJackpot)[] others = [.. Enumerable.Range(0, Eggs).Select(_ => Fill(stake, pot))];
+        (long won, bool jackpot) = Fill(stake, pot);
         if (jackpot)
         {
             won = PayJackpot(PotBet, player.Player);
         }
         else
         {
-            won = Draw() * (long)stake / 10;
             Pay(player.Player, won);
             if (won >= (long)Big * stake)
             {
@@ -51,20 +53,12 @@ internal sealed class EggGame : WindowGame
         }
 
         Remember(player.Player, stake, won - stake);
-        (long Gold, bool IsJackpot)[] inside = [.. prizes.Select(prize => ((long)stake * prize.Tenths / 10, false)), (pot, true)];
         player.Reply("EGGY.START", reply => reply.WriteInt((int)won).WriteBool(jackpot)
-            .WriteList(inside, static (row, prize) => row.WriteInt((int)prize.Gold).WriteBool(prize.IsJackpot))
+            .WriteList(others, static (row, prize) => row.WriteInt((int)prize.Gold).WriteBool(prize.IsJackpot))
             .WriteLong(player.Player.Gold).WriteByte(0));
     }
 
-    private int Draw()
-    {
-        int ticket = Random.Next(prizes.Sum(static prize => prize.Chance)), prize = 0;
-        while (ticket >= prizes[prize].Chance)
-        {
-            ticket -= prizes[prize++].Chance;
-        }
-
-        return prizes[prize].Tenths;
-    }
+    private (long Gold, bool IsJackpot) Fill(int stake, long pot) => Random.Next(StakesToJackpot) < stake
+        ? (pot, true)
+        : ((long)stake * prizes[reel.Draw(Random)].Tenths / 10, false);
 }

@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>The fruit slot: five reels, and five lines over the first three of them.</summary>
 internal sealed class FruitGame : SmallSlot
 {
-    public FruitGame(PracticeServer server) : base(server, new("hoaqua", "Đại chiến hoa quả") { Ranking = "xengfull", JackpotTimes = 1_000 })
+    public FruitGame(PracticeServer server) : base(server, new("hoaqua", "Đại chiến hoa quả") { Ranking = "xengfull", Prizes = [20, 20, 20, 50, 100], JackpotTimes = 1_000 })
     {
         On("KEOHOLO.GET_INFO", static (player, _) => player.Reply("KEOHOLO.GET_INFO", static reply => reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
         On("KEOHOLO.START", Spin);

@@ -29,7 +29,8 @@ public abstract class LargeSlot : WindowGame
     /// <param name="command">Its commands begin with it.</param>
     /// <param name="rules">What the symbols bring.</param>
     /// <param name="bets">On each line, in the order of the offer.</param>
-    protected LargeSlot(PracticeServer server, HouseGame game, string command, SlotRules rules, params int[] bets) : base(server, game with { JackpotBets = bets })
+    protected LargeSlot(PracticeServer server, HouseGame game, string command, SlotRules rules, params int[] bets)
+        : base(server, game with { Bets = bets, Prizes = [.. rules.Symbols.Where(static symbol => symbol.Gain == SlotGain.Gold).Select(static symbol => (double)symbol.Four)] })
     {
         (code, this.command, this.rules, this.bets) = (game.Code, command, rules, bets);
         On(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", WriteInfo));

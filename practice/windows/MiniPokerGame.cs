@@ -10,7 +10,7 @@ internal sealed class MiniPokerGame : SmallSlot
 {
     private const int RoyalOnceIn = 4_000;
 
-    public MiniPokerGame(PracticeServer server) : base(server, new("minipoker", "Mini Poker") { Ranking = "minipoker", HistoryPlace = 1, JackpotTimes = 550 })
+    public MiniPokerGame(PracticeServer server) : base(server, new("minipoker", "Mini Poker") { Ranking = "minipoker", Prizes = [5, 11, 19, 29], HistoryPlace = 1, JackpotTimes = 550 })
     {
         On("MINIPOKER.GET_INFO", static (player, _) => player.Reply("MINIPOKER.GET_INFO", static reply =>
         {

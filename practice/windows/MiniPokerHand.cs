@@ -14,24 +14,17 @@ public sealed record MiniPokerHand(string Name, int Times)
 
     public bool IsBig => Times >= 30;
 
-    public static MiniPokerHand Of(IReadOnlyList<Card> cards)
+    public static MiniPokerHand Of(ReadOnlySpan<Card> cards) => HandRank.Of(cards) switch
     {
-        int[] ranks = [.. cards.Select(static card => card.Rank).Order()];
-        int[] equal = [.. ranks.GroupBy(static rank => rank).Select(static group => group.Count()).OrderDescending()];
-        bool flush = cards.All(card => card.Suit == cards[0].Suit), high = ranks is [0, 9, 10, 11, 12];
-        bool straight = high || equal.Length == 5 && ranks[^1] - ranks[0] == 4;
-        return equal switch
-        {
-            _ when flush && high => Royal,
-            _ when flush && straight => StraightFlush,
-            [4, ..] => Four,
-            [3, 2] => FullHouse,
-            _ when flush => Flush,
-            _ when straight => Straight,
-            [3, ..] => Three,
-            [2, 2, ..] => TwoPairs,
-            [2, ..] when ranks.GroupBy(static rank => rank).Single(static group => group.Count() == 2).Key is 0 or >= 10 => HighPair,
-            _ => Nothing,
-        };
-    }
+        { Kind: HandKind.StraightFlush, Top: HandRank.Ace } => Royal,
+        { Kind: HandKind.StraightFlush } => StraightFlush,
+        { Kind: HandKind.FourOfAKind } => Four,
+        { Kind: HandKind.FullHouse } => FullHouse,
+        { Kind: HandKind.Flush } => Flush,
+        { Kind: HandKind.Straight } => Straight,
+        { Kind: HandKind.Triple } => Three,
+        { Kind: HandKind.TwoPairs } => TwoPairs,
+        { Kind: HandKind.Pair, Top: > 10 } => HighPair,
+        _ => Nothing,
+    };
 }

@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>A small slot: each turn takes its stake and is settled at once.</summary>
-internal abstract class SmallSlot(PracticeServer server, HouseGame game) : WindowGame(server, game with { JackpotBets = Bets })
+internal abstract class SmallSlot(PracticeServer server, HouseGame game) : WindowGame(server, game with { Bets = Bets })
 {
     private const int ToJackpot = 100;
 

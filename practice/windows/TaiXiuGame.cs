@@ -8,7 +8,7 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class TaiXiuGame : WindowGame
 {
-    private const int Tai = 0, Xiu = 1, MostResults = 20, MostReported = 60;
+    private const int Tai = 0, Xiu = 1, MostResults = 20, MostReported = 60, MostPlays = 50;
     private const int PrepareSeconds = 5, BetSeconds = 50, GateSeconds = 5, ResultSeconds = 15;
 
     private sealed record PastRound(int Session, int[] Dice)
@@ -28,7 +28,15 @@ internal sealed class TaiXiuGame : WindowGame
         public List<Played> All { get; init; } = [];
     }
 
-    private readonly List<PastRound> past = [];
+    /// <summary>The rounds go on where they were when the server ended.</summary>
+    private sealed class Rounds
+    {
+        public int Session { get; set; } = 128_400;
+
+        /// <summary>Newest last.</summary>
+        public List<PastRound> Past { get; init; } = [];
+    }
+
     private readonly List<Bet> bets = [];
     private readonly Dictionary<(Account Player, int Side), long> refunds = [];
 
@@ -38,13 +46,12 @@ internal sealed class TaiXiuGame : WindowGame
 
     private string phase = "prepare";
     private double phaseEnds;
-    private int session = 128_400;
 
-    public TaiXiuGame(PracticeServer server) : base(server, new("taixiu", "Tài Xỉu") { Ranking = "diduv", HistoryPlace = 3 })
+    public TaiXiuGame(PracticeServer server) : base(server, new("taixiu", "Tài Xỉu") { Ranking = "diduv", Bets = [10_000, 50_000, 100_000, 500_000], Prizes = [1], HistoryPlace = 3 })
     {
-        for (int i = 0; i < MostReported; i++)
+        while (Kept.Past.Count < MostReported)
         {
-            past.Add(new(++session, Throw())); // the house is older than this evening
+            Kept.Past.Add(new(++Kept.Session, Throw())); // the house is older than this evening
         }
 
         On("TAIXIU.ENTER", OnEnter);
@@ -60,6 +67,8 @@ internal sealed class TaiXiuGame : WindowGame
         PlayRounds(Round);
     }
 
+    private Rounds Kept => Server.Accounts.Keep<Rounds>();
+
     private int[] Throw() => [Random.Next(1, 7), Random.Next(1, 7), Random.Next(1, 7)];
 
     // ---- the round
@@ -74,9 +83,9 @@ internal sealed class TaiXiuGame : WindowGame
         Everyone("TAIXIU.PREPARE", static note => note.WriteByte(0).WriteByte(PrepareSeconds));
         yield return PrepareSeconds;
 
-        session++;
+        Kept.Session++;
         Begin("bet", BetSeconds);
-        Everyone("TAIXIU.START", note => note.WriteByte(0).WriteByte(BetSeconds).WriteInt(session));
+        Everyone("TAIXIU.START", note => note.WriteByte(0).WriteByte(BetSeconds).WriteInt(Kept.Session));
         for (int second = 0; second < BetSeconds; second++)
         {
             yield return 1;
@@ -90,7 +99,7 @@ internal sealed class TaiXiuGame : WindowGame
         TellPots();
         yield return GateSeconds;
 
-        PastRound result = new(session, Throw());
+        PastRound result = new(Kept.Session, Throw());
         Begin("showResult", ResultSeconds);
         Everyone("TAIXIU.SHOW_RESULT", note =>
         {
@@ -102,8 +111,7 @@ internal sealed class TaiXiuGame : WindowGame
         yield return ResultSeconds;
 
         // Strip and report tell of it together, and not while the player still holds the bowl.
-        past.Add(result);
-        past.RemoveRange(0, Math.Max(0, past.Count - MostReported));
+        Kept.Past.AddLast(result, MostReported);
         Everyone("TAIXIU.GAMEOVER", note => WriteResults(note.WriteByte(0)));
     }
 
@@ -190,11 +198,9 @@ internal sealed class TaiXiuGame : WindowGame
             {
                 if (OwnOf(player, side) is > 0 and long gold)
                 {
-                    plays.Insert(0, new($"#{result.Session}", time, gold, side, result.Dice, side == result.Winner ? 2 * gold : 0, refunds.GetValueOrDefault((player, side))));
+                    plays.AddFirst(new($"#{result.Session}", time, gold, side, result.Dice, side == result.Winner ? 2 * gold : 0, refunds.GetValueOrDefault((player, side))), MostPlays);
                 }
             }
-
-            plays.RemoveRange(Math.Min(plays.Count, 50), Math.Max(0, plays.Count - 50));
         }
     }
 
@@ -209,7 +215,7 @@ internal sealed class TaiXiuGame : WindowGame
             WritePots(reply);
             reply.WriteLong(OwnOf(player.Player, Tai)).WriteLong(OwnOf(player.Player, Xiu));
             WriteResults(reply);
-            reply.WriteInt(session);
+            reply.WriteInt(Kept.Session);
         });
     }
 
@@ -235,7 +241,7 @@ internal sealed class TaiXiuGame : WindowGame
     private void OnMatchInfo(Session player, IncomingMessage request)
     {
         int asked = request.ReadInt();
-        PastRound round = past.Find(round => round.Session == asked) ?? throw new RefusedException("Phiên này đã quá lâu.");
+        PastRound round = Kept.Past.Find(round => round.Session == asked) ?? throw new RefusedException("Phiên này đã quá lâu.");
         player.Reply("TAIXIU.MATCH_INFO", reply => WriteDice(reply, round));
     }
 
@@ -258,12 +264,12 @@ internal sealed class TaiXiuGame : WindowGame
         note.WriteByte(round.Dice[0]).WriteByte(round.Dice[1]).WriteByte(round.Dice[2]).WriteByte(round.Winner);
 
     private void WriteResults(OutgoingRequest note) =>
-        note.WriteList([.. past.TakeLast(MostResults)], static (row, round) => row.WriteByte(round.Winner));
+        note.WriteList([.. Kept.Past.TakeLast(MostResults)], static (row, round) => row.WriteByte(round.Winner));
 
     private void WriteReport(OutgoingRequest reply)
     {
-        reply.WriteInt(past.Count);
-        foreach (PastRound round in past)
+        reply.WriteInt(Kept.Past.Count);
+        foreach (PastRound round in Kept.Past)
         {
             reply.WriteInt(round.Session).WriteInt(round.Dice[0]).WriteInt(round.Dice[1]).WriteInt(round.Dice[2]).WriteInt(round.Sum);
         }

@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>The one-line slot: three reels, one line.</summary>
 internal sealed class WarGame : SmallSlot
 {
-    public WarGame(PracticeServer server) : base(server, new("war", "War") { JackpotTimes = 430 })
+    public WarGame(PracticeServer server) : base(server, new("war", "War") { Prizes = [20, 30, 50, 100], JackpotTimes = 430 })
     {
         On("GUMMY.GET_INFO", static (player, _) => player.Reply("GUMMY.GET_INFO", static reply => reply.WriteList(Bets, static (row, bet) => row.WriteInt(bet))));
         On("GUMMY.START", Spin);

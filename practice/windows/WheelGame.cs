@@ -18,6 +18,8 @@ internal sealed class WheelGame : WindowGame
         (100_000, 400), (1_000, 23_000), (500_000, 50), (20_000, 3_000), (1_000_000, 20), (3_000, 19_110),
     ];
 
+    private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Chance)]);
+
     private static readonly (int Turns, int Price)[] packages = [(1, 10_000), (5, 45_000), (10, 80_000)];
 
     private sealed class Turns
@@ -33,8 +35,9 @@ internal sealed class WheelGame : WindowGame
         public int All => Free + Left;
     }
 
-    public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { Ranking = "vongquay", JackpotBets = [PotBet], JackpotTimes = 500 })
+    public WheelGame(PracticeServer server) : base(server, new("vongquay", "Vòng quay") { Ranking = "vongquay", Bets = [PotBet], Prizes = [1, 2, 5, 10], JackpotTimes = 500 })
     {
+        server.StillRuns.Add(player => server.Accounts.Keep<Turns>(player).Left > 0 ? 0 : null); // paid for, and not played yet
         On("MINIGAME.LUCKY_STATUS", (player, _) => player.Reply("MINIGAME.LUCKY_STATUS", reply => reply
             .WriteByte(1).WriteInt(Of(player).All).WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (player, _) => player.Reply("GET_REMAIN_SPIN", reply => reply
@@ -80,7 +83,7 @@ internal sealed class WheelGame : WindowGame
             throw new RefusedException("Bạn đã hết lượt quay hôm nay. Hãy mua thêm lượt.");
         }
 
-        int prize = Draw();
+        int prize = reel.Draw(Random);
         long won = prizes[prize].Gold;
         if (prize == 0)
         {
@@ -96,16 +99,5 @@ internal sealed class WheelGame : WindowGame
         (turns.Free, turns.Left) = turns.Free > 0 ? (turns.Free - 1, turns.Left) : (0, turns.Left - 1);
         player.Reply("SPIN_LUCKY_WHEEL", reply => reply
             .WriteByte(prize).WriteString($"{won:N0} Gold").WriteInt((int)won).WriteByte(prize == 0 ? 1 : 0).WriteLong(turns.Played));
-    }
-
-    private int Draw()
-    {
-        int ticket = Random.Next(prizes.Sum(static prize => prize.Chance)), prize = 0;
-        while (ticket >= prizes[prize].Chance)
-        {
-            ticket -= prizes[prize++].Chance;
-        }
-
-        return prize;
     }
 }

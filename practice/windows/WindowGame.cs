@@ -54,7 +54,7 @@ public abstract class WindowGame
 
     // ---- money
 
-    /// <summary>Takes a stake, and refuses what the player cannot pay.</summary>
+    /// <summary>Takes a stake, and refuses what the player cannot pay: then his client need not wait for the end of a turn.</summary>
     protected void Take(Account player, long gold)
     {
         if (ledger != null)
@@ -63,6 +63,11 @@ public abstract class WindowGame
         }
         else
         {
+            if (gold > server.Free(player))
+            {
+                Clock.After(0, () => server.SessionOf(player)?.Push("GAME.EXIT", note => note.WriteByte(0).WriteLong(player.Gold).WriteString(game.Code)));
+            }
+
             server.Take(player, gold);
         }
     }

@@ -10,31 +10,11 @@ namespace Korval.Kit;
 /// <param name="inner">The good link.</param>
 /// <param name="clock">Measures the delays.</param>
 /// <param name="weather">What it does at present.</param>
-public sealed class RoughLink(ILink inner, Clock clock, Weather weather) : ILink
+public sealed class RoughLink(ILink inner, Clock clock, Weather weather) : TappedLink(inner)
 {
     private double lastDue;
 
-    public event Action? Opened
-    {
-        add => inner.Opened += value;
-        remove => inner.Opened -= value;
-    }
-
-    public event Action<byte[]>? Received;
-
-    public event Action<string>? Closed
-    {
-        add => inner.Closed += value;
-        remove => inner.Closed -= value;
-    }
-
-    public void Open()
-    {
-        inner.Received += Deliver;
-        inner.Open();
-    }
-
-    private void Deliver(byte[] frame)
+    protected override void Arrive(byte[] frame)
     {
         int times = weather.Twice() ? 2 : 1;
         double due = Math.Max(lastDue, clock.Now + weather.Delay());
@@ -42,28 +22,22 @@ public sealed class RoughLink(ILink inner, Clock clock, Weather weather) : ILink
         {
             if (due <= clock.Now)
             {
-                Received?.Invoke(frame);
+                Deliver(frame);
             }
             else
             {
                 lastDue = due;
-                clock.After(due - clock.Now, () => Received?.Invoke(frame));
+                clock.After(due - clock.Now, () => Deliver(frame));
             }
         }
     }
 
-    public void Send(byte[] frame)
+    public override void Send(byte[] frame)
     {
         if (!weather.Swallows())
         {
-            inner.Send(frame);
+            base.Send(frame);
         }
-    }
-
-    public void Dispose()
-    {
-        Received = null;
-        inner.Dispose();
     }
 }
 

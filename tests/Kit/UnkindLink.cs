@@ -12,7 +12,7 @@ namespace Korval.Kit;
 /// <param name="clock">Of that server.</param>
 /// <param name="seed">Of its whims.</param>
 /// <param name="scene">What its player sees: some of it belongs to single games.</param>
-public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> scene) : ILink
+public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> scene) : TappedLink(inner)
 {
     private const double Together = 0.03, Deal = 8;
 
@@ -45,38 +45,12 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private string asked = "";
     private Frame? held;
 
-    public event Action? Opened
-    {
-        add => inner.Opened += value;
-        remove => inner.Opened -= value;
-    }
-
-    public event Action<byte[]>? Received;
-
-    public event Action<string>? Closed
-    {
-        add => inner.Closed += value;
-        remove => inner.Closed -= value;
-    }
-
-    public void Open()
-    {
-        inner.Received += Arrive;
-        inner.Open();
-    }
-
     // The practice server answers at once, before it tells the event of the same command.
-    public void Send(byte[] frame)
+    public override void Send(byte[] frame)
     {
         asked = CommandOf(frame);
-        inner.Send(frame);
+        base.Send(frame);
         asked = "";
-    }
-
-    public void Dispose()
-    {
-        Received = null;
-        inner.Dispose();
     }
 
     private bool TakesTurnsAtOnce => scene() is "XiTo" or "Poker" or "XiDach";
@@ -85,7 +59,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
 
     private bool Happens(double chance) => random.NextDouble() < chance;
 
-    private void Arrive(byte[] bytes)
+    protected override void Arrive(byte[] bytes)
     {
         string command = CommandOf(bytes);
         bool isAnswer = asked.Length > 0 && command == asked;
@@ -132,17 +106,17 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
 
     private void Deliver(Frame frame)
     {
-        Received?.Invoke(frame.Bytes);
+        Deliver(frame.Bytes);
         if (!frame.IsAnswer && states.Contains(frame.Command) && Happens(0.2))
         {
-            Received?.Invoke(frame.Bytes);
+            Deliver(frame.Bytes);
         }
     }
 
     private bool MaySwap(Frame first, Frame second)
     {
         return first.Command != second.Command && !second.IsAnswer
-            && ((first.IsGrant && second.IsOfMatch)
+            && ((first.IsGrant && (second.IsOfMatch || (first.Command, second.Command) is ("CHAT.SEND", "CHAT.MSG")))
                 || Either(Is("BALANCE_CHANGED"), static frame => frame.IsOfMatch)
                 || Either(Is("SHOW_PLAYER_CARD"), static frame => frame.Command is "DROP" or "GAMEOVER")
                 || (TakesTurnsAtOnce && Either(static frame => frame.IsOfTurn, Is("START_MATCH")))

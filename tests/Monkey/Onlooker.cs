@@ -17,7 +17,7 @@ internal sealed class Onlooker
     /// <summary>What opens so soon after a press has been opened by it.</summary>
     private const double AtOnce = 0.1;
 
-    /// <summary>A turn that begins so soon after a press has been seen.</summary>
+    /// <summary>A turn that asks so soon after a press, or after something has come over it, has begun before his eyes.</summary>
     private const double Prompt = 1.5;
 
     /// <summary>Whatever closes with its screen has gone by then.</summary>
@@ -46,7 +46,7 @@ internal sealed class Onlooker
     private readonly List<Pane?> touched = [];
     private readonly HashSet<Pane?> doubtful = [];
     private readonly List<Component> taken = [];
-    private double arrived = double.NegativeInfinity, lastTaken;
+    private double arrived = double.NegativeInfinity, lastTaken, opened;
     private bool typing;
     private (string Scene, double When, Pane[] Pages) left = ("", 0, []);
 
@@ -88,6 +88,7 @@ internal sealed class Onlooker
         foreach (Pane pane in Host.Windows.All.Except(open).ToArray())
         {
             open.Add(pane);
+            opened = Host.Now;
             bool isAsked = Host.Now - lastTaken < AtOnce, comes = typing || Host.Now - arrived < AtOnce;
             if (isAsked == comes)
             {
@@ -130,7 +131,7 @@ internal sealed class Onlooker
     {
         Host.Input.Release(at);
         client.Host.Frame();
-        Pane[] takers = [.. taken.OfType<Control>().Select(static control => Open.Of(control.Node)).OfType<Pane>().Distinct()];
+        Pane[] takers = [.. taken.Select(static part => Open.Of(part.Node)).OfType<Pane>().Distinct()];
         if (takers.Length > 1)
         {
             Complain($"One press is taken by {string.Join(" and ", takers.Select(static pane => pane.Node.Path))}.");
@@ -238,7 +239,7 @@ internal sealed class Onlooker
     private void Hear(byte[] frame)
     {
         string command = CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
-        if (GameOf(command) is { } game && Host.Now - lastTaken > Prompt && !IsSeen(game))
+        if (GameOf(command) is { } game && Host.Now - Math.Max(lastTaken, Math.Max(arrived, opened)) > Prompt && !IsSeen(game))
         {
             Complain($"'{command}' stakes Gold, but '{game.Path}' is not seen.");
         }
@@ -263,34 +264,12 @@ internal sealed class Onlooker
         return seen >= Across;
     }
 
-    private sealed class Ear(ILink inner, Action<byte[]> hear) : ILink
+    private sealed class Ear(ILink inner, Action<byte[]> hear) : TappedLink(inner)
     {
-        public event Action? Opened
-        {
-            add => inner.Opened += value;
-            remove => inner.Opened -= value;
-        }
-
-        public event Action<byte[]>? Received
-        {
-            add => inner.Received += value;
-            remove => inner.Received -= value;
-        }
-
-        public event Action<string>? Closed
-        {
-            add => inner.Closed += value;
-            remove => inner.Closed -= value;
-        }
-
-        public void Open() => inner.Open();
-
-        public void Send(byte[] frame)
+        public override void Send(byte[] frame)
         {
             hear(frame);
-            inner.Send(frame);
+            base.Send(frame);
         }
-
-        public void Dispose() => inner.Dispose();
     }
 }

@@ -108,7 +108,7 @@ internal sealed class Pairs : IDisposable
         {
             Press(opens);
             Wait(0.5);
-            if (Choose(wheel.Find("panel/places")!) is { } game)
+            if (Choose<Control>(wheel.Find("panel/places")!) is { } game)
             {
                 Press(game);
             }
@@ -127,7 +127,7 @@ internal sealed class Pairs : IDisposable
 
         for (int i = 0; i < 8 && Host.Scenes.Name == scene && !Host.Windows.All.Except(before).Any(); i++)
         {
-            if (Choose(Host.Root) is { } control)
+            if (Choose() is { } control)
             {
                 Press(control);
             }
@@ -136,7 +136,9 @@ internal sealed class Pairs : IDisposable
         }
     }
 
-    private Control? Choose(Node from) => Choose<Control>(from);
+    // Half of the time something in what lies in front, else anything.
+    private Control? Choose() =>
+        random.Next(2) == 0 && Host.Windows.All.LastOrDefault() is { } latest && Choose<Control>(latest.Node) is { } inside ? inside : Choose<Control>(Host.Root);
 
     private T? Choose<T>(Node from) where T : Control
     {
@@ -156,10 +158,10 @@ internal sealed class Pairs : IDisposable
 
     // ---- what comes on top
 
-    // While the first opens, closes, waits for an answer, is typed into, or is being pressed.
+    // While the first opens, closes, waits for an answer, is typed into, plays by itself, or is being pressed.
     private void Meet()
     {
-        switch (random.Next(5))
+        switch (random.Next(6))
         {
             case 0:
                 Wait(random.NextDouble() * 0.4);
@@ -174,7 +176,7 @@ internal sealed class Pairs : IDisposable
                 break;
             case 2:
                 Wait(0.5);
-                if (Choose(Host.Root) is { } control)
+                if (Choose() is { } control)
                 {
                     Press(control);
                 }
@@ -185,9 +187,12 @@ internal sealed class Pairs : IDisposable
                 Wait(0.5);
                 TypeOn();
                 break;
+            case 4:
+                PlayOn();
+                break;
             default:
                 Wait(0.5);
-                if (Choose(Host.Root) is { } pressed)
+                if (Choose() is { } pressed)
                 {
                     Press(pressed, Arrive);
                 }
@@ -215,6 +220,33 @@ internal sealed class Pairs : IDisposable
         {
             throw new InvalidOperationException($"'{field.Node.Path}' has lost who was typing there.");
         }
+    }
+
+    // What comes covers a game that would go on staking Gold, and stays for a while.
+    private void PlayOn()
+    {
+        const string Automatic = "automatic";
+        GameInfo[] games = [.. Host.Get<GameRegistry>().Windows];
+        random.Shuffle(games);
+        foreach (GameInfo game in games)
+        {
+            Note($"open {game.Id}");
+            onlooker.Opens();
+            Host.Get<GameRegistry>().Open(game.Id);
+            Wait(1);
+            if (Host.Root.All<Button>().FirstOrDefault(button => button.Node.Name == Automatic && button.IsUsable && Host.Input.CanReach(button.Node)) is { } automatic)
+            {
+                Press(automatic);
+                break;
+            }
+
+            onlooker.PressEscape();
+            Wait(1);
+        }
+
+        Wait(random.NextDouble() * 2);
+        Arrive();
+        Wait(15);
     }
 
     private void Type(string text)

@@ -124,13 +124,13 @@ internal static class JourneyGallery
         client.Server.OnPlayer("69C.START", (player, _) => play!.Answer(player, "69C.START"));
         client.Host.Engine.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Engine.Scenes.Load("Fish");
-        client.Host.Advance(4);
+        client.Host.Advance(name == "journey-first" ? 6 : 4); // what a newcomer is told is typed
         if (name == "journey-first-lines")
         {
             client.Host.Click("first guide/spot");
             client.Host.Advance(0.4);
             client.Host.Click("first guide/spot");
-            client.Host.Advance(0.4);
+            client.Host.Advance(3);
         }
         else if (name is not ("journey-bets" or "journey-first"))
         {

@@ -61,7 +61,7 @@ internal static class PearlsGallery
         PearlsGame.Add(client.Host.Engine, blind);
         client.Host.Engine.Preferences.Set("needGuide", name.Contains("first") ? 0 : 2);
         client.Host.Engine.Scenes.Load("Bird");
-        client.Host.Advance(4);
+        client.Host.Advance(name.Contains("first") ? 6 : 4); // what a newcomer is told is typed
         if (name.EndsWith("bets", StringComparison.Ordinal) || name == "pearls-blind-rooms")
         {
             return;

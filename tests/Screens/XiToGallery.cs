@@ -48,6 +48,7 @@ internal static class XiToGallery
         }, Film: new(1.4)),
         new("xito-showdown", client => Showdown(client, 3.9)),
         new("xito-showdown-film", client => Showdown(client, 0), Film: new(5)),
+        .. new[] { 1, 2 }.Select(static winner => new Entry("xito-lost-to-" + winner, client => LostTo(client, winner))),
         new("xito-won-by-fold", client =>
         {
             TableScript table = InMatch(client, 4);
@@ -130,6 +131,26 @@ internal static class XiToGallery
         table.EnterState(state);
         client.Host.Advance(0.6);
         return table;
+    }
+
+    // The others' wins lie where the own one does not.
+    private static void LostTo(TestClient client, int winner)
+    {
+        TableScript table = Table(client, before: table => table.InMatch(100_000,
+        [
+            new(0, 4_800_000, 4_200_000, 38, 12, 51, 23, 48), new(1, 4_800_000, 4_200_000, 52, 39, 37, 35, 33), new(2, 4_800_000, 4_200_000, 52, 0, 27, 44, 5),
+        ]));
+        int[][] hands = [[38, 12, 51, 23, 48], [30, 39, 37, 35, 33], [18, 0, 27, 44, 5]];
+        string[] names = ["Sám cô", winner == 1 ? "Thùng" : "Sảnh", winner == 1 ? "Sám cô" : "Cù lũ"];
+        for (int slot = 0; slot < hands.Length; slot++)
+        {
+            table.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(hands[slot]).WriteString(names[slot]));
+        }
+
+        table.Divide(14_400_000, [.. Enumerable.Range(0, 3).Select(slot => (slot, 4_800_000, slot == winner ? 14_400_000 : 0))]);
+        client.Host.Advance(3.9);
+        table.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, slot == winner ? 1 : 4, slot == winner ? 9_600_000L : -4_800_000))]);
+        client.Host.Advance(0.9);
     }
 
     private static void Showdown(TestClient client, double seconds)

@@ -37,7 +37,7 @@ internal sealed class CataloguePage : TabPage
         new Node("price", In(16, 220, 212, 48), new Button(), new ButtonLook(ButtonColour.Blue),
             new Node("content", All, new Row { Gap = 8, Align = 0.5f },
                 Ui.Coin(In(0, 0, 27, 27)),
-                Ui.Text("label", Left(0, 0, 150).Inside, "", Texts.SeatMoney.Outlined(4, Palette.Navy)))));
+                Ui.Text("label", Left(0, 0, 150).Inside, "", Texts.SeatMoney.Outlined(4, Palette.Navy)))).PastTab());
 
     public override void RequestTabData() => Load(new("CASH_OUT.GET_DATA"), reply =>
     {

@@ -29,10 +29,12 @@ internal sealed class Orders : Component
     public void Begin(OutgoingRequest order, string told, Action refused)
     {
         Host.Get<AppUtil>().ShowMessage(told);
-        this.Ask(order, refused: () =>
+        this.Ask(order, quiet: true, refused: () => // no answer is no fault: the letter is still to come
         {
-            if (Host.Get<RequestSender>().Socket.LastRefusal.Length > 0)
+            GameSocket socket = Host.Get<RequestSender>().Socket;
+            if (socket.LastRefusal is { Length: > 0 } reason)
             {
+                socket.Refused?.Invoke(order.Command, reason);
                 refused();
             }
         });

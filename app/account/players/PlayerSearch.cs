@@ -57,7 +57,7 @@ internal sealed class PlayerSearch : Component
         Ui.Text("name", Left(94, 45, 420).Inside, "", Texts.Name.In(SKColors.White)),
         Ui.Picture("mark", InDisc(560, 37, 17), "badges/offline"),
         Ui.Text("state", Left(586, 44).Inside, "", Texts.Secondary),
-        Ui.Button("choose", In(870, 13, 130, 46), "Chọn", ButtonColour.Blue, size: 19));
+        Ui.Button("choose", In(870, 13, 130, 46), "Chọn", ButtonColour.Blue, size: 19).PastTab());
 
     protected override void OnCreated() => field.Submitted = _ => Search();
 

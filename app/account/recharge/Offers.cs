@@ -47,7 +47,7 @@ internal sealed class Offers : Component
         new Skin(resting),
         Ui.Picture("picture", InDisc(width / 2, 84, 70), "shop/coins-1"),
         Ui.Text("gold", Mid(width / 2, 192, width - 20).Inside, "", Texts.Money),
-        Ui.Button("price", In(16, 216, width - 32, 50), " ", ButtonColour.Blue));
+        Ui.Button("price", In(16, 216, width - 32, 50), " ", ButtonColour.Blue).PastTab());
 
     public void Show(IReadOnlyList<Offer> read)
     {

@@ -18,7 +18,8 @@ internal sealed class ChatControl : Component
     private Button send = null!;
     private Node quick = null!, handle = null!, coin = null!;
     private float lowered;
-    private bool isDown;
+    private bool isDown, atTable;
+    private Action<double>? put;
 
     public static Node Make(string name)
     {
@@ -42,6 +43,22 @@ internal sealed class ChatControl : Component
         ipf.Submitted = _ => Send();
         ipf.KeepsKeys = true;
         send.Usable = false;
+    }
+
+    private bool IsTableThere => Host.Get<GameRegistry>().Table != null;
+
+    /// <summary>Where it stands depends on what is played below: it is put there now, and again when a card table comes or goes.</summary>
+    /// <param name="put">Told how long it may take.</param>
+    public void PutAt(Action<double> put)
+    {
+        (this.put, atTable) = (put, IsTableThere);
+        put(0);
+    }
+
+    private IEnumerator<Wait> PutAnew()
+    {
+        yield return Motion.ScreenChange + 0.05; // its game has got a new place, too
+        put?.Invoke(Motion.ScreenChange);
     }
 
     protected override void OnEnable()
@@ -69,7 +86,13 @@ internal sealed class ChatControl : Component
             Close(); // the large chat has the same lines, and more
         }
 
-        handle.Active = Host.Get<GameRegistry>().Table == null; // there it would lie on the player's cards
+        if (atTable != IsTableThere)
+        {
+            atTable = IsTableThere;
+            UntilDisabled.Run(PutAnew());
+        }
+
+        handle.Active = !atTable; // there it would lie on the player's cards
         if (isDown && !handle.Active)
         {
             PutDown(false);

@@ -25,16 +25,32 @@ public sealed class ChatManager(Host host)
             until.AtEnd(chat.Destroy);
             if (beside != null)
             {
-                PutBeside(chat, beside);
+                chat.Get<ChatControl>().PutAt(seconds => Put(chat, beside, seconds));
             }
         }
     }
 
+    private void Put(Node chat, Node game, double seconds)
+    {
+        const float Small = 0.84f;
+        bool atTable = host.Get<GameRegistry>().Table != null;
+        chat.ScaleTo(atTable ? Small : 1, seconds).With(Ease.CubicOut);
+        chat.MoveOnCanvasTo(atTable ? PlaceOverTable(game, chat.Size * Small / 2) : PlaceBeside(chat, game), seconds).With(Ease.CubicOut);
+    }
+
+    // Beyond the cards in the middle, and above the buttons.
+    private static Vector2 PlaceOverTable(Node game, Vector2 half)
+    {
+        const float Gap = 12;
+        bool isGameAtLeft = game.CanvasPosition.X < Host.CanvasWidth / 2;
+        return new(isGameAtLeft ? ICardTable.MiddleTo + Gap + half.X : ICardTable.MiddleFrom - Gap - half.X, Host.CanvasHeight - ICardTable.ButtonsFrom + half.Y);
+    }
+
     // At its left, where there is no room at its right, and else the game gives way: what is touched comes to the front, and
     // neither may hide the other's buttons.
-    private static void PutBeside(Node chat, Node game)
+    private static Vector2 PlaceBeside(Node chat, Node game)
     {
-        const float Margin = 18, Between = 14, OverFoot = 4, BelowTitle = 96; // of a card table
+        const float Margin = 18, Between = 14, OverFoot = 4, BelowTitle = 96;
         const double GivesWay = 0.22;
         Vector2 from = game.ToCanvasPoint(default), to = game.ToCanvasPoint(game.Size);
         float left = from.X - Between - chat.Width, right = to.X + Between;
@@ -49,6 +65,6 @@ public sealed class ChatManager(Host host)
         }
 
         float highest = Host.CanvasHeight - BelowTitle - chat.Height / 2;
-        chat.CanvasPosition = new(left + chat.Width / 2, Math.Min(to.Y + OverFoot + chat.Height / 2, highest));
+        return new(left + chat.Width / 2, Math.Min(to.Y + OverFoot + chat.Height / 2, highest));
     }
 }

@@ -26,6 +26,7 @@ internal sealed class WebPages : Component, IWebPages
     {
         if (!recovery && Host.Get<SessionData>().loggedIn)
         {
+            Host.Lobby()?.CheckButtons();
             ReloadInfoPlayerAfterCloseWebView();
         }
     }

@@ -78,6 +78,13 @@ internal sealed class AppPanels : Component, IAppPanels
                 Acted = () => showDisconnectPanel(false),
                 Closable = false,
             });
+            foreach (NoticeBox box in (NoticeBox[])[Version, message])
+            {
+                if (box.IsOpen && box.Text == reason)
+                {
+                    box.Close(); // it would peep out behind the box that says the same
+                }
+            }
         }
     }
 

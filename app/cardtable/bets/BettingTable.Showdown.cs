@@ -8,7 +8,9 @@ public abstract partial class BettingTable
     /// <summary>The grade of those who share a pot.</summary>
     protected const int Shared = 10;
 
-    private Routine? celebrating;
+    private readonly List<Share> shares = []; // of the pots that have been divided just now
+    private long divided;
+    private Routine? celebrating, dividing;
 
     /// <summary>Where the player's own win lies, from the lower left corner upwards.</summary>
     protected virtual Vector2 OwnWin => new(390, 160);
@@ -61,24 +63,46 @@ public abstract partial class BettingTable
         }
     }
 
+    // Each pot has a message of its own, and the hands may be told after them: what belongs together is shown as one.
     private void onDivideChip(IncomingMessage message)
     {
-        List<Share> shares = message.ReadList(message.ReadByte(), static row =>
+        const double Together = 0.05;
+        List<Share> told = message.ReadList(message.ReadByte(), static row =>
         {
             int slot = row.ReadByte();
             row.ReadInt(); // his whole bet
             return new Share(slot, row.ReadInt());
         });
         long pot = message.ReadInt();
-        Share[] winners = [.. shares.Where(share => share.Taken > 0 && SeatOf(share.Slot) != null)];
-        if (winners.Length == 0)
+        told.RemoveAll(share => share.Taken <= 0 || SeatOf(share.Slot) == null);
+        if (told.Count == 0)
         {
             return;
         }
 
+        shares.AddRange(told);
+        divided += pot;
+        if (dividing is null or { Done: true })
+        {
+            dividing = UntilDestroyed.After(Together, Divide);
+        }
+    }
+
+    private void Divide()
+    {
+        Share[] winners = [.. shares.GroupBy(static share => share.Slot, static share => share.Taken).Select(static taken => new Share(taken.Key, taken.Sum()))];
+        long pot = divided;
+        ForgetShares();
         updatePot();
         Queue.Add(() => WinnersKnown([.. winners.Select(static winner => winner.Slot)]));
         Queue.Add(() => flyPotToWinner(winners, pot));
+    }
+
+    private void ForgetShares()
+    {
+        dividing?.Stop();
+        shares.Clear();
+        divided = 0;
     }
 
     /// <summary>The pot is about to go to these. Without a great moment it rests a little before.</summary>
@@ -104,8 +128,7 @@ public abstract partial class BettingTable
     private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
-        StopTurn();
-        AddResults(() =>
+        AddResults(results, () =>
         {
             LightSeats();
             EndMatch(results);

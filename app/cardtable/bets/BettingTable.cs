@@ -144,6 +144,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     protected override void ClearMatch()
     {
         celebrating?.Stop();
+        ForgetShares();
         LightSeats();
         inMatch = false;
         stillIn.Clear();
@@ -180,7 +181,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
-        ShowAllIn();
+        Queue.Add(ShowAllIn); // who has Gold again has won
         ShowPrice();
     }
 

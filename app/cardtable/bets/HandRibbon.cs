@@ -7,7 +7,7 @@ public sealed class HandRibbon : Component
 {
     public static Node Make(string name, Box box, float size) => new Node(name, box, new HandRibbon(),
         Ui.Picture("ribbon", All, "effects/ribbon"),
-        Ui.Text("title", TextPlace.Mid(box.Width / 2, 0.44f * box.Height + 0.36f * size, 0.66f * box.Width).Inside, "", Texts.WindowTitle.Sized(size))).Hidden();
+        Ui.Text("title", TextPlace.Mid(box.Width / 2, 0.44f * box.Height + 0.36f * size, 0.58f * box.Width).Inside, "", Texts.WindowTitle.Sized(size))).Hidden();
 
     protected override void OnCreated() => Host.Pictures.Prepare(Node.Find("ribbon")!);
 

@@ -59,7 +59,7 @@ internal sealed class BetList : Component
         bool plays = false;
         if (steps >= Table)
         {
-            yield return this.Ask(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), table => plays = TableSnapshot.Read(table) is { Playing: true, MySlot: >= 0 }, quiet: true, within: IsToldSoon);
+            yield return this.Ask(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), table => plays = TableSnapshot.Read(table) is { Playing: true, MySlot: >= 0 }, quiet: true);
         }
 
         if (!plays)

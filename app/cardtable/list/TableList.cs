@@ -82,14 +82,20 @@ internal sealed class TableList : Component
 
     private bool IsSearching => transPanel.Active;
 
-    private void Press(BetLevel bet)
+    // The server closes a bet to whoever has little, and for reasons of its own.
+    private bool IsRichFor(BetLevel bet)
     {
         const int EnoughAnywhere = 100; // bets
+        return Session.chipBalance >= bet.Amount * EnoughAnywhere;
+    }
+
+    private void Press(BetLevel bet)
+    {
         if (bet.IsOpen)
         {
             enterTable(bet);
         }
-        else if (Session.chipBalance >= bet.Amount * EnoughAnywhere)
+        else if (IsRichFor(bet))
         {
             Panels.showError("Mức cược này đang tạm đóng.");
         }
@@ -139,7 +145,7 @@ internal sealed class TableList : Component
     {
         Quick.Usable = Bets.Proposed != null && !IsSearching;
         Create.Usable = Bets.Proposed != null && !IsSearching;
-        Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.betAmounts.Count > 0 ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
+        Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(IsRichFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
     }
 
     /// <summary>Asks the player whether he follows an invitation; one that comes at a bad moment is dropped.</summary>

@@ -167,6 +167,8 @@ public sealed class Seat : Component
         }
     }
 
+    public void HideChange() => change.FadeAway(0.25);
+
     /// <summary>Light and confetti round the winner.</summary>
     public void Celebrate()
     {

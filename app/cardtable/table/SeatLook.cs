@@ -52,10 +52,12 @@ public static class SeatLook
                 new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
     }
 
-    /// <summary>Money that a match has brought or cost.</summary>
+    /// <summary>Money that a match has brought or cost, whole however long it is.</summary>
     public static TextStyle Change(SeatPlace place, long amount)
     {
-        TextStyle text = new(place.ChangeText, Weight.ExtraBold, SKColors.White);
+        const float Narrowest = 0.37f; // letters, as a share of their height
+        float room = place.ChangeWidth / (Narrowest * place.ChangeText), letters = AppUtil.FormatThousands(amount).Length + 1;
+        TextStyle text = new(place.ChangeText * Math.Min(1, room / letters), Weight.ExtraBold, SKColors.White);
         return amount switch
         {
             > 0 => text.In("#FFFFFF #FFC63D").Outlined(8, Palette.Brown),

@@ -10,8 +10,8 @@ public sealed class Seating(int count)
 
     public int Count => count;
 
-    /// <summary>Below 0 the player only watches and has no seat of his own.</summary>
-    public int MySlot { get; set; } = -1;
+    /// <summary>Below 0 the player only watches and has no seat of his own; so he does with one that the table does not have.</summary>
+    public int MySlot { get; set => field = value < count ? value : -1; } = -1;
     public int OwnerSlot { get; set; } = -1;
     public bool Watching => MySlot < 0;
 

@@ -1,18 +1,29 @@
+using System.Numerics;
+
 namespace Korval.CardTable;
 
 /// <summary>The seconds before a match, in the middle of the table: each stands for half a second and is gone for another.</summary>
 public sealed class StartCountdown : Component
 {
     private const double Half = 0.5, Fades = 0.12;
+    private const float Near = 250;
     private Routine? counting;
 
     /// <summary>The gong belongs to the deal.</summary>
     public bool IsSilent { get; set; }
 
+    /// <summary>A deck that lies in the middle steps aside until the match begins.</summary>
+    public Node? Deck { get; set; }
+
     /// <summary>Starts anew, whatever ran before.</summary>
     public void Start(int seconds)
     {
         Hide();
+        if (Deck is { } deck && Vector2.Distance(deck.CanvasPosition, Node.CanvasPosition) < Near)
+        {
+            deck.FadeTo(0, Fades);
+        }
+
         counting = UntilDestroyed.Run(Count(seconds - 2));
     }
 
@@ -23,6 +34,7 @@ public sealed class StartCountdown : Component
     {
         Stop();
         Node.Active = false;
+        Deck?.FadeTo(1, Fades);
     }
 
     private IEnumerator<Wait> Count(int left)
@@ -47,6 +59,7 @@ public sealed class StartCountdown : Component
 
         yield return Half;
         Leave();
+        Deck?.FadeTo(1, Fades);
     }
 
     private void Show(string text)

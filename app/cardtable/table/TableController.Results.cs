@@ -3,7 +3,13 @@ namespace Korval.CardTable;
 /// <summary>The end of a match: words, money, coins, and then a clear table or the way out.</summary>
 public abstract partial class TableController
 {
-    private Routine? ending, last;
+    private Routine? ending, last, missed;
+
+    /// <summary>A match is over whose results are still to be seen, or lie on the table.</summary>
+    protected bool HasResults { get; private set; }
+
+    /// <summary>Results that nobody can have read yet. Should the next match begin, they are shown in it.</summary>
+    protected IReadOnlyList<MatchResult> Unread { get; set; } = [];
 
     /// <summary>What the player hears when the match has brought him money.</summary>
     protected virtual string WinSound => "phom_win";
@@ -25,9 +31,20 @@ public abstract partial class TableController
         result.Money > 0 ? ("Thắng", TagColour.Gold) : result.Money < 0 ? ("Thua", TagColour.Red) : ("Hòa", TagColour.Soft);
 
     /// <summary>The results are shown behind all that is still to be seen. The server can tell them just before the last of it.</summary>
-    protected void AddResults(Action show)
+    protected void AddResults(IReadOnlyList<MatchResult> results, Action show)
     {
-        const double Together = 0.1;
+        const double Together = 0.1, Longest = 5;
+        HasResults = true;
+        Unread = results;
+        missed?.Stop();
+        StopTurn(); // the next clock can run before they are seen
+        HideOwnTurn();
+        EnterState(0); // nobody can do anything any more, whether the server says so or not
+        foreach (Seat seat in Seats)
+        {
+            seat.AwaitCoins(Longest); // a plate would tell who has won
+        }
+
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
     }
@@ -48,7 +65,6 @@ public abstract partial class TableController
     {
         const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, HandsAreRead = 2.4, TableIsCleared = 5;
 
-        StopTurn();
         bool wordsComeFirst = handsAreSeen == 0;
         double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handsAreSeen) : handsAreSeen;
         foreach (MatchResult result in results)
@@ -79,6 +95,7 @@ public abstract partial class TableController
         // Who has signed up to leave can still think better of it. If the money came early for him, he has seen little of the hands.
         double mindIsMadeUp = moneyComes < handsAreSeen ? HandsAreRead : MindIsMadeUp;
         yield return mindIsMadeUp;
+        Unread = [];
         isPlaying = false;
         if (regQuit)
         {
@@ -103,6 +120,20 @@ public abstract partial class TableController
                 }
             }
         }
+    }
+
+    // The next match has begun at once: what the last one has brought is read meanwhile.
+    private IEnumerator<Wait> ShowMissed(IReadOnlyList<MatchResult> results)
+    {
+        const double AreRead = 2.5;
+        Seat[] told = [.. results.Select(result => SeatOf(result.Slot)!)];
+        foreach ((Seat seat, MatchResult result) in told.Zip(results))
+        {
+            seat.ShowChange(result.Money);
+        }
+
+        yield return AreRead;
+        Array.ForEach(told, static seat => seat.HideChange());
     }
 
     private void PlayResult(MatchResult result)

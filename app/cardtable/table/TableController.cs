@@ -75,6 +75,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         seats = [.. Enumerable.Range(0, Seating.Count).Select(seat => Node.Get<Seat>("seat" + seat))];
         (Countdown, Banner) = (Node.Get<StartCountdown>("countdown"), Node.Get<Banner>("banner"));
         Countdown.IsSilent = DealsWithGong;
+        Countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
     }
 
@@ -147,6 +148,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         Countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
+        MatchResult[] unread = [.. Unread.Where(result => HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null)];
         ClearTable();
         if (isCalled)
         {
@@ -154,6 +156,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         showBoard();
+        missed = UntilDestroyed.Run(ShowMissed(unread));
+        ShowClocks();
         ShowActs();
     }
 
@@ -162,7 +166,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         ending?.Stop();
         last?.Stop();
+        missed?.Stop();
         ending = null;
+        Unread = [];
+        HasResults = false;
         deserted.Clear();
         Queue.Clear();
         Banner.Hide();
@@ -183,9 +190,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Shows whose turn it is, or counts down to the match.</summary>
     protected virtual void ShowTurn(Turn next)
     {
-        if (next.Slot != MySlot && SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
+        if (next.Slot != MySlot)
         {
-            word.Hide();
+            HideOwnTurn();
         }
 
         if (next.Slot == -2)
@@ -223,11 +230,19 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     private void ShowOwnTurn() => SeatOf(MySlot)?.Word.Show(OwnTurn, TagColour.Gold);
 
+    private void HideOwnTurn()
+    {
+        if (SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
+        {
+            word.Hide();
+        }
+    }
+
     /// <summary>Whether the clock that runs is a player's too; -1 is everybody's who plays.</summary>
     protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;
 
     // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
-    private void ShowClocks()
+    protected void ShowClocks()
     {
         Seat[] running = turn.Seconds < 1 ? [] : [.. Seating.Players.Where(player => HasClock(player.slotId)).Select(player => SeatOf(player.slotId)!)];
         foreach (Seat seat in seats)

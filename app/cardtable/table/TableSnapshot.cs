@@ -73,6 +73,7 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     {
         int kind = message.ReadByte(), count = message.ReadByte();
         IReadOnlyList<int>? cards = count < 0 ? message.ReadByteList() : null;
+        message.CountCards(Math.Max(0, count)); // the closed ones
         return new(slot, kind, cards?.Count ?? count, cards);
     }
 }

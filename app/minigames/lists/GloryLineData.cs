@@ -13,7 +13,8 @@ public sealed record GloryLineData(string Account, string TimeStamp, string BetL
         }
 
         string[] time = fields[0].Split('-');
-        return new(fields[1], time.Length == 2 ? $"{time[0]} {time[1]}" : fields[0], fields[2], fields[3], IsBigWin: fields[5] == "true", IsJackpot: fields[4] == "true");
+        bool isDayAndClock = time.Length == 2 && !time[1].Contains(' '); // "12/05-20:15", not "12-05 20:15"
+        return new(fields[1], isDayAndClock ? $"{time[0]} {time[1]}" : fields[0], fields[2], fields[3], IsBigWin: fields[5] == "true", IsJackpot: fields[4] == "true");
     }
 
     /// <summary>The same without wins that are neither a jackpot nor a big win: most games list them nowhere.</summary>

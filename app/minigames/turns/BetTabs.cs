@@ -48,7 +48,7 @@ public sealed class BetTabs : Component
         tabs.Shown = bets.Count;
         for (int i = 0; i < tabs.Count; i++)
         {
-            tabs[i].Node.SetText(i < bets.Count ? names?[i] ?? AppUtil.FormatShortMoney(bets[i]) : "");
+            tabs[i].Node.SetText(i < bets.Count ? names?[i] ?? AppUtil.FormatExactMoney(bets[i]) : "");
         }
 
         int chosen = Math.Max(0, bets.ToList().IndexOf(before));

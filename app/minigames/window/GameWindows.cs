@@ -8,8 +8,8 @@ namespace Korval.MiniGames;
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float TableLine = Host.CanvasHeight - 557, Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
-    private const float BelowBack = Host.CanvasHeight - 112, MiddleFrom = 560, MiddleTo = Host.CanvasWidth - MiddleFrom, LeastAtRight = 0.5f;
+    private const float TableLine = Host.CanvasHeight - ICardTable.ButtonsFrom, Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
+    private const float BelowBack = Host.CanvasHeight - 112, LeastAtRight = 0.5f;
     private static readonly Vector2 Next = new(24, -24);
 
     private readonly List<GameWindow> open = [];
@@ -98,7 +98,7 @@ internal sealed class GameWindows : Component
 
     // The cards in the middle of a table stay in sight.
     private float SizeOf(GameWindow window) =>
-        !atTable ? 1 : window.Number == 1 ? Math.Max(LeastAtRight, window.ScaleIn(TableRight - MiddleTo)) : window.ScaleIn(MiddleFrom - Left);
+        !atTable ? 1 : window.Number == 1 ? Math.Max(LeastAtRight, window.ScaleIn(TableRight - ICardTable.MiddleTo)) : window.ScaleIn(ICardTable.MiddleFrom - Left);
 
     // The wider one of two at the left, the other at the right, further ones a little beside the first or the middle.
     private Vector2 PlaceOf(GameWindow window, Vector2 half)

@@ -49,10 +49,10 @@ public sealed class FirstGuide : Component
     {
         FirstGuide guide = new(game, later);
         return new("first guide", All, guide, new Pane(), new Node("dark", All, new Cover { Clicked = () => guide.text.Skip() }, new Dark(() => guide.spot.Box), new Spotlight(() => guide.spot.Box),
-            new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }).As(out guide.spot),
+            new Node("spot", In(0, 0, 0, 0), new Button { Clicked = guide.Press }, new FocusMark(Round + 8)).As(out guide.spot),
             Ui.Surface("note", In(0, 0, 0, OneLine), new Surface("#0A0E2E", 20) { Line = Palette.Leaf, LineWidth = 2, Shadow = (5, 5, 0.42f) }, new Row { Fit = true, Padding = 26, Align = 0.5f },
                 new Node("text", In(0, 0, 0, 0), new Label("", Texts.Name) { Upright = 0 }, new TypeOut().Out(out guide.text))).As(out guide.note),
-            Ui.Button("later", On(1476, 30, 190, 56), "Để sau", ButtonColour.Blue, guide.PutOff, shortcut: Key.Escape)).Hidden().As(out guide.dark));
+            Ui.Button("later", On(1498, 92, 190, 56), "Để sau", ButtonColour.Blue, guide.PutOff, shortcut: Key.Escape)).Hidden().As(out guide.dark));
     }
 
     private string Button => steps[step].Button is { Length: > 0 } path ? path : game.Lines.All;

@@ -211,7 +211,7 @@ public abstract class SlotGame : MiniGame
     }
 
     /// <summary>A bonus has been won and not yet been played, or may still be: who went now would lose it.</summary>
-    protected virtual bool IsHeld => bringsBonus;
+    protected virtual bool IsHeld => bringsBonus || Turns.Busy && !Reels.AtRest;
 
     /// <summary>The player wants to go.</summary>
     internal void Back() => GoWhenOver(Leave, "Bạn sẽ thoát khi vòng quay này kết thúc.");

@@ -17,8 +17,6 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
     /// <summary>Plays for nothing; 0 when the server offers none.</summary>
     protected int TrialBet { get; set; }
 
-    protected override bool IsHeld => base.IsHeld || Turns.Busy && !Reels.AtRest;
-
     protected override string WinSound => "win_1";
     protected override double EachLine => 2;
     protected override double NextSpin(SlotSpin spin) => spin.BigWin || spin.Jackpot ? 5.2 : spin.Lines.Count > 0 ? 2.2 : 0.5;
@@ -102,7 +100,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
     }
 
     /// <summary>Free spins that have waited at a stake are played for this.</summary>
-    /// <param name="chosen">The stake.</param>
+    /// <param name="chosen">The stake at which they have waited.</param>
     /// <param name="told">What the server says with them.</param>
     protected virtual int FreeBet(int chosen, int told) => chosen;
 

@@ -13,6 +13,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 {
     private readonly SortedSet<int> chosen = [];
     private Action show = static () => { };
+    private float toastTop;
 
     /// <summary>Every press counts at once. Otherwise the choice counts when <see cref="Take"/> is called, or never.</summary>
     public bool AtOnce { get; init; } = true;
@@ -67,6 +68,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     /// <summary>The number of lines, and what they cost together.</summary>
     public Node Total(Box box, float size = 24)
     {
+        toastTop = box.Y + box.Height / 2 - 29;
         Node node = Ui.Well("total", box, 16, 0.62f,
             Ui.Text("count", TextPlace.Left(20, box.Height / 2 + 7).Inside, "", new(20, Weight.SemiBold, Palette.Soft)).As(out Label count),
             new Node("sum", In(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new Row { Gap = 8, Align = 1 },
@@ -142,7 +144,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     {
         if (chosen.Count == 0)
         {
-            Toasts.Show(Node, Toast.Hint, "Chọn ít nhất một dòng", Node.Height - 139);
+            Toasts.Show(Node, Toast.Hint, "Chọn ít nhất một dòng", toastTop); // no line that he may want lies under it
             return false;
         }
 

@@ -71,7 +71,7 @@ internal static class BallsLook
     {
         Node list = Ui.Scroll("list", In(26, 78, 260, 498), RowStep - 54, [.. Enumerable.Range(0, round.Times).Select(static _ => Row())]);
         screen.rows = list.Get<ScrollView>().Content!;
-        return Ui.Surface("treasures", On(1326, 128, 306, 608), new TreasurePanel(),
+        return Ui.Surface("treasures", On(1302, 128, 306, 608), new TreasurePanel(),
             Ui.Text("title", Mid(153, 54).Inside, "Báu vật của bạn", new(24, Weight.ExtraBold, Palette.GoldText)),
             list);
     }

@@ -42,7 +42,7 @@ internal sealed class TreasureRing : Component
             Vector2 at = Place(i, Radius);
             float size = Size * Math.Min(1, (float)WithRoom / values.Count);
             places.Add(Ui.Picture("cell", InDisc(at.X, at.Y, size / 2), "drop/cell-unlit", null, false,
-                new Node("value", All, new Label(AppUtil.FormatShortMoneyFineM(values[i], spaced: true), NumberOf(i)) { Maximum = size - 16 })));
+                new Node("value", All, new Label(AppUtil.FormatExactMoney(values[i], spaced: true), NumberOf(i)) { Maximum = size - 16 })));
         }
 
         cells.Add([.. places]);

@@ -11,9 +11,9 @@ namespace Korval.Games.Pearls.Blind;
 internal sealed class SelectBet(BirdGamePlay game) : Component
 {
     private const float Deep = -780;
-    private const double Sinks = 0.35, Next = 0.06, ComesUp = 0.4;
+    private const double Sinks = 0.35, Next = 0.06, ComesUp = 0.4, Turns = 0.15;
 
-    private Node shells = null!, foot = null!;
+    private Node shells = null!, foot = null!, sign = null!;
     private Node[] machine = [], top = [];
 
     public bool IsOpen { get; private set; } = true;
@@ -28,7 +28,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         return new Node("bets", All, rooms,
             Ui.Picture("sign", On(520, 0, 666, 146), "pearls/sign", null, false,
                 Ui.Text("name", Mid(333, 58).Inside, string.Join('\u200A', "NGỌC RỒNG".ToCharArray()), new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(9, "#08305A")),
-                Ui.Text("what", Mid(333, 98).Inside, "Chọn phòng cược", new(22, Weight.Bold, Palette.Cream))),
+                Ui.Text("what", Mid(333, 98).Inside, "Chọn phòng cược", new(22, Weight.Bold, Palette.Cream))).As(out rooms.sign),
             Ui.Group("window", All, new Node("tiles", On(276, 166, 1154, 566), row).As(out rooms.shells), StakesToCome.Make(game, new(853, 449))),
             Ui.Group("foot", All,
                 Ui.Button("trial", On(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => rooms.Choose(game.Try)),
@@ -60,6 +60,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
     protected override void OnEnable()
     {
         foot.Active = true;
+        sign.Veil = 0;
         Node.Locked = false;
     }
 
@@ -91,6 +92,14 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
 
         yield return ComesUp;
         shells.DestroyChildren(); // fresh ones come next time
+        foreach (Node part in top)
+        {
+            part.Active = true;
+            part.Veil = 1;
+            part.VeilTo(0, Turns);
+        }
+
+        yield return sign.VeilTo(1, Turns);
         Show(false);
     }
 }

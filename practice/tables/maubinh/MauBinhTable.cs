@@ -136,8 +136,8 @@ public sealed class MauBinhTable : CardTable
     {
         (Seat Seat, long Gold)[] results =
         [
-            .. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => Between(seat, other, (long)points(hands[seat], hands[other]) * Order.Bet))))
-                .OrderByDescending(static result => result.Item2),
+            .. WithinRisk([.. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => Between(seat, other, (long)points(hands[seat], hands[other]) * Order.Bet))))])
+                .OrderByDescending(static result => result.Gold),
         ];
         Decide([.. results.Select((result, place) => new Result(result.Seat, place == results.Length - 1 ? 4 : place + 1, result.Gold))]);
         UntilMatchEnds.After(seen, () =>
@@ -147,6 +147,8 @@ public sealed class MauBinhTable : CardTable
             EndMatch();
         });
     }
+
+    protected override Card[] HandOf(Seat seat) => hands.GetValueOrDefault(seat)?.Cards ?? [];
 
     // ---- the cards on the wire
 

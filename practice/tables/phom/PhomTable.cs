@@ -271,6 +271,8 @@ public sealed class PhomTable : CardTable
         ? match.Hands[match.Turn]
         : throw new RefusedException("Chưa đến lượt của bạn.");
 
+    protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
+
     // ---- the cards on the wire
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer) => message.WriteList(players, (row, seat) =>

@@ -22,6 +22,8 @@ public sealed class PokerTable(TableOrder order) : BettingTable(order, order.Gam
 
     protected override double DealSeconds => 0.7 + 0.18 * Players.Length;
 
+    protected override Card[] HandOf(Seat seat) => Array.IndexOf(Players, seat) is >= 0 and int player ? [.. Board, .. HandOf(player)] : [];
+
     private Card[] HandOf(int player) => deck[(BoardSize + HandSize * player)..][..HandSize];
 
     protected override IReadOnlyList<Card> Board => deck[..open];

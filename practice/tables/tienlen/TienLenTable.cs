@@ -198,6 +198,8 @@ public sealed class TienLenTable : CardTable
             .WriteByteList(Codes(match.Hands[Array.IndexOf(players, seat)].Cards)));
     }
 
+    protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
+
     // ---- the cards on the wire
 
     protected override void WriteBoard(OutgoingRequest message, Seat? viewer)

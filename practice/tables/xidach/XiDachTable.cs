@@ -69,7 +69,7 @@ public sealed class XiDachTable : DealerTable
     {
         Take(seat, (long)units * Order.Bet);
         bets[seat] = (long)units * Order.Bet;
-        Hold(Dealer, bets.Values.Sum());
+        Cover(bets.Values.Sum());
         EndTurn(seat);
     }
 
@@ -93,6 +93,7 @@ public sealed class XiDachTable : DealerTable
 
     private void DealCards()
     {
+        Cover(bets.Values.Sum(), isFinal: true);
         if (bets.Count == 0)
         {
             EndMatch([]);

@@ -85,6 +85,8 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
 
     // ---- what players see
 
+    protected override Card[] HandOf(Seat seat) => Array.IndexOf(Players, seat) is >= 0 and int player ? [.. hands[player]] : [];
+
     protected override IEnumerable<int> CardsOf(int player, bool open) => open ? Codes(hands[player]) : [ClosedCard, .. Codes(Open(player))];
 
     protected override (double, int) Judge(int player)

@@ -40,7 +40,7 @@ public sealed partial class XocDiaTable
         Tell(seat, "bet", $"{gold}-{gate}");
         match.Bet(seat.Slot, gate, gold);
         Take(seat, gold);
-        Hold(Dealer, match.MostOwed);
+        Cover(match.MostOwed);
     }
 
     private void Withdraw(Seat seat, IncomingMessage request)
@@ -52,7 +52,7 @@ public sealed partial class XocDiaTable
         {
             Tell(seat, "unbet", Written(back));
             Pay(seat, back.Sum(stake => stake.Gold));
-            Hold(Dealer, match.MostOwed);
+            Cover(match.MostOwed);
         }
     }
 

@@ -64,6 +64,7 @@ public sealed partial class XocDiaTable : DealerTable
     // The dealer can give one side away when too much lies there.
     private void WeighGates()
     {
+        Cover(match.MostOwed, isFinal: true);
         if (match.Sum(Match.Even) + match.Sum(Match.Odd) == 0)
         {
             LiftBowl();
@@ -112,7 +113,7 @@ public sealed partial class XocDiaTable : DealerTable
     {
         int reds = ShakeCoins();
         int sideGate = Enumerable.Range(Match.FourWhite, 4).FirstOrDefault(gate => Match.Wins(gate, reds));
-        history.Add(reds);
+        history.AddLast(reds, LongestHistory);
         Enter("start");
 
         Result[] results = [.. match.Results(reds).Select(result => new Result(SeatAt(result.Key), result.Value > 0 ? 1 : 4, result.Value))];
@@ -187,7 +188,7 @@ public sealed partial class XocDiaTable : DealerTable
     protected override void WriteIdleBoard(OutgoingRequest message, Seat? viewer) =>
         WriteHistory(message.WriteByte(0));
 
-    private void WriteHistory(OutgoingRequest message) => message.WriteList([.. history.TakeLast(LongestHistory)], static (row, reds) => row.WriteByte(reds));
+    private void WriteHistory(OutgoingRequest message) => message.WriteList(history, static (row, reds) => row.WriteByte(reds));
 
     private static string Written(IEnumerable<Stake> stakes) => string.Join(';', stakes.Select(stake => $"{stake.Gold}-{stake.Gate}"));
 }

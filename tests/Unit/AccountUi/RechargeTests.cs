@@ -114,6 +114,10 @@ public sealed class RechargeTests : AccountFixture
         sent.Single().Session.Refuse("RECHARGE_BY_SC_EX", "Thẻ không hợp lệ");
         Wait(0.1);
         Assert.Equal(("Thẻ không hợp lệ", "100047831209132098412345"), (Said[^1], Typed()));
+
+        Host.Click("CARD/send");
+        Wait(61); // checking it can take longer than any answer
+        Assert.Equal((2, 3, ""), (sent.Count, Said.Count, Typed()));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Korval.CardTable;
 using Korval.Games.Poker;
 using Korval.Games.XiTo;
+using Korval.Net;
 using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Bets;
@@ -25,7 +26,9 @@ public sealed class BettingEveningTests : IDisposable
         TableVisitor visitor = new(client, "maytrang", BlankGames.Of(game), game == "xito" ? XiToGame.Add : PokerGame.Add);
         new Evening(client, visitor)
         {
-            Looks = (0.6, () => CompareWithServer(visitor)),
+            Settles = 0.6,
+            IsQuiet = static table => !table.Node.Get<CardQueue>().IsBusy,
+            CompareBoard = Compare,
             SitDown = () =>
             {
                 client.Account!.Gold = Math.Max(client.Account.Gold, 10_000);
@@ -34,38 +37,24 @@ public sealed class BettingEveningTests : IDisposable
         }.Play(seed, matches, faults);
     }
 
-    // What is seen at a quiet moment is what the server would tell somebody who comes in now.
-    private void CompareWithServer(TableVisitor visitor)
+    private void Compare(TableSnapshot told, IncomingMessage reply)
     {
-        if (visitor.Table is not BettingTable { isPlaying: true } table || table.Node.Get<CardQueue>().IsBusy)
+        int seats = Host.Engine.Scenes.Current!.Get<BettingTable>().Seats.Count;
+        reply.ReadInt();
+        List<Holding> holdings = reply.ReadList(reply.ReadByte(), Holding.Read);
+        foreach (Holding holding in holdings)
         {
-            return;
+            string row = holding.Slot < 0 ? "board" : "cards" + (holding.Slot - told.MySlot + seats) % seats;
+            Assert.Equal(holding.Groups.SelectMany(group => group.Cards!), Host.Find(row).Get<CardRow>().Codes);
+            if (holding.Slot >= 0 && told.Turn.Slot >= 0)
+            {
+                Assert.Equal(holding.Bet - holding.Gathered, Host.Find(row.Replace("cards", "bet")).Get<Bet>().Amount);
+            }
         }
 
-        visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply =>
+        if (told.Turn.Slot >= 0)
         {
-            TableSnapshot told = TableSnapshot.Read(reply);
-            if (!told.Playing)
-            {
-                return;
-            }
-
-            reply.ReadInt();
-            List<Holding> holdings = reply.ReadList(reply.ReadByte(), Holding.Read);
-            foreach (Holding holding in holdings)
-            {
-                string row = holding.Slot < 0 ? "board" : "cards" + (holding.Slot - told.MySlot + table.Seats.Count) % table.Seats.Count;
-                Assert.Equal(holding.Groups.SelectMany(group => group.Cards!), Host.Find(row).Get<CardRow>().Codes);
-                if (holding.Slot >= 0 && told.Turn.Slot >= 0)
-                {
-                    Assert.Equal(holding.Bet - holding.Gathered, Host.Find(row.Replace("cards", "bet")).Get<Bet>().Amount);
-                }
-            }
-
-            if (told.Turn.Slot >= 0)
-            {
-                Assert.Equal(holdings.Sum(holding => holding.Gathered), Host.Find("pot").Get<Pot>().Amount);
-            }
-        });
+            Assert.Equal(holdings.Sum(holding => holding.Gathered), Host.Find("pot").Get<Pot>().Amount);
+        }
     }
 }

@@ -40,6 +40,7 @@ public sealed class PanelTests : IDisposable
         client.Cut();
         Host.Advance(0.4);
         Assert.Equal(told, Host.Find("disconnected/text").Get<Label>().PlainText);
+        Assert.Equal(wait > 3, Host.Find("message").Active); // one box is enough for one text
     }
 
     [Fact]
@@ -116,14 +117,16 @@ public sealed class PanelTests : IDisposable
     public void A_guest_who_must_solve_a_page_enters_when_the_server_says_that_he_has()
     {
         Host.Engine.Add<IWebPages>(client.Panels);
-        client.Server.On("LOGIN_NOW.CAPTCHA", static (session, _) => session.Reply("LOGIN_NOW.CAPTCHA", reply => reply.WriteInt(1).WriteString("https://korval.example/captcha")));
+        client.Server.Options.Captcha = true;
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
         Host.Advance(0.2);
-        Assert.Equal("page https://korval.example/captcha", client.Panels.Said[^1]);
+        string page = client.Panels.Said[^1];
+        Assert.StartsWith("page http", page, StringComparison.Ordinal);
+        Host.Advance(1);
         Assert.False(client.Session.loggedIn);
-        client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", note => note.WriteByte(0));
+        Assert.NotNull(client.Server.Page(page[5..]));
         Host.Until(() => client.Session.loggedIn);
         Assert.Equal("page closed", client.Panels.Said[^1]);
     }

@@ -1,5 +1,6 @@
 using Korval.Common;
 using Korval.Games.TienLen;
+using Korval.Look;
 using Korval.Practice;
 
 namespace Korval.Tests.Boot;
@@ -86,6 +87,92 @@ public sealed class TogetherTests : IDisposable
         Host.PressKey(Key.Enter);
         Host.Advance(0.2);
         Assert.False(client.Session.loggedIn);
+    }
+
+    [Fact]
+    public void A_page_goes_with_him_when_he_is_sent_away_and_ends_when_a_table_opens()
+    {
+        Host.Engine.Get<Doors>().Open(Door.Recharge);
+        Host.Advance(1);
+        Node page = Host.Find("Windows/recharge");
+        TextField serial = page.Get<TextField>("card form/serial");
+        Host.Type("card form/serial", "123");
+        Session server = client.Link!.Session!;
+        Korval.Practice.CardTable table = client.Server.Places.TableOf(server)!;
+        table.Leave(server);
+        server.Path = table.Order.RoomPath;
+        server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
+        Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
+        Host.Engine.Input.Type("45");
+        Host.Advance(1);
+        Assert.Equal(("12345", true), (serial.Text, page.Get<Pane>().IsOpen));
+
+        Host.Click("message/act");
+        Host.Advance(0.5);
+        Host.Click("card form/serial");
+        Host.Engine.Input.Type("6");
+        Host.Until(() => Host.Find("confirm dialog").Active, 90, "an invitation");
+        Host.Advance(1);
+        Host.Engine.Input.Type("7");
+        Host.PressKey(Key.Enter);
+        Host.Advance(1);
+        Assert.Equal(("1234567", "TableList"), (serial.Text, Host.Engine.Scenes.Name));
+        Host.Click("confirm dialog/act");
+        Host.Until(() => client.Games.Table != null, what: "the table");
+        Host.Advance(1);
+        Assert.True(page.Destroyed);
+    }
+
+    [Fact]
+    public void Presses_in_its_window_leave_the_keys_with_an_open_keypad_and_others_take_them()
+    {
+        client.Games.Open("taixiu");
+        Node window = Host.Find("Windows/taixiu/window"), amount = window.Find("keypad/amount")!;
+        Host.Until(() => window.Find("tai/enter") is { ActiveInTree: true } side && side.Get<Button>().IsUsable, 90, "the bets");
+        Host.Click("taixiu/window/tai/enter");
+        Host.Advance(0.5);
+        Host.Engine.Input.Type("1");
+        Host.ClickAt(TestHost.MiddleOf(amount));
+        Host.Engine.Input.Type("2");
+        Host.ClickAt(TestHost.MiddleOf(window.Find("clock")!));
+        Host.Engine.Input.Type("3");
+        Host.Frame();
+        Assert.Equal("123", amount.Get<Label>().PlainText);
+
+        Host.ClickAt(new(850, 60)); // the table
+        Host.Engine.Input.Type("4");
+        Host.Frame();
+        Assert.Equal("123", amount.Get<Label>().PlainText);
+    }
+
+    [Fact]
+    public void A_list_that_has_dropped_down_gives_way_to_a_question_and_Enter_answers_it()
+    {
+        Host.Engine.Get<Doors>().Open(Door.Recharge);
+        Host.Advance(1);
+        Dropdown value = Host.Find("card form/value").Get<Dropdown>();
+        Host.Click("card form/value");
+        Assert.True(value.IsOpen);
+        bool isAnswered = false;
+        Host.Engine.Get<IAppPanels>().ShowConfirm("Mua?", () => isAnswered = true);
+        Host.Advance(0.5);
+        Host.PressKey(Key.Enter);
+        Assert.Equal((false, true), (value.IsOpen, isAnswered));
+    }
+
+    [Fact]
+    public void A_small_game_over_a_page_dims_it_and_keeps_presses_from_it()
+    {
+        Host.Engine.Get<Doors>().Open(Door.Recharge);
+        Host.Advance(1);
+        Node page = Host.Find("Windows/recharge"), back = page.Find("top/back")!;
+        Assert.True(Host.Engine.Input.CanReach(back));
+        client.Games.Open("minipoker");
+        Host.Advance(0.5);
+        Assert.Equal(Host.Find("game windows/scrim"), Host.Engine.Input.NodeAt(TestHost.MiddleOf(back)));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.True(Host.Engine.Input.CanReach(back));
     }
 
     [Fact]

@@ -116,6 +116,21 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void No_plate_tells_who_has_won_before_the_fan_does()
+    {
+        Open();
+        script.Spread(3, "Thông, có chíu");
+        script.GameOver("", (3, 80), (1, -80));
+        Table.balanceChanged(1, 4_920, 0);
+        Host.Advance(1.2);
+        Assert.Equal("5,000", Plate());
+        Host.Advance(2);
+        Assert.Equal("4,920", Plate());
+
+        string Plate() => Table.Seats[1].Node.Get<Label>("plate/money/amount").Text;
+    }
+
+    [Fact]
     public void Who_only_watches_can_leave_at_any_time()
     {
         Open();

@@ -20,6 +20,15 @@ public sealed class MoneyTests
         (AppUtil.FormatShortMoney(value), AppUtil.FormatShortMoneyKM(value), AppUtil.FormatShortMoneyFineM(value), AppUtil.FormatShortThousands(value)));
 
     [Theory]
+    [InlineData(999, "999")]
+    [InlineData(1_500, "1,500")]
+    [InlineData(2_000, "2K")]
+    [InlineData(1_500_000, "1.5M")]
+    [InlineData(1_234_567, "1,234,567")]
+    [InlineData(2_000_000_000, "2,000,000,000")]
+    public void What_is_paid_is_never_rounded(long value, string text) => Assert.Equal(text, AppUtil.FormatExactMoney(value));
+
+    [Theory]
     [InlineData("123", "123")]
     [InlineData("1000", "1,000")]
     [InlineData("1234567", "1,234,567")]

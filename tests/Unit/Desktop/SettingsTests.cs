@@ -9,10 +9,12 @@ public sealed class SettingsTests
     [InlineData("Window:Software", "maybe", "true or false")]
     [InlineData("Log", "Loud", "one of Debug, Info, Warning, Error")]
     [InlineData("Commands:LOGIN", "abc", "a number")]
+    [InlineData("Practice:Captcha", "maybe", "true or false")]
+    [InlineData("Practice:Maintenance", "3", "0, 1 or 2")]
     public void A_wrong_one_is_told_by_its_name_with_what_it_takes(string key, string value, string takes)
     {
         Settings settings = new([$"--{key}={value}"]);
-        FormatException fault = Assert.Throws<FormatException>(() => _ = (settings.Window, settings.Log, settings.Commands));
+        FormatException fault = Assert.Throws<FormatException>(() => _ = (settings.Window, PracticeProcess.OptionsOf(settings, new() { Least = settings.Log })));
         Assert.Equal($"The setting {key} is '{value}', but takes {takes}.", fault.Message);
     }
 

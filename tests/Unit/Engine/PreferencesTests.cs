@@ -68,6 +68,27 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal("A", next.Secret("device"));
     }
 
+    [Theory]
+    [InlineData("")]
+    [InlineData("<key id=\"")]
+    public void A_damaged_key_costs_the_secrets_and_nothing_else(string damage)
+    {
+        using (Preferences first = Open())
+        {
+            first.SetSecret("pass", "matkhau1");
+        }
+
+        File.WriteAllText(Directory.GetFiles(Keys).Single(), damage);
+        using (Preferences second = Open())
+        {
+            Assert.Null(second.Secret("pass"));
+            second.SetSecret("pass", "matkhau2");
+        }
+
+        using Preferences third = Open();
+        Assert.Equal("matkhau2", third.Secret("pass"));
+    }
+
     [Fact]
     public void Without_a_place_for_its_key_a_secret_lasts_until_the_end_and_harms_no_kept_one()
     {

@@ -1,7 +1,9 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Korval.Common;
 using Korval.Lobby;
+using Korval.Look;
 
 namespace Korval.Tests.Lobby;
 
@@ -25,6 +27,21 @@ public sealed class GameDataTests : LobbyFixture
         Host.Click("shelf/fish");
         Host.Until(() => Host.Engine.Scenes.Name == "Fish", 0.2);
         Assert.Empty(Said);
+    }
+
+    [Fact]
+    public void A_game_that_has_been_fetched_opens_when_the_page_over_the_lobby_has_gone()
+    {
+        LogIn();
+        Node page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null));
+        Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
+        Host.Click("shelf/fish");
+        page.Get<Popup>().Open();
+        Host.Until(() => File.Exists(PathOf("fish")), what: "its data");
+        Host.Advance(5);
+        Assert.Equal("Lobby", Host.Engine.Scenes.Name);
+        page.Get<Popup>().Close();
+        Host.Until(() => Host.Engine.Scenes.Name == "Fish", what: "the game");
     }
 
     [Fact]

@@ -53,6 +53,20 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
+    public void Rewards_are_offered_to_whom_the_server_has_some_for()
+    {
+        int rewards = 0;
+        Client.Server.On("BONUS_BUTTON.SHOW", (session, _) => session.Reply("BONUS_BUTTON.SHOW", reply => reply.WriteByte(rewards)));
+        LogIn();
+        Host.Advance(0.5);
+        Assert.False(Host.Find("entries/Exchange").Active);
+        rewards = 1;
+        Host.Engine.Lobby()!.CheckButtons(); // as when he has verified his phone
+        Host.Advance(0.1);
+        Assert.True(Host.Find("entries/Exchange").Active);
+    }
+
+    [Fact]
     public void A_jackpot_of_nothing_is_shown_as_such()
     {
         LogIn();

@@ -121,6 +121,12 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal([false, false, true, true], Taken());
 
+        (script.MySlot, script.Turn) = (-1, (-1, 50, 0));
+        script.Guests.RemoveAll(static guest => guest.Slot == 3);
+        script.Leave(3);
+        Host.Advance(0.5);
+        Assert.Equal([false, true, true, false], Taken());
+
         IEnumerable<bool> Taken() => Enumerable.Range(0, 4).Select(seat => !Host.Find("hand" + seat).Get<SeatHand>().IsEmpty);
     }
 
@@ -261,6 +267,10 @@ public sealed class TableTests : IDisposable
         script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Advance(3);
         Assert.Equal(("TỔNG KẾT", "NHẤT"), (Host.Find("round").Get<Label>("title").Text, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[0].Word.Text));
+
+        script.ShowHand(2, other); // too late to be compared
+        Host.Advance(0.1);
+        Assert.Contains(other[0], Host.Find("hand2").Get<SeatHand>().Codes);
     }
 
     [Fact]

@@ -177,39 +177,18 @@ public sealed class PurseTests : IDisposable
     }
 
     /// <summary>Lets something happen around a word of the server.</summary>
-    private sealed class Crier(ILink inner, int command, Action<Action> around) : ILink
+    private sealed class Crier(ILink inner, int command, Action<Action> around) : TappedLink(inner)
     {
-        public event Action? Opened
+        protected override void Arrive(byte[] frame)
         {
-            add => inner.Opened += value;
-            remove => inner.Opened -= value;
-        }
-
-        public event Action<byte[]>? Received;
-
-        public event Action<string>? Closed
-        {
-            add => inner.Closed += value;
-            remove => inner.Closed -= value;
-        }
-
-        public void Open()
-        {
-            inner.Received += frame =>
+            if (new IncomingMessage(frame).CommandNumber == command)
             {
-                if (new IncomingMessage(frame).CommandNumber == command)
-                {
-                    around(() => Received?.Invoke(frame));
-                }
-                else
-                {
-                    Received?.Invoke(frame);
-                }
-            };
-            inner.Open();
+                around(() => Deliver(frame));
+            }
+            else
+            {
+                Deliver(frame);
+            }
         }
-
-        public void Send(byte[] frame) => inner.Send(frame);
-        public void Dispose() => inner.Dispose();
     }
 }

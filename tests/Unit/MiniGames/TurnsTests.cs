@@ -98,6 +98,24 @@ public sealed class TurnsTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Nothing_is_played_by_itself_while_the_player_does_not_see_it(bool isMinimised)
+    {
+        Node page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null));
+        Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
+        Host.Click("war/automatic");
+        Host.Until(() => asked == 1, what: "the first turn");
+        Host.Engine.Windows.Minimised = isMinimised;
+        page.Active = !isMinimised;
+        Host.Advance(20);
+        Assert.Equal((1, true), (asked, Automatic));
+
+        Host.Engine.Windows.Minimised = page.Active = false;
+        Host.Until(() => asked == 2, what: "the next one");
+    }
+
+    [Theory]
     [InlineData(777, 2)]
     [InlineData(901, 3)]
     public void A_jackpot_ends_the_automatic_play_and_a_big_win_does_not(int number, int turns)

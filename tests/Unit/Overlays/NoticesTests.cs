@@ -64,12 +64,13 @@ public sealed class NoticesTests : OverlayTest
             Client.Server.Clock.After(0.5, () => session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString("").WriteString("").WriteString($"Text {id}")));
         });
         OpenEvents();
-        Host.Click(Row("Giờ vàng nổ hũ"));
-        Host.Click(Row("Đêm hội hoa đăng"));
+        Host.Click(Row("Nổ hũ mỗi ngày"));
+        Host.Click(Row("Vòng quay may mắn"));
+        Host.Click(Row("Nổ hũ mỗi ngày"));
         Host.Advance(0.4);
         Assert.Equal("", Text("events/scroll/text"));
         Host.Advance(2);
-        Assert.Equal(("Đêm hội hoa đăng", "Text 4"), (Text("events/head/title"), Text("events/scroll/text")));
+        Assert.Equal(("Nổ hũ mỗi ngày", "Text 2"), (Text("events/head/title"), Text("events/scroll/text")));
     }
 
     [Fact]

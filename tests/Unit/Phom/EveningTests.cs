@@ -1,5 +1,6 @@
 using Korval.CardTable;
 using Korval.Games.Phom;
+using Korval.Net;
 using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Phom;
@@ -20,37 +21,21 @@ public sealed class EveningTests : IDisposable
     {
         client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
-        new Evening(client, visitor) { Looks = (0.8, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
+        new Evening(client, visitor) { IsQuiet = _ => !visitor.Hand.IsDragging, CompareBoard = (told, reply) => Compare(visitor, told, reply) }.Play(seed, matches, faults);
     }
 
-    // What is seen at a quiet moment is what the server would tell somebody who comes in now.
-    private void CompareWithServer(TableVisitor visitor)
+    private void Compare(TableVisitor visitor, TableSnapshot told, IncomingMessage reply)
     {
-        if (visitor.Table is not { isPlaying: true } table || visitor.Hand.IsDragging)
+        foreach (CardGroup group in CardGroup.ReadBoard(reply))
         {
-            return;
+            int seat = (group.Slot - told.MySlot + 4) % 4;
+            IEnumerable<int> shown = (group.Kind, seat) switch
+            {
+                (1, 0) => visitor.Hand.Cards.Select(card => card.Code),
+                (1, _) => Enumerable.Repeat(0, Host.Find("pile" + seat).Get<HandPile>().Count),
+                _ => Host.Find($"player{seat}/{(group.Kind == 2 ? "melds" : "discards")}").Get<CardRow>().Codes,
+            };
+            Assert.Equal(group.Cards?.Order() ?? Enumerable.Repeat(0, group.Count), shown.Order());
         }
-
-        visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply =>
-        {
-            TableSnapshot told = TableSnapshot.Read(reply);
-            foreach (CardGroup group in told.Playing ? CardGroup.ReadBoard(reply) : [])
-            {
-                int seat = (group.Slot - told.MySlot + 4) % 4;
-                IEnumerable<int> shown = (group.Kind, seat) switch
-                {
-                    (1, 0) => visitor.Hand.Cards.Select(card => card.Code),
-                    (1, _) => Enumerable.Repeat(0, Host.Find("pile" + seat).Get<HandPile>().Count),
-                    _ => Host.Find($"player{seat}/{(group.Kind == 2 ? "melds" : "discards")}").Get<CardRow>().Codes,
-                };
-                Assert.Equal(group.Cards?.Order() ?? Enumerable.Repeat(0, group.Count), shown.Order());
-            }
-
-            foreach (SeatPlayer seated in told.Players)
-            {
-                Seat seat = table.Seats[(seated.slotId - told.MySlot + 4) % 4];
-                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Gold));
-            }
-        });
     }
 }

@@ -186,6 +186,37 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void All_that_one_wins_is_one_heap_and_waits_for_the_hands()
+    {
+        Open();
+        Start();
+        table.balanceChanged(3, 0, 0);
+        script.Divide(5_000, (3, 3_000, 5_000), (6, 1_000, 0));
+        script.Divide(2_500, (3, 3_000, 2_500));
+        script.ShowHands(3, "Đôi", (3, [14, 27], [14, 27], "Đôi"));
+        Host.Advance(0.1);
+        table.balanceChanged(3, 7_500, 0);
+        Host.Advance(0.5);
+        Assert.Equal([14, 27], Cards(6));
+        Assert.True(Pot.Amount > 0 && table.Seats[6].AllIn);
+        Host.Advance(3);
+        Assert.False(table.Seats[6].AllIn);
+        Assert.Equal(["7,500"], Host.Find("pot").All<Label>().Select(static label => label.Text));
+    }
+
+    [Fact]
+    public void When_the_match_is_over_nobody_is_asked_to_bet()
+    {
+        Open();
+        Start();
+        script.EnterState("callTurn");
+        Host.Click("raise");
+        script.GameOver((0, 1, 1_000), (6, 4, -1_000));
+        Host.Advance(0.5);
+        Assert.Equal((false, false), (Host.Find("raise panel").Active, Host.Find("buttons/call").Active));
+    }
+
+    [Fact]
     public void What_it_costs_stands_on_each_button_that_costs_something()
     {
         Open();

@@ -103,11 +103,11 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public void An_old_file_and_a_class_that_has_changed_since_are_read()
+    public void A_class_that_has_changed_since_costs_nobody_else_anything()
     {
         File.WriteAllText(FileName, """
-            [{"Id":7,"Name":"maytrang","Gold":500,"Friends":[1001],
-              "Kept":{"Entries":{"Korval.Tests.Practice.AccountsTests\u002BNotebook":{"Lines":"một dòng"},"Of.Another.Version":{"A":[1]}}}}]
+            {"Kept":{},"Accounts":[{"Id":7,"Name":"maytrang","Gold":500,"Friends":[1001],
+              "Kept":{"Entries":{"Korval.Tests.Practice.AccountsTests\u002BNotebook":{"Lines":"một dòng"},"Of.Another.Version":{"A":[1]}}}}]}
             """);
         using (PracticeServer server = Start())
         {

@@ -189,6 +189,8 @@ public sealed class CardTableTests : IDisposable
         player.Look();
         Until(() => TurnsOf(player).Length == 4);
         Assert.Equal([20, 20, 5, 5], TurnsOf(player));
+        int slot = player.Look().MySlot;
+        Assert.All(player.Heard("SET_TURN").Select(static turn => (Slot: turn.ReadByte(), Seconds: turn.ReadShort())).Where(turn => turn.Slot >= 0 && turn.Slot != slot), static turn => Assert.Equal(20, turn.Seconds));
         Act(player);
         player.Forget();
         Until(() => TurnsOf(player).Length == 1, each: () => player.Account.Gold = Accounts.FirstGold);
@@ -239,6 +241,18 @@ public sealed class CardTableTests : IDisposable
         Until(() => late.Names.Contains("START_MATCH"), each: () => Act(player));
         Assert.Contains("haiau", late.Heard("SLOT_IN_TABLE_CHANGED").Select(note => note.ReadAsciiString()));
         Assert.Equal(13, late.Look().MyCards.Count);
+    }
+
+    [Fact]
+    public void Who_logs_in_as_another_player_has_left_the_table()
+    {
+        WirePlayer player = new(server, "maytrang");
+        server.Accounts.Create("trangtron", "matkhau1");
+        player.Join("1");
+        Until(() => player.Look().IsPlaying);
+        Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
+        player.LogIn("trangtron");
+        Assert.Equal(("Lobby", true), (player.Session.Path, seat.IsAbsent));
     }
 
     [Fact]

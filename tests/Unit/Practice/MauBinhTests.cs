@@ -90,6 +90,26 @@ public sealed class MauBinhTests : IDisposable
         Array.ForEach(rows, row => request.WriteByteList(row));
     }
 
+    /// <summary>He hears of it: his client sends what he has arranged in time.</summary>
+    [Fact]
+    public void Who_has_slept_twice_has_half_a_minute_to_arrange_his_hand()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("maubinh", 2);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        List<int> left = [];
+        while (left.Count < 3)
+        {
+            player.Forget();
+            Until(() => player.Names.Contains("GAMEOVER"));
+            (int Slot, int Seconds, int Elapsed) last = player.Heard("SET_TURN").Select(static turn => (Slot: (int)turn.ReadByte(), Seconds: (int)turn.ReadShort(), Elapsed: (int)turn.ReadShort()))
+                .LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
+            left.AddRange(last.Seconds > 0 ? [last.Seconds - last.Elapsed] : []); // nobody arranges a hand that wins as it was dealt
+        }
+
+        Assert.Equal([120, 120, 30], left);
+    }
+
     [Fact]
     public void A_match_takes_one_legal_hand_from_each_and_pays_what_it_has_shown()
     {

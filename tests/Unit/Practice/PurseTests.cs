@@ -38,12 +38,12 @@ public sealed class PurseTests : IDisposable
 
     // ---- staked once
 
-    /// <summary>Who stays at a table with a single bet can lose it, and win as much from each of the others.</summary>
+    /// <summary>Who stays at a table with a single bet can lose it, and win as much: from each of the others where all pay one.</summary>
     [Theory]
-    [InlineData("maubinh")]
-    [InlineData("0")]
-    [InlineData("1")]
-    public void Who_risks_little_wins_little(string game)
+    [InlineData("maubinh", 100)]
+    [InlineData("0", 300)]
+    [InlineData("1", 300)]
+    public void Who_risks_little_wins_little(string game, int most)
     {
         WirePlayer player = new(server, "maytrang");
         player.Join(game);
@@ -57,7 +57,7 @@ public sealed class PurseTests : IDisposable
             changes.Add(player.Account.Gold - 100);
         }
 
-        Assert.All(changes, static change => Assert.InRange(change, -100, 300));
+        Assert.All(changes, change => Assert.InRange(change, -100, most));
         Assert.Contains(-100, changes);
     }
 
@@ -65,6 +65,7 @@ public sealed class PurseTests : IDisposable
     public void The_gift_for_the_broke_waits_for_his_last_bet_and_is_small_for_who_gave_his_Gold_away()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
+        new GoldRushBonus(server).Give(player.Session, 1_000, 5, trial: true); // brings him nothing
         Ledger round = new(server);
         round.Take(player.Account, Accounts.FirstGold);
         server.Advance(60);
@@ -81,6 +82,16 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(0, player.Account.Gold); // he can still have it back
         player.Ask("CASH_OUT.CANCEL", static request => request.WriteInt(5_001));
 
+        player.Ask("BUY_ITEM", static request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(1));
+        player.Account.Gold = 0;
+        server.Advance(60);
+        Assert.Equal(0, player.Account.Gold); // he has a turn of the wheel that he has paid for
+        for (int turn = 0; turn < 4; turn++)
+        {
+            player.Ask("SPIN_LUCKY_WHEEL");
+        }
+
+        player.Account.Gold = 12_500;
         player.Ask("TRANSFER", static request => request.WriteAsciiString("haiau").WriteLong(12_500));
         server.Advance(20);
         Assert.Equal((1_000, Accounts.FirstGold + 12_500), (player.Account.Gold, friend.Account.Gold));
@@ -164,6 +175,32 @@ public sealed class PurseTests : IDisposable
         Kill();
         player = new(server, "maytrang", gold: null);
         Assert.Equal((false, Accounts.FirstGold - 50_000), (IsOpen(), player.Account.Gold));
+    }
+
+    [Fact]
+    public void A_round_of_cao_thap_with_nothing_left_to_guess_ends_also_after_a_kill()
+    {
+        WirePlayer player = new(server, "maytrang");
+        for (bool isOver = false; !isOver;)
+        {
+            int choice = 2, higher, lower;
+            do
+            {
+                IncomingMessage turn = player.Ask("CAOTHAP.START", request => request.WriteInt(1_000).WriteByte(choice));
+                (_, _, higher, lower) = (turn.ReadByte(), turn.ReadInt(), turn.ReadInt(), turn.ReadInt());
+                turn.ReadList(turn.ReadByte(), static ace => ace.ReadInt());
+                turn.ReadByteList();
+                isOver = !turn.ReadBool() && turn.ReadInt() == 0;
+                choice = higher == 0 || (lower > 0 && lower < higher) ? 1 : 0;
+            }
+            while (!isOver && higher + lower > 0);
+        }
+
+        Kill();
+        player = new(server, "maytrang", gold: null);
+        long before = player.Account.Gold, pot = server.Jackpots["caothap", 1_000];
+        server.Advance(3);
+        Assert.InRange(player.Account.Gold - before, pot, long.MaxValue);
     }
 
     [Fact]

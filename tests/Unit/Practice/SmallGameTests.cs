@@ -117,6 +117,16 @@ public sealed class SmallGameTests : IDisposable
         Assert.Equal((0, true), (end.ReadByte(), end.ReadInt() >= pot + prize && end.ReadBool()));
     }
 
+    [Fact]
+    public void Who_cannot_pay_a_turn_is_told_that_he_may_leave_the_game()
+    {
+        player.Account.Gold = 99;
+        Assert.Equal("Bạn không đủ Gold.", player.Refused("GUMMY.START", static request => request.WriteInt(100)));
+        server.Advance(0.1);
+        IncomingMessage note = player.Heard("GAME.EXIT").Single();
+        Assert.Equal((0, 99L, "war"), (note.ReadByte(), note.ReadLong(), note.ReadString()));
+    }
+
     private sealed record Turn(int Height, int Prize, int Higher, int Lower, bool Lost, int Seconds);
 
     private Turn Ask(int choice)

@@ -15,10 +15,12 @@ internal sealed class WirePlayer
         Session = server.Connect(frames.Add, () => { });
         server.Log.Written += (_, text) => log.Add(text);
         Account = server.Accounts.Find(name) ?? server.Accounts.Create(name, "matkhau1");
-        Ask("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0)
-            .WriteAsciiString(name).WriteString("matkhau1").WriteString("").WriteString("VN").WriteByte(1));
+        LogIn(name);
         Account.Gold = gold ?? Account.Gold;
     }
+
+    public void LogIn(string name) => Ask("LOGIN_EX", request => request.WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0)
+        .WriteAsciiString(name).WriteString("matkhau1").WriteString("").WriteString("VN").WriteByte(1));
 
     public Session Session { get; }
     public Account Account { get; }

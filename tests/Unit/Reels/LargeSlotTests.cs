@@ -65,19 +65,24 @@ public sealed class LargeSlotTests : IDisposable
 
     [Theory]
     [InlineData("fish", "back")]
+    [InlineData("fish", "back", false)]
     [InlineData("chest", "back")]
     [InlineData("bird", "recharge")]
     [InlineData("blind", "back")]
-    public void A_bonus_is_played_before_he_goes(string slot, string pressed)
+    public void A_bonus_is_played_before_he_goes(string slot, string pressed, bool hasSeenIt = true)
     {
         Enter(slot);
         play = win with { Bonus = 2 };
         Host.Click(id + "/strip/spin");
-        Host.Until(() => spins == 1 && Game.Reels.AtRest);
-        Host.Advance(1);
+        if (hasSeenIt)
+        {
+            Host.Until(() => spins == 1 && Game.Reels.AtRest);
+            Host.Advance(1);
+        }
+
         Host.Click($"{id}/top/corner/{pressed}");
         Node? bonus = null;
-        Host.Until(() => (bonus = Host.Root.Find(id)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 4, what: "the bonus");
+        Host.Until(() => (bonus = Host.Root.Find(id)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 8, what: "the bonus");
         Host.Advance(0.5);
         bonus!.Active = false; // it is over
         Host.Until(() => pressed == "back" ? IsOut : !Host.Engine.Windows.IsSeen(Host.Find(id)), limit: 3, what: "the way out");

@@ -5,7 +5,7 @@ namespace Korval.Tests.SharedTable;
 /// <summary>The event of the best hand, at a server that has it.</summary>
 public sealed class BestHandTests : IDisposable
 {
-    private readonly PracticeServer server = new(new() { Seed = 1, Commands = new([new("TLMN.BAIDEP", 2_001), new("BAIDEP.THELE", 2_002)]) });
+    private readonly PracticeServer server = new(new() { Seed = 1, Commands = new(BestHands.Commands) });
     private readonly TestClient client;
 
     public BestHandTests()
@@ -23,8 +23,6 @@ public sealed class BestHandTests : IDisposable
     [Fact]
     public void Its_button_moves_while_there_is_a_hand_to_send()
     {
-        server.OnPlayer("TLMN.BAIDEP", static (session, _) => session.Reply("TLMN.BAIDEP", static reply => reply.WriteString("Bài của bạn đang đứng đầu.")));
-        server.OnPlayer("BAIDEP.THELE", static (session, _) => session.Reply("BAIDEP.THELE", static reply => reply.WriteInt(2).WriteString("Ba đôi thông ").WriteString("ăn trứng.")));
         client.LogIn();
         TestHost host = client.Host;
         host.Click("shelf/tlmn");
@@ -38,11 +36,11 @@ public sealed class BestHandTests : IDisposable
 
         host.Click("best hand/panel/send");
         host.Advance(0.3);
-        Assert.Contains(host.Root.All<Label>(), static label => label.Text == "Bài của bạn đang đứng đầu.");
+        Assert.Contains(host.Root.All<Label>(), static label => label.Text.EndsWith("Đây là bài đẹp nhất của bạn hôm nay.", StringComparison.Ordinal));
         Assert.False(Moves());
         host.Click("best hand/panel/rules");
         host.Advance(0.5);
-        Assert.Equal("Ba đôi thông ăn trứng.", host.Find("rules window/theleText").Get<Label>().Text);
+        Assert.EndsWith("không có thưởng.", host.Find("rules window/theleText").Get<Label>().Text, StringComparison.Ordinal);
 
         bool Moves()
         {

@@ -1,3 +1,6 @@
+using Korval.CardTable;
+using Korval.Net;
+
 namespace Korval.Tests.SharedTable;
 
 /// <summary>
@@ -8,8 +11,14 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
 {
     private TestHost Host => client.Host;
 
-    /// <summary>Without faults: waits so long after each press, and then looks whether all agrees.</summary>
-    public (double After, Action Compare) Looks { get; init; } = (0, static () => { });
+    /// <summary>Without faults: so long after each press what is seen is what the server would tell somebody who comes in now.</summary>
+    public double Settles { get; init; } = 0.8;
+
+    /// <summary>Nothing is on its way and nothing is held.</summary>
+    public Func<TableController, bool> IsQuiet { get; init; } = static _ => true;
+
+    /// <summary>Compares what the game adds to the table's data.</summary>
+    public Action<TableSnapshot, IncomingMessage> CompareBoard { get; init; } = static (_, _) => { };
 
     /// <summary>How he sits down, when there is more to it.</summary>
     public Action SitDown { get; init; } = () => visitor.SitDown();
@@ -50,9 +59,29 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
 
             if (!faults)
             {
-                Host.Advance(Looks.After);
-                Looks.Compare();
+                Host.Advance(Settles);
+                CompareWithServer();
             }
         }
+    }
+
+    private void CompareWithServer()
+    {
+        if (visitor.Table is not { isPlaying: true } table || !IsQuiet(table))
+        {
+            return;
+        }
+
+        visitor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
+        {
+            TableSnapshot told = TableSnapshot.Read(reply);
+            if (told.Playing)
+            {
+                CompareBoard(told, reply);
+                Assert.Equal(
+                    told.Players.Select(static player => (player.userName, player.chips)).Order(),
+                    table.Seats.Where(static seat => seat.Player != null).Select(static seat => (seat.Player!.userName, seat.Gold)).Order());
+            }
+        });
     }
 }

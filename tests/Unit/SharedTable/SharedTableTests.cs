@@ -1,3 +1,4 @@
+using Korval.CardTable;
 using Korval.Look;
 using Korval.Practice;
 
@@ -77,6 +78,13 @@ public sealed class SharedTableTests : IDisposable
         }
 
         Assert.Equal([true, false, true, false, false, true], shown);
+    }
+
+    [Fact]
+    public void Who_is_given_a_seat_that_the_table_does_not_have_watches()
+    {
+        Seating seating = new(4) { MySlot = 5 };
+        Assert.Equal((true, 2), (seating.Watching, seating.SlotAt(2)));
     }
 
     [Fact]
@@ -180,6 +188,7 @@ public sealed class SharedTableTests : IDisposable
     {
         Open();
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1, [.. Enumerable.Range(0, 52)]))]);
+        script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1) { Count = 100 })]); // closed ones
         Assert.False(Table.isPlaying);
         script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
         Host.Advance(1);

@@ -38,10 +38,10 @@ public sealed class ScreenTests : TableListFixture
                 session.Reply("GET_CURRENT_PATH", reply => reply.WriteList(path.Split(' '), static (row, place) => row.WriteAsciiString("").WriteAsciiString(place).WriteString("")));
             }
         });
-        Client.Server.OnPlayer("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", reply =>
-            reply.WriteByte(0).WriteByte(0).WriteByte(1).WriteBool(plays).WriteByte(0).WriteByte(0).WriteShort(0).WriteShort(0).WriteByte(0).WriteByte(0)));
+        Client.Server.OnPlayer("GET_TABLE_DATA_EX", (session, _) => Client.Server.Clock.After(3, () => session.Reply("GET_TABLE_DATA_EX", reply => // over a slow link
+            reply.WriteByte(0).WriteByte(0).WriteByte(1).WriteBool(plays).WriteByte(0).WriteByte(0).WriteShort(0).WriteShort(0).WriteByte(0).WriteByte(0))));
         Open(ahead: 2);
-        Client.Host.Advance(2);
+        Client.Host.Advance(4);
         Assert.Equal(left, Times("ENTER_PARENT_PLACE"));
         bool elsewhere = plays && path.Contains("xito", StringComparison.Ordinal);
         Assert.Equal(!elsewhere, Client.Host.Find("quick").Get<Button>().Usable);

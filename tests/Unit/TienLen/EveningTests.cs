@@ -1,4 +1,5 @@
 using Korval.CardTable;
+using Korval.Net;
 using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.TienLen;
@@ -20,38 +21,22 @@ public sealed class EveningTests : IDisposable
     {
         client.MeetAnUnkindServer(seed);
         Visitor visitor = new(client, "maytrang", secondBoard);
-        new Evening(client, visitor) { Looks = (0.8, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
+        new Evening(client, visitor) { IsQuiet = _ => !visitor.Hand.IsDragging, CompareBoard = (told, reply) => Compare(visitor, told, reply) }.Play(seed, matches, faults);
     }
 
-    // What is seen at a quiet moment is what the server would tell somebody who comes in now.
-    private void CompareWithServer(Visitor visitor)
+    private void Compare(Visitor visitor, TableSnapshot told, IncomingMessage reply)
     {
-        if (visitor.Table is not { isPlaying: true } table || visitor.Hand.IsDragging)
+        foreach (CardGroup group in CardGroup.ReadBoard(reply))
         {
-            return;
+            if (group.Slot == told.MySlot)
+            {
+                Assert.Equal(group.Cards!.Order(), visitor.Hand.Cards.Select(card => card.Code).Order());
+            }
+            else if (group.Slot >= 0)
+            {
+                Assert.Equal(group.Count, Host.Find("pile" + (group.Slot - told.MySlot + 4) % 4).Get<HandPile>().Count);
+            }
         }
-
-        visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply =>
-        {
-            TableSnapshot told = TableSnapshot.Read(reply);
-            foreach (CardGroup group in told.Playing ? CardGroup.ReadBoard(reply) : [])
-            {
-                if (group.Slot == told.MySlot)
-                {
-                    Assert.Equal(group.Cards!.Order(), visitor.Hand.Cards.Select(card => card.Code).Order());
-                }
-                else if (group.Slot >= 0)
-                {
-                    Assert.Equal(group.Count, Host.Find("pile" + (group.Slot - told.MySlot + 4) % 4).Get<HandPile>().Count);
-                }
-            }
-
-            foreach (SeatPlayer seated in told.Players)
-            {
-                Seat seat = table.Seats[(seated.slotId - told.MySlot + 4) % 4];
-                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Gold));
-            }
-        });
     }
 
     [Fact]
@@ -59,6 +44,8 @@ public sealed class EveningTests : IDisposable
     {
         using TestClient second = new(client.Server);
         Host.FrameBegins += _ => second.Host.Frame();
+        client.MeetAnUnkindServer(1);
+        second.MeetAnUnkindServer(2);
         Visitor[] players = [new(client, "maytrang"), new(second, "haiau")];
         players[0].SitDown();
         players[1].SitDown(client.Link!.Session!.Path);

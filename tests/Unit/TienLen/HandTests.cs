@@ -63,6 +63,17 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
+    public void By_keyboard_Enter_takes_the_raised_card_and_plays_it()
+    {
+        script.EnterState("turn");
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
+        Assert.Equal((1, 0), (hand.Chosen.Count, fired.Count));
+        Host.PressKey(Key.Enter);
+        Assert.Equal((0, 1), (client.Panels.Said.Count, fired.Count));
+    }
+
+    [Fact]
     public void Without_a_choice_nothing_is_sent_and_a_double_press_sends_once()
     {
         script.EnterState("turn");

@@ -191,6 +191,38 @@ public sealed class MatchTests : IDisposable
         Assert.True(table.isPlaying);
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1.5, true)]
+    [InlineData(4, false)] // he has read it
+    public void What_a_match_has_brought_is_read_even_if_the_next_one_begins_at_once(double later, bool isShown)
+    {
+        Open();
+        Deal(3, 4);
+        script.EnterState("turn");
+        script.GameOver((0, 1, 3_000), (1, 4, -3_000));
+        Host.Advance(later);
+        Deal(5, 6);
+        Assert.Equal("", table.Seats[0].Word.Text); // the turn was in the last match
+        Node change = Host.Find("seat0/change");
+        Assert.Equal((isShown, 2), (change.Active, Hand.Cards.Count));
+        Host.Advance(2);
+        Assert.False(change.Active);
+    }
+
+    [Fact]
+    public void The_play_that_ends_a_round_is_still_seen()
+    {
+        Open();
+        Deal(3, 4);
+        script.Move(1, 7);
+        script.Push("CLEAR_CARDS");
+        Host.Advance(0.35);
+        Assert.Equal(1, Host.Find("plays").All<CardView>().Single().Node.Alpha);
+        Host.Advance(0.5);
+        Assert.Empty(Host.Find("plays").All<CardView>());
+    }
+
     [Fact]
     public void A_special_hand_is_called_out_for_three_seconds_and_a_second_one_for_the_rest()
     {

@@ -21,36 +21,20 @@ public sealed class EveningTests : IDisposable
     {
         client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", XiDachGame.Info, XiDachGame.Add);
-        new Evening(client, visitor) { Looks = (1.5, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
+        new Evening(client, visitor)
+        {
+            Settles = 1.5,
+            IsQuiet = static table => !table.Node.Get<CardQueue>().IsBusy,
+            CompareBoard = Compare,
+        }.Play(seed, matches, faults);
     }
 
-    // What is seen at a quiet moment is what the server would tell somebody who comes in now.
-    private void CompareWithServer(TableVisitor visitor)
+    private void Compare(TableSnapshot told, IncomingMessage reply)
     {
-        if (visitor.Table is not { isPlaying: true } table || table.Node.Get<CardQueue>().IsBusy)
+        foreach ((int slot, List<int> cards) in reply.ReadList(reply.ReadByte(), ReadHand))
         {
-            return;
+            Assert.Equal(cards, Host.Find("cards" + (slot - told.MySlot + 6) % 6).Get<CardRow>().Codes);
         }
-
-        visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply =>
-        {
-            TableSnapshot told = TableSnapshot.Read(reply);
-            if (told.Playing)
-            {
-                foreach ((int slot, List<int> cards) in reply.ReadList(reply.ReadByte(), ReadHand))
-                {
-                    Assert.Equal(cards, Host.Find("cards" + SeatOf(slot)).Get<CardRow>().Codes);
-                }
-            }
-
-            foreach (SeatPlayer seated in told.Players)
-            {
-                Seat seat = table.Seats[SeatOf(seated.slotId)];
-                Assert.Equal((seated.userName, seated.chips), (seat.Player?.userName, seat.Gold));
-            }
-
-            int SeatOf(int slot) => (slot - told.MySlot + 6) % 6;
-        });
     }
 
     private static (int Slot, List<int> Cards) ReadHand(IncomingMessage row)

@@ -104,6 +104,17 @@ public sealed class PracticeTests : IDisposable
     }
 
     [Fact]
+    public void The_dealer_cannot_spend_elsewhere_what_the_others_want_to_bet_against()
+    {
+        void Give(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(Accounts.FirstGold - 2 * Bet);
+        AwaitTurn(player, "bet");
+        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", dealer.Refused("TRANSFER", Give));
+        Stake(player, 1);
+        Until(() => player.Heard("START_MATCH").Length > 0);
+        Assert.InRange(server.Free(dealer.Account), Accounts.FirstGold - 40 * Bet, Accounts.FirstGold - Bet); // all have bet
+    }
+
+    [Fact]
     public void Who_does_not_bet_looks_on_and_keeps_his_gold()
     {
         AwaitTurn(player, "bet");
@@ -134,6 +145,16 @@ public sealed class PracticeTests : IDisposable
 
         Assert.InRange(dealers.Count(static name => name == "maytrang"), 1, 4); // unless he had nothing to decide
         Assert.Contains("trangtron", dealers);
+    }
+
+    /// <summary>While nobody else is there the table is his; that does not mean that he wants to deal.</summary>
+    [Fact]
+    public void A_friend_of_the_founder_does_not_deal_when_he_is_left_alone()
+    {
+        dealer.GoUp();
+        player.Look();
+        Until(() => table.Seats.Any(static seat => seat.State == "bet"));
+        Assert.Equal("bet", SeatOf(player).State);
     }
 
     [Fact]

@@ -50,6 +50,18 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
     }
 
+    [Fact]
+    public void The_countdown_stands_where_the_deck_lies_between_matches()
+    {
+        Open();
+        Node deck = Host.Find("deck");
+        script.SetTurn(-2, 5);
+        Host.Advance(2.3);
+        Assert.Equal(0, deck.Alpha);
+        Deal(1, 2);
+        Assert.Equal(1, deck.Alpha);
+    }
+
     [Theory]
     [InlineData(100_000, 0, 50)]
     [InlineData(100_000, 20, 20)]
@@ -242,5 +254,39 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
         Assert.Equal("Non - 5/15 điểm", Points(0));
         Assert.True(IsShown("hit"));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void The_next_bets_are_made_while_the_last_results_are_read(double later)
+    {
+        Open();
+        Deal(45, 30);
+        script.DivideChips(3, (0, 2_000));
+        script.GameOver((0, 11, 2_000), (1, 10, 0), (3, 1, -2_000));
+        Host.Advance(later);
+        script.EnterState("bet");
+        script.SetTurn(-1, 15);
+        Host.Advance(1);
+        Assert.Equal(("Thắng", "xxx.x.", true), (Table.Seats[0].Word.Text, Clocks, IsShown("bet panel")));
+        Host.Advance(5);
+        Assert.True(IsShown("bet panel"));
+        script.Tell(0, "bet", "3000");
+        Host.Advance(5);
+        Assert.Equal((0, 3_000L, 0L), (Row(0).Count, Bet(0).Amount, Bet(1).Amount));
+    }
+
+    [Fact]
+    public void Whose_first_card_comes_late_has_a_clock_too()
+    {
+        Open();
+        script.Deal();
+        script.EnterState("prepare");
+        script.Draw(0, 3);
+        script.Draw(1, Closed);
+        script.SetTurn(-1, 20);
+        Host.Advance(1);
+        Assert.Equal("xx....", Clocks);
     }
 }

@@ -1,6 +1,7 @@
 using Korval.CardTable;
 using Korval.Look;
 using Korval.Games.XocDia;
+using Korval.Net;
 using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.XocDia;
@@ -21,42 +22,32 @@ public sealed class EveningTests : IDisposable
     {
         client.MeetAnUnkindServer(seed);
         TableVisitor visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
-        new Evening(client, visitor) { Looks = (1.5, () => CompareWithServer(visitor)) }.Play(seed, matches, faults);
+        new Evening(client, visitor)
+        {
+            Settles = 1.5,
+            IsQuiet = static table => table.CurrentState?.name is "bet" or "sellGate" or "buyGate",
+            CompareBoard = Compare,
+        }.Play(seed, matches, faults);
     }
 
-    // What is seen at a quiet moment is what the server would tell somebody who comes in now.
-    private void CompareWithServer(TableVisitor visitor)
+    private void Compare(TableSnapshot told, IncomingMessage reply)
     {
-        if (visitor.Table is not { isPlaying: true, CurrentState.name: "bet" or "sellGate" or "buyGate" } table)
+        long[] sums = new long[6];
+        for (int players = reply.ReadByte(); players > 0; players--)
         {
-            return;
+            reply.ReadByte();
+            foreach (string[] bet in reply.ReadString().Split(';').Select(bet => bet.Split('-')))
+            {
+                sums[int.Parse(bet[1])] += long.Parse(bet[0]);
+            }
+
+            reply.ReadByte();
         }
 
-        visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply =>
+        Assert.Equal(sums, Enumerable.Range(0, 6).Select(gate => Host.Find($"gate{gate}/sum").Get<CountUp>().Amount));
+        if (told.Players.FirstOrDefault(player => player.slotId == told.MySlot) is { } own)
         {
-            TableSnapshot told = TableSnapshot.Read(reply);
-            long[] sums = new long[6];
-            for (int players = reply.ReadByte(); players > 0; players--)
-            {
-                reply.ReadByte();
-                foreach (string[] bet in reply.ReadString().Split(';').Select(bet => bet.Split('-')))
-                {
-                    sums[int.Parse(bet[1])] += long.Parse(bet[0]);
-                }
-
-                reply.ReadByte();
-            }
-
-            Assert.Equal(sums, Enumerable.Range(0, 6).Select(gate => Host.Find($"gate{gate}/sum").Get<CountUp>().Amount));
-            foreach (SeatPlayer seated in told.Players)
-            {
-                Seat seat = table.Seats.Single(seat => seat.Player?.userName == seated.userName);
-                Assert.Equal(seated.chips, seat.Gold);
-                if (seated.slotId == told.MySlot)
-                {
-                    Assert.Equal(seated.chips, Host.Find("purse/amount").Get<CountUp>().Amount);
-                }
-            }
-        });
+            Assert.Equal(own.chips, Host.Find("purse/amount").Get<CountUp>().Amount);
+        }
     }
 }

@@ -92,6 +92,34 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void The_gates_stay_lit_until_all_is_paid_however_early_the_match_ends()
+    {
+        XocDiaScript table = Open();
+        table.Tell(1, "bet", $"{Bet}-0");
+        table.Divide(2, (1, 10_000));
+        Host.Advance(1.5);
+        table.End();
+        Host.Advance(3);
+        Assert.Equal((true, Bet), (table.Table.gates[0].Wins, table.Table.gates[0].Total));
+        Assert.False(Host.Find("dish/bowl").Active);
+        Host.Advance(1);
+        Assert.Equal((false, 0), (table.Table.gates[0].Wins, table.Table.gates[0].Total));
+    }
+
+    [Fact]
+    public void Who_has_won_reads_it_in_the_next_match_if_that_begins_at_once()
+    {
+        XocDiaScript table = Open();
+        table.Divide(2, (0, 50_000), (1, 0));
+        table.End();
+        table.Start();
+        Host.Advance(1);
+        Assert.Equal((true, false), (Host.Find("seat0/change").Active, Host.Find("seat1/change").Active));
+        Host.Advance(2);
+        Assert.False(Host.Find("seat0/change").Active);
+    }
+
+    [Fact]
     public void A_bet_needs_no_answer_and_a_late_refusal_is_still_heard()
     {
         XocDiaScript table = Open();

@@ -242,6 +242,10 @@ public sealed class TableTests : IDisposable
         table.Bets((1, "10000-0"));
         Host.Advance(1);
         Assert.Equal((10_000L, false, "Hãy chọn cửa để đặt"), (Sum(0), Shown("offer"), Text("status/text")));
+
+        table.Bets([.. Enumerable.Repeat((1, "6000000-1"), 10)]); // thirty chips each
+        Host.Advance(1);
+        Assert.Equal((60_000_000L, 200), (Sum(1), Host.Find("gate1/chips").Children.Count));
     }
 
     // ---- side bets

@@ -1,0 +1,38 @@
+using Korval.Engine;
+using Korval.Net;
+
+namespace Korval.Practice;
+
+public sealed record PracticeOptions
+{
+    /// <summary>Accounts are kept here; none keeps them in memory.</summary>
+    public string? DataFolder { get; init; }
+
+    /// <summary>The accounts there are read, but never written.</summary>
+    public bool KeepsNothing { get; init; }
+    public int? Seed { get; init; }
+    public Log? Log { get; init; }
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+    public CommandTable Commands { get; init; } = CommandTable.Standard;
+
+    /// <summary>The address of the own HTTP server, for the links that it hands out.</summary>
+    public string WebAddress { get; set; } = "http://127.0.0.1/";
+
+    /// <summary>Tells of maintenance ("1") or lets nobody in because of it ("2"), with this text.</summary>
+    public string Maintenance { get; set; } = "0";
+    public string MaintenanceText { get; init; } = "Hệ thống đang bảo trì, vui lòng quay lại sau.";
+
+    /// <summary>Whoever wants to play at once has to open a page first.</summary>
+    public bool Captcha { get; set; }
+
+    /// <summary>Offers a new version ("1") or demands it ("2"), with this text.</summary>
+    public string NewVersion { get; set; } = "0";
+    public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
+
+    /// <summary>Tests put a version file of their own in the place of that with version and size of each downloadable game.</summary>
+    public string? DataVersions { get; set; }
+
+    /// <summary>Tests refuse commands and spoil frames here.</summary>
+    public Func<string, bool>? Refuses { get; set; }
+    public Func<byte[], byte[]?>? Spoils { get; set; }
+}
