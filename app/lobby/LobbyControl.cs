@@ -110,7 +110,7 @@ internal sealed class LobbyControl : Component, ILobby
     private void enterLoggedInLobby()
     {
         guestTicker?.Stop();
-        this.Send(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
+        this.SendAside(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
         ShowJackpots();
     }
 
@@ -120,13 +120,13 @@ internal sealed class LobbyControl : Component, ILobby
         ShowName();
         ShowFace();
 
-        this.Send(new OutgoingRequest("HONOUR"), reply =>
+        this.SendAside(new OutgoingRequest("HONOUR"), reply =>
         {
             honours = reply.ReadStringList();
             ShowNotices();
         });
-        this.Send(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
-        this.Send(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
+        this.SendAside(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
+        this.SendAside(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
         {
             session.storeReviewMode = reply.ReadByte() == 1;
             Parts.ShowEntries(session.storeReviewMode, hasRewards);
@@ -134,11 +134,11 @@ internal sealed class LobbyControl : Component, ILobby
         CheckButtons();
         if (Wheel.Day != Today)
         {
-            UntilDestroyed.After(0.25, () => this.Send(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
+            UntilDestroyed.After(0.25, () => this.SendAside(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
         }
     }
 
-    public void CheckButtons() => this.Send(
+    public void CheckButtons() => this.SendAside(
         new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
         reply => Parts.ShowEntries(session.storeReviewMode, hasRewards = reply.ReadByte() == 1));
 

@@ -43,6 +43,9 @@ public sealed class RequestSender
         Socket.Send(request, callback, keepCallback, waitMode, lost, quiet);
     }
 
+    /// <summary>Commands of the background whose refusal the player has read.</summary>
+    internal HashSet<string> Told { get; } = [];
+
     /// <summary>A request of this command is under way: only one at a time gets its answer.</summary>
     public bool Awaits(string command) => commands.Has(command) && Socket.Awaits(commands.GetNumber(command));
 
@@ -86,6 +89,13 @@ public static class Requests
                 }
             },
             quiet);
+
+    /// <summary>For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit.</summary>
+    public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback)
+    {
+        HashSet<string> told = screen.Host.Get<RequestSender>().Told;
+        screen.Send(request, callback, lost: () => told.Add(request.Command), quiet: told.Contains(request.Command));
+    }
 
     /// <summary>
     /// Asks for something that the screen waits for. It waits its turn while the same command is under way, and an answer

@@ -31,11 +31,11 @@ internal static class OverlayGallery
             client.Host.Advance(0.1);
         }),
         OverLobby("events", client => client.Host.Click("entries/Events")),
-        OverLobby("events-no-link", client =>
+        OverLobby("events-link", client =>
         {
             client.Host.Click("entries/Events");
             client.Host.Advance(0.5);
-            client.Host.Click(client.Host.Find("events/rows/content").Children[3]);
+            client.Host.Click(client.Host.Find("events/rows/content").Children[^1]);
         }),
         OverLobby("events-empty", client =>
         {

@@ -216,6 +216,11 @@ public sealed class LobbyTests : LobbyFixture
         LogIn();
         Host.Advance(1);
         Assert.NotEmpty(Said);
+        Said.Clear();
+        GoTo("Elsewhere");
+        GoTo(LobbyScreens.Lobby);
+        Host.Advance(1);
+        Assert.Empty(Said); // he has read it
         Host.Click("floating/jackpots");
         Host.Advance(1);
         Host.Click("drawer/close");
