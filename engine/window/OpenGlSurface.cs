@@ -25,6 +25,9 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
 
     public string Name => "OpenGL";
 
+    /// <summary>Linux says at once when there is none. To hear it from a driver takes a third of a second, and memory that it never gives back.</summary>
+    public static bool MayHaveCard => !OperatingSystem.IsLinux() || Array.Exists(["/dev/dri", "/dev/nvidiactl", "/dev/dxg"], Path.Exists);
+
     /// <summary>None without OpenGL; none either where a program only plays the graphics card, unless nothing else is left.</summary>
     public static OpenGlSurface? Create(SDL_Window* window, bool evenSlow)
     {

@@ -60,7 +60,7 @@ public sealed unsafe class Window : IDisposable
             throw new NoWindowException($"Korval needs a display and found none ({SDL_GetError()}).");
         }
 
-        if ((options.Software == true || !TryOpen(options, openGl: true, evenSlow: options.Software == false, out window, out IWindowSurface? made))
+        if (((options.Software ?? !OpenGlSurface.MayHaveCard) || !TryOpen(options, openGl: true, evenSlow: options.Software == false, out window, out IWindowSurface? made))
             && !TryOpen(options, openGl: false, evenSlow: false, out window, out made)
             && !TryOpen(options, openGl: true, evenSlow: true, out window, out made))
         {
