@@ -17,7 +17,7 @@ public static class MiniGameScreens
         host.Get<Layers>()[Layer.Floating].Add(LauncherLook.Make(compact));
     }
 
-    /// <summary>A game in a window, which is made when it is opened for the first time and keeps what the game keeps.</summary>
+    /// <summary>A game in a window, which is made before it is opened for the first time and keeps what the game keeps.</summary>
     public static void AddGame(this Host host, GameInfo game, Func<Node> make)
     {
         Node? window = null;
@@ -29,12 +29,18 @@ public static class MiniGameScreens
                 return;
             }
 
+            Window().Get<GameWindow>().Open();
+        });
+        host.Get<GameWindows>().ToMake.Enqueue(() => Window());
+
+        Node Window()
+        {
             if (window is not { Destroyed: false })
             {
                 host.Get<Layers>()[Layer.Windows].Add(window = make());
             }
 
-            window.Get<GameWindow>().Open();
-        });
+            return window;
+        }
     }
 }

@@ -46,11 +46,11 @@ public sealed class Painter(Host host)
         if (byProcessor)
         {
             SKRectI whole = canvas.DeviceClipBounds;
-            Slices.Draw(canvas, whole, whole.Height, on => DrawNotes(on, once, null, stills));
+            Slices.Draw(canvas, whole, whole.Height, (on, slice) => DrawNotes(on, once, slice, clear: false, stills));
         }
         else
         {
-            DrawNotes(canvas, once, null, stills: false);
+            DrawNotes(canvas, once, null, clear: false, stills: false);
         }
 
         once.Begin(default); // holds nothing that has ended
@@ -94,11 +94,11 @@ public sealed class Painter(Host host)
         {
             if (byProcessor)
             {
-                Slices.Draw(surface, area, on => DrawNotes(on, next, area, stills: true));
+                Slices.Draw(surface, area, (on, part) => DrawNotes(on, next, part, clear: true, stills: true));
             }
             else
             {
-                DrawNotes(canvas, next, area, stills: false);
+                DrawNotes(canvas, next, area, clear: true, stills: false);
             }
         }
 
@@ -138,11 +138,11 @@ public sealed class Painter(Host host)
         DrawNode(host.Root, in identity, 1, 0);
     }
 
-    private void DrawNotes(SKCanvas canvas, Notes from, SKRectI? area, bool stills)
+    private void DrawNotes(SKCanvas canvas, Notes from, SKRectI? area, bool clear, bool stills)
     {
         int saved = canvas.Save(), clip = -1;
         canvas.ResetMatrix();
-        if (area is { } cleared)
+        if (clear && area is { } cleared)
         {
             canvas.Save();
             canvas.ClipRect(cleared);

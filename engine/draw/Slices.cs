@@ -19,7 +19,7 @@ internal static class Slices
     public static Action<SKRectI[], Action<SKRectI>> Share { get; set; } = static (slices, draw) => Parallel.ForEach(slices, threads, draw);
 
     /// <summary>Draws an area of a surface; what is drawn is recorded first if it is worth sharing.</summary>
-    public static void Draw(SKSurface surface, SKRectI area, Action<SKCanvas> draw)
+    public static void Draw(SKSurface surface, SKRectI area, Action<SKCanvas, SKRectI> draw)
     {
         int height = surface.Canvas.DeviceClipBounds.Height;
         if ((long)area.Width * area.Height < Large || threads.MaxDegreeOfParallelism == 1)
@@ -29,7 +29,7 @@ internal static class Slices
         }
 
         using SKPictureRecorder recorder = new();
-        draw(recorder.BeginRecording(area, useRTree: true));
+        draw(recorder.BeginRecording(area, useRTree: true), area);
         using SKPicture picture = recorder.EndRecording();
         using SKPixmap pixels = surface.PeekPixels();
         Share([.. Of(area, height)], slice =>
@@ -41,13 +41,13 @@ internal static class Slices
     }
 
     /// <summary>The same on the calling thread.</summary>
-    public static void Draw(SKCanvas canvas, SKRectI area, int height, Action<SKCanvas> draw)
+    public static void Draw(SKCanvas canvas, SKRectI area, int height, Action<SKCanvas, SKRectI> draw)
     {
         foreach (SKRectI slice in Of(area, height))
         {
             int saved = canvas.Save();
             canvas.ClipRect(slice);
-            draw(canvas);
+            draw(canvas, slice);
             canvas.RestoreToCount(saved);
         }
     }

@@ -33,7 +33,7 @@ internal sealed class Still : IDisposable
     /// <param name="draw">Draws it there.</param>
     public static Still Make(in Note note, SKSurface scratch, Action<SKCanvas> draw)
     {
-        Slices.Draw(scratch, note.Bounds, canvas =>
+        Slices.Draw(scratch, note.Bounds, (canvas, _) =>
         {
             canvas.Clear();
             draw(canvas);

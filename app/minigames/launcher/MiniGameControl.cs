@@ -170,6 +170,18 @@ internal sealed class MiniGameControl : Component
         gamesPanel.Find("scrim")!.FadeTo(1, Compact ? 0 : Moves);
         Games.Scale = new(0.01f);
         Games.ScaleTo(1, Grows).With(Ease.BackOut);
+        UntilDisabled.Run(MakeWindows());
+    }
+
+    // While he chooses nothing moves.
+    private IEnumerator<Wait> MakeWindows()
+    {
+        yield return Grows;
+        while (isOpen && Host.Get<GameWindows>().ToMake.TryDequeue(out Action? make))
+        {
+            make();
+            yield return Wait.NextFrame;
+        }
     }
 
     public void ClosePanel()

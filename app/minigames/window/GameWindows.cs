@@ -13,6 +13,10 @@ internal sealed class GameWindows : Component
     private static readonly Vector2 Next = new(24, -24);
 
     private readonly List<GameWindow> open = [];
+
+    /// <summary>Windows that have not been made: the first of them take longer than a frame.</summary>
+    public Queue<Action> ToMake { get; } = [];
+
     private bool atTable, dimmed;
 
     public required Node Scrim { get; init; }
