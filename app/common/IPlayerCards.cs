@@ -5,8 +5,6 @@ public interface IPlayerCards
     void showPlayerInfo(PlayerCardInfo player);
 }
 
-// What tables, lists and the lobby may open over themselves. Each is a service of the host and outlives the screens.
-
 /// <summary>Whose card opens, and what may be done there.</summary>
 /// <param name="Name">The account's name.</param>
 /// <param name="Chip">His Gold.</param>

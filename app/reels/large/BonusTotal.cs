@@ -49,8 +49,8 @@ internal sealed class BonusTotal : Component
         {
             Host.Sounds.Play("button_click");
             sum.Show(0, atOnce: true);
-            (Node.Zoom, Node.Veil) = (From, 0);
-            yield return Node.ZoomTo(1, Lands).With(Ease.ElasticOut);
+            Node.Veil = 0;
+            yield return Node.LandFrom(From, Lands);
             sum.Show(gold);
             yield return gold > 0 ? Counts : 0;
             besides.Text = news ?? "";
