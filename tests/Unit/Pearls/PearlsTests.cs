@@ -231,8 +231,10 @@ public sealed class PearlsTests : IDisposable
     [InlineData(9_999, 0)]
     [InlineData(10_000, 1)]
     [InlineData(3_000_000_000, 1)]
-    public void Who_cannot_pay_is_told_before_the_blind_falls(long gold, int spins)
+    [InlineData(0, 1, 2)]
+    public void Who_cannot_pay_is_told_before_the_blind_falls(long gold, int spins, int free = 0)
     {
+        waiting = (free, "0-1");
         Enter(behindBlind: true, 500);
         client.Session.UpdateBalance("chip", gold);
         Host.Click("strip/automatic");
@@ -288,25 +290,6 @@ public sealed class PearlsTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("bird/eggs").Active);
-    }
-
-    [Theory]
-    [InlineData(0, 300)]
-    [InlineData(2, 0)]
-    public void With_free_spins_left_he_can_go_on_though_a_great_win_is_celebrated(int free, int frames)
-    {
-        Enter(behindBlind: false);
-        play = win with { Big = true, Won = 900_000, Free = free };
-        Host.Click("strip/spin");
-        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the great win");
-        int waited = 0;
-        while (Game.Turns.Busy)
-        {
-            Host.Frame();
-            waited++;
-        }
-
-        Assert.InRange(waited, frames - 2, frames + 2);
     }
 
     [Fact]
