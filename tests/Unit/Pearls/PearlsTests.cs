@@ -292,6 +292,27 @@ public sealed class PearlsTests : IDisposable
         Assert.False(Host.Find("bird/eggs").Active);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_eggs_are_explained_though_the_server_does_not_say_what_brings_them(bool tellsOfStakesAlone)
+    {
+        client.Server.OnPlayer("EGYPT.GET_INFO", (player, _) => player.Reply("EGYPT.GET_INFO", reply =>
+        {
+            reply.WriteByte(1).WriteInt(1_000);
+            if (!tellsOfStakesAlone)
+            {
+                reply.WriteByte(1).WriteByte(12).WriteByte(3).WriteString("Đỏ Đen x10");
+            }
+        }));
+        Enter(behindBlind: false);
+        Host.Click("guide button");
+        Host.Advance(0.5);
+        Host.Click("guide/window/eggs");
+        Host.Advance(0.5);
+        Assert.Equal(3, Host.Find("eggs/window").All<Picture>().Count(static picture => picture.Node.Name == "egg"));
+    }
+
     [Fact]
     public void After_a_jackpot_the_dragon_comes_back_with_the_next_spin()
     {
