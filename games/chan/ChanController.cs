@@ -41,15 +41,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
         this.Listen("GAMEOVER", onGameOver);
     }
 
-    protected override bool HasClock(int slot) => slot == SlotOnTurn;
-
-    protected override void ShowTurn(Turn next)
-    {
-        if (next.Slot == -2 || next.Seconds > 0)
-        {
-            base.ShowTurn(next);
-        }
-    }
+    protected override bool TurnsNeedTime => true;
 
     // ---- all cards, at a match's start or in its middle
 
