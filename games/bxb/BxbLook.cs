@@ -48,7 +48,7 @@ internal static class BxbLook
         Gold = new GoldCell(16),
         Grows = 1.12f,
         Others = 0.6f,
-        Tempts = pieces => pieces.Count == 6 && game.stake.Lines.Any(line => BxbBoard.Lines[line].Take(2).All(cell => pieces[cell] == BxbBoard.King)),
+        Tempts = pieces => pieces.Count == 6 && game.stake.Lines.Any(line => BxbBoard.Lines[line].Take(2).All(cell => pieces[cell] == game.JackpotPiece)),
     };
 
     /// <summary>It pours down beside the board when the jackpot has been won.</summary>
@@ -79,7 +79,7 @@ internal static class BxbLook
         GameLists.GuideLine("# Cách chơi"),
         GameLists.GuideLine("Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi ấn QUAY. Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
         GameLists.GuideLine("# Thưởng, tính theo mức cược mỗi dòng"),
-        new Node("prizes", In(0, 0, 690, 0), new Row { Downwards = true, Gap = 8, Across = 0, Fit = true }, new RowList<BxbGuideLineData>(Prize).Out(out game.prizes)),
+        new Node("prizes", In(0, 0, 690, 0), new Row { Downwards = true, Gap = 8, Across = 0, Fit = true }, new RowList<SlotPrize>(Prize).Out(out game.prizes)),
         GameLists.GuideLine("Ấn vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. Tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
 
     private static Node Prize() => Ui.Surface("prize", In(0, 0, 690, 62), new Surface("#10FFFFFF", 12),
@@ -87,18 +87,17 @@ internal static class BxbLook
         Ui.Text("name", TextPlace.Left(236, 39).Inside, "", Texts.Name),
         Ui.Text("award", TextPlace.Right(672, 39, 260).Inside, "", Texts.Money));
 
-    public static void FillPrize(Node row, BxbGuideLineData prize)
+    public static void FillPrize(Node row, SlotPrize prize)
     {
-        int piece = prize.SymbolId - 1;
         Node pieces = row.Find("pieces")!;
         pieces.DestroyChildren();
-        for (int i = 0; i < Math.Min(prize.SymbolCount, 3); i++)
+        for (int i = 0; i < Math.Min(prize.Count, 3); i++)
         {
-            pieces.Add(new Node("piece", In(0, 0, Icon, Icon), new Skin(BxbBoard.Face(piece))));
+            pieces.Add(new Node("piece", In(0, 0, Icon, Icon), new Skin(BxbBoard.Face(prize.Symbol))));
         }
 
-        row.Get<Label>("name").Text = BxbBoard.NameOf(piece);
-        (row.Get<Label>("award").Tags, row.Get<Label>("award").Text) = (false, prize.Award);
+        row.Get<Label>("name").Text = BxbBoard.NameOf(prize.Symbol);
+        (row.Get<Label>("award").Tags, row.Get<Label>("award").Text) = (false, prize.Text);
     }
 
     private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>

@@ -16,14 +16,17 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
     public Node lines = null!;
     public Button speed = null!;
     public Label count = null!;
-    public RowList<BxbGuideLineData> prizes = null!;
+    public RowList<SlotPrize> prizes = null!;
     public readonly ScrollingBackground[] gold = new ScrollingBackground[2];
 
     private IReadOnlyList<WonLine> won = [];
     private Routine? pointing;
-    private bool fast;
+    private bool fast, runsFast;
 
     public MiniGame3X3() : base(BxbSpin.Read, Asks) => chooser = new(stake, BxbBoard.Lines);
+
+    /// <summary>Three of it bring the jackpot; none while the server has not said so.</summary>
+    public int? JackpotPiece { get; private set; }
 
     public override string Key => BxbGame.Info.Key;
     protected override string WaitsFor => "Chờ bàn cờ dừng lại đã.";
@@ -53,8 +56,9 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         answer.ReadInt();
         answer.ReadInt();
         answer.ReadInt();
-        List<BxbGuideLineData> table = answer.ReadList(answer.ReadByte(), static row => new BxbGuideLineData(row.ReadByte(), row.ReadByte(), row.ReadString()));
-        prizes.Show([.. table.Where(static prize => BxbBoard.Has(prize.SymbolId - 1))], static prize => prize, BxbLook.FillPrize);
+        List<SlotPrize> table = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
+        JackpotPiece = table.Find(static prize => prize.IsJackpot)?.Symbol;
+        prizes.Show([.. table.Where(static prize => BxbBoard.Has(prize.Symbol))], static prize => prize, BxbLook.FillPrize);
     }
 
     /// <summary>Nothing is played by itself any more.</summary>
@@ -116,6 +120,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
     protected override void OnSpin()
     {
         pointing?.Stop();
+        runsFast = fast; // a change of speed counts from the next turn on
         (won, marks.Won) = ([], []);
         ShowCost();
         Array.ForEach(gold, static column => column.Stop());
@@ -124,7 +129,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
 
     protected override IEnumerator<Wait> Rest(BxbSpin spin)
     {
-        yield return reels.Rest(spin.Pieces, fast);
+        yield return reels.Rest(spin.Pieces, runsFast);
         yield return LinesAfter;
     }
 
@@ -144,10 +149,10 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
             {
                 if (rounds == SecondShower)
                 {
-                    gold[1].Spin(fast);
+                    gold[1].Spin(runsFast);
                 }
             };
-            gold[0].Spin(fast);
+            gold[0].Spin(runsFast);
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, spin.Won));
             Array.ForEach(gold, static column => column.StopAfter(GoldLoops));
         }

@@ -22,7 +22,6 @@ internal sealed partial class CaoThapControl
         prize.Show(next.Prizes.Now);
         mayCollect |= dealt.Count > 1;
         mayGuess = !next.IsLost && next.Seconds > 0;
-        roundActive |= mayGuess; // an end that crossed it on the way was that of the round before
         if (next.IsLost)
         {
             countdown?.Stop();
@@ -116,25 +115,34 @@ internal sealed partial class CaoThapControl
     {
         if (note.ReadByte() == 0) // else a late refusal
         {
-            Outcome outcome = Outcome.Read(note);
-            UntilDisabled.Run(Wait());
-
-            IEnumerator<Wait> Wait()
-            {
-                if (turn is { Done: false })
-                {
-                    yield return turn;
-                }
-
-                OnEndGame(outcome);
-            }
+            UntilDisabled.Run(EndAfter(turn, Outcome.Read(note)));
         }
     }
+
+    private IEnumerator<Wait> EndAfter(Routine? last, Outcome outcome)
+    {
+        if (last is { Done: false })
+        {
+            yield return last;
+        }
+
+        bool nextBegins = last != turn || roundActive && busy && dealt.Count == 0; // the player has not waited for it
+        if (nextBegins)
+        {
+            ShowNumber(outcome);
+        }
+        else
+        {
+            OnEndGame(outcome);
+        }
+    }
+
+    private void ShowNumber(Outcome outcome) => Node.Get<Label>("number").Text = $"#{outcome.Round}";
 
     private void OnEndGame(Outcome outcome)
     {
         Dealt[] way = [.. dealt];
-        Node.Get<Label>("number").Text = $"#{outcome.Round}";
+        ShowNumber(outcome);
         ResetRound();
         if (outcome.Won > 0 || outcome.IsBig || outcome.IsJackpot)
         {

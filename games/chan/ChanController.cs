@@ -41,15 +41,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
         this.Listen("GAMEOVER", onGameOver);
     }
 
-    protected override bool HasClock(int slot) => slot == SlotOnTurn;
-
-    protected override void ShowTurn(Turn next)
-    {
-        if (next.Slot == -2 || next.Seconds > 0)
-        {
-            base.ShowTurn(next);
-        }
-    }
+    protected override bool TurnsNeedTime => true;
 
     // ---- all cards, at a match's start or in its middle
 
@@ -179,6 +171,10 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
         {
             Queue.Add(() => Eat(Seating.SeatOfSlot(from), Seating.SeatOfSlot(to), cards));
         }
+        else if (fromLine == HandLine && toLine == EatenLine && from == to)
+        {
+            Queue.Add(() => LayBeside(Seating.SeatOfSlot(to), cards));
+        }
     }
 
     // A card that he draws or plays is free for all. Who has taken one out of turn plays his to where it lay.
@@ -188,7 +184,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
         Queue.Hold(Flies);
     }
 
-    // The latest free card goes over to him; those that he lays down with it come from his hand.
+    // The latest free card goes over to him; those that he lays down with it come from his hand, told at once or afterwards.
     private void Eat(int giver, int taker, List<int> cards)
     {
         if (free[giver].Count == 0)
@@ -200,8 +196,13 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
         CardPlace place = free[giver].TakeLast()!.Value;
         eaten[taker].Add([card], _ => place, seconds: Flies);
         List<int> own = [.. cards.Skip(1)];
-        eaten[taker].Add(own, i => stacks[taker].Take(own[i]), turnOver: true, Flies);
+        LayBeside(taker, own);
         Seats[taker].Word.Show(own.Count > 1 ? "CHÍU" : "ĂN", TagColour.Gold, stays: 1.4);
+    }
+
+    private void LayBeside(int seat, List<int> own)
+    {
+        eaten[seat].Add(own, i => stacks[seat].Take(own[i]), turnOver: true, Flies);
         Queue.Hold(Flies);
     }
 
@@ -234,7 +235,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
             }
             else
             {
-                Banner.Call("Hòa");
+                Banner.Call(won?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // he may have gone, or won without a call
                 Banner.Explain(reckoning);
                 EndMatch(results);
             }
@@ -266,6 +267,9 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
 
     private const string Won = "Ù";
 
-    protected override (string, TagColour) WordFor(MatchResult result) =>
-        result.Slot == won?.Slot ? (Won, TagColour.Gold) : (won?.OthersTitle ?? "", TagColour.Red);
+    protected override (string, TagColour) WordFor(MatchResult result) => won switch
+    {
+        { } call => call.Slot == result.Slot ? (Won, TagColour.Gold) : (call.OthersTitle, TagColour.Red),
+        null => result.Money == 0 ? ("", TagColour.Soft) : base.WordFor(result),
+    };
 }

@@ -170,9 +170,9 @@ public sealed class FeastRound : Component
         List<(int Face, long Gold)> prizes = [];
         foreach (string piece in note.ReadString().Split(';')[..^1])
         {
-            if (piece.Split('-') is [var number, var gold] && Face.Numbered(number) is >= 0 and var face && long.TryParse(gold, NumberStyles.None, CultureInfo.InvariantCulture, out long won))
+            if (piece.Split('-') is [var number, var gold] && Face.Numbered(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal won) && won < long.MaxValue)
             {
-                prizes.Add((face, won));
+                prizes.Add((face, (long)won));
             }
         }
 

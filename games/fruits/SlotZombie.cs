@@ -49,6 +49,11 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
 
     protected override IEnumerator<Wait> Rest(Battle battle)
     {
+        if (battle is { BigWin: true, Jackpot: false })
+        {
+            WinBanner.PlaySound(Host, jackpot: false); // it is heard before it is seen
+        }
+
         Wait allRest = reels.Rest(battle.Fruits, superSpeed.Checked);
         yield return reels.RestOf(LastLargeReel);
         if (battle.Lines.Count > 0)
@@ -75,7 +80,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
 
         if (battle.Jackpot || battle.BigWin)
         {
-            yield return UntilDisabled.Run(banner.Show(battle.Jackpot ? WinBanner.Jackpot : WinBanner.BigWin, battle.Won, CountsUp));
+            yield return UntilDisabled.Run(banner.Show(battle.Jackpot ? WinBanner.Jackpot : WinBanner.BigWin, battle.Won, CountsUp, heard: !battle.Jackpot));
         }
     }
 

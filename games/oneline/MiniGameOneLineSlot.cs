@@ -19,7 +19,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineRe
 
     protected override void OnStart()
     {
-        reels.Show([Host.Random.Next(3), Host.Random.Next(3, 6), Host.Random.Next(6, 8)]); // no two alike
+        reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // no two alike
         reels.Stopped = _ => Host.Sounds.Play("bet");
         result.Say("Hai hình giống nhau là thắng");
         foreach (Button bet in bets.Node.All<Button>())

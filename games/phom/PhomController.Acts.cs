@@ -81,6 +81,8 @@ public sealed partial class PhomController
         Queue.Add(ShowMelds);
     }
 
+    protected override bool TurnsNeedTime => true;
+
     // Who lets his time run out draws in the last second.
     protected override void ShowTurn(Turn next)
     {
@@ -88,7 +90,7 @@ public sealed partial class PhomController
         bool begins = IsOwn(next.Slot) && SlotOnTurn != MySlot;
         base.ShowTurn(next);
         drawing?.Stop();
-        if (IsOwn(next.Slot) && next.Seconds >= 1)
+        if (IsOwn(next.Slot))
         {
             drawing = UntilDestroyed.After(next.Seconds - next.Elapsed - InTime, () =>
             {

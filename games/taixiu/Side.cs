@@ -42,7 +42,7 @@ internal sealed class Side : Component
                 new Node("gold", In(0, 0, 0, 0), new Label("0", new(23, Weight.ExtraBold, Palette.Gold2)) { Fit = true }, new CountUp().Out(out look.own))),
             Ui.Well("pot", Place(62, 264, 280, 54), 99, 0.62f,
                 Ui.Coin(InDisc(26, 27, 22)),
-                Ui.Text("gold", TextPlace.Mid(153, 38, 214).Inside, "0", new(30, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out look.pot))),
+                Ui.Text("gold", TextPlace.Mid(153, 38, 200).Inside, "0", new(30, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out look.pot))),
             Ui.Button("enter", Place(62, 334, 280, 54), "ĐẶT CƯỢC", colour, choose, size: 22).As(out look.enter),
             Ui.Surface("typing", Place(62, 334, 280, 58), new Surface(SKColor.Parse("#1A0410"), 16) { Line = Palette.Gold2, LineWidth = 3 },
                 Ui.Text("gold", TextPlace.Mid(140, 39, 240).Inside, "0", new(28, Weight.ExtraBold, SKColors.White)).As(out look.typed)).Hidden().As(out look.typing),

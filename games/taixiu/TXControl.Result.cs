@@ -173,6 +173,7 @@ internal sealed partial class TXControl
 
         yield return 0.09;
         wins.Get<Picture>().Name = winner == Round.Tai ? "taixiu/big-wins" : "taixiu/small-wins";
+        ShowResults();
         (wins.Active, wins.Veil) = (true, 1);
         wins.VeilTo(0, Lights);
         (float light, float rays, float shade) = (halves.Light, halves.Rays, halves.Shade[winner]);
@@ -222,6 +223,11 @@ internal sealed partial class TXControl
 
     private void OnGameOver()
     {
+        if (round.Phase == Phase.ShowResult && round.Dice != null && resultCovered && !dice.Active)
+        {
+            return; // it has come early: nothing tells the result before the dice
+        }
+
         ShowResults();
         untold?.Stop();
         if (round.Phase == Phase.ShowResult)

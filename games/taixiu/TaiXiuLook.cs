@@ -31,7 +31,7 @@ internal static class TaiXiuLook
                 Ui.Picture("wins", All, "taixiu/big-wins").Hidden().As(out game.wins),
                 Side.Make(Round.Tai, "tai", "TÀI", "11 - 18", ButtonColour.Red, () => game.OpenVirtualKeyBoard(PadKey.Tai)).As(out game.sides[Round.Tai]),
                 Side.Make(Round.Xiu, "xiu", "XỈU", "3 - 10", ButtonColour.Blue, () => game.OpenVirtualKeyBoard(PadKey.Xiu)).As(out game.sides[Round.Xiu]),
-                Ui.Text("session", TextPlace.Left(152, 45).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).With(new WideOnly()).As(out game.roundNumber),
+                Ui.Text("session", TextPlace.Left(152, 45, 144).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).With(new WideOnly()).As(out game.roundNumber),
                 Ui.Balance("balance", In(726, 18, 214, 38), coinRadius: 19, style: Texts.Money).WithOwnGold(growth: 1.2f).With(new WideOnly()),
                 Clock(game),
                 Middle(game),

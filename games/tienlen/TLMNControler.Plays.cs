@@ -52,18 +52,12 @@ public partial class TLMNControler
         }
     }
 
-    /// <summary>A turn without any time means nothing: the clock that runs goes on.</summary>
-    protected virtual bool TurnsNeedTime => true;
+    protected override bool TurnsNeedTime => true;
 
     // Some servers do not tell that a player passes: his turn ends, and he has not played. His cards can still be on their way.
     protected override void ShowTurn(Turn next)
     {
         const double Late = 0.3;
-        if (next is { Slot: not -2, Seconds: < 1 } && TurnsNeedTime)
-        {
-            return;
-        }
-
         base.ShowTurn(next);
         if (awaited >= 0 && awaited != SlotOnTurn)
         {

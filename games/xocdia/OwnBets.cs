@@ -83,7 +83,8 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         }
     }
 
-    // The server need not answer. What is still to be sent when the gates close is too late.
+    // The server need not answer, and what it passes over in silence holds up the next one only for a while. What is still to be
+    // sent when the gates close is too late.
     private IEnumerator<Wait> SendBet(int gate, int units, Action refused)
     {
         if (!table.MayBet)
@@ -92,13 +93,15 @@ internal sealed class OwnBets(XocDiaControler table) : Component
             yield break;
         }
 
+        const double Longest = 3;
+        double sent = Host.Now;
         unseen = true;
         this.Send(new OutgoingRequest("BET").WriteShort(units).WriteByte(gate), waitMode: 0, lost: () =>
         {
             unseen = false;
             refused();
         });
-        yield return Wait.Until(() => !unseen || !table.MayBet);
+        yield return Wait.Until(() => !unseen || !table.MayBet || Host.Now >= sent + Longest);
     }
 
     // ---- all at once

@@ -88,7 +88,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
         this.Listen("SLOT_IN_TABLE_CHANGED", onSlotChanged);
         this.Listen("OWNER_CHANGED", onOwnerChanged);
-        this.Listen("SET_TURN", message => ShowTurn(Turn.Read(message)));
+        this.Listen("SET_TURN", message => HearTurn(Turn.Read(message)));
         this.Listen("ENTER_STATE", onEnterState);
         this.Listen("START_MATCH", onStartMatch);
         this.Listen("KICK_PLAYER", onKickPlayer);
@@ -132,7 +132,11 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ShowSeats();
         ShowGold();
         showBoard();
-        ShowTurn(table.Turn);
+        if (table.Turn.Slot != -2) // a countdown is told apart
+        {
+            HearTurn(table.Turn);
+        }
+
         EnterState(table.CurrentState);
         if (regQuit && !isPlaying)
         {
@@ -187,6 +191,17 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     // ---- turns and states
 
+    /// <summary>A turn without any time means nothing: the clock that runs goes on. Elsewhere it ends all clocks.</summary>
+    protected virtual bool TurnsNeedTime => false;
+
+    private void HearTurn(Turn next)
+    {
+        if (next.Slot == -2 || next.Seconds >= 1 || !TurnsNeedTime)
+        {
+            ShowTurn(next);
+        }
+    }
+
     /// <summary>Shows whose turn it is, or counts down to the match.</summary>
     protected virtual void ShowTurn(Turn next)
     {
@@ -238,8 +253,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
     }
 
-    /// <summary>Whether the clock that runs is a player's too; -1 is everybody's who plays.</summary>
-    protected virtual bool HasClock(int slot) => SlotOnTurn == slot || SlotOnTurn == -1;
+    /// <summary>Whether the clock that runs is a player's too. Where all act at once, -1 is everybody's.</summary>
+    protected virtual bool HasClock(int slot) => slot == SlotOnTurn;
 
     // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
     protected void ShowClocks()

@@ -46,7 +46,8 @@ public sealed class WinBanner : Component
     /// <param name="amount">Runs up from 0.</param>
     /// <param name="counts">So many seconds.</param>
     /// <param name="stays">Seconds in all.</param>
-    public IEnumerator<Wait> Show(string title, long amount, double counts = Motion.JackpotCountUp, double stays = 4)
+    /// <param name="heard">Its sound has come before it.</param>
+    public IEnumerator<Wait> Show(string title, long amount, double counts = Motion.JackpotCountUp, double stays = 4, bool heard = false)
     {
         bool jackpot = title == Jackpot;
         (shown, pressed) = (Node.Host.Now, false);
@@ -59,7 +60,11 @@ public sealed class WinBanner : Component
             Node.VeilTo(0, Motion.Scrim);
             Node.Find("ribbon")!.ZoomTo(1, Drops).With(Ease.BackOut);
             Node.Get<Sparks>("sparks").Burst(24);
-            PlaySound(Host, jackpot);
+            if (!heard)
+            {
+                PlaySound(Host, jackpot);
+            }
+
             CountUp sum = Node.Get<CountUp>("amount");
             sum.Seconds = counts;
             sum.Show(0, atOnce: true);

@@ -26,6 +26,16 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
         return new Node(Name, In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), dim, panel, popup = new Popup { Scrim = dim, Window = panel }).Hidden();
     }
 
-    public void Open() => popup.Open();
+    /// <summary>It begins at its top, however far it was scrolled before.</summary>
+    public void Open()
+    {
+        foreach (ScrollView view in popup.Node.All<ScrollView>(hiddenToo: true))
+        {
+            view.Offset = 0;
+        }
+
+        popup.Open();
+    }
+
     public void Close() => popup.Close();
 }

@@ -127,7 +127,7 @@ public abstract class SlotGame : MiniGame
     {
         if (IsOutdated)
         {
-            Host.Scenes.Load(Host.Scenes.Name);
+            GoWhenOver(() => Host.Scenes.Load(Host.Scenes.Name), "Trò chơi sẽ mở lại khi vòng quay này kết thúc.");
         }
         else
         {

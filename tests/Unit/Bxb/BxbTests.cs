@@ -107,6 +107,30 @@ public sealed class BxbTests : IDisposable
         Assert.Empty(slot.Host.Root.All<ScrollingBackground>()); // it has all come down
     }
 
+    [Fact]
+    public void Another_speed_counts_from_the_next_turn_on()
+    {
+        slot.Click("spin", 0.2);
+        slot.Click("speed", 0.9);
+        Assert.False(slot.Reels.AtRest);
+        slot.Host.Advance(2);
+        slot.Click("spin", 0.9);
+        Assert.True(slot.Reels.AtRest);
+    }
+
+    [Fact]
+    public void The_guide_begins_at_its_top_each_time()
+    {
+        slot.Click("guide button", 0.5);
+        ScrollView text = slot["guide/text"].Get<ScrollView>();
+        text.Offset = 100;
+        Assert.Equal(100, text.Offset);
+        slot.Host.PressKey(Key.Escape);
+        slot.Host.Advance(0.5);
+        slot.Click("guide button", 0.5);
+        Assert.Equal(0, text.Offset);
+    }
+
     [Theory]
     [InlineData("refused")]
     [InlineData("short")]

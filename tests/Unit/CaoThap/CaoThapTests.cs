@@ -155,6 +155,22 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
+    public void The_end_of_a_lost_round_leaves_the_next_one_alone()
+    {
+        Open();
+        Press("start");
+        turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
+        Press("lower/arrow", 0.5);
+        PushEnd(0);
+        Host.Until(() => CanPress("start"), what: "the next round");
+        turn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
+        Press("start", 0.8);
+        Assert.False(CanPress("start"));
+        Host.Advance(1);
+        Assert.Equal(("9♥", true, "#77"), (Row, CanPress("higher/arrow"), Text("number")));
+    }
+
+    [Fact]
     public void A_last_card_without_an_end_leaves_nobody_stuck()
     {
         Open();

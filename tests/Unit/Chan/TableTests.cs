@@ -59,7 +59,6 @@ public sealed class TableTests : IDisposable
 
         script.Move([12, 22], 1, 3, 2, 2);
         script.Move([5, 5, 5, 5], 3, 3, 2, 2); // there is none
-        script.Move([7], 0, 1, 0, 2);
         script.Move([7], 0, 3, 1, 3);
         Host.Advance(2);
         Assert.Equal([12, 22], Pairs(2));
@@ -75,6 +74,11 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
         Assert.Equal([5], Free(3));
         Assert.Equal(0, InHand(0));
+
+        script.Move([4], 1, 3, 2, 2); // what lies beside it can be told by itself
+        script.Move([24], 2, 1, 2, 2);
+        Host.Advance(2);
+        Assert.Equal([12, 22, 4, 24], Pairs(2));
     }
 
     [Fact]
@@ -113,6 +117,24 @@ public sealed class TableTests : IDisposable
         Assert.False(Host.Find("fan").Active);
         Host.Advance(8);
         Assert.Equal((1, 19), (InHand(0), InHand(1)));
+    }
+
+    [Theory]
+    [InlineData(false, "Hết ván", "Thắng", 80)]
+    [InlineData(false, "Hòa", "", 0)]
+    [InlineData(true, "Thông", "", 80)]
+    public void Nobody_reads_of_a_draw_when_somebody_has_won(bool calledAndLeft, string banner, string word, long gold)
+    {
+        Open();
+        if (calledAndLeft)
+        {
+            script.Spread(3, "Thông");
+            script.Leave(3);
+        }
+
+        script.GameOver("", (3, gold), (1, -gold));
+        Host.Advance(1);
+        Assert.Equal((banner, word), (Host.Find("banner/title").Get<Label>().Text, Table.Seats[3].Word.Text));
     }
 
     [Fact]

@@ -271,7 +271,7 @@ public sealed class FeastTests : IDisposable
         Press("gourd", 0.2);
         Assert.Equal(("", 5), (Own("gourd"), Window.Find("cells")!.All<Picture>().Count()));
         ShowResult("2-7-");
-        Push("DIVIDE_CHIP", static note => note.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800;3-1"));
+        Push("DIVIDE_CHIP", static note => note.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800.0;3-1"));
         Push("START", static note => note.WriteByte(30)); // ends before its number
         Host.Advance(2);
         Assert.Equal(("+500", "+800"), (Text("gourd/prize"), Text("rooster/prize")));

@@ -51,6 +51,20 @@ public sealed class FruitsTests : IDisposable
     }
 
     [Fact]
+    public void A_big_win_is_heard_before_it_is_seen()
+    {
+        List<string> heard = [];
+        slot.Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        slot.Answer = Battle(1_000_000, true, false, "1-4-7");
+        slot.Click("spin", 1.2);
+        Assert.False(slot.Reels.AtRest);
+        Assert.Contains(heard, static name => name.StartsWith("big_win_"));
+        slot.Host.Until(() => slot["win"].Active);
+        slot.Host.Advance(1);
+        Assert.Single(heard, static name => name.StartsWith("big_win_"));
+    }
+
+    [Fact]
     public void A_refusal_ends_the_turn_and_the_window_can_be_closed()
     {
         slot.Refuses = true;

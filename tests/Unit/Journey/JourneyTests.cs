@@ -205,13 +205,28 @@ public sealed class JourneyTests : IDisposable
         Assert.Equal("20,000", Text("total"));
     }
 
-    [Fact]
-    public void After_the_news_of_a_season_the_next_choice_of_a_stake_begins_anew()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_the_news_of_a_season_the_next_choice_of_a_stake_begins_anew_and_a_bonus_is_played_first(bool hasBonus)
     {
         SlotGame before = Game;
         client.Link!.Session!.Push("GAME.EXIT", static note => note.WriteByte(0).WriteLong(0).WriteString("season"));
         Host.Advance(0.1);
+        if (hasBonus)
+        {
+            answer = loss with { Bonus = 2 };
+            Host.Click("fish/strip/spin");
+            Host.Advance(0.5);
+        }
+
         Host.Click("fish/strip/bet/open");
+        if (hasBonus)
+        {
+            Host.Until(() => Balls != null, limit: 8, what: "the bonus");
+            Balls!.Active = false; // it is over
+        }
+
         Host.Advance(0.2);
         Assert.NotSame(before, Game);
     }

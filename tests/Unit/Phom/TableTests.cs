@@ -157,6 +157,7 @@ public sealed class TableTests : IDisposable
         OpenInMatch();
         script.SetTurn(slot, 10, 2);
         script.EnterState(state);
+        script.SetTurn(Right, 0); // means nothing
         Host.Advance(6.9);
         Assert.Empty(asked);
         Host.Advance(5);

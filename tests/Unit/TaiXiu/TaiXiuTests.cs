@@ -298,6 +298,28 @@ public sealed class TaiXiuTests : IDisposable
         Assert.Equal((true, false), (Shown("wins"), Shown("told/won")));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_round_that_is_over_as_soon_as_it_is_decided_tells_nothing_before_the_dice(bool byHand)
+    {
+        Open();
+        if (byHand)
+        {
+            Host.Click("molding");
+        }
+
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Host.Advance(5);
+        ShowResult(0, 6, 3, 5);
+        Push("GAMEOVER", static note => note.WriteByte(4).WriteByte(0).WriteByte(1).WriteByte(1).WriteByte(0));
+        Host.Advance(1);
+        Assert.Equal((false, false), (Shown("wins"), Shown("cell3")));
+        Host.Advance(byHand ? 10 : 2);
+        Assert.Equal(("14", true, true, "taixiu/die-6"), (Text("sign/number"), Shown("wins"), Shown("cell3"), Window.Get<Picture>("dice/die0").Name));
+        Assert.True(Shown("dice"));
+    }
+
     [Fact]
     public void Odd_news_cost_only_themselves()
     {

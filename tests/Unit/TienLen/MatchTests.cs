@@ -117,7 +117,7 @@ public sealed class MatchTests : IDisposable
     }
 
     [Fact]
-    public void A_turn_without_time_lets_the_clock_run()
+    public void A_turn_without_time_lets_the_clock_run_and_nobodys_turn_is_not_everybodys()
     {
         Open();
         Deal(1, 2, 3);
@@ -125,6 +125,8 @@ public sealed class MatchTests : IDisposable
         script.SetTurn(2, 0);
         Host.Advance(0.5);
         Assert.Equal((true, ""), (table.Seats[1].HasClock, table.Seats[1].Word.Text));
+        script.SetTurn(-1, 20);
+        Assert.DoesNotContain(table.Seats, seat => seat.HasClock);
     }
 
     [Fact]

@@ -120,6 +120,20 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void A_bet_that_is_passed_over_in_silence_does_not_hold_up_the_others()
+    {
+        Open();
+        List<int> gates = [];
+        client.Server.OnPlayer("BET", (_, request) => gates.Add(request.ReadShort() * 10 + request.ReadByte()));
+        Host.Click("gate0");
+        Host.Click("gate1");
+        Host.Advance(1);
+        Assert.Equal([10], gates);
+        Host.Advance(3);
+        Assert.Equal([10, 11], gates);
+    }
+
+    [Fact]
     public void A_bet_needs_no_answer_and_a_late_refusal_is_still_heard()
     {
         XocDiaScript table = Open();
