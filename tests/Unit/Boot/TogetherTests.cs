@@ -185,5 +185,11 @@ public sealed class TogetherTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(call.Active);
+
+        Host.Engine.Get<Doors>().Open(Door.Settings);
+        Host.Until(() => call.Active, 200, "his turn");
+        client.Cut();
+        Host.Advance(0.5);
+        Assert.False(call.Active); // he cannot play it
     }
 }
