@@ -18,6 +18,9 @@ public sealed record ServerSettings
 
     /// <summary>Takes the messages that verify a phone or recover a password.</summary>
     public string AccountPhone { get; init; } = "8079";
+
+    /// <summary>By this name of its version a server lets a client in.</summary>
+    public string VersionTag { get; init; } = AppUtil.AppVersion;
     public CommandTable Commands { get; init; } = CommandTable.Standard;
 
     /// <summary>What the player has to do before there is a server; empty when nothing.</summary>

@@ -73,7 +73,7 @@ internal static class LobbyLook
             Ui.Pressable("profile", On(16, 4, 244, 80), () => lobby.Enter(Door.Profile), new PressLook { Light = 0.07f, Radius = 16, PressedScale = 0.98f }),
             Ui.Face("face", OnDisc(58, 43, 37)),
             Ui.Text("name", Left(108, 39, 150), "", new(24, Weight.Bold, Palette.Cream)),
-            Ui.Text("number", Left(108, 65), "", Texts.Label),
+            Ui.Text("number", Left(108, 65, 150), "", Texts.Label),
             Ui.Balance("gold", On(272, 18, 300, 50), caption: "Gold").WithOwnGold(),
             Ui.Button("recharge", On(586, 16, 138, 50), "Nạp", icon: "plus", size: 25, clicked: () => lobby.Enter(Door.Recharge)),
             Corner("inbox", 1560, "mail", "Hộp thư", () => lobby.Enter(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "")),

@@ -20,12 +20,12 @@ internal sealed class LoopText : Component
         noticeTexts = notices;
         if (notices.Count > 0)
         {
-            // What nobody has seen yet is news at once, and the greetings for guests are over.
-            Node[] unseen = [.. items.Where(item => greeted || item.X > Node.Width)];
+            // What nobody has seen yet is news at once, and so is what stands there twice; the greetings for guests are over.
+            Node[] unseen = [.. items.Where((item, i) => greeted || item.X > Node.Width || items.Take(i).Any(other => TextOf(other) == TextOf(item)))];
             Queue<string> fresh = new(Drawn.Except(items.Except(unseen).Select(TextOf)));
             foreach (Node item in unseen)
             {
-                Write(item, fresh.TryDequeue(out string? text) ? text : Draw());
+                Write(item, fresh.TryDequeue(out string? text) ? text : Draw(items[..items.IndexOf(item)]));
             }
         }
 
@@ -68,7 +68,7 @@ internal sealed class LoopText : Component
     {
         if (noticeTexts.Count > 0)
         {
-            Write(item, Draw());
+            Write(item, Draw(items));
         }
     }
 
@@ -76,12 +76,12 @@ internal sealed class LoopText : Component
     private IEnumerable<string> Drawn => noticeTexts.Take(Math.Max(1, noticeTexts.Count - 1));
 
     // Two that are alike stand as far apart as the number of notices allows.
-    private string Draw()
+    private string Draw(List<Node> before)
     {
         string[] drawn = [.. Drawn];
-        for (int neighbours = items.Count; ; neighbours--)
+        for (int neighbours = before.Count; ; neighbours--)
         {
-            string[] others = [.. drawn.Except(items.TakeLast(neighbours).Select(TextOf))];
+            string[] others = [.. drawn.Except(before.TakeLast(neighbours).Select(TextOf))];
             if (others.Length > 0)
             {
                 return others[Host.Random.Next(others.Length)];

@@ -10,12 +10,19 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class Canvas
 {
+    // Pixels that are mixed with what lies beside them, and what is lost in rounding.
+    private const int Mixed = 2;
+    private const float Lost = 0.001f;
     private readonly SKPaint paint = new();
     private readonly SKRoundRect round = new();
-    private readonly Stack<(Matrix3x2 Matrix, SKRect Clip)> saved = new();
+    private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect Open)> saved = new();
     private Fingerprint print;
     private Matrix3x2 matrix;
-    private SKRect clip, seen, inside, shapes;
+    private SKRect clip, seen, shapes;
+
+    // Here no corner of a clip takes anything away.
+    private SKRect open;
+    private SKRectI hidden;
     private bool curved, rests;
     private float cost;
 
@@ -27,20 +34,23 @@ public sealed class Canvas
 
     // ---- one component's drawing
 
-    internal void BeginNote(in Matrix3x2 at, bool rests, SKRect inside, ulong clipPrint)
+    internal void BeginNote(in Matrix3x2 at, bool rests, in NotedClip within)
     {
-        (target, matrix, clip, seen, curved, print) = (null, at, inside, SKRect.Empty, false, default);
-        (this.inside, shapes, cost) = (inside, SKRect.Empty, 0);
+        (target, matrix, clip, seen, curved, print) = (null, at, within.Bounds, SKRect.Empty, false, default);
+        (open, shapes, hidden, cost) = (within.Open, SKRect.Empty, SKRectI.Empty, 0);
         this.rests = rests;
         saved.Clear();
-        print.Add((uint)clipPrint);
-        print.Add((uint)(clipPrint >> 32));
+        print.Add((uint)within.Print);
+        print.Add((uint)(within.Print >> 32));
         AddMatrix(at);
     }
 
-    /// <summary>Where it is seen, in pixels, what is drawn there, what must not be cut because it has curves, and what it costs.</summary>
-    internal (SKRectI Bounds, ulong Print, SKRectI Uncut, float Cost) EndNote() =>
-        (Pixels(seen), print.Value, curved ? Pixels(Union(seen, shapes)) : SKRectI.Empty, cost);
+    /// <summary>Tells what has been drawn since the beginning.</summary>
+    internal void EndNote(ref Note note)
+    {
+        (note.Bounds, note.Print, note.Hides, note.Cost) = (Pixels(seen), print.Value, hidden, cost);
+        note.Uncut = curved ? Pixels(Union(seen, shapes)) : SKRectI.Empty;
+    }
 
     private static SKRectI Pixels(SKRect area) => area.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(area, outwards: true);
 
@@ -64,10 +74,12 @@ public sealed class Canvas
 
     internal bool IsTurned => matrix is not { M12: 0, M21: 0 };
 
+    private bool IsUpright => matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
+
     public int Save()
     {
         target?.Save();
-        saved.Push((matrix, clip));
+        saved.Push((matrix, clip, open));
         return saved.Count - 1;
     }
 
@@ -76,7 +88,7 @@ public sealed class Canvas
         while (saved.Count > count)
         {
             target?.Restore();
-            (matrix, clip) = saved.Pop();
+            (matrix, clip, open) = saved.Pop();
         }
     }
 
@@ -167,11 +179,23 @@ public sealed class Canvas
         if (kind > 1)
         {
             curved = true;
-            shapes = Union(shapes, Overlap(inside, shape)); // it can reach far beyond what is drawn in it
+            shapes = Union(shapes, Overlap(clip, shape)); // it can reach far beyond what is drawn in it
         }
 
         clip = Overlap(clip, shape);
+        open = kind == 1 && IsUpright ? Overlap(open, shape) : SKRect.Empty;
         return true;
+    }
+
+    /// <summary>Nothing of what follows is to be seen farther from a point.</summary>
+    internal void Within(float x, float y, float reach)
+    {
+        if (target == null)
+        {
+            Vector2 middle = Vector2.Transform(new(x, y), matrix);
+            reach *= Math.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
+            clip = Overlap(clip, new(middle.X - reach, middle.Y - reach, middle.X + reach, middle.Y + reach));
+        }
     }
 
     // ---- shapes
@@ -183,6 +207,12 @@ public sealed class Canvas
         if (!Notes(4, box, with))
         {
             target!.DrawRect(box, Ready(with));
+            return;
+        }
+
+        if (with is { Style: SKPaintStyle.Fill, Shader: null })
+        {
+            Hide(box, with);
         }
     }
 
@@ -248,19 +278,26 @@ public sealed class Canvas
         }
     }
 
-    public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint with)
+    /// <param name="image">Keep it as long as it looks the same.</param>
+    /// <param name="box">Where it is drawn.</param>
+    /// <param name="sampling">How its pixels are mixed.</param>
+    /// <param name="with">How it is drawn.</param>
+    /// <param name="solid">Nothing shines through these of its pixels.</param>
+    public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint with, SKRectI solid = default)
     {
         SKRect at = Place(box, matrix);
-        bool upright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
-        if (rests && upright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1)
+        if (rests && IsUpright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1)
         {
-            DrawPixels(image, MathF.Round(at.Left), MathF.Round(at.Top), with);
+            DrawPixels(image, MathF.Round(at.Left), MathF.Round(at.Top), with, solid);
         }
         else if (target == null)
         {
             print.Add(image.UniqueId);
             curved |= at.Width * at.Height < Ground; // what lies between pixels is rounded from its left edge on
             Notes(12, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
+            float wide = box.Width / image.Width, high = box.Height / image.Height;
+            solid.Inflate(-Mixed, -Mixed);
+            Hide(new(box.Left + solid.Left * wide, box.Top + solid.Top * high, box.Left + solid.Right * wide, box.Top + solid.Bottom * high), with);
         }
         else
         {
@@ -271,28 +308,38 @@ public sealed class Canvas
     /// <summary>Both sides keep their shape; what lies between them is stretched.</summary>
     /// <param name="image">All its columns between the sides are alike.</param>
     /// <param name="side">The share of the picture's width that each side takes.</param>
-    public void DrawStretched(SKImage image, float side, SKRect box, in Paint with)
+    /// <param name="box">Where it is drawn.</param>
+    /// <param name="with">How it is drawn.</param>
+    /// <param name="solid">Nothing shines through these of its pixels.</param>
+    public void DrawStretched(SKImage image, float side, SKRect box, in Paint with, SKRectI solid = default)
     {
         SKRect at = Place(box, matrix);
-        bool exact = rests && matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 } && Math.Abs(at.Height - image.Height) < 1;
+        bool exact = rests && IsUpright && Math.Abs(at.Height - image.Height) < 1;
         if (exact)
         {
             at = SKRect.Create(MathF.Round(at.Left), MathF.Round(at.Top), MathF.Round(at.Width), image.Height);
         }
 
+        SKRect to = exact ? at : box;
+        float pixels = MathF.Floor(image.Width * side);
         if (target == null)
         {
             print.Add(image.UniqueId);
             Matrix3x2 own = matrix;
             matrix = exact ? Matrix3x2.Identity : own;
-            Notes(exact ? 13 : 12, exact ? at : box, with, side);
+            Notes(exact ? 13 : 12, to, with, side);
+            if (solid.Left <= pixels && solid.Right >= image.Width - pixels)
+            {
+                float unit = to.Height / image.Height, mixed = exact ? 0 : Mixed;
+                Hide(new(to.Left + (solid.Left + mixed) * unit, to.Top + (solid.Top + mixed) * unit, to.Right - (image.Width - solid.Right + mixed) * unit, to.Top + (solid.Bottom - mixed) * unit), with);
+            }
+
             matrix = own;
             curved |= !exact;
             return;
         }
 
-        SKRect to = exact ? at : box;
-        float pixels = MathF.Floor(image.Width * side), width = exact ? pixels : pixels * box.Height / image.Height;
+        float width = exact ? pixels : pixels * box.Height / image.Height;
         SKPaint plain = Ready(with);
         plain.IsAntialias = false; // the parts meet without a seam
         if (exact)
@@ -311,7 +358,7 @@ public sealed class Canvas
     }
 
     // Pixel for pixel: sharp, and many times as quick as with a shift by a part of one, which only a movement needs.
-    private void DrawPixels(SKImage image, float left, float top, in Paint with)
+    private void DrawPixels(SKImage image, float left, float top, in Paint with, SKRectI solid)
     {
         Matrix3x2 own = matrix;
         matrix = Matrix3x2.Identity;
@@ -319,6 +366,7 @@ public sealed class Canvas
         {
             print.Add(image.UniqueId);
             Notes(13, SKRect.Create(left, top, image.Width, image.Height), with);
+            Hide(SKRect.Create(left + solid.Left, top + solid.Top, solid.Width, solid.Height), with);
         }
         else
         {
@@ -354,6 +402,22 @@ public sealed class Canvas
         seen = Union(seen, at);
         cost += at.Width * at.Height * kind switch { 11 => 5, 12 => IsTurned ? 10 : 2.5f, 13 => 0.3f, _ => 1 };
         return true;
+    }
+
+    /// <summary>Nothing is to be seen any more of what lies behind a box.</summary>
+    private void Hide(SKRect box, in Paint with)
+    {
+        if (with.Color.Alpha < 255 || with.ColorFilter != null || !IsUpright || open.IsEmpty || box.Width <= 0 || box.Height <= 0)
+        {
+            return;
+        }
+
+        SKRect at = Overlap(open, Place(box, matrix));
+        SKRectI whole = new((int)MathF.Ceiling(at.Left - Lost), (int)MathF.Ceiling(at.Top - Lost), (int)MathF.Floor(at.Right + Lost), (int)MathF.Floor(at.Bottom + Lost));
+        if ((long)whole.Width * whole.Height > (long)hidden.Width * hidden.Height)
+        {
+            hidden = whole;
+        }
     }
 
     internal static SKRect Place(SKRect box, in Matrix3x2 by)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -25,6 +26,15 @@ internal struct Note
 
     /// <summary>Curves come out a little different when they are cut: this is drawn whole or not at all.</summary>
     public SKRectI Uncut;
+
+    /// <summary>Nothing that lies behind it is seen here.</summary>
+    public SKRectI Hides;
+
+    /// <summary>All of it lies behind something.</summary>
+    public bool Hidden;
+
+    /// <summary>Its place in the frame before; -1 for none.</summary>
+    public int Before;
 }
 
 /// <summary>A clip inside another one.</summary>
@@ -37,8 +47,14 @@ internal struct NotedClip
     public SKRect Bounds;
     public ulong Print;
 
+    /// <summary>All but its corners, if they are round.</summary>
+    public SKRect Open;
+
     /// <summary>The outermost one with round corners, if there is any.</summary>
     public SKRectI Round;
+
+    /// <summary>A thing does not reach its edge, and looks the same without it.</summary>
+    public readonly bool HoldsAll(SKRectI thing) => Open.Contains(SKRectI.Inflate(thing, 1, 1));
 }
 
 /// <summary>All that is seen in a frame, from back to front.</summary>
@@ -47,14 +63,25 @@ internal sealed class Notes
     /// <summary>What has stood still for so many frames stands on whole pixels.</summary>
     public const int Rests = 8;
 
+    // Looking for what lies behind less would take longer than drawing it.
+    private const long LeastHidden = 1 << 15;
+
+    // From front to back.
+    private readonly List<(int Place, SKRectI Hides)> solid = [];
+
     public List<Note> Drawn { get; } = [];
     public List<NotedClip> Clips { get; } = [];
+
+    /// <summary>Round corners of clips, which come out a little different when they are cut.</summary>
+    public List<SKRectI> Corners { get; } = [];
 
     public void Begin(SKRect whole)
     {
         Drawn.Clear();
         Clips.Clear();
-        Clips.Add(new() { Outer = -1, Bounds = whole });
+        Clips.Add(new() { Outer = -1, Bounds = whole, Open = whole });
+        Corners.Clear();
+        solid.Clear();
     }
 
     public int Add(int outer, Clip clip, SKRect box, in Matrix3x2 matrix)
@@ -68,9 +95,35 @@ internal sealed class Notes
         print.Add(matrix.M31, matrix.M32);
         print.Add(clip.Radius);
         SKRect bounds = Canvas.Overlap(Clips[outer].Bounds, Canvas.Place(box, matrix));
-        SKRectI round = Clips[outer].Round.IsEmpty && clip.Radius > 0 && !bounds.IsEmpty ? SKRectI.Ceiling(bounds, outwards: true) : Clips[outer].Round;
-        Clips.Add(new() { Outer = outer, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, Print = print.Value, Round = round });
+        bool upright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
+        SKRect open = SKRect.Empty;
+        if (upright)
+        {
+            open = Canvas.Overlap(Clips[outer].Open, Canvas.Place(SKRect.Inflate(box, -clip.Radius, -clip.Radius), matrix));
+        }
+
+        SKRectI round = Clips[outer].Round;
+        if (clip.Radius > 0 && !bounds.IsEmpty)
+        {
+            round = round.IsEmpty ? SKRectI.Ceiling(bounds, outwards: true) : round;
+            AddCorners(box, upright ? clip.Radius : MathF.Max(box.Width, box.Height), matrix);
+        }
+
+        Clips.Add(new() { Outer = outer, Clip = clip, Box = box, Matrix = matrix, Bounds = bounds, Open = open, Round = round, Print = print.Value });
         return Clips.Count - 1;
+    }
+
+    private void AddCorners(SKRect box, float radius, in Matrix3x2 matrix)
+    {
+        float wide = Math.Min(radius, box.Width / 2), high = Math.Min(radius, box.Height / 2);
+        foreach ((float x, float y) in (ReadOnlySpan<(float, float)>)[(box.Left, box.Top), (box.Right - wide, box.Top), (box.Left, box.Bottom - high), (box.Right - wide, box.Bottom - high)])
+        {
+            SKRect corner = Canvas.Overlap(Clips[0].Bounds, Canvas.Place(SKRect.Create(x, y, wide, high), matrix));
+            if (!corner.IsEmpty)
+            {
+                Corners.Add(SKRectI.Ceiling(corner, outwards: true));
+            }
+        }
     }
 
     /// <summary>For how many frames a component has stood at a place; what is new has always stood there.</summary>
@@ -79,6 +132,40 @@ internal sealed class Notes
 
     public bool Holds(Component component) =>
         component.Noted < Drawn.Count && ReferenceEquals(Drawn[component.Noted].Component, component);
+
+    /// <summary>Finds what lies behind something, when all is noted.</summary>
+    public void FindHidden()
+    {
+        Span<Note> all = CollectionsMarshal.AsSpan(Drawn);
+        for (int i = all.Length - 1; i >= 0; i--)
+        {
+            ref Note note = ref all[i];
+            note.Hidden = IsHidden(i, note.Bounds);
+            if (!note.Hidden && (long)note.Hides.Width * note.Hides.Height >= LeastHidden)
+            {
+                solid.Add((i, note.Hides));
+            }
+        }
+    }
+
+    /// <summary>Whether a part of the picture is hidden from something by what lies before it.</summary>
+    public bool IsHidden(int note, SKRectI part)
+    {
+        foreach ((int place, SKRectI hides) in solid)
+        {
+            if (place <= note)
+            {
+                break;
+            }
+
+            if (hides.Contains(part))
+            {
+                return true;
+            }
+        }
+
+        return false;
+    }
 
     public void Apply(SKCanvas canvas, int clip)
     {

@@ -66,11 +66,17 @@ public sealed class Painter(Host host)
         farthest = 0;
         byProcessor = surface.Context == null;
         Note(next, pixelsPerUnit, corner);
-        foreach (Note note in shown.Drawn)
+        next.FindHidden();
+        foreach (ref Note note in CollectionsMarshal.AsSpan(next.Drawn))
+        {
+            Compare(ref note);
+        }
+
+        foreach (ref readonly Note note in CollectionsMarshal.AsSpan(shown.Drawn))
         {
             if (!next.Holds(note.Component))
             {
-                changed.Add(note.Bounds);
+                Change(note);
                 Drop(note.Component);
             }
         }
@@ -121,7 +127,12 @@ public sealed class Painter(Host host)
             more = false;
             foreach (ref readonly Note note in CollectionsMarshal.AsSpan(next.Drawn))
             {
-                more |= !note.Uncut.IsEmpty && changed.Spare(note.Uncut);
+                more |= !note.Hidden && !note.Uncut.IsEmpty && changed.Spare(note.Uncut);
+            }
+
+            foreach (SKRectI round in next.Corners)
+            {
+                more |= changed.Spare(round);
             }
         }
     }
@@ -149,9 +160,12 @@ public sealed class Painter(Host host)
             canvas.Clear(host.Options.Ground); // seen beside the picture
         }
 
-        foreach (ref readonly Note note in CollectionsMarshal.AsSpan(from.Drawn))
+        Span<Note> all = CollectionsMarshal.AsSpan(from.Drawn);
+        for (int i = 0; i < all.Length; i++)
         {
-            if (area is { } here && !here.IntersectsWith(note.Bounds))
+            ref readonly Note note = ref all[i];
+            SKRectI seen = area is { } here ? SKRectI.Intersect(here, note.Bounds) : note.Bounds;
+            if (seen.IsEmpty || note.Hidden || from.IsHidden(i, seen))
             {
                 continue;
             }
@@ -197,7 +211,7 @@ public sealed class Painter(Host host)
         float left = MostForStills;
         foreach (Note note in next.Drawn)
         {
-            if (left > 0 && note.Same >= Notes.Rests && note.Component.Still == null && changed.Holds(note.Bounds) && Still.IsWorthKeeping(note))
+            if (left > 0 && !note.Hidden && note.Same >= Notes.Rests && note.Component.Still == null && changed.Holds(note.Bounds) && Still.IsWorthKeeping(note))
             {
                 left -= note.Cost + NewPixel * note.Bounds.Width * note.Bounds.Height;
                 if (scratch == null || scratch.Canvas.DeviceClipBounds.Size != window)
@@ -272,23 +286,22 @@ public sealed class Painter(Host host)
     {
         Scale = ScaleOf(matrix);
         int still = notes == next ? shown.StillAt(component, matrix) + 1 : next.StillAt(component, matrix);
-        Canvas.BeginNote(matrix, still >= Notes.Rests, notes.Clips[clip].Bounds, notes.Clips[clip].Print);
+        Canvas.BeginNote(matrix, still >= Notes.Rests, notes.Clips[clip]);
         if (!Draw(component, box, alpha))
         {
             return;
         }
 
-        (SKRectI bounds, ulong print, SKRectI uncut, float cost) = Canvas.EndNote();
-        if (bounds.IsEmpty)
+        Note note = new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Before = -1 };
+        Canvas.EndNote(ref note);
+        if (note.Bounds.IsEmpty)
         {
             return;
         }
 
-        SKRectI round = notes.Clips[clip].Round;
-        Note note = new() { Component = component, Box = box, Matrix = matrix, Alpha = alpha, Clip = clip, Still = still, Bounds = bounds, Print = print, Cost = cost, Uncut = round.IsEmpty ? uncut : round };
         if (notes == next)
         {
-            note.Same = Compare(component, bounds, print);
+            note.Before = shown.Holds(component) ? component.Noted : -1;
             component.Noted = notes.Drawn.Count;
             if (component.Still?.Shows(note) == false)
             {
@@ -296,7 +309,16 @@ public sealed class Painter(Host host)
             }
         }
 
-        if (component.Still != null && round.IsEmpty)
+        if (notes.Clips[clip].HoldsAll(note.Bounds))
+        {
+            note.Clip = 0; // in one with soft edges all is drawn more slowly
+        }
+        else if (!note.Uncut.IsEmpty && !notes.Clips[clip].Round.IsEmpty)
+        {
+            note.Uncut = notes.Clips[clip].Round; // there it depends on where the clip begins
+        }
+
+        if (component.Still != null)
         {
             note.Uncut = SKRectI.Empty;
         }
@@ -304,28 +326,34 @@ public sealed class Painter(Host host)
         notes.Drawn.Add(note);
     }
 
-    /// <summary>For how many frames it has looked the same.</summary>
-    private int Compare(Component component, SKRectI bounds, ulong print)
+    private void Compare(ref Note note)
     {
-        if (!shown.Holds(component))
+        if (note.Before < 0)
         {
-            changed.Add(bounds);
-            return 0;
+            Change(note);
+            return;
         }
 
-        Note before = shown.Drawn[component.Noted];
-        bool isSame = before.Print == print && before.Bounds == bounds;
-        if (isSame && component.Noted >= farthest)
+        Note before = shown.Drawn[note.Before];
+        bool isSame = before.Print == note.Print && before.Bounds == note.Bounds;
+        note.Same = isSame ? before.Same + 1 : 0;
+        if (isSame && note.Before >= farthest)
         {
-            farthest = component.Noted;
-        }
-        else
-        {
-            changed.Add(before.Bounds);
-            changed.Add(bounds);
+            farthest = note.Before;
+            return;
         }
 
-        return isSame ? before.Same + 1 : 0;
+        Change(before);
+        Change(note);
+    }
+
+    // Behind something else it changes nothing that is seen.
+    private void Change(in Note note)
+    {
+        if (!note.Hidden)
+        {
+            changed.Add(note.Bounds);
+        }
     }
 
     // What cannot be drawn is left out, and told once instead of in every frame.
@@ -363,25 +391,32 @@ public sealed class Painter(Host host)
         Paint paint = new() { Color = SKColors.White.WithAlpha((byte)(alpha * 255 + 0.5f)), ColorFilter = filter };
         float marginY = raster.Margin * box.Height / raster.Height, marginX = raster.Sides > 0 ? marginY : raster.Margin * box.Width / raster.Width;
         SKRect target = new(box.Left - marginX, box.Top - marginY, box.Right + marginX, box.Bottom + marginY);
+        SKRectI solid = raster.Silhouette?.Solid ?? default;
         if (raster.Sides > 0)
         {
-            Canvas.DrawStretched(image, (raster.Margin + raster.Sides) / (2 * raster.Margin + raster.Width), target, paint);
+            Canvas.DrawStretched(image, (raster.Margin + raster.Sides) / (2 * raster.Margin + raster.Width), target, paint, solid);
             return;
         }
 
         // A picture that is shown much smaller than it was made needs its smaller versions.
         bool shrinks = image.Width > target.Width * Scale * 1.6f;
-        if (byProcessor && !shrinks && Canvas.IsTurned && raster.Outline is { } outline)
+        SKSamplingOptions sampling = shrinks ? shrinking : raster.Drawing.IsSoft ? plain : smooth;
+        if (!Canvas.IsTurned || raster.Silhouette is not { } silhouette)
         {
-            int saved = Canvas.Save();
-            Canvas.Translate(target.Left, target.Top);
-            Canvas.Scale(target.Width / image.Width, target.Height / image.Height);
-            Canvas.ClipPath(outline, antialias: false);
-            Canvas.DrawImage(image, SKRect.Create(image.Width, image.Height), smooth, paint);
-            Canvas.RestoreToCount(saved);
+            Canvas.DrawImage(image, target, sampling, paint, solid);
             return;
         }
 
-        Canvas.DrawImage(image, target, shrinks ? shrinking : raster.Drawing.IsSoft ? plain : smooth, paint);
+        int saved = Canvas.Save();
+        Canvas.Translate(target.Left, target.Top);
+        Canvas.Scale(target.Width / image.Width, target.Height / image.Height);
+        Canvas.Within(image.Width / 2f, image.Height / 2f, silhouette.Reach);
+        if (byProcessor && !shrinks && silhouette.Outline is { } outline)
+        {
+            Canvas.ClipPath(outline, antialias: false);
+        }
+
+        Canvas.DrawImage(image, SKRect.Create(image.Width, image.Height), sampling, paint);
+        Canvas.RestoreToCount(saved);
     }
 }

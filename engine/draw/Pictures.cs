@@ -6,9 +6,6 @@ namespace Korval.Engine;
 /// <summary>A drawing as a picture of one size. Empty until it has been made.</summary>
 public sealed class Raster(Drawing drawing, float width, float height, int size, float sides)
 {
-    private SKPath? outline;
-    private bool outlined;
-
     internal Drawing Drawing { get; } = drawing;
     internal float Width { get; } = width;
     internal float Height { get; } = height;
@@ -18,15 +15,8 @@ public sealed class Raster(Drawing drawing, float width, float height, int size,
     /// <summary>What lies between them is stretched; 0 where nothing is.</summary>
     internal float Sides { get; } = sides;
     internal float PixelsPerUnit { get; set; }
-    internal SKImage? Image
-    {
-        get;
-        set
-        {
-            outline?.Dispose();
-            (field, outline, outlined) = (value, null, false);
-        }
-    }
+    internal SKImage? Image { get; private set; }
+    internal Silhouette? Silhouette { get; private set; }
 
     internal long LastUsed { get; set; }
 
@@ -36,18 +26,11 @@ public sealed class Raster(Drawing drawing, float width, float height, int size,
 
     public bool Ready => Image != null;
 
-    /// <summary>Round all that is to be seen of it, if that is much less than the whole.</summary>
-    internal SKPath? Outline
+    internal void Show((SKImage? Image, Silhouette? Silhouette) made)
     {
-        get
-        {
-            if (!outlined && Image != null)
-            {
-                (outline, outlined) = (Outlines.Of(Image), true);
-            }
-
-            return outline;
-        }
+        Image?.Dispose();
+        Silhouette?.Dispose();
+        (Image, Silhouette) = made;
     }
 }
 
@@ -180,8 +163,8 @@ public sealed class Pictures : IDisposable
             await workers.WaitAsync(closing.Token).ConfigureAwait(false);
             try
             {
-                SKImage image = Render(raster, drawing, scale);
-                host.Post(() => Done(image));
+                (SKImage, Silhouette?) made = Render(raster, drawing, scale);
+                host.Post(() => Done(made));
             }
             catch (Exception fault)
             {
@@ -194,21 +177,22 @@ public sealed class Pictures : IDisposable
             }
         }, closing.Token);
 
-        void Done(SKImage image)
+        void Done((SKImage, Silhouette?) made)
         {
             Pending--;
             raster.Pending = false;
-            Take(raster, image, scale, window > 0 ? window : madeFor);
+            Take(raster, made, scale, window > 0 ? window : madeFor);
         }
     }
 
     private long MostBytes => (long)(Most * 4 * Host.CanvasWidth * Host.CanvasHeight * pixelsPerUnit * pixelsPerUnit);
 
-    private void Take(Raster raster, SKImage image, float scale, float window)
+    private void Take(Raster raster, (SKImage Image, Silhouette? Silhouette) made, float scale, float window)
     {
         Drop(raster);
-        (raster.Image, raster.PixelsPerUnit, raster.MadeFor) = (image, scale, window);
-        Bytes += SizeOf(image);
+        raster.Show(made);
+        (raster.PixelsPerUnit, raster.MadeFor) = (scale, window);
+        Bytes += SizeOf(made.Image);
         if (Bytes > MostBytes)
         {
             MakeRoom();
@@ -220,8 +204,7 @@ public sealed class Pictures : IDisposable
         if (raster.Image is { } image)
         {
             Bytes -= SizeOf(image);
-            image.Dispose();
-            raster.Image = null;
+            raster.Show(default);
         }
     }
 
@@ -230,7 +213,7 @@ public sealed class Pictures : IDisposable
     // A whole number stays one, also when it was worked out a little too large.
     private static int Pixels(float length) => Math.Clamp((int)MathF.Ceiling(length - 0.02f), 1, 8192);
 
-    private SKImage Render(Raster raster, Drawing drawing, float scale)
+    private (SKImage, Silhouette?) Render(Raster raster, Drawing drawing, float scale)
     {
         float margin = raster.Margin;
         int width = Pixels((raster.Width + 2 * margin) * scale), height = Pixels((raster.Height + 2 * margin) * scale);
@@ -239,7 +222,8 @@ public sealed class Pictures : IDisposable
         canvas.Scale(width / (raster.Width + 2 * margin), height / (raster.Height + 2 * margin));
         canvas.Translate(margin, margin);
         drawing.Paint(canvas, raster.Width, raster.Height, tools);
-        return surface.Snapshot();
+        SKImage image = surface.Snapshot();
+        return (image, Silhouette.Of(image));
     }
 
     internal void BeginFrame(float scale)
@@ -339,8 +323,7 @@ public sealed class Pictures : IDisposable
         closing.Cancel();
         foreach (Raster raster in rasters.Values)
         {
-            raster.Image?.Dispose();
-            raster.Image = null;
+            raster.Show(default);
         }
 
         rasters.Clear();

@@ -11,7 +11,7 @@ internal sealed class TextLayout : IDisposable
     public const float LineStep = 1.45f;
 
     // Smaller than this a text that is too wide does not get.
-    private const float Smallest = 0.8f;
+    private const float Smallest = 0.8f, SmallestSum = 0.4f;
 
     // A paragraph of more lines is for reading and fills them.
     private const int FewLines = 4;
@@ -89,21 +89,24 @@ internal sealed class TextLayout : IDisposable
         return layout;
     }
 
-    // Too wide: down to 80 %, then condensed and again as large as it fits. What is still too wide ends in dots.
+    // Too wide: down to 80 %, then condensed and again as large as it fits. What is still too wide ends in dots, but for a
+    // sum: the rest of it would pass for another one.
     private static Letters Fit(Letters letters, float room, Func<Letters> condensed)
     {
-        float most = 0.999f * room / Smallest;
+        float least = Smallest, most = 0.999f * room / least;
         float width = letters.Widest(most);
         if (width > most)
         {
             letters.Dispose();
             letters = condensed();
-            width = letters.Widest(most);
+            bool isSum = letters.Text.All(static letter => char.IsAsciiDigit(letter) || letter is ',' or '-' or '+');
+            least = isSum ? SmallestSum : Smallest;
+            width = letters.Widest(0.999f * room / least);
         }
 
         if (width > room)
         {
-            letters.Shrink(Math.Max(Smallest, 0.999f * room / width));
+            letters.Shrink(Math.Max(least, 0.999f * room / width));
         }
 
         return letters;

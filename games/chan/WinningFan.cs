@@ -38,11 +38,12 @@ public sealed class WinningFan : Component
         UntilDisabled.Run(Unfold(cards, sum));
     }
 
-    // After the name that ends nearest to the middle.
+    // After the name that ends nearest to the middle; a single one between its words.
     private static string BreakInTwo(string call)
     {
-        int comma = Enumerable.Range(0, call.Length).Where(i => call[i] == ',').MinBy(i => Math.Abs(i - call.Length / 2));
-        return comma > 0 ? $"{call[..(comma + 1)]}\n{call[(comma + 1)..].TrimStart()}" : call;
+        char end = call.Contains(',') ? ',' : ' ';
+        int at = Enumerable.Range(1, call.Length).Where(i => call[i - 1] == end).DefaultIfEmpty(call.Length).MinBy(i => Math.Abs(i - call.Length / 2));
+        return $"{call[..at].TrimEnd()}\n{call[at..].TrimStart()}".TrimEnd();
     }
 
     private IEnumerator<Wait> Unfold(IReadOnlyList<(int Code, CardPlace From)> cards, string sum)

@@ -167,16 +167,16 @@ public sealed class FeastRound : Component
     private void OnDivideChip(IncomingMessage note)
     {
         note.ReadByte();
-        List<(int Face, long Gold)> prizes = [];
+        List<(int Face, decimal Gold)> prizes = [];
         foreach (string piece in note.ReadString().Split(';')[..^1])
         {
             if (piece.Split('-') is [var number, var gold] && Face.Numbered(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal won) && won < long.MaxValue)
             {
-                prizes.Add((face, (long)won));
+                prizes.Add((face, won));
             }
         }
 
-        Prizes = [.. prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, face.Sum()))];
+        Prizes = [.. prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, (long)Math.Min(face.Sum(), long.MaxValue)))];
         News.Raise(Step.Paid);
     }
 

@@ -18,11 +18,6 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     protected override string Bonus => "redblack";
     protected override string BonusName => Eggs;
 
-    /// <summary>Free spins go on at once, whatever is celebrated.</summary>
-    protected override double ControlsBack(SlotSpin spin) => spin.Free > 0 ? 0 : base.ControlsBack(spin);
-
-    protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
-
     protected override void OnEnable()
     {
         base.OnEnable();

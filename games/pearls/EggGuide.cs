@@ -8,7 +8,7 @@ namespace Korval.Games.Pearls;
 internal sealed class EggGuide(BirdControl game) : Component
 {
     private const float Width = 640;
-    private Node brings = null!;
+    private Node brings = null!, luck = null!;
 
     public static Node Make(BirdControl game, out Popup popup)
     {
@@ -16,6 +16,7 @@ internal sealed class EggGuide(BirdControl game) : Component
         Node node = Ui.Dialog("eggs", Ui.Window("window", On(533, 170, Width, 620), BirdControl.Eggs, null,
             Ui.Text("when", Left(40, 76).Inside, "Khi nào trứng đến?", Texts.Label),
             Ui.Group("brings", In(34, 92, Width - 68, 150)).As(out guide.brings),
+            Row(118, "jade-whole", "Lượt quay may mắn", "Trứng đến bất ngờ cùng một lượt quay.").As(out guide.luck),
             Ui.Text("how", Left(40, 284).Inside, "Mở trứng thế nào?", Texts.Label),
             Row(300, "gold-red", "Lửa đỏ", "Có thưởng, và bạn được mở tiếp."),
             Row(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận tất cả thưởng đã mở."),
@@ -29,12 +30,15 @@ internal sealed class EggGuide(BirdControl game) : Component
         Ui.Text("title", Left(118, 42).Inside, title, new(23, Weight.ExtraBold, Palette.GoldText)),
         Ui.Text("text", Left(118, 74, Width - 200).Inside, text, Texts.Secondary));
 
-    // As the server says it.
+    // As the server says it, if it does.
     protected override void OnEnable()
     {
         game.dragon.Cheer();
         brings.DestroyChildren();
-        SlotPrize[] prizes = [.. game.Prizes.Where(static prize => prize.Text.Contains(BirdControl.Eggs, StringComparison.Ordinal)).OrderBy(static prize => prize.Count).Take(3)];
+        SlotPrize[] prizes = [.. game.Prizes
+            .Where(static prize => prize.Text.Contains(BirdControl.Eggs, StringComparison.Ordinal) && prize.Symbol >= 0 && prize.Symbol < PearlsLook.Symbols.Length)
+            .OrderBy(static prize => prize.Count).Take(3)];
+        luck.Active = prizes.Length == 0;
         float width = (brings.Width - 12 * (prizes.Length - 1)) / Math.Max(1, prizes.Length);
         for (int i = 0; i < prizes.Length; i++)
         {

@@ -16,10 +16,10 @@ public sealed partial class PokerController() : BettingTable(new(PokerGame.Info)
     protected override Vector2 OwnWin => new(390, 108); // below the plate of his neighbour
     protected override (Vector2 Place, float Scale) WinOf(int slot) => (PokerLook.Wins[Seating.SeatOfSlot(slot)], 0.7f);
     protected override string ChooseRoom() => "places/table-round";
+    protected override bool LetsThePoorWatch => true;
+    protected override bool HasBoard => true;
 
     /// <summary>As far as the table's rule and the player's Gold go.</summary>
-    protected override bool LetsThePoorWatch => true;
-
     protected override long MostRaise => Math.Min(RaiseUnit * (Place.Maximum == 0 ? 10 : Place.Maximum), Session.chipBalance - ToCall);
 
     protected override long ProposedRaise => LastRaise / Math.Max(1, RaiseUnit) * RaiseUnit;

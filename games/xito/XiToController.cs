@@ -35,9 +35,9 @@ public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) {
         message.ReadShort(); // the deck's place
         int slot = message.ReadByte();
         message.ReadShort(); // the place in the row
-        long pot = message.ReadInt();
+        int pot = message.ReadInt();
         HideWords();
-        updatePot(pot);
+        updatePot(pot < 0 ? null : pot);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
             Queue.Add(() => Deal(slot, card));

@@ -157,7 +157,7 @@ public sealed partial class XocDiaControler
                 int seat = Seating.SeatOfSlot(change.Slot);
                 Label text = earned[seat];
                 text.Style = SeatLook.Change(Seats[seat].Place, change.Gold);
-                text.Text = $"{(change.Gold > 0 ? "+" : "-")}{AppUtil.FormatThousands(Math.Abs(change.Gold))}";
+                text.Text = $"{change.Gold:+#,0;-#,0}";
                 text.Node.Active = true;
                 text.Node.ZoomTo(1.2f, Beat).With(loops: -1, backAndForth: true);
             }

@@ -3,7 +3,7 @@ using Korval.Net;
 namespace Korval.Kit;
 
 /// <summary>Somebody's cards and money in a scripted match.</summary>
-/// <param name="Slot">Below 0 these are the table's cards, without money.</param>
+/// <param name="Slot">Below 0 these are the table's cards, without money where players are marked.</param>
 /// <param name="Bet">All that he has put in.</param>
 /// <param name="Gathered">The part of it that lies in the pot.</param>
 /// <param name="Cards">52 for a closed one.</param>
@@ -17,10 +17,10 @@ public static class BettingScript
 {
     private static Action<OutgoingRequest> Board(int least, Staked[] players, int[] marks) => message =>
     {
-        message.WriteInt(least).WriteList(players, static (row, player) =>
+        message.WriteInt(least).WriteList(players, (row, player) =>
         {
             row.WriteByte(player.Slot).WriteByte(1).WriteByte(1).WriteByte(-1).WriteByteList(player.Cards);
-            if (player.Slot >= 0)
+            if (player.Slot >= 0 || marks.Length == 0)
             {
                 row.WriteInt(player.Available).WriteInt(player.Bet).WriteInt(player.Gathered);
             }

@@ -12,7 +12,7 @@ namespace Korval.Monkey;
 /// </summary>
 internal sealed class KeptPicture : IDisposable
 {
-    private const int Followed = 40, Rest = 400, Rounding = 3;
+    private const int Followed = 40, Rest = 400, Rounding = 4;
     private readonly TestHost host;
     private readonly string? folder;
     private readonly float scale;

@@ -16,6 +16,7 @@ public sealed class PlayerLogin : Component, ILogin
     private SessionData Session => Host.Get<SessionData>();
     private GameSocket Socket => Host.Get<RequestSender>().Socket;
     private LoginPanel Panel => Host.Get<LoginPanel>();
+    private string VersionTag => Host.Get<AppUtil>().Settings.VersionTag;
 
     protected override void OnCreated()
     {
@@ -83,7 +84,7 @@ public sealed class PlayerLogin : Component, ILogin
         End));
 
     public void PlayNow() => Begin("", () => this.Send(
-        new OutgoingRequest("LOGIN_NOW.CAPTCHA").WriteAsciiString(AppUtil.AppVersion).WriteAsciiString(Language).WriteString(credentials.Device),
+        new OutgoingRequest("LOGIN_NOW.CAPTCHA").WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteString(credentials.Device),
         reply =>
         {
             int code = reply.ReadInt();
@@ -136,8 +137,8 @@ public sealed class PlayerLogin : Component, ILogin
         });
     }
 
-    private static OutgoingRequest NewLogin(string command) =>
-        new OutgoingRequest(command).WriteAsciiString(AppUtil.AppVersion).WriteAsciiString(Language).WriteByte(0);
+    private OutgoingRequest NewLogin(string command) =>
+        new OutgoingRequest(command).WriteAsciiString(VersionTag).WriteAsciiString(Language).WriteByte(0);
 
     // One at a time; the link may still have to open.
     private void Begin(string type, Action send)

@@ -153,7 +153,8 @@ public abstract partial class BettingTable
             return;
         }
 
-        if (HasAnte ? total > baseBet : type is "call" or "raise")
+        // A blind is no word about the hand, but whoever has said something before takes it back with any bet.
+        if (HasAnte ? total > baseBet : type is "call" or "raise" || seat.Word.Text.Length > 0)
         {
             seat.Word.Show(total > HighestBet ? "TỐ" : "THEO", total > HighestBet ? TagColour.Gold : TagColour.Jade);
         }

@@ -7,11 +7,13 @@ namespace Korval.CardTable;
 /// <param name="Gathered">The part of it that lies in the pot.</param>
 public sealed record Holding(int Slot, IReadOnlyList<CardGroup> Groups, long Available, long Bet, long Gathered)
 {
-    public static Holding Read(IncomingMessage message)
+    /// <param name="message">From the slot on.</param>
+    /// <param name="hasBoard">At this table some cards belong to all, and no money with them.</param>
+    public static Holding Read(IncomingMessage message, bool hasBoard)
     {
         int slot = message.ReadByte();
         List<CardGroup> groups = CardGroup.ReadGroups(message, slot);
-        return slot < 0 ? new(slot, groups, 0, 0, 0) : new(slot, groups, message.ReadInt(), message.ReadInt(), message.ReadInt());
+        return hasBoard && slot < 0 ? new(slot, groups, 0, 0, 0) : new(slot, groups, message.ReadInt(), message.ReadInt(), message.ReadInt());
     }
 }
 
@@ -48,6 +50,9 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
     protected virtual bool HasAnte => false;
+
+    /// <summary>Some cards lie in the middle and belong to all.</summary>
+    protected virtual bool HasBoard => false;
 
     /// <summary>Those who have neither folded nor left, by slots.</summary>
     protected IEnumerable<int> StillIn => stillIn;
@@ -88,7 +93,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
 
         long least = message.ReadInt();
-        List<Holding> holdings = message.ReadList(message.ReadByte(), Holding.Read);
+        List<Holding> holdings = message.ReadList(message.ReadByte(), row => Holding.Read(row, HasBoard));
         Action showRest = ReadMore(message, holdings);
         return () =>
         {

@@ -153,7 +153,7 @@ public sealed class Seat : Component
     {
         Label label = change.Get<Label>();
         label.Style = SeatLook.Change(Place, amount);
-        label.Text = (amount < 0 ? "-" : "+") + AppUtil.FormatThousands(Math.Abs(amount));
+        label.Text = $"{amount:+#,0;-#,0}";
         change.Active = true;
         change.Alpha = 0;
         change.Position = changeHome - new Vector2(0, 100);

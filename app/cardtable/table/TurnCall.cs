@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>While something lies over the table, it tells the player in front of all that it is his turn.</summary>
+/// <summary>While something lies over the table, it tells the player in front of all that it is his turn, if he can still play.</summary>
 internal sealed class TurnCall(TableController table) : Component
 {
     private Tag call = null!;
@@ -17,7 +17,7 @@ internal sealed class TurnCall(TableController table) : Component
 
     protected override void OnUpdate(double seconds)
     {
-        bool isCalled = table.SeatOnTurn is { } seat && !Host.Windows.IsSeen(seat.Word.Node.Active ? seat.Word.Node : seat.Node);
+        bool isCalled = Host.Get<RequestSender>().Socket.IsConnected && table.SeatOnTurn is { } seat && !Host.Windows.IsSeen(seat.Word.Node.Active ? seat.Word.Node : seat.Node);
         if (isCalled != call.Node.Active)
         {
             if (isCalled)

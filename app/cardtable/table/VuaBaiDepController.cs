@@ -20,7 +20,7 @@ internal sealed class VuaBaiDepController : Component
     {
         VuaBaiDepController controller = null!;
         return new Node("best hand", All,
-            Ui.Group("panel", On(16, 540, 116, 116), new DragHandle { Ended = () => controller.Snap() },
+            Ui.Group("panel", On(16, 557, 116, 116), new DragHandle { Ended = () => controller.Snap() },
                 new Animations().Add("rests", Rest).Add("calls", Call, CanSend),
                 Ui.Pressable("send", All, () => controller.showBaiDep(), new PressLook { Radius = 58, Rise = 3 },
                     Ui.Picture("picture", InDisc(58, 50, 50), "badges/place-1"),

@@ -194,7 +194,7 @@ public abstract class SlotGame : MiniGame
     public Routine AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
-        Prizes = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
+        Prizes = answer.Left > 0 ? answer.ReadList(answer.ReadByte(), SlotPrize.Read) : []; // some servers tell of stakes alone
         Offer(bets);
         told?.Invoke();
     });

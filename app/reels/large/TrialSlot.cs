@@ -20,7 +20,9 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
     protected override string WinSound => "win_1";
     protected override double EachLine => 2;
     protected override double NextSpin(SlotSpin spin) => spin.BigWin || spin.Jackpot ? 5.2 : spin.Lines.Count > 0 ? 2.2 : 0.5;
-    protected override double ControlsBack(SlotSpin spin) => spin.Jackpot ? 7 : spin.BigWin ? 5 : base.ControlsBack(spin);
+
+    /// <summary>Free spins go on at once, whatever is celebrated.</summary>
+    protected override double ControlsBack(SlotSpin spin) => spin.Free > 0 ? 0 : spin.Jackpot ? 7 : spin.BigWin ? 5 : base.ControlsBack(spin);
 
     // Only a line leads to it.
     protected override bool BringsBonus(SlotSpin spin) => spin.Bonus > 0 && spin.Lines.Count > 0;

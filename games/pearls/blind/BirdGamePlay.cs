@@ -24,9 +24,11 @@ internal sealed class BirdGamePlay : BirdControl
 
     protected override void Offer(IReadOnlyList<int> bets) => Stake.Bets = [.. bets.Order()];
 
+    protected override int FreeBet(int chosen, int told) => Stake.Bets.Contains(told) ? told : chosen;
+
     protected override bool CanPlay()
     {
-        if (Stake.Trial || (long)Stake.Bet * Stake.Lines.Count <= Host.Get<SessionData>().chipBalance)
+        if (Stake.Total <= Host.Get<SessionData>().chipBalance)
         {
             return true;
         }

@@ -100,7 +100,7 @@ public sealed class TogetherTests : IDisposable
         Session server = client.Link!.Session!;
         Korval.Practice.CardTable table = client.Server.Places.TableOf(server)!;
         table.Leave(server);
-        server.Path = table.Order.RoomPath;
+        server.Path = table.Order.GamePath;
         server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
         Host.Engine.Input.Type("45");
@@ -185,5 +185,11 @@ public sealed class TogetherTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(call.Active);
+
+        Host.Engine.Get<Doors>().Open(Door.Settings);
+        Host.Until(() => call.Active, 200, "his turn");
+        client.Cut();
+        Host.Advance(0.5);
+        Assert.False(call.Active); // he cannot play it
     }
 }

@@ -120,6 +120,20 @@ public sealed class TableTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Thông, có chíu", "Thông, có chíu")]
+    [InlineData("Bạch thủ chi, có lèo, có tôm", "Bạch thủ chi,\ncó lèo, có tôm")]
+    [InlineData("Bạch thủ chi có lèo có tôm", "Bạch thủ chi\ncó lèo có tôm")]
+    [InlineData("KínhTứChiCóThậpThànhVàLèo", "KínhTứChiCóThậpThànhVàLèo")]
+    public void Whatever_a_winner_calls_has_its_place(string call, string shown)
+    {
+        Open();
+        script.Spread(3, call);
+        script.GameOver("", (3, 80), (1, -80));
+        Host.Advance(2.5);
+        Assert.Equal((shown, "Ù"), (Host.Find("call").Get<Label>("title").Text, Table.Seats[3].Word.Text));
+    }
+
+    [Theory]
     [InlineData(false, "Hết ván", "Thắng", 80)]
     [InlineData(false, "Hòa", "", 0)]
     [InlineData(true, "Thông", "", 80)]

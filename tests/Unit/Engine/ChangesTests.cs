@@ -66,6 +66,48 @@ public sealed class ChangesTests : IDisposable
     }
 
     [Fact]
+    public void What_lies_behind_a_solid_picture_costs_nothing_until_it_is_seen()
+    {
+        Shade behind = new(SKColors.Red), cover = new(SKColors.Navy);
+        host.Show(new("behind", Box.In(500, 400, 100, 100), behind));
+        Node window = host.Show(new("window", Box.In(300, 200, 600, 500), cover));
+        Draw();
+        behind.Colour = SKColors.Lime;
+        Assert.Empty(Draw());
+
+        cover.Colour = SKColors.Navy.WithAlpha(254);
+        Draw();
+        behind.Colour = SKColors.Red;
+        Assert.NotEmpty(Draw());
+
+        cover.Colour = SKColors.Navy;
+        Draw();
+        behind.Colour = SKColors.Lime;
+        window.X += 250;
+        Draw();
+        Assert.Equal((SKColors.Lime, SKColors.Navy), (At(520, 450), At(560, 450)));
+    }
+
+    [Fact]
+    public void In_a_window_with_round_corners_a_small_change_is_a_small_one()
+    {
+        Node dial = new("dial", Box.In(400, 400, 40, 40), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, Fill = 0.7f });
+        host.Show(new("window", Box.In(100, 100, 1000, 700), new Clip(30), new Node("ground", Box.All, new Shade(SKColors.Navy)), dial));
+        Draw();
+        dial.Get<Picture>().Fill = 0.5f;
+        Assert.InRange(Assert.Single(Draw()).Width, 40, 60);
+    }
+
+    [Fact]
+    public void A_turned_disc_takes_no_more_room_than_an_upright_one()
+    {
+        Node disc = host.Show(new("disc", Box.In(300, 200, 600, 600), new Picture("wheel/wheel")));
+        Draw();
+        disc.Rotation = 45;
+        Assert.InRange(Assert.Single(Draw()).Width, 600, 660);
+    }
+
+    [Fact]
     public void What_is_drawn_beside_a_curve_leaves_no_trace_on_it()
     {
         Shade beside = new(SKColors.Red);

@@ -53,6 +53,21 @@ public sealed class TextTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_sum_shows_its_last_digit_however_little_room_it_has()
+    {
+        Label label = new("", Texts.Balance, Align.Right);
+        host.Show(new("sum", Box.In(0, 0, 164, 40), label));
+        Assert.False(Drawn("9,223,372,036,854,775,806").AsSpan().SequenceEqual(Drawn("9,223,372,036,854,775,807")));
+
+        byte[] Drawn(string sum)
+        {
+            label.Text = sum;
+            using SKBitmap picture = host.Draw();
+            return picture.Bytes;
+        }
+    }
+
     [Theory]
     [InlineData("\U0001F44D")]
     [InlineData("♥")]

@@ -96,6 +96,17 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
+    public void Notices_that_come_one_after_the_other_stand_side_by_side()
+    {
+        Client.Server.OnPlayer("HONOUR", static (session, _) => session.Reply("HONOUR", static reply => reply.WriteShort(2).WriteString("An").WriteString("Ba")));
+        Client.Server.OnPlayer("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
+        LogIn();
+        Host.Advance(0.5);
+        string[] strip = [.. Host.Find("notices/line").Children.OrderBy(static item => item.X).Select(static item => item.Find("text")!.Get<Label>().Text)];
+        Assert.All(strip.Zip(strip.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
+    }
+
+    [Fact]
     public void The_wheel_that_opens_while_another_screen_shows_is_there_afterwards()
     {
         Client.LogIn();

@@ -231,8 +231,10 @@ public sealed class PearlsTests : IDisposable
     [InlineData(9_999, 0)]
     [InlineData(10_000, 1)]
     [InlineData(3_000_000_000, 1)]
-    public void Who_cannot_pay_is_told_before_the_blind_falls(long gold, int spins)
+    [InlineData(0, 1, 2)]
+    public void Who_cannot_pay_is_told_before_the_blind_falls(long gold, int spins, int free = 0)
     {
+        waiting = (free, "0-1");
         Enter(behindBlind: true, 500);
         client.Session.UpdateBalance("chip", gold);
         Host.Click("strip/automatic");
@@ -291,22 +293,24 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, 300)]
-    [InlineData(2, 0)]
-    public void With_free_spins_left_he_can_go_on_though_a_great_win_is_celebrated(int free, int frames)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_eggs_are_explained_though_the_server_does_not_say_what_brings_them(bool tellsOfStakesAlone)
     {
-        Enter(behindBlind: false);
-        play = win with { Big = true, Won = 900_000, Free = free };
-        Host.Click("strip/spin");
-        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the great win");
-        int waited = 0;
-        while (Game.Turns.Busy)
+        client.Server.OnPlayer("EGYPT.GET_INFO", (player, _) => player.Reply("EGYPT.GET_INFO", reply =>
         {
-            Host.Frame();
-            waited++;
-        }
-
-        Assert.InRange(waited, frames - 2, frames + 2);
+            reply.WriteByte(1).WriteInt(1_000);
+            if (!tellsOfStakesAlone)
+            {
+                reply.WriteByte(1).WriteByte(12).WriteByte(3).WriteString("Đỏ Đen x10");
+            }
+        }));
+        Enter(behindBlind: false);
+        Host.Click("guide button");
+        Host.Advance(0.5);
+        Host.Click("guide/window/eggs");
+        Host.Advance(0.5);
+        Assert.Equal(3, Host.Find("eggs/window").All<Picture>().Count(static picture => picture.Node.Name == "egg"));
     }
 
     [Fact]

@@ -74,6 +74,18 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void A_blind_is_no_word_but_any_bet_ends_the_word_before()
+    {
+        Open();
+        Start();
+        script.Raise(3, 1_000, type: "blind");
+        Assert.Equal("", table.Seats[6].Word.Text);
+        script.Check(3);
+        script.Raise(3, 3_000, type: "open");
+        Assert.Equal("TỐ", table.Seats[6].Word.Text);
+    }
+
+    [Fact]
     public void A_bet_that_is_told_while_cards_still_fly_belongs_to_its_own_round()
     {
         Open();

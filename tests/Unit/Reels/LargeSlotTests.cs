@@ -139,6 +139,26 @@ public sealed class LargeSlotTests : IDisposable
         Assert.Equal(["", "", "+3 lượt miễn phí"], told);
     }
 
+    [Theory]
+    [InlineData("bird", 0, 300)]
+    [InlineData("bird", 2, 0)]
+    [InlineData("chest", 2, 0)]
+    public void With_free_spins_left_he_can_go_on_though_a_great_win_is_celebrated(string slot, int free, int frames)
+    {
+        Enter(slot);
+        play = win with { Big = true, Won = 900_000, Free = free };
+        Host.Click(slot + "/strip/spin");
+        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the great win");
+        int waited = 0;
+        while (Game.Turns.Busy)
+        {
+            Host.Frame();
+            waited++;
+        }
+
+        Assert.InRange(waited, frames - 2, frames + 2);
+    }
+
     [Fact]
     public void A_press_on_the_board_of_a_great_win_does_not_reach_the_marks_below_it()
     {

@@ -229,6 +229,17 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Whose_own_clock_runs_may_draw()
+    {
+        Open();
+        Deal(45, 30);
+        script.SetTurn(3, 20);
+        Assert.False(IsShown("hit"));
+        script.SetTurn(0, 20);
+        Assert.True(IsShown("hit"));
+    }
+
+    [Fact]
     public void A_card_that_comes_before_the_answer_never_locks_the_buttons()
     {
         Open();

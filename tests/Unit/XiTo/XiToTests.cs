@@ -87,7 +87,7 @@ public sealed class XiToTests : IDisposable
     [InlineData(-1, "viewTable", "")]
     public void Who_comes_in_mid_match_sees_all_of_it(int mySlot, string state, string buttons)
     {
-        Open(mySlot, [new(0, 3_000, 1_000, 8, 21), new(1, 4_000, 1_000, Closed, 5), new(2, 1_000, 1_000)], state);
+        Open(mySlot, [new(-1, 0, 0, Closed), new(0, 3_000, 1_000, 8, 21), new(1, 4_000, 1_000, Closed, 5), new(2, 1_000, 1_000)], state);
         Assert.Equal(("2000 3000 0 0 0", 3_000, buttons), (Bets, Pot.Amount, Buttons));
         Assert.Equal([8, 21], Cards(0));
         Assert.Equal([Closed, 5], Cards(1));
@@ -112,7 +112,7 @@ public sealed class XiToTests : IDisposable
         Assert.Equal(("0 3000 1000 2500 0", "ÚP THEO THEO TỐ -"), (Bets, Words));
 
         script.DealOne(1, 30, pot: 10_500);
-        script.DealOne(2, 31, pot: 10_500);
+        script.DealOne(2, 31, pot: -1); // as told before
         Assert.Equal(("0 0 0 0 0", "ÚP - - - -", 10_500), (Bets, Words, Pot.Amount));
         Assert.Equal("4,000", Host.Find("pot/heap").Get<Label>("amount").Text);
         Host.Advance(1.2);
