@@ -85,7 +85,7 @@ internal static class BxbLook
     private static Node Prize() => Ui.Surface("prize", In(0, 0, 690, 62), new Surface("#10FFFFFF", 12),
         new Node("pieces", In(10, 5, 0, Icon), new Row { Gap = 4 }),
         Ui.Text("name", TextPlace.Left(236, 39).Inside, "", Texts.Name),
-        Ui.Text("award", TextPlace.Right(672, 39, 260).Inside, "", Texts.Money));
+        Ui.Text("award", TextPlace.Right(672, 39, 330).Inside, "", Texts.Money));
 
     public static void FillPrize(Node row, SlotPrize prize)
     {

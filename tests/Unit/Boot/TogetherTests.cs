@@ -100,7 +100,7 @@ public sealed class TogetherTests : IDisposable
         Session server = client.Link!.Session!;
         Korval.Practice.CardTable table = client.Server.Places.TableOf(server)!;
         table.Leave(server);
-        server.Path = table.Order.RoomPath;
+        server.Path = table.Order.GamePath;
         server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
         Host.Engine.Input.Type("45");
