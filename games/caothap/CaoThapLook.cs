@@ -12,7 +12,6 @@ internal static class CaoThapLook
     public const float Width = 760, Height = 600;
     public const int Slots = 11, Aces = 3, Bets = 4;
 
-
     /// <summary>The card in play.</summary>
     public static readonly CardPlace InPlay = At(380, 242, 1.6f);
 

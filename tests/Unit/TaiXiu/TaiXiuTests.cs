@@ -321,6 +321,19 @@ public sealed class TaiXiuTests : IDisposable
     }
 
     [Fact]
+    public void A_result_that_is_told_twice_is_uncovered_once()
+    {
+        Open();
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Host.Advance(5);
+        ShowResult(0, 6, 3, 5);
+        Host.Advance(4);
+        ShowResult(0, 6, 3, 5);
+        Host.Advance(2);
+        Assert.Equal((true, false, "14"), (Shown("wins"), Shown("bowl"), Text("sign/number")));
+    }
+
+    [Fact]
     public void Odd_news_cost_only_themselves()
     {
         Open();
