@@ -91,7 +91,6 @@ public sealed class JourneyTests : IDisposable
         client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
         Host.Engine.Scenes.Load("Fish");
         Host.Advance(1);
-        Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Host.ClickAt(new(10, 10)); // beside the stakes
