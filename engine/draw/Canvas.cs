@@ -10,9 +10,8 @@ namespace Korval.Engine;
 /// </summary>
 public sealed class Canvas
 {
-    // Pixels that are mixed with what lies beside them, and what is lost in rounding.
+    // Pixels that are mixed with what lies beside them.
     private const int Mixed = 2;
-    private const float Lost = 0.001f;
     private readonly SKPaint paint = new();
     private readonly SKRoundRect round = new();
     private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect Open)> saved = new();
@@ -48,13 +47,9 @@ public sealed class Canvas
     /// <summary>Tells what has been drawn since the beginning.</summary>
     internal void EndNote(ref Note note)
     {
-        (note.Bounds, note.Print, note.Hides, note.Cost) = (Pixels(seen), print.Value, hidden, cost);
-        note.Uncut = curved ? Pixels(Union(seen, shapes)) : SKRectI.Empty;
+        (note.Bounds, note.Print, note.Hides, note.Cost) = (Rects.Touched(seen), print.Value, hidden, cost);
+        note.Uncut = curved ? Rects.Touched(Rects.Union(seen, shapes)) : SKRectI.Empty;
     }
-
-    private static SKRectI Pixels(SKRect area) => area.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(area, outwards: true);
-
-    private static SKRect Union(SKRect a, SKRect b) => a.IsEmpty ? b : b.IsEmpty ? a : SKRect.Union(a, b);
 
     internal void BeginDrawing(SKCanvas on, in Matrix3x2 at, bool rests)
     {
@@ -175,15 +170,15 @@ public sealed class Canvas
         print.Add(kind);
         print.Add(box);
         print.Add(radius);
-        SKRect shape = Place(box, matrix);
+        SKRect shape = Rects.Place(box, matrix);
         if (kind > 1)
         {
             curved = true;
-            shapes = Union(shapes, Overlap(clip, shape)); // it can reach far beyond what is drawn in it
+            shapes = Rects.Union(shapes, Rects.Overlap(clip, shape)); // it can reach far beyond what is drawn in it
         }
 
-        clip = Overlap(clip, shape);
-        open = kind == 1 && IsUpright ? Overlap(open, shape) : SKRect.Empty;
+        clip = Rects.Overlap(clip, shape);
+        open = kind == 1 && IsUpright ? Rects.Overlap(open, shape) : SKRect.Empty;
         return true;
     }
 
@@ -194,7 +189,7 @@ public sealed class Canvas
         {
             Vector2 middle = Vector2.Transform(new(x, y), matrix);
             reach *= Math.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
-            clip = Overlap(clip, new(middle.X - reach, middle.Y - reach, middle.X + reach, middle.Y + reach));
+            clip = Rects.Overlap(clip, new(middle.X - reach, middle.Y - reach, middle.X + reach, middle.Y + reach));
         }
     }
 
@@ -285,7 +280,7 @@ public sealed class Canvas
     /// <param name="solid">Nothing shines through these of its pixels.</param>
     public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint with, SKRectI solid = default)
     {
-        SKRect at = Place(box, matrix);
+        SKRect at = Rects.Place(box, matrix);
         if (rests && IsUpright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1)
         {
             DrawPixels(image, MathF.Round(at.Left), MathF.Round(at.Top), with, solid);
@@ -313,7 +308,7 @@ public sealed class Canvas
     /// <param name="solid">Nothing shines through these of its pixels.</param>
     public void DrawStretched(SKImage image, float side, SKRect box, in Paint with, SKRectI solid = default)
     {
-        SKRect at = Place(box, matrix);
+        SKRect at = Rects.Place(box, matrix);
         bool exact = rests && IsUpright && Math.Abs(at.Height - image.Height) < 1;
         if (exact)
         {
@@ -397,9 +392,9 @@ public sealed class Canvas
         print.Add(a, b);
         with.AddTo(ref print);
         float reach = with.Reach;
-        SKRect at = Place(new(box.Left - reach, box.Top - reach, box.Right + reach, box.Bottom + reach), matrix);
-        at = Overlap(clip, new(at.Left - 1, at.Top - 1, at.Right + 1, at.Bottom + 1)); // a soft edge takes part of the next pixel
-        seen = Union(seen, at);
+        SKRect at = Rects.Place(new(box.Left - reach, box.Top - reach, box.Right + reach, box.Bottom + reach), matrix);
+        at = Rects.Overlap(clip, new(at.Left - 1, at.Top - 1, at.Right + 1, at.Bottom + 1)); // a soft edge takes part of the next pixel
+        seen = Rects.Union(seen, at);
         cost += at.Width * at.Height * kind switch { 11 => 5, 12 => IsTurned ? 10 : 2.5f, 13 => 0.3f, _ => 1 };
         return true;
     }
@@ -412,25 +407,10 @@ public sealed class Canvas
             return;
         }
 
-        SKRect at = Overlap(open, Place(box, matrix));
-        SKRectI whole = new((int)MathF.Ceiling(at.Left - Lost), (int)MathF.Ceiling(at.Top - Lost), (int)MathF.Floor(at.Right + Lost), (int)MathF.Floor(at.Bottom + Lost));
-        if ((long)whole.Width * whole.Height > (long)hidden.Width * hidden.Height)
+        SKRectI whole = Rects.Covered(Rects.Overlap(open, Rects.Place(box, matrix)));
+        if (Rects.Size(whole) > Rects.Size(hidden))
         {
             hidden = whole;
         }
-    }
-
-    internal static SKRect Place(SKRect box, in Matrix3x2 by)
-    {
-        Vector2 middle = Vector2.Transform(new(box.MidX, box.MidY), by);
-        float width = (Math.Abs(by.M11) * box.Width + Math.Abs(by.M21) * box.Height) / 2;
-        float height = (Math.Abs(by.M12) * box.Width + Math.Abs(by.M22) * box.Height) / 2;
-        return new(middle.X - width, middle.Y - height, middle.X + width, middle.Y + height);
-    }
-
-    internal static SKRect Overlap(SKRect a, SKRect b)
-    {
-        SKRect both = new(Math.Max(a.Left, b.Left), Math.Max(a.Top, b.Top), Math.Min(a.Right, b.Right), Math.Min(a.Bottom, b.Bottom));
-        return both.Width > 0 && both.Height > 0 ? both : SKRect.Empty;
     }
 }
