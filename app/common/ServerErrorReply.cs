@@ -17,6 +17,8 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
+            GameSocket.NoAnswer when host.Get<SessionData>().loggedIn => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoAnswer => "Máy chủ chưa trả lời. Vui lòng thử lại.",
             _ => error,
         };
 
