@@ -29,10 +29,14 @@ public static class Requests
             quiet);
 
     /// <summary>For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit.</summary>
-    public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback)
+    public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? lost = null)
     {
         HashSet<string> told = screen.Host.Get<RequestSender>().Told;
-        screen.Send(request, callback, lost: () => told.Add(request.Command), quiet: told.Contains(request.Command));
+        screen.Send(request, callback, quiet: told.Contains(request.Command), lost: () =>
+        {
+            told.Add(request.Command);
+            lost?.Invoke();
+        });
     }
 
     /// <summary>

@@ -18,7 +18,9 @@ public sealed partial class XiDachController() : TableController(new(XiDachGame.
     protected override bool OwnerDeals => true;
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
     private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
-    protected override bool HoldsCards => HasCards(MySlot);
+
+    /// <summary>Who deals or has bet is bound before his first card comes.</summary>
+    protected override bool HoldsCards => HasCards(MySlot) || IsDealer || (MySlot >= 0 && BetOf(MySlot).Amount > 0);
 
     protected override void OnCreated()
     {

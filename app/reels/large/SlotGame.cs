@@ -206,8 +206,8 @@ public abstract class SlotGame : MiniGame
     public virtual void Try()
     {
         Turns.Automatic = false;
+        Stake.Trial = true; // first: the bet is never played for Gold
         Stake.Bet = Stake.Bets[^1];
-        Stake.Trial = true;
     }
 
     /// <summary>A bonus has been won and not yet been played, or may still be: who went now would lose it.</summary>

@@ -162,6 +162,21 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
+    public void A_server_that_refuses_what_the_client_asks_by_itself_says_so_once()
+    {
+        server.Options.Refuses = static command => command is "LOST_PWD.URL" or "APP.MAINTAIN";
+        Host.Advance(5);
+        Assert.Equal("Hệ thống đang bận, vui lòng thử lại.", TextOf("message")); // nothing lies over it
+        Host.Click("message/act");
+        OpenGate();
+        Host.Click("log/play now");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.Engine.Scenes.Load("Lobby");
+        Host.Advance(2);
+        Assert.False(IsOpen("message"));
+    }
+
+    [Fact]
     public void A_server_that_is_away_or_falls_silent_keeps_nobody_from_trying_again()
     {
         server.IsUp = false;

@@ -91,7 +91,6 @@ public sealed class JourneyTests : IDisposable
         client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
         Host.Engine.Scenes.Load("Fish");
         Host.Advance(1);
-        Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Host.ClickAt(new(10, 10)); // beside the stakes
@@ -180,6 +179,11 @@ public sealed class JourneyTests : IDisposable
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
         Assert.Equal(("Miễn phí", false, false), (Text("total"), Button("bet/more").Usable, Button("lines/open").Usable));
+        Host.Click("fish/strip/bet/open");
+        Host.Advance(0.3);
+        Host.Click("fish/bets/trial");
+        Host.Advance(0.3);
+        Assert.Equal(("Chơi thử", false), (Text("total"), Host.Root.All<Label>().Any(static label => label.Text.Contains("miễn phí ở mức"))));
         Host.Click("fish/strip/bet/open"); // there is one number of them, whatever he chooses
         Host.Advance(0.3);
         Host.Click("fish/bets/bet 500");

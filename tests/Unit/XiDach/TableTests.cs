@@ -229,6 +229,18 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_bet_is_bound_before_his_first_card_comes()
+    {
+        Open();
+        script.Deal(); // this server takes the bets after it
+        script.EnterState("bet");
+        script.Tell(0, "bet", "2000");
+        Host.Click("back");
+        Host.Advance(0.5);
+        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.regQuit));
+    }
+
+    [Fact]
     public void Whose_own_clock_runs_may_draw()
     {
         Open();
