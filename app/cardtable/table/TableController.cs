@@ -132,11 +132,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ShowSeats();
         ShowGold();
         showBoard();
-        if (table.Turn.Slot != -2) // a countdown is told apart
-        {
-            HearTurn(table.Turn);
-        }
-
+        HearTurn(table.Turn);
         EnterState(table.CurrentState);
         if (regQuit && !isPlaying)
         {

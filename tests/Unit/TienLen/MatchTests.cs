@@ -246,6 +246,7 @@ public sealed partial class MatchTests : IDisposable
     [InlineData("Sáu đôi", 1, 14, 2, 15, 5, 18, 7, 20, 9, 22, 11, 24, 0)]
     [InlineData("Năm đôi thông", 3, 16, 4, 17, 5, 18, 6, 19, 7, 20, 1, 14, 0)]
     [InlineData("Ba đôi thông có 3 bích", 2, 15, 3, 16, 4, 17, 6, 7, 8, 9, 10, 12, 1)]
+    [InlineData("", -12, -1)] // closed ones
     public void A_white_win_says_which_hand_it_was(string name, params int[] cards)
     {
         Open();
