@@ -38,7 +38,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
 
-    public bool IsInMatch => isPlaying && !Seating.Watching;
+    public bool IsInMatch => (isPlaying || HasStaked) && !Seating.Watching;
 
     public TableState? CurrentState { get; private set; }
 
