@@ -65,7 +65,7 @@ public sealed partial class GameSocket
                 {
                     if (!reply.Quiet)
                     {
-                        Host.Guard(Node, () => Refused?.Invoke(command, "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."));
+                        Host.Guard(Node, () => Refused?.Invoke(command, NoAnswer));
                     }
 
                     Host.Guard(Node, reply.Lost);

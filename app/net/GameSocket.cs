@@ -15,6 +15,9 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     /// <summary>So long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
     public const double LongestAnswer = 60;
 
+    /// <summary>What <see cref="Refused"/> is told then.</summary>
+    public const string NoAnswer = "NoAnswer";
+
     private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
     private readonly Queue<(ILink From, byte[] Frame)> arrived = [];
     private Action? handleNext;

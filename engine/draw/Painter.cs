@@ -263,18 +263,15 @@ public sealed class Painter(Host host)
             }
         }
 
-        if (notes.Clips[clip].HoldsAll(note.Bounds))
+        note.Uncut = component.Still == null ? note.Uncut : SKRectI.Empty;
+        NotedClip within = notes.Clips[clip];
+        if (within.HoldsAll(note.Bounds))
         {
             note.Clip = 0; // in one with soft edges all is drawn more slowly
         }
-        else if (!note.Uncut.IsEmpty && !notes.Clips[clip].Round.IsEmpty)
+        else if (!within.Round.IsEmpty && note.Hides != Rects.Covered(Rects.Overlap(within.Open, note.Bounds)))
         {
-            note.Uncut = notes.Clips[clip].Round; // there it depends on where the clip begins
-        }
-
-        if (component.Still != null)
-        {
-            note.Uncut = SKRectI.Empty;
+            note.Uncut = within.Round; // what is not solid depends on where the clip begins
         }
 
         notes.Drawn.Add(note);

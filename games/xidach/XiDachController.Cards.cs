@@ -46,7 +46,7 @@ public sealed partial class XiDachController
     /// The player may stop; a server that does not do it for him waits for it even when there is nothing left to draw. A clock
     /// says who is on turn, the dealer, all others or one of them; without one all are.
     /// </summary>
-    internal bool MayStay() => HasCards(MySlot) && !done.Contains(MySlot) && (!clockRuns || SlotOnTurn == MySlot || (SlotOnTurn >= 0) == IsDealer);
+    internal bool MayStay() => HoldsCards && !done.Contains(MySlot) && (!clockRuns || SlotOnTurn == MySlot || (SlotOnTurn >= 0) == IsDealer);
 
     /// <summary>He may also take a card.</summary>
     internal bool MayDraw() => MayStay() && !points[0].IsFull;

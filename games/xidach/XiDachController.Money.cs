@@ -42,7 +42,7 @@ public sealed partial class XiDachController
     internal bool ExplainsWait()
     {
         Node.Get<Label>("hint").Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        return !HasCards(MySlot) && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
+        return !HoldsCards && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
     }
 
     // ---- what all see

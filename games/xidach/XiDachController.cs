@@ -18,9 +18,10 @@ public sealed partial class XiDachController() : TableController(new(XiDachGame.
     protected override bool OwnerDeals => true;
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
     private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
+    protected override bool HoldsCards => HasCards(MySlot);
 
-    /// <summary>Who deals or has bet is bound before his first card comes.</summary>
-    protected override bool HoldsCards => HasCards(MySlot) || IsDealer || (MySlot >= 0 && BetOf(MySlot).Amount > 0);
+    /// <summary>A bet is played for as soon as it lies there; the dealer answers for all that can still be made.</summary>
+    protected override bool HasStaked => MySlot >= 0 && (betsAreNew || !HasResults) && (IsDealer ? clockRuns : BetOf(MySlot).Amount > 0);
 
     protected override void OnCreated()
     {

@@ -82,6 +82,9 @@ public sealed partial class MatchTests : IDisposable
         Button pass = Host.Find("pass").Get<Button>();
         script.EnterState("turn");
         Assert.Equal(("Đến lượt bạn", true), (table.Seats[0].Word.Text, pass.LooksOff));
+        script.EnterState("wait");
+        Assert.Equal("", table.Seats[0].Word.Text);
+        script.EnterState("turn");
         script.SetTurn(1, 20);
         script.Move(1, 7);
         Host.Advance(0.5);
