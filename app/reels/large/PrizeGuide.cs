@@ -39,7 +39,7 @@ public sealed class PrizeGuide : Component
         new Node("rays", InDisc(714, 84, 240), new Rays(rays) { Turn = 0 }),
         Ui.Picture("picture", InDisc(112, 84, 78), "").As(out best),
         Ui.Picture("treasure", InDisc(762, 82, 75), "shop/coins-6"),
-        Ui.Text("first", Left(222, 102, 300).Inside, "", first.Outlined(9, ground.Dark)).As(out jackpot[0]),
+        Ui.Text("first", Left(222, 102, 300).Inside, "Nổ hũ", first.Outlined(9, ground.Dark)).As(out jackpot[0]),
         Ui.Text("second", Mid(580, 74, 180).Inside, "", further).As(out jackpot[1]),
         Ui.Text("third", Mid(580, 118, 180).Inside, "", further).As(out jackpot[2]));
 

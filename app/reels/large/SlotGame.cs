@@ -76,7 +76,7 @@ public abstract class SlotGame : MiniGame
 
     /// <summary>Seconds from the result until the player can go on; a press on the button makes them shorter.</summary>
     protected virtual double ControlsBack(SlotSpin spin) =>
-        spin.BigWin || spin.Jackpot ? 0.5 : spin.Won == 0 || spin.Free > 0 ? 0 : WinSum.Seconds;
+        spin.Lines.Count == 0 || spin.Free > 0 ? 0 : spin.BigWin || spin.Jackpot ? 0.5 : WinSum.Seconds;
 
     /// <summary>Another stake has been chosen, or trial play: how many free spins he has there goes into the stake.</summary>
     protected virtual void OnBet() { }

@@ -109,6 +109,7 @@ public sealed class JourneyTests : IDisposable
     [InlineData("big win", 0.5)]
     [InlineData("jackpot", 0.5)]
     [InlineData("free spins", 0.0)]
+    [InlineData("a big win with free spins", 0.0)]
     public void The_controls_come_back_in_time(string what, double after)
     {
         answer = what switch
@@ -117,7 +118,7 @@ public sealed class JourneyTests : IDisposable
             "win" => win,
             "big win" => win with { Big = true },
             "jackpot" => win with { Big = true, Jackpot = true },
-            _ => win with { Free = 5 },
+            _ => win with { Free = 5, Big = what.Contains("big") },
         };
         Host.Click("fish/strip/spin");
         Host.Until(() => Game.Reels.AtRest);
