@@ -69,6 +69,16 @@ public sealed class TogetherTests : IDisposable
         Host.Click("message/act");
         Host.Advance(0.5);
         Assert.Equal(News, Told);
+        Host.Click("message/act");
+        Host.Advance(0.5);
+
+        // The table's line does not go to all by the Enter that was meant for it.
+        TextField field = Host.Find("Windows/chat/input").Get<TextField>();
+        Host.Engine.Input.SetFocus(field);
+        Host.PressKey(Key.Enter);
+        Assert.Equal("tối nay ai chơi?", field.Text);
+        Host.PressKey(Key.Enter);
+        Assert.Equal("", field.Text);
     }
 
     [Fact]
