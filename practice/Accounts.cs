@@ -3,32 +3,6 @@ using Korval.Engine;
 
 namespace Korval.Practice;
 
-/// <summary>A player whom the practice server knows.</summary>
-public sealed class Account
-{
-    public long Id { get; set; }
-    public string Name { get; set; } = "";
-    public string DisplayName { get; set; } = "";
-    public string Password { get; set; } = "";
-
-    /// <summary>Guests come back by their device.</summary>
-    public string Device { get; set; } = "";
-
-    public string Phone { get; set; } = "";
-    public int Avatar { get; set; }
-    public long Gold { get; set; }
-    public long Man { get; set; }
-
-    /// <summary>Purchases in the store that have been credited.</summary>
-    public HashSet<string> Purchases { get; set; } = [];
-
-    /// <summary>The numbers of his friends.</summary>
-    public HashSet<long> Friends { get; init; } = [];
-
-    /// <summary>Read and changed through <see cref="Accounts.Keep{T}(Account)"/>.</summary>
-    public Keepsakes Kept { get; init; } = new();
-}
-
 /// <summary>
 /// All players and what the portal keeps of them, in a file, so that a restart loses nothing. Passwords are stored hashed.
 /// </summary>

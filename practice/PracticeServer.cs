@@ -18,7 +18,7 @@ public sealed class RefusedException(string text) : Exception(text);
 /// A game server to play against without the real one: it keeps accounts and balances, plays by the rules and refuses
 /// what is not allowed. Everything runs on one thread and on its own clock.
 /// </summary>
-public sealed class PracticeServer : IDisposable
+public sealed partial class PracticeServer : IDisposable
 {
     public delegate void Handler(Session session, IncomingMessage request);
 
@@ -341,74 +341,6 @@ public sealed class PracticeServer : IDisposable
 
     /// <summary>Somebody is here, or his Gold is still played for.</summary>
     internal bool IsInUse => sessions.Count > 0 || OpenLedgers.Any(static match => match.ConcernsPeople);
-
-    // ---- money
-
-    /// <summary>What a player can stake or give away: his Gold less what running matches can still cost him.</summary>
-    public long Free(Account player) => player.Gold - OpenLedgers.Sum(match => match.Held(player));
-
-    /// <summary>Refuses what the player cannot pay.</summary>
-    /// <param name="poor">What he reads when he has not got it.</param>
-    public void CheckPurse(Account player, long gold, string poor = "Bạn không đủ Gold.")
-    {
-        if (gold > Free(player))
-        {
-            throw new RefusedException(gold > player.Gold ? poor : "Gold này đang được giữ cho ván bài của bạn.");
-        }
-    }
-
-    /// <summary>Takes a stake or a price. Refuses what the player cannot pay, and what is no stake at all.</summary>
-    public void Take(Account player, long gold)
-    {
-        if (gold <= 0)
-        {
-            throw new RefusedException("Số Gold không hợp lệ.");
-        }
-
-        CheckPurse(player, gold);
-        Pay(player, -gold);
-    }
-
-    /// <summary>Changes a player's Gold. It never falls below zero.</summary>
-    /// <param name="tell">False when his table has yet to show it.</param>
-    /// <returns>By how much it has changed.</returns>
-    public long Pay(Account player, long gold, bool tell = true)
-    {
-        long change = Math.Clamp(gold, -player.Gold, long.MaxValue - player.Gold);
-        player.Gold += change;
-        Accounts.Touch();
-        OnFailure(() => Pay(player, -change));
-        if (tell)
-        {
-            TellBalance(player);
-        }
-
-        return change;
-    }
-
-    /// <summary>Takes what a player spends outside of games, as <see cref="Take"/>, and writes it into his history.</summary>
-    public void Charge(Account player, (string Code, string Title) what, long gold)
-    {
-        Take(player, gold);
-        History.Add(player, what.Code, what.Title, gold, -gold);
-    }
-
-    /// <summary>Gives a player what does not come from a game, and writes it into his history.</summary>
-    public void Credit(Account player, (string Code, string Title) what, long gold)
-    {
-        Pay(player, gold);
-        History.Add(player, what.Code, what.Title, gold, gold);
-    }
-
-    /// <summary>Tells a player what he has, and all who sit with him at a table.</summary>
-    public void TellBalance(Account player)
-    {
-        SessionOf(player)?.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(player.Gold).WriteLong(player.Man));
-        foreach (CardTable table in Places.Tables)
-        {
-            table.TellGold(player);
-        }
-    }
 
     /// <summary>The text of a page at the server's own web address, by its name or its whole address.</summary>
     public string? Page(string address) => address.Replace(Options.WebAddress, "") switch

@@ -82,9 +82,6 @@ public sealed record CardGameInfo(string Id, string Name, string Picture, string
     /// <summary>The command that names a player's best hand; empty for a game that has none.</summary>
     public string BestHand { get; init; } = "";
 
-    /// <summary>Whom the server removes from a table it puts out of the room with all tables of that bet as well.</summary>
-    public bool RemovesFromRoom { get; init; }
-
     /// <summary>Wishes as most games write them: a list of names and values.</summary>
     public static void Write(OutgoingRequest request, params (string Name, string Value)[] wishes) =>
         request.WriteList(wishes, static (to, wish) => to.WriteAsciiString(wish.Name).WriteString(wish.Value));

@@ -62,6 +62,9 @@ public sealed class MoneyManager : Component
         }
     }
 
+    /// <summary>A game shows a result at present.</summary>
+    public bool IsHeld => results.Count > 0;
+
     internal IEnumerator<Wait> HoldBack()
     {
         double began = Host.Now;

@@ -17,6 +17,8 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
+            GameSocket.NoAnswer when host.Get<SessionData>().loggedIn => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoAnswer => "Máy chủ chưa trả lời. Vui lòng thử lại.",
             _ => error,
         };
 
@@ -56,12 +58,15 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     private void OpenVerificationSms() =>
         host.TryGet<IAppPanels>()?.showPhoneMessage(util.Settings.AccountPhone, "CGV XT " + host.Get<SessionData>().userId);
 
+    // Types and numbers of places mean nothing to a player: the log has them.
     private void OnCurrentPathReply(IncomingMessage message)
     {
         int count = message.ReadByte();
-        foreach (string place in message.ReadList(count, entry => $"[NotInRoom] type = {entry.ReadAsciiString()}|id= {entry.ReadAsciiString()}|name = {entry.ReadString()}"))
+        List<(string Type, string Id, string Name)> places = message.ReadList(count, static entry => (entry.ReadAsciiString(), entry.ReadAsciiString(), entry.ReadString()));
+        places.ForEach(place => host.Log.Info($"[NotInRoom] type = {place.Type}|id= {place.Id}|name = {place.Name}"));
+        if (places.Count > 0)
         {
-            util.ShowMessage(place);
+            util.ShowMessage("Bạn không còn ở phòng chơi này.\nVị trí của bạn: " + Markup.Literal(string.Join(", ", places.Select(static place => place.Name))));
         }
     }
 }

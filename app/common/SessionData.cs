@@ -119,7 +119,7 @@ public sealed class SessionData
     /// <param name="keepsBalance">The balance that is known is newer.</param>
     public void ReadProfile(IncomingMessage profile, bool keepsBalance = false)
     {
-        string name = profile.ReadAsciiString(), shown = profile.ReadString();
+        string name = profile.ReadAsciiString(), shown = AppUtil.OneLine(profile.ReadString());
         profile.ReadAsciiString(); // the picture goes by the player's number
         profile.ReadByte();
         profile.ReadAsciiString();

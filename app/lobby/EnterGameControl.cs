@@ -74,10 +74,16 @@ internal sealed class EnterGameControl : Component
     }
 }
 
-/// <summary>Lets the tip pass whenever one of the large games is entered.</summary>
+/// <summary>Lets the tip pass whenever one of the large games is entered, and not when a game begins anew.</summary>
 internal sealed class GameTips(Node tip) : Component
 {
+    private string before = "";
+
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnLoaded);
 
-    private void OnLoaded(string scene) => tip.Active = Host.Get<GameRegistry>().Games.Any(game => game.HasData && game.Scene == scene);
+    private void OnLoaded(string scene)
+    {
+        tip.Active = scene != before && Host.Get<GameRegistry>().Games.Any(game => game.HasData && game.Scene == scene);
+        before = scene;
+    }
 }

@@ -13,6 +13,9 @@ public sealed class GameData : Component
 
     private static string FileOf(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
+    /// <summary>Without an address of such data the games live on what the program brings along.</summary>
+    private bool HasSource => Host.Get<AppUtil>().bundleBaseUrl.Length > 0;
+
     /// <summary>The version file and the preferences call a game by its screen.</summary>
     private static string VersionOf(GameInfo game) => "Version" + game.Scene;
 
@@ -21,7 +24,7 @@ public sealed class GameData : Component
     /// <summary>Reads the server's version file and drops data that is older.</summary>
     public void StartDataVersionCheck()
     {
-        if (check is not { Done: false })
+        if (HasSource && check is not { Done: false })
         {
             check = UntilDestroyed.Run(DataVersionCheck());
         }
@@ -79,6 +82,13 @@ public sealed class GameData : Component
     /// <param name="opened">Called when all is there.</param>
     public IEnumerator<Wait> Fetch(GameInfo game, Action<float?> progress, Action opened)
     {
+        if (!HasSource)
+        {
+            progress(null);
+            opened();
+            yield break;
+        }
+
         if (!File.Exists(PathOf(game)) && !server.ContainsKey(game))
         {
             StartDataVersionCheck(); // it has failed before; without its version the data would have to come once more

@@ -6,7 +6,7 @@ namespace Korval.Net;
 /// The one link to the game server. Frames are routed on the main thread: to the callback that waits for a reply of
 /// their command, or else to the handler of that event. A lost link is reported once and never comes back by itself.
 /// </summary>
-public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Component
+public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable commands) : Component
 {
     /// <summary>So long the client waits for an awaited reply, or after any event for the next one.</summary>
     public const double LongestSilence = 300;
@@ -15,28 +15,9 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
     /// <summary>So long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
     public const double LongestAnswer = 60;
 
-    /// <summary>The fields of events that could pass for the answer to a request of the same name.</summary>
-    private static readonly Dictionary<string, string> eventFields = new()
-    {
-        ["PM.CREATE"] = "8au",
-        ["RAISE"] = "1a44",
-    };
+    /// <summary>What <see cref="Refused"/> is told then.</summary>
+    public const string NoAnswer = "NoAnswer";
 
-    private readonly record struct Reply(Action<IncomingMessage>? Callback, Action? Lost, double Asked)
-    {
-        public static readonly Reply GivenUp = new(null, null, double.PositiveInfinity);
-
-        /// <summary>The server can also leave it unanswered, unless it refuses.</summary>
-        public bool Optional { get; init; }
-
-        /// <summary>A refusal is told to the caller alone.</summary>
-        public bool Quiet { get; init; }
-
-        /// <summary>What was asked for has been seen: only a refusal can still be its answer.</summary>
-        public bool Seen { get; init; }
-    }
-
-    private readonly Dictionary<int, Reply> replyCallbacks = [];
     private readonly Dictionary<int, Action<IncomingMessage>> eventHandlers = [];
     private readonly Queue<(ILink From, byte[] Frame)> arrived = [];
     private Action? handleNext;
@@ -124,21 +105,6 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         Host.Windows.IsUnasked = false;
     }
 
-    // Whoever still waits gets its controls back.
-    private void ForgetCallers()
-    {
-        LastRefusal = "";
-        Reply[] waiting = [.. replyCallbacks.Values];
-        replyCallbacks.Clear();
-        foreach (Reply reply in waiting)
-        {
-            if (reply.Lost != null)
-            {
-                Host.Guard(Node, reply.Lost);
-            }
-        }
-    }
-
     protected override void OnUpdate(double seconds)
     {
         if (CurrMessTime >= 0)
@@ -151,31 +117,6 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         }
 
         GiveUp();
-    }
-
-    private void GiveUp()
-    {
-        foreach ((int number, Reply reply) in replyCallbacks)
-        {
-            if (!reply.Optional && Host.Now - reply.Asked > LongestAnswer)
-            {
-                replyCallbacks[number] = Reply.GivenUp;
-                string command = commands.NameOf(number);
-                Host.Log.Warning($"'{command}' has not been answered.");
-                LastRefusal = "";
-                if (reply.Lost != null) // else nobody waits
-                {
-                    if (!reply.Quiet)
-                    {
-                        Host.Guard(Node, () => Refused?.Invoke(command, "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."));
-                    }
-
-                    Host.Guard(Node, reply.Lost);
-                }
-
-                return; // the others in the next frame: each can have asked anew
-            }
-        }
     }
 
     // ---- out
@@ -206,16 +147,6 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         {
             CurrMessTime = 0;
             awaitedCommand = command;
-        }
-    }
-
-    internal bool Awaits(int command) => replyCallbacks.TryGetValue(command, out Reply reply) && reply != Reply.GivenUp && !reply.Optional;
-
-    internal void MarkSeen(int command)
-    {
-        if (replyCallbacks.TryGetValue(command, out Reply reply))
-        {
-            replyCallbacks[command] = reply with { Seen = true };
         }
     }
 
@@ -313,6 +244,7 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
             if (handler == null || IsReply(message, command, reply))
             {
                 replyCallbacks.Remove(number);
+                StopWaiting(number);
                 if (reply != Reply.GivenUp)
                 {
                     Answer(message, command, reply);
@@ -335,79 +267,5 @@ public sealed class GameSocket(Func<ILink> makeLink, CommandTable commands) : Co
         CurrMessTime = 0;
         Host.Windows.IsUnasked = true;
         handler(message);
-    }
-
-    private void StopWaiting(int command)
-    {
-        if (command == awaitedCommand)
-        {
-            (awaitedCommand, CurrMessTime) = (-1, -1);
-        }
-    }
-
-    private void Answer(IncomingMessage message, string command, Reply reply)
-    {
-        StopWaiting(message.CommandNumber);
-        LastRefusal = "";
-        Host.Windows.IsUnasked = Host.Input.LastDeed > reply.Asked; // he has gone on to something else
-        try
-        {
-            if (message.ReadByte() == 0)
-            {
-                if (reply is { Optional: true, Callback: null })
-                {
-                    replyCallbacks[message.CommandNumber] = reply; // only a refusal is news, and this may have been for the request before
-                }
-
-                reply.Callback?.Invoke(message);
-                return;
-            }
-
-            LastRefusal = message.ReadString();
-            if (!reply.Quiet)
-            {
-                Refused?.Invoke(command, LastRefusal);
-            }
-        }
-        catch (Exception) when (reply.Lost != null)
-        {
-            reply.Lost(); // an answer that cannot be read is no answer
-            throw;
-        }
-
-        reply.Lost?.Invoke();
-    }
-
-    /// <summary>
-    /// Some commands are both replies and events, and only replies begin with a status byte. What does not read as a
-    /// reply to the end, or does as an event, is one that came while a reply was awaited.
-    /// </summary>
-    private static bool IsReply(IncomingMessage message, string command, Reply reply)
-    {
-        const int Removed = 2;
-        if (eventFields.TryGetValue(command, out string? fields) && message.Holds(fields))
-        {
-            return false;
-        }
-
-        try
-        {
-            int status = message.ReadByte();
-            if (status == 0)
-            {
-                return !reply.Seen;
-            }
-
-            message.ReadString();
-            return message.Left == 0 && (command, status) != ("KICK_PLAYER", Removed); // who sends others away can be sent away himself
-        }
-        catch (ShortFrameException)
-        {
-            return false;
-        }
-        finally
-        {
-            message.Rewind();
-        }
     }
 }

@@ -20,7 +20,7 @@ internal sealed class Areas
             long sum = 0;
             foreach (SKRectI area in all)
             {
-                sum += Size(area);
+                sum += Rects.Size(area);
             }
 
             return sum;
@@ -82,7 +82,7 @@ internal sealed class Areas
         int best = -1;
         for (int i = 0; i < all.Count; i++)
         {
-            long more = Size(SKRectI.Union(all[i], area)) - Size(all[i]) - Size(area);
+            long more = Rects.Size(SKRectI.Union(all[i], area)) - Rects.Size(all[i]) - Rects.Size(area);
             if (more < least)
             {
                 (least, best) = (more, i);
@@ -91,6 +91,4 @@ internal sealed class Areas
 
         return best;
     }
-
-    private static long Size(SKRectI area) => (long)area.Width * area.Height;
 }

@@ -8,11 +8,10 @@ namespace Korval.Engine;
 /// drawn and where; where that differs from the frame before, it is drawn a second time, on the picture. So a component
 /// never says that it has changed, and its drawing changes nothing. What it moves, turns or clips is undone behind it.
 /// </summary>
-public sealed class Canvas
+public sealed partial class Canvas
 {
-    // Pixels that are mixed with what lies beside them, and what is lost in rounding.
+    // Pixels that are mixed with what lies beside them.
     private const int Mixed = 2;
-    private const float Lost = 0.001f;
     private readonly SKPaint paint = new();
     private readonly SKRoundRect round = new();
     private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect Open)> saved = new();
@@ -48,13 +47,9 @@ public sealed class Canvas
     /// <summary>Tells what has been drawn since the beginning.</summary>
     internal void EndNote(ref Note note)
     {
-        (note.Bounds, note.Print, note.Hides, note.Cost) = (Pixels(seen), print.Value, hidden, cost);
-        note.Uncut = curved ? Pixels(Union(seen, shapes)) : SKRectI.Empty;
+        (note.Bounds, note.Print, note.Hides, note.Cost) = (Rects.Touched(seen), print.Value, hidden, cost);
+        note.Uncut = curved ? Rects.Touched(Rects.Union(seen, shapes)) : SKRectI.Empty;
     }
-
-    private static SKRectI Pixels(SKRect area) => area.IsEmpty ? SKRectI.Empty : SKRectI.Ceiling(area, outwards: true);
-
-    private static SKRect Union(SKRect a, SKRect b) => a.IsEmpty ? b : b.IsEmpty ? a : SKRect.Union(a, b);
 
     internal void BeginDrawing(SKCanvas on, in Matrix3x2 at, bool rests)
     {
@@ -175,15 +170,15 @@ public sealed class Canvas
         print.Add(kind);
         print.Add(box);
         print.Add(radius);
-        SKRect shape = Place(box, matrix);
+        SKRect shape = Rects.Place(box, matrix);
         if (kind > 1)
         {
             curved = true;
-            shapes = Union(shapes, Overlap(clip, shape)); // it can reach far beyond what is drawn in it
+            shapes = Rects.Union(shapes, Rects.Overlap(clip, shape)); // it can reach far beyond what is drawn in it
         }
 
-        clip = Overlap(clip, shape);
-        open = kind == 1 && IsUpright ? Overlap(open, shape) : SKRect.Empty;
+        clip = Rects.Overlap(clip, shape);
+        open = kind == 1 && IsUpright ? Rects.Overlap(open, shape) : SKRect.Empty;
         return true;
     }
 
@@ -194,188 +189,8 @@ public sealed class Canvas
         {
             Vector2 middle = Vector2.Transform(new(x, y), matrix);
             reach *= Math.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
-            clip = Overlap(clip, new(middle.X - reach, middle.Y - reach, middle.X + reach, middle.Y + reach));
+            clip = Rects.Overlap(clip, new(middle.X - reach, middle.Y - reach, middle.X + reach, middle.Y + reach));
         }
-    }
-
-    // ---- shapes
-
-    public void DrawRect(float x, float y, float width, float height, in Paint with) => DrawRect(SKRect.Create(x, y, width, height), with);
-
-    public void DrawRect(SKRect box, in Paint with)
-    {
-        if (!Notes(4, box, with))
-        {
-            target!.DrawRect(box, Ready(with));
-            return;
-        }
-
-        if (with is { Style: SKPaintStyle.Fill, Shader: null })
-        {
-            Hide(box, with);
-        }
-    }
-
-    public void DrawRoundRect(SKRect box, float radiusX, float radiusY, in Paint with)
-    {
-        if (!Notes(5, box, with, radiusX, radiusY))
-        {
-            target!.DrawRoundRect(box, radiusX, radiusY, Ready(with));
-        }
-    }
-
-    public void DrawCircle(float x, float y, float radius, in Paint with)
-    {
-        if (!Notes(6, new(x - radius, y - radius, x + radius, y + radius), with))
-        {
-            target!.DrawCircle(x, y, radius, Ready(with));
-        }
-    }
-
-    public void DrawArc(SKRect oval, float startAngle, float sweepAngle, bool useCenter, in Paint with)
-    {
-        if (!Notes(useCenter ? 7 : 8, oval, with, startAngle, sweepAngle))
-        {
-            target!.DrawArc(oval, startAngle, sweepAngle, useCenter, Ready(with));
-        }
-    }
-
-    public void DrawLine(float x0, float y0, float x1, float y1, Paint with)
-    {
-        with.Style = SKPaintStyle.Stroke;
-        if (!Notes(9, new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1)), with, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1))
-        {
-            target!.DrawLine(x0, y0, x1, y1, Ready(with));
-        }
-    }
-
-    /// <summary>Keep the path as long as it looks the same, and make a new one when it changes.</summary>
-    public void DrawPath(SKPath path, in Paint with)
-    {
-        if (target == null)
-        {
-            print.Add(path);
-            Notes(10, path.Bounds, with);
-        }
-        else
-        {
-            target.DrawPath(path, Ready(with));
-        }
-    }
-
-    public void DrawText(SKTextBlob text, float x, float y, in Paint with)
-    {
-        if (target == null)
-        {
-            print.Add(text.UniqueId);
-            SKRect bounds = text.Bounds;
-            bounds.Offset(x, y);
-            Notes(11, bounds, with, x, y);
-        }
-        else
-        {
-            target.DrawText(text, x, y, Ready(with));
-        }
-    }
-
-    /// <param name="image">Keep it as long as it looks the same.</param>
-    /// <param name="box">Where it is drawn.</param>
-    /// <param name="sampling">How its pixels are mixed.</param>
-    /// <param name="with">How it is drawn.</param>
-    /// <param name="solid">Nothing shines through these of its pixels.</param>
-    public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint with, SKRectI solid = default)
-    {
-        SKRect at = Place(box, matrix);
-        if (rests && IsUpright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1)
-        {
-            DrawPixels(image, MathF.Round(at.Left), MathF.Round(at.Top), with, solid);
-        }
-        else if (target == null)
-        {
-            print.Add(image.UniqueId);
-            curved |= at.Width * at.Height < Ground; // what lies between pixels is rounded from its left edge on
-            Notes(12, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
-            float wide = box.Width / image.Width, high = box.Height / image.Height;
-            solid.Inflate(-Mixed, -Mixed);
-            Hide(new(box.Left + solid.Left * wide, box.Top + solid.Top * high, box.Left + solid.Right * wide, box.Top + solid.Bottom * high), with);
-        }
-        else
-        {
-            target.DrawImage(image, box, sampling, Ready(with));
-        }
-    }
-
-    /// <summary>Both sides keep their shape; what lies between them is stretched.</summary>
-    /// <param name="image">All its columns between the sides are alike.</param>
-    /// <param name="side">The share of the picture's width that each side takes.</param>
-    /// <param name="box">Where it is drawn.</param>
-    /// <param name="with">How it is drawn.</param>
-    /// <param name="solid">Nothing shines through these of its pixels.</param>
-    public void DrawStretched(SKImage image, float side, SKRect box, in Paint with, SKRectI solid = default)
-    {
-        SKRect at = Place(box, matrix);
-        bool exact = rests && IsUpright && Math.Abs(at.Height - image.Height) < 1;
-        if (exact)
-        {
-            at = SKRect.Create(MathF.Round(at.Left), MathF.Round(at.Top), MathF.Round(at.Width), image.Height);
-        }
-
-        SKRect to = exact ? at : box;
-        float pixels = MathF.Floor(image.Width * side);
-        if (target == null)
-        {
-            print.Add(image.UniqueId);
-            Matrix3x2 own = matrix;
-            matrix = exact ? Matrix3x2.Identity : own;
-            Notes(exact ? 13 : 12, to, with, side);
-            if (solid.Left <= pixels && solid.Right >= image.Width - pixels)
-            {
-                float unit = to.Height / image.Height, mixed = exact ? 0 : Mixed;
-                Hide(new(to.Left + (solid.Left + mixed) * unit, to.Top + (solid.Top + mixed) * unit, to.Right - (image.Width - solid.Right + mixed) * unit, to.Top + (solid.Bottom - mixed) * unit), with);
-            }
-
-            matrix = own;
-            curved |= !exact;
-            return;
-        }
-
-        float width = exact ? pixels : pixels * box.Height / image.Height;
-        SKPaint plain = Ready(with);
-        plain.IsAntialias = false; // the parts meet without a seam
-        if (exact)
-        {
-            target.ResetMatrix();
-        }
-
-        SKSamplingOptions sampling = exact ? SKSamplingOptions.Default : new(SKFilterMode.Linear);
-        Part(0, pixels, to.Left, to.Left + width);
-        Part(pixels, image.Width - pixels, to.Left + width, to.Right - width);
-        Part(image.Width - pixels, image.Width, to.Right - width, to.Right);
-        target.SetMatrix(Painter.ToSkia(matrix));
-
-        void Part(float from, float until, float left, float right) =>
-            target.DrawImage(image, new SKRect(from, 0, until, image.Height), new SKRect(left, to.Top, right, to.Bottom), sampling, plain);
-    }
-
-    // Pixel for pixel: sharp, and many times as quick as with a shift by a part of one, which only a movement needs.
-    private void DrawPixels(SKImage image, float left, float top, in Paint with, SKRectI solid)
-    {
-        Matrix3x2 own = matrix;
-        matrix = Matrix3x2.Identity;
-        if (target == null)
-        {
-            print.Add(image.UniqueId);
-            Notes(13, SKRect.Create(left, top, image.Width, image.Height), with);
-            Hide(SKRect.Create(left + solid.Left, top + solid.Top, solid.Width, solid.Height), with);
-        }
-        else
-        {
-            target.ResetMatrix();
-            target.DrawImage(image, left, top, SKSamplingOptions.Default, Ready(with));
-            target.SetMatrix(Painter.ToSkia(own));
-        }
-
-        matrix = own;
     }
 
     private SKPaint Ready(in Paint with)
@@ -397,9 +212,9 @@ public sealed class Canvas
         print.Add(a, b);
         with.AddTo(ref print);
         float reach = with.Reach;
-        SKRect at = Place(new(box.Left - reach, box.Top - reach, box.Right + reach, box.Bottom + reach), matrix);
-        at = Overlap(clip, new(at.Left - 1, at.Top - 1, at.Right + 1, at.Bottom + 1)); // a soft edge takes part of the next pixel
-        seen = Union(seen, at);
+        SKRect at = Rects.Place(new(box.Left - reach, box.Top - reach, box.Right + reach, box.Bottom + reach), matrix);
+        at = Rects.Overlap(clip, new(at.Left - 1, at.Top - 1, at.Right + 1, at.Bottom + 1)); // a soft edge takes part of the next pixel
+        seen = Rects.Union(seen, at);
         cost += at.Width * at.Height * kind switch { 11 => 5, 12 => IsTurned ? 10 : 2.5f, 13 => 0.3f, _ => 1 };
         return true;
     }
@@ -412,25 +227,10 @@ public sealed class Canvas
             return;
         }
 
-        SKRect at = Overlap(open, Place(box, matrix));
-        SKRectI whole = new((int)MathF.Ceiling(at.Left - Lost), (int)MathF.Ceiling(at.Top - Lost), (int)MathF.Floor(at.Right + Lost), (int)MathF.Floor(at.Bottom + Lost));
-        if ((long)whole.Width * whole.Height > (long)hidden.Width * hidden.Height)
+        SKRectI whole = Rects.Covered(Rects.Overlap(open, Rects.Place(box, matrix)));
+        if (Rects.Size(whole) > Rects.Size(hidden))
         {
             hidden = whole;
         }
-    }
-
-    internal static SKRect Place(SKRect box, in Matrix3x2 by)
-    {
-        Vector2 middle = Vector2.Transform(new(box.MidX, box.MidY), by);
-        float width = (Math.Abs(by.M11) * box.Width + Math.Abs(by.M21) * box.Height) / 2;
-        float height = (Math.Abs(by.M12) * box.Width + Math.Abs(by.M22) * box.Height) / 2;
-        return new(middle.X - width, middle.Y - height, middle.X + width, middle.Y + height);
-    }
-
-    internal static SKRect Overlap(SKRect a, SKRect b)
-    {
-        SKRect both = new(Math.Max(a.Left, b.Left), Math.Max(a.Top, b.Top), Math.Min(a.Right, b.Right), Math.Min(a.Bottom, b.Bottom));
-        return both.Width > 0 && both.Height > 0 ? both : SKRect.Empty;
     }
 }

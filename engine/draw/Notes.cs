@@ -94,18 +94,18 @@ internal sealed class Notes
         print.Add(matrix.M21, matrix.M22);
         print.Add(matrix.M31, matrix.M32);
         print.Add(clip.Radius);
-        SKRect bounds = Canvas.Overlap(Clips[outer].Bounds, Canvas.Place(box, matrix));
+        SKRect bounds = Rects.Overlap(Clips[outer].Bounds, Rects.Place(box, matrix));
         bool upright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
         SKRect open = SKRect.Empty;
         if (upright)
         {
-            open = Canvas.Overlap(Clips[outer].Open, Canvas.Place(SKRect.Inflate(box, -clip.Radius, -clip.Radius), matrix));
+            open = Rects.Overlap(Clips[outer].Open, Rects.Place(SKRect.Inflate(box, -clip.Radius, -clip.Radius), matrix));
         }
 
         SKRectI round = Clips[outer].Round;
         if (clip.Radius > 0 && !bounds.IsEmpty)
         {
-            round = round.IsEmpty ? SKRectI.Ceiling(bounds, outwards: true) : round;
+            round = round.IsEmpty ? Rects.Touched(bounds) : round;
             AddCorners(box, upright ? clip.Radius : MathF.Max(box.Width, box.Height), matrix);
         }
 
@@ -118,10 +118,10 @@ internal sealed class Notes
         float wide = Math.Min(radius, box.Width / 2), high = Math.Min(radius, box.Height / 2);
         foreach ((float x, float y) in (ReadOnlySpan<(float, float)>)[(box.Left, box.Top), (box.Right - wide, box.Top), (box.Left, box.Bottom - high), (box.Right - wide, box.Bottom - high)])
         {
-            SKRect corner = Canvas.Overlap(Clips[0].Bounds, Canvas.Place(SKRect.Create(x, y, wide, high), matrix));
+            SKRect corner = Rects.Overlap(Clips[0].Bounds, Rects.Place(SKRect.Create(x, y, wide, high), matrix));
             if (!corner.IsEmpty)
             {
-                Corners.Add(SKRectI.Ceiling(corner, outwards: true));
+                Corners.Add(Rects.Touched(corner));
             }
         }
     }
@@ -141,7 +141,7 @@ internal sealed class Notes
         {
             ref Note note = ref all[i];
             note.Hidden = IsHidden(i, note.Bounds);
-            if (!note.Hidden && (long)note.Hides.Width * note.Hides.Height >= LeastHidden)
+            if (!note.Hidden && Rects.Size(note.Hides) >= LeastHidden)
             {
                 solid.Add((i, note.Hides));
             }

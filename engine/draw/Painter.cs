@@ -15,15 +15,12 @@ public sealed class Painter(Host host)
     private const float MostForStills = 1e6f, NewPixel = 8;
     private Notes shown = new(), next = new();
     private readonly Notes once = new();
-    private readonly Areas changed = new();
+    private readonly Changes changes = new();
     private SKSurface? kept, scratch;
     private SKRect shownAt;
     private Notes notes = null!;
     private Matrix3x2 view;
     private bool byProcessor;
-
-    // The farthest place in the last frame of what is still the same: behind it, things have changed places.
-    private int farthest;
 
     public Canvas Canvas { get; } = new();
 
@@ -62,27 +59,9 @@ public sealed class Painter(Host host)
         SKCanvas canvas = surface.Canvas;
         shownAt = SKRect.Create(corner.X, corner.Y, Host.CanvasWidth * pixelsPerUnit, Host.CanvasHeight * pixelsPerUnit);
         (shown, next) = (next, shown);
-        changed.Clear();
-        farthest = 0;
         byProcessor = surface.Context == null;
         Note(next, pixelsPerUnit, corner);
-        next.FindHidden();
-        foreach (ref Note note in CollectionsMarshal.AsSpan(next.Drawn))
-        {
-            Compare(ref note);
-        }
-
-        foreach (ref readonly Note note in CollectionsMarshal.AsSpan(shown.Drawn))
-        {
-            if (!next.Holds(note.Component))
-            {
-                Change(note);
-                Drop(note.Component);
-            }
-        }
-
-        SpareCurves();
-
+        Areas changed = changes.Find(shown, next);
         SKRectI whole = canvas.DeviceClipBounds;
         if (surface != kept || changed.Pixels * 3 > (long)whole.Width * whole.Height * 2)
         {
@@ -93,7 +72,7 @@ public sealed class Painter(Host host)
 
         if (byProcessor && changed.All.Count > 0)
         {
-            KeepStills(whole.Size);
+            KeepStills(changed, whole.Size);
         }
 
         foreach (SKRectI area in changed.All)
@@ -116,25 +95,6 @@ public sealed class Painter(Host host)
     {
         SKRectI scene = SKRectI.Intersect(SKRectI.Ceiling(shownAt, outwards: true), kept!.Canvas.DeviceClipBounds);
         return Slices.Copy(kept, scene);
-    }
-
-    // A wider area can reach the next one.
-    private void SpareCurves()
-    {
-        bool more = changed.All.Count > 0;
-        while (more)
-        {
-            more = false;
-            foreach (ref readonly Note note in CollectionsMarshal.AsSpan(next.Drawn))
-            {
-                more |= !note.Hidden && !note.Uncut.IsEmpty && changed.Spare(note.Uncut);
-            }
-
-            foreach (SKRectI round in next.Corners)
-            {
-                more |= changed.Spare(round);
-            }
-        }
     }
 
     private void Note(Notes into, float pixelsPerUnit, SKPoint corner)
@@ -206,7 +166,7 @@ public sealed class Painter(Host host)
     }
 
     // Only what is drawn whole in this frame: a part of it could differ a little from the rest.
-    private void KeepStills(SKSizeI window)
+    private void KeepStills(Areas changed, SKSizeI window)
     {
         float left = MostForStills;
         foreach (Note note in next.Drawn)
@@ -223,12 +183,6 @@ public sealed class Painter(Host host)
                 note.Component.Still = Still.Make(note, scratch, canvas => Draw(canvas, note));
             }
         }
-    }
-
-    private static void Drop(Component component)
-    {
-        component.Still?.Dispose();
-        component.Still = null;
     }
 
     private void DrawNode(Node node, in Matrix3x2 toCanvas, float alpha, int clip)
@@ -305,55 +259,22 @@ public sealed class Painter(Host host)
             component.Noted = notes.Drawn.Count;
             if (component.Still?.Shows(note) == false)
             {
-                Drop(component);
+                Still.Drop(component);
             }
         }
 
-        if (notes.Clips[clip].HoldsAll(note.Bounds))
+        note.Uncut = component.Still == null ? note.Uncut : SKRectI.Empty;
+        NotedClip within = notes.Clips[clip];
+        if (within.HoldsAll(note.Bounds))
         {
             note.Clip = 0; // in one with soft edges all is drawn more slowly
         }
-        else if (!note.Uncut.IsEmpty && !notes.Clips[clip].Round.IsEmpty)
+        else if (!within.Round.IsEmpty && note.Hides != Rects.Covered(Rects.Overlap(within.Open, note.Bounds)))
         {
-            note.Uncut = notes.Clips[clip].Round; // there it depends on where the clip begins
-        }
-
-        if (component.Still != null)
-        {
-            note.Uncut = SKRectI.Empty;
+            note.Uncut = within.Round; // what is not solid depends on where the clip begins
         }
 
         notes.Drawn.Add(note);
-    }
-
-    private void Compare(ref Note note)
-    {
-        if (note.Before < 0)
-        {
-            Change(note);
-            return;
-        }
-
-        Note before = shown.Drawn[note.Before];
-        bool isSame = before.Print == note.Print && before.Bounds == note.Bounds;
-        note.Same = isSame ? before.Same + 1 : 0;
-        if (isSame && note.Before >= farthest)
-        {
-            farthest = note.Before;
-            return;
-        }
-
-        Change(before);
-        Change(note);
-    }
-
-    // Behind something else it changes nothing that is seen.
-    private void Change(in Note note)
-    {
-        if (!note.Hidden)
-        {
-            changed.Add(note.Bounds);
-        }
     }
 
     // What cannot be drawn is left out, and told once instead of in every frame.

@@ -42,6 +42,12 @@ internal sealed class Still : IDisposable
         return new(Slices.Copy(scratch, note.Bounds), note);
     }
 
+    public static void Drop(Component component)
+    {
+        component.Still?.Dispose();
+        component.Still = null;
+    }
+
     public void Draw(SKCanvas canvas)
     {
         canvas.ResetMatrix();

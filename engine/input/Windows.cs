@@ -31,7 +31,7 @@ public sealed class Windows(Host host)
     /// <summary>What the player has touched last; none is the screen.</summary>
     public Pane? Touched => All.MaxBy(static pane => pane.Touched) is { } last && last.Touched > screenTouched ? last : null;
 
-    /// <summary>What is opened once more is the latest.</summary>
+    /// <summary>What is opened once more is the latest, but for what is open in it.</summary>
     public void Open(Pane pane)
     {
         foreach (Pane other in All.Where(other => other.IsPassing && other != pane).ToArray())
@@ -39,8 +39,9 @@ public sealed class Windows(Host host)
             other.Closes?.Invoke();
         }
 
-        open.Remove(pane);
-        open.Add(pane);
+        List<Pane> within = open.FindAll(other => other != pane && other.Node.IsIn(pane.Node));
+        open.RemoveAll(other => other == pane || within.Contains(other));
+        open.AddRange([pane, .. within]);
         pane.Touched = 0;
         if (!IsUnasked && !host.Input.IsTyping)
         {

@@ -113,9 +113,9 @@ internal sealed partial class CaoThapControl
     /// <summary>The server can end a round by itself, when the last card has been seen.</summary>
     private void OnEndGamePush(IncomingMessage note)
     {
-        if (note.ReadByte() == 0) // else a late refusal
+        if (note.ReadByte() == 0 && Outcome.Read(note) is var outcome && outcome.Round != ended) // else a late refusal, or told before
         {
-            UntilDisabled.Run(EndAfter(turn, Outcome.Read(note)));
+            UntilDisabled.Run(EndAfter(turn, outcome));
         }
     }
 
@@ -137,7 +137,11 @@ internal sealed partial class CaoThapControl
         }
     }
 
-    private void ShowNumber(Outcome outcome) => Node.Get<Label>("number").Text = $"#{outcome.Round}";
+    private void ShowNumber(Outcome outcome)
+    {
+        ended = outcome.Round;
+        Node.Get<Label>("number").Text = $"#{ended}";
+    }
 
     private void OnEndGame(Outcome outcome)
     {

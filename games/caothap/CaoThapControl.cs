@@ -50,6 +50,9 @@ internal sealed partial class CaoThapControl : MiniGame
     private bool mayGuess, mayCollect;
     private int automaticGuesses;
 
+    /// <summary>The number of the round that has ended last.</summary>
+    private long? ended;
+
     /// <summary>The jackpot of this bet has been asked for.</summary>
     private int asked;
 

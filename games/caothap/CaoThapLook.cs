@@ -12,7 +12,6 @@ internal static class CaoThapLook
     public const float Width = 760, Height = 600;
     public const int Slots = 11, Aces = 3, Bets = 4;
 
-
     /// <summary>The card in play.</summary>
     public static readonly CardPlace InPlay = At(380, 242, 1.6f);
 
@@ -48,7 +47,7 @@ internal static class CaoThapLook
                 CardRow.Make("row", new() { Places = static (index, _) => InRow(index) }),
                 BetTabs.Make(In(34, 502, 246, 52), Bets, game.ChangeBet, out _),
                 Ui.Well("prize", In(296, 495, 182, 66), 16, 0.62f,
-                    Ui.Text("caption", TextPlace.Mid(91, 22).Inside, "Tiền thưởng", new(16, Weight.SemiBold, Palette.Soft)),
+                    Ui.Text("caption", TextPlace.Mid(91, 22).Inside, "Tiền thưởng", new(16, Weight.SemiBold, Palette.Soft)).With(new WideOnly { Frees = 12 }),
                     Ui.Text("gold", TextPlace.Mid(91, 56, 160).Inside, "0", new(24, Weight.ExtraBold, Palette.GoldText))
                         .With(new CountUp { Seconds = 1.5, Growth = 1.5f, Format = CaoThapControl.Money })),
                 Ui.Button("start", In(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRound)),

@@ -9,7 +9,6 @@ internal sealed class Egg : Component
     public const double Leaves = 0.12;
     private const double Pops = 0.22, Stage = 0.1, Counts = 1.5;
 
-
     private string colour = "blue";
     private Node light = null!, prize = null!, shell = null!, top = null!, burst = null!, plate = null!;
     private Label sum = null!;

@@ -18,7 +18,7 @@ internal static class Fruit
     /// <summary>Reads "1-5-9": a place on each large reel, down the first, then down the second. None when it is no line.</summary>
     public static int[]? ReadLine(string text)
     {
-        int[] cells = [.. text.Split('-').Select(static place => int.TryParse(place, out int number) ? number - 1 : -1)];
+        int[] cells = [.. text.Split('-').Take(3).Select(static place => int.TryParse(place, out int number) ? number - 1 : -1)];
         return cells.Length == 3 && Enumerable.Range(0, 3).All(reel => cells[reel] >= 3 * reel && cells[reel] < 3 * reel + 3) ? cells : null;
     }
 }

@@ -58,15 +58,23 @@ public sealed partial class MauBinhController : TableController, ICardTable
             Host.Sounds.Play("start_match", SoundChannel.Interface);
         }
 
-        foreach (IGrouping<int, CardGroup> player in board.Where(group => group.Count > 0).GroupBy(group => group.Slot))
+        Dictionary<int, int[]> dealt = board.Where(group => group.Count > 0).GroupBy(group => group.Slot).ToDictionary(player => player.Key, Cards);
+        if (isPlaying && dealt.Keys.All(slot => slot == MySlot))
         {
-            int[] cards = [.. Row(3), .. Row(2), .. Row(1)];
-            if (player.Key == MySlot && !Seating.Watching)
+            foreach (SeatPlayer player in Seating.Players)
+            {
+                dealt.TryAdd(player.slotId, []); // cards that nobody sees need not be told
+            }
+        }
+
+        foreach ((int slot, int[] cards) in dealt)
+        {
+            if (slot == MySlot && !Seating.Watching)
             {
                 hand.Places = OwnPlaces(1);
                 hand.Deal(cards, atOnce);
             }
-            else if (HandOf(player.Key) is { } other)
+            else if (HandOf(slot) is { } other)
             {
                 if (atOnce)
                 {
@@ -77,11 +85,16 @@ public sealed partial class MauBinhController : TableController, ICardTable
                     other.Deal();
                 }
             }
-
-            IReadOnlyList<int> Row(int kind) => player.LastOrDefault(group => group.Kind == kind)?.Cards ?? [];
         }
 
         Queue.Add(BeginArranging);
+
+        static int[] Cards(IEnumerable<CardGroup> rows)
+        {
+            return [.. Row(3), .. Row(2), .. Row(1)];
+
+            IReadOnlyList<int> Row(int kind) => rows.LastOrDefault(group => group.Kind == kind)?.Cards ?? [];
+        }
     }
 
     private void BeginArranging()

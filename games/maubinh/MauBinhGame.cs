@@ -10,7 +10,6 @@ public static class MauBinhGame
         BestHand = "MAUBINH.BAIDEP",
         Seats = 4,
         Reserve = 9,
-        RemovesFromRoom = true,
         WriteWish = static (request, wish) => CardGameInfo.Write(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{wish.Seats}")),
         QuickWords = ["Vãi xoài", "Cứ từ từ", "Ôi thôi chết rồi", "Mậu binh rồi", "Nhanh còn đọ bài", "Sập 3 chi", "Xin chào", "Đời quá đen"],
     };

@@ -16,7 +16,8 @@ internal static class Melds
     /// <summary>The melds that leave the fewest points. Each eaten card has one of its own, as far as that can be.</summary>
     public static int[][] Best(IReadOnlyCollection<int> cards, IReadOnlyCollection<int>? eaten = null)
     {
-        return Choose([.. In(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
+        const int Most = 20; // more than anybody ever has: the ways to split them soon are too many to try
+        return cards.Count > Most ? [] : Choose([.. In(cards).Where(meld => meld.Count(IsEaten) <= 1)]);
 
         int[][] Choose(int[][] melds)
         {

@@ -111,6 +111,11 @@ public sealed partial class PhomController
     protected override void StateEntered(TableState state)
     {
         const double ComesTooLate = 0.4;
+        if (state.name is not ("take" or "eat" or "remove" or "drop"))
+        {
+            HideOwnTurn();
+        }
+
         if (state.name == "remove" && !hasTaken)
         {
             Button remove = Node.Get<Button>("remove"); // in the place of the one that draws: his press may still have meant that

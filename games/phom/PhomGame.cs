@@ -10,7 +10,6 @@ public static class PhomGame
         BestHand = "PHOM.BAIDEP",
         Seats = 4,
         Reserve = 3,
-        RemovesFromRoom = true,
         WriteWish = static (request, wish) => CardGameInfo.Write(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{wish.Seats}")),
         QuickWords = ["Ù này", "Xin cây chốt", "Ăn đê...", "Cứ từ từ", "Mình xin", "Cho thì ăn", "Xin chào", "Đánh nhanh đê"],
     };

@@ -86,19 +86,24 @@ internal sealed partial class TXControl : MiniGame
     // ---- the phases
 
     /// <summary>The part of a round that is on the screen.</summary>
-    private (int Session, Phase Phase)? shown;
+    private (int Session, Phase Phase, bool HasDice)? shown;
 
     /// <param name="atOnce">The player has just come: nothing is on its way.</param>
     private void ShowRound(bool atOnce)
     {
-        if (atOnce && shown == (round.Session, round.Phase))
+        (int, Phase, bool) now = (round.Session, round.Phase, round.Dice != null);
+        if (shown == now)
         {
             ShowPots(atOnce: false);
-            ShowResults();
+            if (!IsSecret)
+            {
+                ShowResults();
+            }
+
             return;
         }
 
-        shown = (round.Session, round.Phase);
+        shown = now;
         scene?.Stop();
         untold?.Stop();
         secondsShown = -1;

@@ -29,7 +29,7 @@ internal sealed class TrendBoard : Component
             (SKColor colour, float radius) = dots[i];
             window.Add(
                 Ui.Surface("sign", InDisc(620 + i * 150, 369, Math.Min(11, radius)), new Surface(colour, 99)),
-                Ui.Text("name", TextPlace.Left(638 + i * 150, 376, 118).Inside, $"Xúc xắc {i + 1}", new(18, Weight.SemiBold, Palette.Rose)));
+                Ui.Text("name", TextPlace.Left(638 + i * 150, 376, 108).Inside, $"Xúc xắc {i + 1}", new(18, Weight.SemiBold, Palette.Rose)));
         }
 
         window.Add(

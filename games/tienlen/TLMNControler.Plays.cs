@@ -50,6 +50,10 @@ public partial class TLMNControler
         {
             CallOwnTurn();
         }
+        else
+        {
+            HideOwnTurn();
+        }
     }
 
     protected override bool TurnsNeedTime => true;

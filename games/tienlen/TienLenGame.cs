@@ -15,7 +15,6 @@ public static class TienLenGame
         Seats = 4,
         Reserve = 8,
         HasTwoSizes = true,
-        RemovesFromRoom = true,
         WriteWish = static (request, wish) => CardGameInfo.Write(request, ("formattedName", ""), ("password", ""), ("maxNumberOfSlot", $"{wish.Seats}")),
         QuickWords = ["Xin chào", "Đánh nhanh đê", "Cứ từ từ", "Vãi xoài", "Có hàng nè", "Tha cho em", "Chạy đâu", "Tưởng thế nào"],
     };

@@ -10,7 +10,7 @@ internal static class WhiteWin
         int[] counts = new int[13]; // from the threes up to the twos
         foreach (int card in cards)
         {
-            counts[(card % 13 + 11) % 13]++;
+            counts[(card % 13 + 24) % 13]++; // below 0 a card is closed
         }
 
         int row = 0, longest = 0;

@@ -28,7 +28,7 @@ internal static class WheelLook
                 Player(game),
                 PotLabel.Make(In(766, 394, 366, 58), WheelGame.Info.Key, 35, out _),
                 Ui.Text("turns", TextPlace.Mid(949, 497, 340).Inside, "", new(21, Weight.Bold, Palette.Cream)),
-                Ui.Text("label", TextPlace.Left(736, 560).Inside, "Mua thêm lượt", new(17, Weight.SemiBold, violet)),
+                Ui.Text("label", TextPlace.Left(736, 556).Inside, "Mua thêm lượt", new(17, Weight.SemiBold, violet)),
                 .. Enumerable.Range(0, MostPackages).Select(i => Package(i, game)),
                 new Node("prizes", All),
                 JackpotMoment.Make().As(out game.jackpot),

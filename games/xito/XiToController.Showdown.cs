@@ -14,7 +14,9 @@ public sealed partial class XiToController
     private void onShowPlayerCard(IncomingMessage message)
     {
         const double Together = 0.05;
-        shown.Add(new(message.ReadByte(), message.ReadByteList(), message.ReadString()));
+        ShownHand hand = new(message.ReadByte(), message.ReadByteList(), message.ReadString());
+        shown.RemoveAll(earlier => earlier.Slot == hand.Slot); // it can be told before its last card has come
+        shown.Add(hand);
         if (++stillClosed == 1)
         {
             updatePot();

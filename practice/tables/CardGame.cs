@@ -28,8 +28,8 @@ public sealed record TableOrder(PracticeServer Server, CardGame Game, int Id, in
 {
     public int Bet => CardGame.Bets[BetIndex];
     public int Room => BetIndex / CardGame.BetsPerRoom;
-    public string RoomPath => $"Lobby.{Game.Code}.{Room}";
-    public string Path => $"{RoomPath}.{Id}";
+    public string GamePath => $"Lobby.{Game.Code}";
+    public string Path => $"{GamePath}.{Room}.{Id}";
     public string Password => Rule.GetValueOrDefault("password", "");
 
     /// <summary>A number among the rules, or the fallback when it is missing or none of those allowed.</summary>

@@ -212,11 +212,11 @@ public abstract partial class CardTable
         Server.Places.Close(this);
     }
 
-    /// <summary>Puts a player out, with a word for him.</summary>
+    /// <summary>Puts a player out, with a word for him: of the room too, back to where he chose the game.</summary>
     private void SendAway(Session session, string text)
     {
         session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(text));
-        session.Path = Order.RoomPath;
+        session.Path = Order.GamePath;
         Leave(session);
     }
 

@@ -78,39 +78,27 @@ public sealed class Places
     private void EnterChild(Session session, IncomingMessage request)
     {
         string name = request.ReadAsciiString();
-        if (GameOf(session) is { } game)
+        session.Path = session.Path.Split('.') switch
         {
-            EnterRoom(session, game, name);
-        }
-        else if (server.CardGames.Any(game => game.Code == name))
-        {
-            session.Path = $"Lobby.{name}";
-        }
-        else
-        {
-            throw new RefusedException("Không tìm thấy khu vực này.");
-        }
-
+            [_] when server.CardGames.Any(game => game.Code == name) => $"Lobby.{name}",
+            [_, string game] => PathOfRoom(game, name),
+            _ => throw new RefusedException("Không tìm thấy khu vực này."),
+        };
         session.Reply("ENTER_CHILD_PLACE");
     }
 
+    // From a room to another one; who still sits at a table leaves it.
     private void EnterSibling(Session session, IncomingMessage request)
     {
-        EnterRoom(session, GameOf(session) ?? throw new RefusedException("Bạn chưa chọn trò chơi."), request.ReadAsciiString());
+        string path = session.Path.Split('.') is [_, string game, _, ..] ? PathOfRoom(game, request.ReadAsciiString()) : throw new RefusedException("Bạn chưa vào phòng chơi.");
+        TableOf(session)?.Leave(session);
+        session.Path = path;
         session.Reply("ENTER_SIBLING_PLACE");
     }
 
-    // From anywhere in the zone: after a removal a client does not know how far out he was put.
-    private void EnterRoom(Session session, CardGame game, string name)
-    {
-        if (!int.TryParse(name, out int room) || room < 0 || room >= CardGame.RoomNames.Count)
-        {
-            throw new RefusedException("Không tìm thấy phòng chơi này.");
-        }
-
-        TableOf(session)?.Leave(session);
-        session.Path = $"Lobby.{game.Code}.{room}";
-    }
+    private static string PathOfRoom(string game, string room) => int.TryParse(room, out int number) && number >= 0 && number < CardGame.RoomNames.Count
+        ? $"Lobby.{game}.{number}"
+        : throw new RefusedException("Không tìm thấy phòng chơi này.");
 
     // Who stands in the lobby has nothing to leave; that is no reason to trouble him.
     private void EnterParent(Session session, IncomingMessage request)

@@ -304,7 +304,7 @@ internal sealed class Pairs : IDisposable
             default:
                 Note("he is sent away");
                 table!.Leave(session);
-                session.Path = table.Order.RoomPath;
+                session.Path = table.Order.GamePath;
                 session.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Bạn đã bị chủ bàn mời ra khỏi bàn."));
                 break;
         }

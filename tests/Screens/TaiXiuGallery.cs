@@ -72,6 +72,13 @@ internal static class TaiXiuGallery
             SitDown(host);
             host.Click("trend");
         }),
+        Open("taixiu-table-history", Phase.Bet, 10, host =>
+        {
+            Bet(host, 100_000);
+            host.Until(() => host.Engine.Get<Round>().Phase == Phase.Prepare, limit: 90);
+            SitDown(host);
+            host.Click("Windows/taixiu/history button");
+        }),
         Open("taixiu-table-keypad", Phase.Bet, 5, host =>
         {
             SitDown(host);

@@ -20,6 +20,9 @@ internal sealed class ChatBox(ChatService chat) : Component
     private ICardTable? table;
     private long addressee = -1;
 
+    // It was begun for the table alone.
+    private bool isNewToAll;
+
     public required Popup Popup { get; init; }
     public required Tabs Tabs { get; init; }
 
@@ -42,8 +45,12 @@ internal sealed class ChatBox(ChatService chat) : Component
             ChangeTab(to);
             AwaitText();
         };
-        Input.Changed = _ => RefreshSendButton();
-        Input.Submitted = _ => Send();
+        Input.Changed = text =>
+        {
+            isNewToAll &= text.Length > 0;
+            RefreshSendButton();
+        };
+        Input.Submitted = _ => SendByKey();
         SendButton.Clicked = Send;
         Node.Get<Button>("window/close").Clicked = Close;
         chat.Private.Changed.Listen(UntilDestroyed, ChangeAddressee);
@@ -81,6 +88,7 @@ internal sealed class ChatBox(ChatService chat) : Component
             // Whoever is sent away in the midst of a line ends it where he can still be heard.
             (drafts[0], Input.Text) = (Input.Text, drafts[0]);
             Tabs.Chosen = 0;
+            isNewToAll = true;
         }
         else if (CardTable != null || tab == TableTab)
         {
@@ -154,6 +162,21 @@ internal sealed class ChatBox(ChatService chat) : Component
     }
 
     // ---- speaking
+
+    // What was meant for the table goes to all only when he has seen that it does.
+    private void SendByKey()
+    {
+        if (isNewToAll && tab == 0)
+        {
+            Input.Select(0, Input.Text.Length);
+        }
+        else
+        {
+            Send();
+        }
+
+        isNewToAll = false;
+    }
 
     private void Send()
     {

@@ -13,7 +13,22 @@ internal sealed class Banners : Component, IBanners
     {
         message.ReadByte();
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
-        showNotifyAll(player, game, bet, prize);
+        SessionData session = Host.Get<SessionData>();
+        if (player == session.ShownName || player == session.nickname)
+        {
+            UntilDestroyed.Run(TellWinner());
+        }
+        else
+        {
+            showNotifyAll(player, game, bet, prize);
+        }
+
+        // All may hear of it before his reels have stopped.
+        IEnumerator<Wait> TellWinner()
+        {
+            yield return Wait.Until(() => !Host.Get<MoneyManager>().IsHeld);
+            showNotifyAll(player, game, bet, prize);
+        }
     }
 
     public void KeepAway(Lifetime until)

@@ -36,7 +36,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
             return;
         }
 
-        this.Send(new OutgoingRequest("APP.MAINTAIN").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag), reply =>
+        this.SendAside(new OutgoingRequest("APP.MAINTAIN").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag), reply =>
         {
             (string flag, string kind, string message) = (reply.ReadString(), reply.ReadString(), reply.ReadString());
             if (flag == "1")
@@ -50,7 +50,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
         }, passed);
     }
 
-    private void AskForNewVersion(Action? passed) => this.Send(
+    private void AskForNewVersion(Action? passed) => this.SendAside(
         new OutgoingRequest("APP.NEW_VERSION").WriteString(AppUtil.PlatformName).WriteString(AppUtil.PlatformTag).WriteString(PackageId).WriteString(AppUtil.AppVersion),
         reply =>
         {

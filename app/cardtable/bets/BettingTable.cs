@@ -105,7 +105,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
             HighestBet = baseBet = HasAnte ? least : 0;
             foreach (Holding holding in holdings)
             {
-                Enter(holding);
+                Enter(holding, atOnce);
             }
 
             Pot.IsFull = IsBettingOver;
@@ -120,7 +120,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     /// <summary>What follows the players' cards and bets; the result shows it.</summary>
     protected virtual Action ReadMore(IncomingMessage message, IReadOnlyList<Holding> holdings) => static () => { };
 
-    private void Enter(Holding holding)
+    private void Enter(Holding holding, bool isUnderWay)
     {
         HighestBet = Math.Max(HighestBet, holding.Bet);
         if (SeatOf(holding.Slot) == null)
@@ -134,7 +134,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         {
             stillIn.Add(holding.Slot);
         }
-        else if (holding.Bet > 0)
+        else if (isUnderWay && holding.Bet > 0)
         {
             SeatOf(holding.Slot)!.Word.Show(Folded, TagColour.Red);
         }

@@ -27,19 +27,11 @@ internal sealed class BetList : Component
 
     public void getBetAmtList()
     {
-        Again.Clicked = Load;
+        Again.Clicked = FindWay; // he may have been refused because he is elsewhere
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
-        Load();
-    }
-
-    private void Load()
-    {
-        loading = true;
-        Loading.Active = betAmounts.Count == 0;
-        Failed.Active = false;
-        if (Place.PlacesAhead == TablePlace.FromLobby)
+        if (Place.PlacesAhead > 0)
         {
-            UntilDestroyed.Run(LeaveOldGame());
+            FindWay();
         }
         else
         {
@@ -47,37 +39,50 @@ internal sealed class BetList : Component
         }
     }
 
-    // A way back that was refused has left him in the game before, from which none leads to this one; or he is in this one
-    // already, and only the answer was lost. A match that runs there is never left.
-    private IEnumerator<Wait> LeaveOldGame()
+    private void FindWay()
+    {
+        ShowWaiting();
+        UntilDestroyed.Run(AskWhere());
+    }
+
+    private void ShowWaiting()
+    {
+        loading = true;
+        Loading.Active = betAmounts.Count == 0;
+        Failed.Active = false;
+    }
+
+    // Only the server knows where he is. A way back that was refused has left him in the game before, from which none leads to
+    // this one; who was sent away from a table stands in its room, or outside. A match that runs is never left.
+    private IEnumerator<Wait> AskWhere()
     {
         const double IsToldSoon = 2; // if at all
-        const int Table = 3; // behind its game and room
-        List<GameInfo?> places = [];
+        const int Room = 2; // of its game; a table lies deeper
+        List<GameInfo?>? places = null;
         yield return this.Ask(new("GET_CURRENT_PATH"), reply => places = reply.ReadList(reply.ReadByte(), ReadGame), quiet: true, within: IsToldSoon);
-        int outside = places.FindIndex(static place => place != null), steps = outside < 0 ? 0 : places.Count - outside;
-        bool plays = false;
-        if (steps >= Table)
+        if (places != null)
         {
-            yield return this.Ask(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), table => plays = TableSnapshot.Read(table) is { Playing: true, MySlot: >= 0 }, quiet: true);
-        }
+            int outside = places.FindIndex(static place => place != null), depth = outside < 0 ? 0 : places.Count - outside;
+            bool isHere = depth > 0 && places[outside]!.Key == Place.Game.Key, plays = false;
+            if (depth > Room)
+            {
+                yield return this.Ask(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), table => plays = TableSnapshot.Read(table) is { Playing: true, MySlot: >= 0 }, quiet: true);
+            }
 
-        if (!plays)
-        {
-            for (; steps > 0; steps--)
+            if (plays && !isHere)
+            {
+                Host.Get<AppUtil>().ShowMessage($"Ván {places[outside]!.Name} của bạn chưa kết thúc.");
+                Stop();
+                yield break;
+            }
+
+            int stays = plays ? depth : isHere ? Math.Min(depth, Room) : 0;
+            for (int left = depth - stays; left > 0; left--)
             {
                 this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
             }
-        }
-        else if (places[outside]!.Key == Place.Game.Key)
-        {
-            Session.table = Place with { PlacesAhead = 0 };
-        }
-        else
-        {
-            Host.Get<AppUtil>().ShowMessage($"Ván {places[outside]!.Name} của bạn chưa kết thúc.");
-            Stop();
-            yield break;
+
+            Session.table = Place with { PlacesAhead = Math.Max(0, TablePlace.FromLobby - stays) };
         }
 
         GoOn();
@@ -91,9 +96,9 @@ internal sealed class BetList : Component
         return Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.Key == id);
     }
 
-    // After a refusal the way goes on from where he is.
     private void GoOn()
     {
+        ShowWaiting();
         if (Place.PlacesAhead > 0)
         {
             string next = Place.PlacesAhead == TablePlace.FromLobby ? Place.Game.Key : "0";
@@ -102,7 +107,7 @@ internal sealed class BetList : Component
             {
                 entering = false;
                 Session.table = Place with { PlacesAhead = Place.PlacesAhead - 1 };
-                Load();
+                GoOn();
             }, lost: Stop);
         }
         else
@@ -150,7 +155,7 @@ internal sealed class BetList : Component
         Propose();
         if (!loading && betAmounts.Any(static bet => !bet.IsOpen))
         {
-            Load(); // more Gold may open a bet
+            GoOn(); // more Gold may open a bet
         }
     }
 

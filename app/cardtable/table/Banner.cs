@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
@@ -11,12 +12,15 @@ public sealed class Banner : Component
     private const double Stays = 3, Announces = 0.8;
     private const float AwayFromCards = -190, AwayScale = 0.68f, GreatScale = 1.5f;
     private Routine? moving, staying;
+    private Vector2 home;
 
     public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),
         new Node("rays", InDisc(250, 56, 250), Rays.Bright()),
         new Node("ribbon", All, new Picture("effects/ribbon")),
         Ui.Text("title", TextPlace.Mid(250, 0.44f * 116.7f + 17, 300).Inside, "", Texts.WindowTitle.Sized(47)),
         new Node("detail", In(200, 112, 100, 48), new Tag { TextSize = 26 }, new Node("title", All, new Label("", Texts.Name))).Hidden()).Hidden();
+
+    protected override void OnCreated() => home = Node.Position;
 
     /// <summary>A hand that is called out while another one still stands there takes its place, and goes when that one would have gone.</summary>
     public void Call(string text, bool endsMatch = false)
@@ -59,11 +63,7 @@ public sealed class Banner : Component
         }
 
         yield return Announces;
-        Node.MoveTo(home + new System.Numerics.Vector2(0, AwayFromCards), 0.25).With(Ease.CubicOut);
+        Node.MoveTo(home + new Vector2(0, AwayFromCards), 0.25).With(Ease.CubicOut);
         Node.ScaleTo(AwayScale, 0.25).With(Ease.CubicOut);
     }
-
-    private System.Numerics.Vector2 home;
-
-    protected override void OnCreated() => home = Node.Position;
 }

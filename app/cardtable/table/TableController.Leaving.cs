@@ -27,8 +27,11 @@ public abstract partial class TableController
         regQuit |= !LetsThePoorWatch;
     }
 
+    /// <summary>His Gold lies on the table before a match begins.</summary>
+    protected virtual bool HasStaked => false;
+
     // Whoever holds cards against others stays until the match is over.
-    private bool IsBound => isPlaying && HoldsCards && Seating.Players.Count >= 2;
+    private bool IsBound => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
 
     /// <summary>
     /// The way back: leaves at once, or signs the player up to leave and off again. He can still think better of it when his
@@ -80,7 +83,7 @@ public abstract partial class TableController
         }
 
         isLeaving = true;
-        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(), lost: OnLeaveRefused);
+        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(Place), lost: OnLeaveRefused);
     }
 
     private void OnLeaveRefused()
@@ -88,7 +91,7 @@ public abstract partial class TableController
         isLeaving = regQuit = false;
         if (!LeaveIfPutOut() && states.Count == 0)
         {
-            ShowTableList(); // there is no table that he could go on with
+            ShowTableList(Outside); // there is no table that he could go on with
         }
     }
 
@@ -99,7 +102,7 @@ public abstract partial class TableController
         bool isOut = reason == "NotInRoom" || reason.Contains("không ở bàn chơi", StringComparison.Ordinal);
         if (isOut)
         {
-            ShowTableList();
+            ShowTableList(Outside);
         }
 
         return isOut;
@@ -111,7 +114,7 @@ public abstract partial class TableController
         string text = message.ReadString();
         if (status == 2)
         {
-            ShowTableList(Place with { PlacesAhead = Game.RemovesFromRoom ? 1 : 0, Farewell = text });
+            ShowTableList(Outside with { Farewell = text });
         }
         else if (status == -1)
         {
@@ -119,11 +122,14 @@ public abstract partial class TableController
         }
     }
 
-    private void ShowTableList(TablePlace? from = null)
+    /// <summary>Who has not left by himself stands before the room with the tables, unless the server tells the list otherwise.</summary>
+    private TablePlace Outside => Place with { PlacesAhead = 1 };
+
+    private void ShowTableList(TablePlace place)
     {
         isLeaving = true;
         Host.Get<ICoins>().delCoins();
-        Session.table = (from ?? Place) with { LackedGold = lacksGold };
+        Session.table = place with { LackedGold = lacksGold };
         Host.Scenes.Load("TableList");
     }
 }

@@ -33,7 +33,11 @@ public abstract partial class TableController
     {
         SeatPlayer player = SeatPlayer.ReadChange(message);
         bool satDown = player.userName.Length > 0, watched = Seating.Watching;
-        Host.Sounds.Play(satDown ? "join_table" : "door_close", SoundChannel.Interface);
+        if (Seating.InSlot(player.slotId)?.userName != player.userName) // else something about him has changed
+        {
+            Host.Sounds.Play(satDown ? "join_table" : "door_close", SoundChannel.Interface);
+        }
+
         Reseat(() =>
         {
             if (satDown)

@@ -38,7 +38,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
 
-    public bool IsInMatch => isPlaying && !Seating.Watching;
+    public bool IsInMatch => (isPlaying || HasStaked) && !Seating.Watching;
 
     public TableState? CurrentState { get; private set; }
 
@@ -132,11 +132,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ShowSeats();
         ShowGold();
         showBoard();
-        if (table.Turn.Slot != -2) // a countdown is told apart
-        {
-            HearTurn(table.Turn);
-        }
-
+        HearTurn(table.Turn);
         EnterState(table.CurrentState);
         if (regQuit && !isPlaying)
         {
@@ -236,7 +232,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
     }
 
-    /// <summary>The player hears that it is his turn, and reads it at his seat until another one's begins.</summary>
+    /// <summary>The player hears that it is his turn, and reads it at his seat until another one's begins or he has nothing more to do.</summary>
     protected void CallOwnTurn()
     {
         Host.Sounds.Play("set_turn", SoundChannel.Interface);
@@ -245,7 +241,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     private void ShowOwnTurn() => SeatOf(MySlot)?.Word.Show(OwnTurn, TagColour.Gold);
 
-    private void HideOwnTurn()
+    protected void HideOwnTurn()
     {
         if (SeatOf(MySlot)?.Word is { Text: OwnTurn } word)
         {

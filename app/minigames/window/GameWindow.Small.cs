@@ -33,6 +33,10 @@ public sealed partial class GameWindow
             foreach (WideOnly part in Window.All<WideOnly>(hiddenToo: true))
             {
                 part.Node.Veil = IsSmall ? 1 : 0;
+                if (part.Frees > 0)
+                {
+                    part.Node.Parent!.Children[part.Node.Index + 1].Lift = new(0, IsSmall ? part.Frees : 0);
+                }
             }
         }
 
@@ -51,6 +55,11 @@ public sealed partial class GameWindow
         for (int i = 0; i < right.Length; i++)
         {
             PutButton(right[i], Window.Width - first - i * step);
+        }
+
+        foreach (Popup panel in panels)
+        {
+            panel.Node.Find("close")!.Scale = new(radius / ButtonRadius);
         }
 
         void PutButton(Node button, float x)
@@ -89,4 +98,8 @@ public sealed partial class GameWindow
 }
 
 /// <summary>For what a small window has no room for.</summary>
-public sealed class WideOnly : Component;
+public sealed class WideOnly : Component
+{
+    /// <summary>What follows it moves up by so much, into the middle of the place that both had.</summary>
+    public float Frees { get; init; }
+}

@@ -41,7 +41,7 @@ public sealed partial class GameWindow : Component
     internal const float Frame = 5, InnerRadius = Radius - Frame;
 
     private Popup popup = null!;
-    private Node[] panels = [];
+    private Popup[] panels = [];
     private bool framed = true;
 
     public required MiniGame Game { get; init; }
@@ -82,14 +82,13 @@ public sealed partial class GameWindow : Component
         Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.Corner.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
         window.Add(left);
         window.Add(right);
-        Node[] panels = [.. parts.Panels.Select(panel => panel.Make(width, parts.Box.Height))];
-        window.Add(panels);
+        window.Add([.. parts.Panels.Select(panel => panel.Make(width, parts.Box.Height))]);
 
         Vector2 middle = parts.Box.Middle;
         Node beside = new("beside", All); // no scrim of its own: all windows share one
         return new(game.Key, All,
             new Popup { Scrim = beside, Window = window },
-            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right, panels = panels, SaysBelow = parts.SaysBelow },
+            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right, SaysBelow = parts.SaysBelow },
             game,
             beside,
             window)
@@ -104,6 +103,7 @@ public sealed partial class GameWindow : Component
     {
         popup = Node.Get<Popup>();
         popup.ComesToFront = Node;
+        panels = [.. Window.All<Popup>(hiddenToo: true)];
         PutButtons();
     }
 
@@ -133,7 +133,7 @@ public sealed partial class GameWindow : Component
     protected override void OnUpdate(double seconds)
     {
         right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0; // it still answers then, and says why
-        ShowFrame(!Array.Exists(panels, static panel => panel.Active));
+        ShowFrame(!Array.Exists(panels, static panel => panel.Node.Active));
     }
 
     // A panel brings its own title and its own way back; those of the window would peep out behind it.

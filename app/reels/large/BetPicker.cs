@@ -8,7 +8,7 @@ namespace Korval.Reels;
 /// <summary>The stakes as tiles, each with its jackpot.</summary>
 internal sealed class BetPicker : Component
 {
-    private const float Step = 284, Width = 260, Height = 404;
+    private const float Step = 284, Width = 260, Height = 404, Room = 1156;
     private static readonly string[] pictures = ["shop/coins-1", "shop/coins-2", "shop/coins-3", "shop/coins-6"];
 
     private readonly SlotGame game;
@@ -23,7 +23,7 @@ internal sealed class BetPicker : Component
         game.OpenBets = () => picker.popup.Open();
         Node row = new("tiles") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) };
         return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
-            new Node("shelf", In(0, 40, 1180, 440), new ScrollView { Sideways = true, WheelStep = Step }, row.As(out picker.tiles)),
+            new Node("shelf", In(12, 40, Room, 456), new Clip(), new ScrollView { Sideways = true, WheelStep = Step, Bar = Ui.ScrollBar, BarInset = 4 }, row.As(out picker.tiles)),
             StakesToCome.Make(game, new(590, 250)),
             Ui.Button("trial", In(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.ChooseTrial)), pressBeside: true)
             .As(out picker.popup)
@@ -42,7 +42,7 @@ internal sealed class BetPicker : Component
         if (tiles.Children.Count != bets.Count)
         {
             tiles.DestroyChildren();
-            tiles.Width = Math.Max(1180, bets.Count * Step + 44);
+            tiles.Width = Math.Max(Room, bets.Count * Step + 20);
             float first = (tiles.Width - bets.Count * Step + Step - Width) / 2;
             tiles.Add([.. bets.Select((bet, i) => Tile(bet, In(first + i * Step, 20, Width, Height), pictures[Math.Min(i, pictures.Length - 1)]))]);
         }

@@ -26,7 +26,7 @@ public sealed class NewsBand : Component
                     Ui.Text("text", Left(0, box.Height / 2 + 0.36f * style.Size).Inside, "", style).With(new Drift(new(-Speed, 0))).As(out look.news)).As(out look.window)).Hidden().As(out look.band));
     }
 
-    protected override void OnEnable() => this.Ask(new OutgoingRequest("HONOUR"), answer =>
+    protected override void OnEnable() => this.SendAside(new OutgoingRequest("HONOUR"), answer =>
     {
         texts = [.. answer.ReadStringList().Where(static text => text.Length > 0)];
         band.Active = texts.Count > 0;

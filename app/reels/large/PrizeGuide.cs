@@ -7,7 +7,7 @@ namespace Korval.Reels;
 /// <summary>What the symbols bring, in the server's words, and where the lines run.</summary>
 public sealed class PrizeGuide : Component
 {
-    private const int JackpotPrizes = 3;
+    private const int JackpotPrizes = 3, PrizesWithRoom = 3;
     private static readonly TextStyle first = new(50, Weight.ExtraBold, Palette.GoldText), further = new(28, Weight.ExtraBold, SKColors.White), prize = new(21, Weight.ExtraBold, SKColors.White);
 
     private readonly SlotGame game;
@@ -39,7 +39,7 @@ public sealed class PrizeGuide : Component
         new Node("rays", InDisc(714, 84, 240), new Rays(rays) { Turn = 0 }),
         Ui.Picture("picture", InDisc(112, 84, 78), "").As(out best),
         Ui.Picture("treasure", InDisc(762, 82, 75), "shop/coins-6"),
-        Ui.Text("first", Left(222, 102, 300).Inside, "", first.Outlined(9, ground.Dark)).As(out jackpot[0]),
+        Ui.Text("first", Left(222, 102, 300).Inside, "Nổ hũ", first.Outlined(9, ground.Dark)).As(out jackpot[0]),
         Ui.Text("second", Mid(580, 74, 180).Inside, "", further).As(out jackpot[1]),
         Ui.Text("third", Mid(580, 118, 180).Inside, "", further).As(out jackpot[2]));
 
@@ -50,7 +50,7 @@ public sealed class PrizeGuide : Component
     private static Node Row() => new("row", In(0, 0, 860, 249),
         [.. Enumerable.Range(0, 4).Select(static column => Ui.Surface("symbol", In(219 * column, 0, 203, 249), new Surface("#80060A24", 20) { Line = SKColor.Parse("#33478A") },
             Ui.Picture("picture", InDisc(101, 78, 63), ""),
-            new Node("prizes", In(0, 146, 203, 96), new Label("", prize) { Upright = 0, Wrap = true })))]);
+            new Node("prizes", In(8, 146, 187, 96), new Label("", prize) { Upright = 0 })))]);
 
     protected override void OnEnable()
     {
@@ -80,7 +80,9 @@ public sealed class PrizeGuide : Component
                 if (symbol.Active)
                 {
                     symbol.Get<Picture>("picture").Name = symbols[four[i].Key];
-                    symbol.Get<Label>("prizes").Text = string.Join('\n', four[i].Select(static prize => Line(prize, "9FB0EE")));
+                    Label prizes = symbol.Get<Label>("prizes");
+                    prizes.FontSize = prize.Size * Math.Min(1, (float)PrizesWithRoom / four[i].Count()); // more of them are smaller
+                    prizes.Text = string.Join('\n', four[i].Select(static prize => Line(prize, "9FB0EE")));
                 }
             }
         });

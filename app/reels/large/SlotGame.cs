@@ -6,14 +6,13 @@ namespace Korval.Reels;
 /// A large slot: five reels, twenty lines, free spins and a bonus game, on a screen of its own. The games differ in the
 /// room around the machine, in their bonus, and in some times.
 /// </summary>
-public abstract class SlotGame : MiniGame
+public abstract partial class SlotGame : MiniGame
 {
-    private const double Breath = 0.34, LineShown = 2;
+    private const double Breath = 0.34;
 
     private readonly FreeTally free;
     private Routine? showing, asking, leaving;
-    private bool impatient, bringsBonus;
-    private int played;
+    private bool bringsBonus;
 
     /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
     protected SlotGame(double askAfter = 0)
@@ -76,7 +75,7 @@ public abstract class SlotGame : MiniGame
 
     /// <summary>Seconds from the result until the player can go on; a press on the button makes them shorter.</summary>
     protected virtual double ControlsBack(SlotSpin spin) =>
-        spin.BigWin || spin.Jackpot ? 0.5 : spin.Won == 0 || spin.Free > 0 ? 0 : WinSum.Seconds;
+        spin.Lines.Count == 0 || spin.Free > 0 ? 0 : spin.BigWin || spin.Jackpot ? 0.5 : WinSum.Seconds;
 
     /// <summary>Another stake has been chosen, or trial play: how many free spins he has there goes into the stake.</summary>
     protected virtual void OnBet() { }
@@ -206,8 +205,8 @@ public abstract class SlotGame : MiniGame
     public virtual void Try()
     {
         Turns.Automatic = false;
+        Stake.Trial = true; // first: the bet is never played for Gold
         Stake.Bet = Stake.Bets[^1];
-        Stake.Trial = true;
     }
 
     /// <summary>A bonus has been won and not yet been played, or may still be: who went now would lose it.</summary>
@@ -240,163 +239,6 @@ public abstract class SlotGame : MiniGame
         {
             yield return Wait.Until(() => !Turns.Busy);
             go();
-        }
-    }
-
-    // ---- a spin
-
-    /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
-    internal void Spin()
-    {
-        if (Turns.Busy)
-        {
-            impatient = Reels.AtRest;
-            Reels.Hurry();
-        }
-        else
-        {
-            Turns.Start();
-        }
-    }
-
-    private OutgoingRequest? Request()
-    {
-        if (Stake.IsEmpty)
-        {
-            if (Stake.Bet == 0)
-            {
-                ChooseBet();
-            }
-            else
-            {
-                Say("Chọn ít nhất một dòng", Toast.Hint);
-            }
-
-            return null;
-        }
-
-        if (!CanPlay())
-        {
-            return null;
-        }
-
-        played = Stake.Free?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
-        return Stake.Write(new OutgoingRequest(Command + ".START")).WriteBool(Stake.Trial).WriteString(Key).WriteByte(1);
-    }
-
-    private void Begin()
-    {
-        ForgetWin();
-        Host.Get<SoundManager>().PlayUISound("spin");
-        Turn();
-    }
-
-    /// <summary>Nothing tells of the last win any more.</summary>
-    protected void ForgetWin()
-    {
-        showing?.Stop();
-        Sum.Hide();
-        BonusTotal.Hide();
-        Marks.Won = [];
-        OnSpin();
-        Strip.ShowWin(0);
-    }
-
-    private IEnumerator<Wait> Show(SlotSpin spin)
-    {
-        (impatient, bringsBonus) = (false, BringsBonus(spin));
-        yield return UntilDisabled.Run(Rest(spin));
-
-        double rested = Host.Now;
-        free.Count(spin);
-        OnResult(spin);
-        Turns.Told();
-        if (spin.Lines.Count > 0)
-        {
-            ShowLines(spin.Lines);
-        }
-
-        if (spin.Jackpot || spin.BigWin)
-        {
-            showing = UntilDisabled.Run(Celebrate(new(spin.Won, spin.Jackpot, bringsBonus ? null : free.News, () => Strip.ShowWin(spin.Won))));
-        }
-        else
-        {
-            showing = UntilDisabled.Run(ShowWin(spin));
-        }
-
-        yield return Wait.Until(() => impatient || Host.Now >= rested + (bringsBonus ? BonusOpens : ControlsBack(spin)));
-        if (bringsBonus)
-        {
-            showing.Stop();
-            Sum.Hide();
-            Strip.ShowWin(spin.Won);
-            yield return Wait.Until(() => Host.Windows.IsSeen(Node));
-            BonusRound round = new(played, spin.Bonus, spin.Trial);
-            yield return UntilDisabled.Run(PlayBonus(round));
-            free.AddBonus(round.Won);
-            Strip.ShowWin(spin.Won + round.Won);
-            BonusTotal.Show(BonusName, round.Won, free.News);
-        }
-    }
-
-    private void ShowAutomatic(bool on)
-    {
-        Strip.ShowAutomatic(on);
-        if (on)
-        {
-            leaving?.Stop(); // he stays after all
-        }
-    }
-
-    // None: refused or lost, and the old symbols come back.
-    private void End(SlotSpin? spin)
-    {
-        bringsBonus = false;
-        if (spin == null)
-        {
-            PutBack();
-        }
-    }
-
-    private IEnumerator<Wait> ShowWin(SlotSpin spin)
-    {
-        SoundManager sounds = Host.Get<SoundManager>();
-        sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
-        Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
-
-        yield return LinesTogether;
-        foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
-        {
-            sounds.PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
-            ShowLines([line]);
-            yield return EachLine;
-        }
-    }
-
-    private void ShowLines(IReadOnlyList<WonLine> lines)
-    {
-        IReadOnlyList<int> symbols = Reels.Symbols;
-        Reels.ShowLines([.. lines.Select(won => Colours.Way(won.Line) with { Won = [.. PayLines.Cells[won.Line].Where(cell => symbols[cell] == won.Symbol)] })]);
-        Marks.Won = [.. lines.Select(static won => won.Line)];
-    }
-
-    /// <summary>A press on its mark shows where a line runs.</summary>
-    internal void ShowLine(int line)
-    {
-        if (!Turns.Busy)
-        {
-            showing?.Stop();
-            showing = UntilDisabled.Run(Steps());
-        }
-
-        IEnumerator<Wait> Steps()
-        {
-            Reels.ShowLines([Colours.Way(line) with { Won = [] }]);
-            Marks.Won = [line];
-            yield return LineShown;
-            Reels.Light(null);
-            Marks.Won = [];
         }
     }
 }

@@ -35,7 +35,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
 
     protected override void Join()
     {
-        this.Ask(new OutgoingRequest("MINIGAME.GET_POT_ALL"), Host.Get<Jackpots>().Read);
+        this.SendAside(new OutgoingRequest("MINIGAME.GET_POT_ALL"), Host.Get<Jackpots>().Read);
         base.Join();
     }
 

@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Tests.Boot;
@@ -159,6 +160,32 @@ public sealed class GateTests : IDisposable
         Host.Click("log/enter");
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Assert.Equal("maytrang", client.Session.nickname);
+    }
+
+    [Fact]
+    public void Whose_login_stays_unanswered_can_try_again()
+    {
+        server.On("LOGIN_EX", static (_, _) => { });
+        OpenGate();
+        LogIn("maytrang", "matkhau1");
+        Host.Advance(GameSocket.LongestAnswer + 1);
+        Assert.Equal("Máy chủ chưa trả lời. Vui lòng thử lại.", TextOf("message"));
+        Assert.True(Host.Find("log/enter").Get<Button>().IsUsable);
+    }
+
+    [Fact]
+    public void A_server_that_refuses_what_the_client_asks_by_itself_says_so_once()
+    {
+        server.Options.Refuses = static command => command is "LOST_PWD.URL" or "APP.MAINTAIN";
+        Host.Advance(5);
+        Assert.Equal("Hệ thống đang bận, vui lòng thử lại.", TextOf("message")); // nothing lies over it
+        Host.Click("message/act");
+        OpenGate();
+        Host.Click("log/play now");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Host.Engine.Scenes.Load("Lobby");
+        Host.Advance(2);
+        Assert.False(IsOpen("message"));
     }
 
     [Fact]

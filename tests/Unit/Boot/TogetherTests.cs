@@ -69,6 +69,16 @@ public sealed class TogetherTests : IDisposable
         Host.Click("message/act");
         Host.Advance(0.5);
         Assert.Equal(News, Told);
+        Host.Click("message/act");
+        Host.Advance(0.5);
+
+        // The table's line does not go to all by the Enter that was meant for it.
+        TextField field = Host.Find("Windows/chat/input").Get<TextField>();
+        Host.Engine.Input.SetFocus(field);
+        Host.PressKey(Key.Enter);
+        Assert.Equal("tối nay ai chơi?", field.Text);
+        Host.PressKey(Key.Enter);
+        Assert.Equal("", field.Text);
     }
 
     [Fact]
@@ -100,7 +110,7 @@ public sealed class TogetherTests : IDisposable
         Session server = client.Link!.Session!;
         Korval.Practice.CardTable table = client.Server.Places.TableOf(server)!;
         table.Leave(server);
-        server.Path = table.Order.RoomPath;
+        server.Path = table.Order.GamePath;
         server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
         Host.Until(() => Host.Engine.Scenes.Name == "TableList", what: "the list");
         Host.Engine.Input.Type("45");

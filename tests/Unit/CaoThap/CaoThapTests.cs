@@ -171,6 +171,19 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
+    public void A_prize_that_is_told_twice_ends_one_round()
+    {
+        Open();
+        Press("start");
+        Press("higher/arrow");
+        Press("collect", 0.5);
+        Press("start");
+        client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
+        Host.Advance(0.5);
+        Assert.Equal((false, true), (Window.Find("won")!.Active, CanPress("higher/arrow")));
+    }
+
+    [Fact]
     public void A_last_card_without_an_end_leaves_nobody_stuck()
     {
         Open();

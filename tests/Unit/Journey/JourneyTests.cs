@@ -91,7 +91,6 @@ public sealed class JourneyTests : IDisposable
         client.Server.Options.Refuses = static command => command == "69C.GET_INFO";
         Host.Engine.Scenes.Load("Fish");
         Host.Advance(1);
-        Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
         Host.ClickAt(new(10, 10)); // beside the stakes
@@ -110,6 +109,7 @@ public sealed class JourneyTests : IDisposable
     [InlineData("big win", 0.5)]
     [InlineData("jackpot", 0.5)]
     [InlineData("free spins", 0.0)]
+    [InlineData("a big win with free spins", 0.0)]
     public void The_controls_come_back_in_time(string what, double after)
     {
         answer = what switch
@@ -118,7 +118,7 @@ public sealed class JourneyTests : IDisposable
             "win" => win,
             "big win" => win with { Big = true },
             "jackpot" => win with { Big = true, Jackpot = true },
-            _ => win with { Free = 5 },
+            _ => win with { Free = 5, Big = what.Contains("big") },
         };
         Host.Click("fish/strip/spin");
         Host.Until(() => Game.Reels.AtRest);
@@ -180,6 +180,11 @@ public sealed class JourneyTests : IDisposable
         Host.Click("fish/strip/spin");
         Host.Until(() => CanSpin);
         Assert.Equal(("Miễn phí", false, false), (Text("total"), Button("bet/more").Usable, Button("lines/open").Usable));
+        Host.Click("fish/strip/bet/open");
+        Host.Advance(0.3);
+        Host.Click("fish/bets/trial");
+        Host.Advance(0.3);
+        Assert.Equal(("Chơi thử", false), (Text("total"), Host.Root.All<Label>().Any(static label => label.Text.Contains("miễn phí ở mức"))));
         Host.Click("fish/strip/bet/open"); // there is one number of them, whatever he chooses
         Host.Advance(0.3);
         Host.Click("fish/bets/bet 500");

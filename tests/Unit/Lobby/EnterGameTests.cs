@@ -24,6 +24,8 @@ public sealed class EnterGameTests : LobbyFixture
         Assert.Equal(tip, overlay.Find("tip")!.ActiveInTree);
         Host.Advance(1.6);
         Assert.Equal((false, guide), (overlay.Active, guided));
+        GoTo(scene); // the game begins anew
+        Assert.False(overlay.Active);
     }
 
     [Fact]

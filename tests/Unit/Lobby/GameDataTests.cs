@@ -30,6 +30,18 @@ public sealed class GameDataTests : LobbyFixture
     }
 
     [Fact]
+    public void Where_no_address_has_data_the_game_opens_without()
+    {
+        Client.Util.Settings.GameData = "";
+        LogIn();
+        GoTo("Elsewhere");
+        GoTo("Lobby");
+        Host.Click("shelf/fish");
+        Host.Until(() => Host.Engine.Scenes.Name == "Fish", what: "the game");
+        Assert.Empty(Said);
+    }
+
+    [Fact]
     public void A_game_that_has_been_fetched_opens_when_the_page_over_the_lobby_has_gone()
     {
         LogIn();

@@ -258,6 +258,18 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Others_hold_cards_though_only_the_own_ones_are_told()
+    {
+        Open();
+        script.Start(MauBinhScript.Rows(0, hand));
+        Host.Advance(2);
+        Assert.Equal(("Đang Xếp...", "Đang Xếp..."), (Tag(1, "status"), Tag(2, "status")));
+        Show(Of(0, "", 0, 1, 1, -1), Of(1, "", 0, -1, -1, 1));
+        Host.Advance(1);
+        Assert.Contains(other[0], Host.Find("hand1").Get<SeatHand>().Codes);
+    }
+
+    [Fact]
     public void A_match_that_is_decided_early_shows_its_results_before_the_next_deal()
     {
         Open();

@@ -84,6 +84,21 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
+    public void Opened_again_with_a_list_over_it_Escape_closes_the_list_first()
+    {
+        Open("war");
+        Host.Click("war/history button");
+        Host.Advance(0.5);
+        Open("war");
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.Equal((false, true), (Window("war").Find("history")!.Active, Host.Find("Windows/war").Active));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Assert.False(Host.Find("Windows/war").Active);
+    }
+
+    [Fact]
     public void A_game_that_cannot_be_left_says_why()
     {
         Open("war");

@@ -191,6 +191,18 @@ public sealed class LinkTests : IDisposable
         Assert.Equal(1, asked);
     }
 
+    [Fact]
+    public void A_player_who_is_elsewhere_reads_where()
+    {
+        client.LogIn();
+        client.Server.On("GET_CURRENT_PATH", static (session, _) => session.Reply("GET_CURRENT_PATH", static reply => reply.WriteByte(2)
+            .WriteAsciiString("zone").WriteAsciiString("1").WriteString("Tiến Lên").WriteAsciiString("room").WriteAsciiString("0").WriteString("Vườn Sen")));
+        client.Server.On("BET", static (_, _) => throw new RefusedException("NotInRoom"));
+        client.Util.requestSender!.Send(new("BET"));
+        Host.Advance(0.5);
+        Assert.Equal(["Bạn không còn ở phòng chơi này.\nVị trí của bạn: Tiến Lên, Vườn Sen"], client.Panels.Said);
+    }
+
     private sealed class LateLink : ILink
     {
         public event Action? Opened;

@@ -27,6 +27,9 @@ public sealed class MeldsTests
         Assert.True(melds > 1500);
     }
 
+    [Fact]
+    public void A_whole_deck_is_nobodys_hand() => Assert.Empty(Client.Best([.. Enumerable.Range(0, 52)])); // it would take for ever
+
     [Theory]
     [InlineData("6♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", 6)]
     [InlineData("2♠", "9♣ 9♦ 9♥ 3♠ 4♠ 5♠", 3)]

@@ -272,7 +272,7 @@ public sealed class CardTableTests : IDisposable
         guest.Refused("KICK_PLAYER", request => request.WriteAsciiString("maytrang"));
         owner.Ask("KICK_PLAYER", request => request.WriteAsciiString("haiau"));
         Assert.Equal(2, guest.Heard("KICK_PLAYER")[^1].ReadByte());
-        Assert.Equal("Lobby.1.0", guest.Session.Path);
+        Assert.Equal("Lobby.1", guest.Session.Path);
         guest.Refused("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
         Assert.Equal(["maytrang"], owner.Look().Players.Select(player => player.Name));
 

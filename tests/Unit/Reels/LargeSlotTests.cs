@@ -160,6 +160,19 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Fact]
+    public void What_a_slot_asks_aside_is_refused_aloud_once()
+    {
+        client.Server.Options.Refuses = static command => command is "HONOUR" or "MINIGAME.GET_POT_ALL";
+        client.LogIn();
+        Host.Advance(1);
+        Host.PressKey(Key.Escape); // the message box in the lobby
+        Host.Advance(1);
+        Enter("chest");
+        Spin(win);
+        Assert.Equal(1, spins);
+    }
+
+    [Fact]
     public void A_press_on_the_board_of_a_great_win_does_not_reach_the_marks_below_it()
     {
         Enter("chest");

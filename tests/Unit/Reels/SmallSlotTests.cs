@@ -38,6 +38,26 @@ public sealed class SmallSlotTests
         Assert.Equal((false, false), (slot.IsAutomatic, slot.Reels.AtRest));
     }
 
+    [Fact]
+    public void A_jackpot_that_is_gone_does_not_tell_who_has_won_it_before_his_reels_do()
+    {
+        using SlotWindow slot = Open("autochess", jackpot: true);
+        int before = Pot();
+        slot.Host.Until(() => Pot() != before, limit: 5, what: "the server's own news, which come every few seconds");
+        slot.Click("spin", 0.6);
+        slot.Client.Link!.Session!.Push("MINIGAME.POT_CHANGED", static note => note.WriteByte(0).WriteByte(1).WriteString("autochess").WriteByte(1).WriteInt(100).WriteInt(7));
+        slot.Client.Server.Everyone("NOTIFY_ALL", note => note.WriteByte(0).WriteString(slot.Client.Session.ShownName).WriteString("100").WriteString("5,000").WriteString("Auto Chess"));
+        slot.Host.Advance(0.6);
+        Assert.False(slot.Reels.AtRest);
+        Assert.True(Pot() >= before);
+        Assert.Null(slot.Host.Root.Find("banner"));
+        slot.Host.Until(() => Pot() == 7, limit: 2.5);
+        Assert.True(slot.Reels.AtRest);
+        Assert.NotNull(slot.Host.Root.Find("banner"));
+
+        int Pot() => int.Parse(slot.Text("pot/amount").Replace(",", ""));
+    }
+
     [Theory]
     [InlineData(2)]
     [InlineData(4)]

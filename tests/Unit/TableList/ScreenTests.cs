@@ -4,11 +4,13 @@ namespace Korval.Tests.TableList;
 public sealed class ScreenTests : TableListFixture
 {
     [Theory]
-    [InlineData("1", 2, "1 0")]
-    [InlineData("xito", 2, "xito 0")]
-    [InlineData("1", 1, "0")]
-    [InlineData("1", 0, "")]
-    public void The_way_to_the_bets_depends_on_where_the_player_is(string zone, int ahead, string places)
+    [InlineData("1", 2, "Lobby", "1 0")]
+    [InlineData("xito", 2, "Lobby", "xito 0")]
+    [InlineData("1", 1, "Lobby.1", "0")]
+    [InlineData("1", 1, "Lobby.1.2", "")] // he was sent away from his table, but not out of its room
+    [InlineData("1", 1, "Lobby", "1 0")]
+    [InlineData("1", 0, "Lobby.1.0", "")]
+    public void The_way_to_the_bets_depends_on_where_the_player_is(string zone, int ahead, string path, string places)
     {
         List<string> entered = [];
         Client.Server.OnPlayer("ENTER_CHILD_PLACE", (session, request) =>
@@ -16,7 +18,7 @@ public sealed class ScreenTests : TableListFixture
             entered.Add(request.ReadAsciiString());
             session.Reply("ENTER_CHILD_PLACE");
         });
-        Open(zone, ahead: ahead);
+        Open(zone, ahead: ahead, path: path);
         Assert.Equal(places, string.Join(' ', entered));
         Assert.Equal((1, 0), (Times("LIST_BET_AMT"), Session.table!.PlacesAhead));
     }
@@ -56,9 +58,12 @@ public sealed class ScreenTests : TableListFixture
         Assert.False(Client.Host.Find("quick").Get<Button>().Usable);
         Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable);
 
-        Grant();
         Press("again");
         Assert.Equal(2, Times("ENTER_CHILD_PLACE"));
+        Client.Link!.Session!.Path = "Lobby"; // that was why
+        Grant();
+        Press("again");
+        Assert.Equal("Lobby.1.0", Client.Link.Session.Path);
         Press("quick");
         Assert.Equal("TLMN", Scene);
     }

@@ -1,11 +1,10 @@
 using Korval.CardTable;
 using Korval.Games.TienLen;
-using Korval.Practice;
 
 namespace Korval.Tests.TienLen;
 
-/// <summary>A match from the countdown to the results, and the ways out of it.</summary>
-public sealed class MatchTests : IDisposable
+/// <summary>A match from the countdown to the results.</summary>
+public sealed partial class MatchTests : IDisposable
 {
     private readonly TestClient client = new();
     private TableScript script = null!;
@@ -83,6 +82,9 @@ public sealed class MatchTests : IDisposable
         Button pass = Host.Find("pass").Get<Button>();
         script.EnterState("turn");
         Assert.Equal(("Đến lượt bạn", true), (table.Seats[0].Word.Text, pass.LooksOff));
+        script.EnterState("wait");
+        Assert.Equal("", table.Seats[0].Word.Text);
+        script.EnterState("turn");
         script.SetTurn(1, 20);
         script.Move(1, 7);
         Host.Advance(0.5);
@@ -247,6 +249,7 @@ public sealed class MatchTests : IDisposable
     [InlineData("Sáu đôi", 1, 14, 2, 15, 5, 18, 7, 20, 9, 22, 11, 24, 0)]
     [InlineData("Năm đôi thông", 3, 16, 4, 17, 5, 18, 6, 19, 7, 20, 1, 14, 0)]
     [InlineData("Ba đôi thông có 3 bích", 2, 15, 3, 16, 4, 17, 6, 7, 8, 9, 10, 12, 1)]
+    [InlineData("", -12, -1)] // closed ones
     public void A_white_win_says_which_hand_it_was(string name, params int[] cards)
     {
         Open();
@@ -295,165 +298,5 @@ public sealed class MatchTests : IDisposable
         Assert.False(table.isPlaying);
         Host.Advance(5);
         Assert.Empty(Hand.Cards);
-    }
-
-    // ---- leaving
-
-    [Fact]
-    public void Whoever_lacks_Gold_or_has_signed_up_leaves_when_the_next_match_is_announced()
-    {
-        Open();
-        table.LackGold();
-        script.SetTurn(-2, 5);
-        Host.Advance(0.1);
-        Assert.Equal("TableList", Scene);
-    }
-
-    [Fact]
-    public void Outside_a_match_one_press_leaves_and_nothing_stays_behind()
-    {
-        client.LogIn();
-        Host.Engine.Scenes.Add("empty", () => new("empty", Box.All));
-        Host.Engine.Scenes.Load("empty");
-        Host.Advance(1);
-        int held = Host.StillHeld;
-        Open();
-        Host.Click("back");
-        Host.Advance(0.1);
-        Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesAhead));
-        Assert.Equal(held, Host.StillHeld);
-        Assert.Null(client.Games.Table);
-    }
-
-    [Theory]
-    [InlineData("countdown")]
-    [InlineData("deal")]
-    [InlineData("drag")]
-    [InlineData("play")]
-    [InlineData("results")]
-    public void Whenever_a_table_ends_nothing_of_it_goes_on(string phase)
-    {
-        client.LogIn();
-        Host.Engine.Scenes.Add("empty", () => new("empty", Box.All));
-        Host.Engine.Scenes.Load("empty");
-        Host.Advance(1);
-        int held = Host.StillHeld;
-        Open();
-        switch (phase)
-        {
-            case "countdown":
-                script.SetTurn(-2, 10);
-                break;
-            case "deal":
-                script.Start(new Held(0, 1, 1, 2, 3), new Held(1, 1) { Count = 13 });
-                break;
-            default:
-                Deal(1, 2, 3);
-                break;
-        }
-
-        switch (phase)
-        {
-            case "drag":
-                Host.Drag(TestHost.MiddleOf(Hand.Cards[0].Node), TestHost.MiddleOf(Hand.Cards[2].Node), release: false);
-                script.Move(0, 1); // waits for the end of the drag
-                break;
-            case "play":
-                script.Move(0, 1);
-                script.Move(1, 7, 8, 9);
-                script.Attribute(1, "quad_pair");
-                break;
-            case "results":
-                script.Show(1, 20, 21);
-                script.GameOver((0, 1, 10), (1, 4, -10));
-                break;
-        }
-
-        script.Kick(2, "");
-        Host.Advance(0.1);
-        Assert.Equal(("TableList", held), (Scene, Host.StillHeld));
-        Host.Advance(12);
-        Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
-    }
-
-    [Fact]
-    public void In_a_match_a_player_signs_up_to_leave_and_can_think_better_of_it()
-    {
-        Open();
-        Deal(1, 2, 3);
-        Host.Click("back");
-        Assert.Equal("Bạn đã đăng ký rời bàn.", Host.Find("notice/tip").Get<Label>("title").Text);
-        Host.Advance(1);
-        Host.Click("back");
-        Assert.Equal("Bạn đã hủy đăng ký rời bàn.", Host.Find("notice/tip").Get<Label>("title").Text);
-        Assert.False(table.regQuit);
-        Host.Advance(1.5);
-        Assert.True(Host.Find("notice").Active);
-        Host.Advance(1);
-        Assert.False(Host.Find("notice").Active);
-
-        Host.Click("back");
-        script.GameOver((0, 4, -5), (1, 1, 5));
-        Host.Advance(1.5);
-        Host.Click("back"); // still in time
-        Host.Advance(2);
-        Assert.Equal("TLMN", Scene);
-
-        Deal(1, 2, 3);
-        Host.Click("back");
-        script.GameOver((0, 4, -5), (1, 1, 5));
-        Host.Advance(2.2);
-        Assert.Equal("TableList", Scene);
-    }
-
-    [Theory]
-    [InlineData("Bàn đang bận.", "TLMN")]
-    [InlineData("NotInRoom", "TableList")]
-    [InlineData("Bạn không ở bàn chơi nào.", "TableList")]
-    public void A_refused_leave_keeps_the_table_alive(string reason, string scene)
-    {
-        Open();
-        int asked = 0;
-        client.Server.OnPlayer("ENTER_PARENT_PLACE", (_, _) =>
-        {
-            asked++;
-            throw new RefusedException(reason);
-        });
-        table.backToTableList();
-        table.backToTableList();
-        Host.Advance(0.1);
-        Assert.Equal((1, scene), (asked, Scene));
-        if (scene == "TLMN")
-        {
-            Deal(1, 2, 3);
-            Assert.Equal(3, Hand.Cards.Count);
-            table.backToTableList(); // bound by the match
-            Assert.Equal(1, asked);
-        }
-    }
-
-    [Fact]
-    public void A_removed_player_goes_with_the_servers_word()
-    {
-        Open();
-        Deal(1, 2, 3);
-        script.Kick(-1, "Bạn không thể làm vậy.");
-        Assert.Equal("Bạn không thể làm vậy.", client.Panels.Said[^1]);
-        script.Kick(2, "Bạn đã bị mời ra.");
-        Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.PlacesAhead, client.Session.table.Farewell));
-    }
-
-    [Fact]
-    public void A_cut_link_in_the_middle_of_a_move_breaks_nothing()
-    {
-        Open();
-        Deal(1, 2, 3);
-        script.EnterState("turn");
-        Host.ClickAt(TestHost.MiddleOf(Hand.Cards[1].Node));
-        client.Cut();
-        Host.Click("fire");
-        Host.Advance(2);
-        Assert.True(client.Panels.Disconnected);
-        Assert.True(Host.Find("fire").Get<Button>().IsUsable);
     }
 }

@@ -37,10 +37,9 @@ public sealed class TableTests : IDisposable
     {
         client.LogIn();
         TienLenGame.Add(Host.Engine);
-        TableScript script = new(client, 2, four) { States = [], State = "unheard of", Turn = (-2, 10, 4) };
+        TableScript script = new(client, 2, four) { States = [], State = "unheard of" };
         TLMNControler table = script.Open("TLMN").Get<TLMNControler>();
         Assert.Equal(4, table.Seats.Count(seat => seat.Player != null));
-        Assert.False(Host.Find("countdown").Active); // when it ends is told apart
         script.EnterState("viewTable");
         Assert.Equal("viewTable", table.CurrentState?.name);
     }

@@ -228,6 +228,34 @@ public sealed class TableTests : IDisposable
         Assert.Equal((false, false), (IsShown("hit"), IsShown("stay")));
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void Nobody_leaves_before_his_bet_or_those_against_him_are_played_for(int owner, bool beginsWithBets)
+    {
+        Open(mySlot: 1, owner);
+        if (beginsWithBets)
+        {
+            script.Deal();
+        }
+
+        script.SetTurn(-1, 15);
+        script.EnterState("bet");
+        if (owner == 0)
+        {
+            script.Tell(1, "bet", "2000");
+        }
+
+        Host.Click("back");
+        Host.Advance(0.5);
+        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.regQuit));
+        script.DivideChips(owner, (1 - owner, -2_000));
+        script.GameOver((1 - owner, 1, -2_000), (owner, 11, 2_000));
+        Host.Advance(4);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+    }
+
     [Fact]
     public void Whose_own_clock_runs_may_draw()
     {

@@ -207,6 +207,8 @@ public sealed class XiToTests : IDisposable
         Start(8, 21);
         script.Fold(3);
         script.Call(0, 3_000, 1_000);
+        ShowHand(0, "Đôi", 8, 21);
+        Host.Advance(1);
         ShowHand(0, "Sảnh", 8, 21, 1, 2, 3);
         ShowHand(1, "Đôi", 9, 5, 1, 2, 3);
         ShowHand(2, "Sảnh", 10, 6, 1, 2, 3);
@@ -217,6 +219,7 @@ public sealed class XiToTests : IDisposable
         Assert.Equal("Sảnh", Host.Find("name2").Get<Tag>().Text);
         Assert.Equal("ÚP", table.Seats[3].Word.Text); // the results wait
         Host.Advance(3);
+        Assert.Equal("Sảnh", Host.Find("best hand/title").Get<Label>().Text);
         Assert.Equal("Thắng Thua Thắng Thua -", Words);
         Assert.Equal(0, Pot.Amount);
         Assert.Equal(["4,400", "4,300"], Pot.Node.Children.Where(child => child.Name == "heap" && child.Active).Select(heap => heap.Get<Label>("amount").Text));
@@ -232,6 +235,18 @@ public sealed class XiToTests : IDisposable
     }
 
     private void ShowHand(int slot, string name, params int[] cards) => script.Push("SHOW_PLAYER_CARD", note => note.WriteByte(slot).WriteByteList(cards).WriteString(name));
+
+    [Fact]
+    public void Nobody_has_folded_who_gets_his_first_cards_after_the_start()
+    {
+        Open();
+        script.Start(1_000, [.. Enumerable.Range(0, 4).Select(slot => new Staked(slot, 1_000, 1_000))]);
+        Assert.Equal("- - - - -", Words);
+        script.DealOne(0, 8, pot: 4_000);
+        script.DealOne(0, 21, pot: 4_000);
+        Host.Advance(1);
+        Assert.Equal("Đôi", HandName);
+    }
 
     [Fact]
     public void Odd_news_cost_nothing_but_themselves()

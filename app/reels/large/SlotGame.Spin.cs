@@ -1,0 +1,165 @@
+namespace Korval.Reels;
+
+/// <summary>A spin, from the press on the button to the last line that has won.</summary>
+public abstract partial class SlotGame
+{
+    private const double LineShown = 2;
+
+    private bool impatient;
+    private int played;
+
+    /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
+    internal void Spin()
+    {
+        if (Turns.Busy)
+        {
+            impatient = Reels.AtRest;
+            Reels.Hurry();
+        }
+        else
+        {
+            Turns.Start();
+        }
+    }
+
+    private OutgoingRequest? Request()
+    {
+        if (Stake.IsEmpty)
+        {
+            if (Stake.Bet == 0)
+            {
+                ChooseBet();
+            }
+            else
+            {
+                Say("Chọn ít nhất một dòng", Toast.Hint);
+            }
+
+            return null;
+        }
+
+        if (!CanPlay())
+        {
+            return null;
+        }
+
+        played = Stake.Free?.Bet ?? Stake.Bet; // the last free spin leaves no other trace of it
+        return Stake.Write(new OutgoingRequest(Command + ".START")).WriteBool(Stake.Trial).WriteString(Key).WriteByte(1);
+    }
+
+    private void Begin()
+    {
+        ForgetWin();
+        Host.Get<SoundManager>().PlayUISound("spin");
+        Turn();
+    }
+
+    /// <summary>Nothing tells of the last win any more.</summary>
+    protected void ForgetWin()
+    {
+        showing?.Stop();
+        Sum.Hide();
+        BonusTotal.Hide();
+        Marks.Won = [];
+        OnSpin();
+        Strip.ShowWin(0);
+    }
+
+    private IEnumerator<Wait> Show(SlotSpin spin)
+    {
+        (impatient, bringsBonus) = (false, BringsBonus(spin));
+        yield return UntilDisabled.Run(Rest(spin));
+
+        double rested = Host.Now;
+        free.Count(spin);
+        OnResult(spin);
+        Turns.Told();
+        if (spin.Lines.Count > 0)
+        {
+            ShowLines(spin.Lines);
+        }
+
+        if (spin.Jackpot || spin.BigWin)
+        {
+            showing = UntilDisabled.Run(Celebrate(new(spin.Won, spin.Jackpot, bringsBonus ? null : free.News, () => Strip.ShowWin(spin.Won))));
+        }
+        else
+        {
+            showing = UntilDisabled.Run(ShowWin(spin));
+        }
+
+        yield return Wait.Until(() => impatient || Host.Now >= rested + (bringsBonus ? BonusOpens : ControlsBack(spin)));
+        if (bringsBonus)
+        {
+            showing.Stop();
+            Sum.Hide();
+            Strip.ShowWin(spin.Won);
+            yield return Wait.Until(() => Host.Windows.IsSeen(Node));
+            BonusRound round = new(played, spin.Bonus, spin.Trial);
+            yield return UntilDisabled.Run(PlayBonus(round));
+            free.AddBonus(round.Won);
+            Strip.ShowWin(spin.Won + round.Won);
+            BonusTotal.Show(BonusName, round.Won, free.News);
+        }
+    }
+
+    private void ShowAutomatic(bool on)
+    {
+        Strip.ShowAutomatic(on);
+        if (on)
+        {
+            leaving?.Stop(); // he stays after all
+        }
+    }
+
+    // None: refused or lost, and the old symbols come back.
+    private void End(SlotSpin? spin)
+    {
+        bringsBonus = false;
+        if (spin == null)
+        {
+            PutBack();
+        }
+    }
+
+    private IEnumerator<Wait> ShowWin(SlotSpin spin)
+    {
+        SoundManager sounds = Host.Get<SoundManager>();
+        sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
+        Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
+
+        yield return LinesTogether;
+        foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
+        {
+            sounds.PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
+            ShowLines([line]);
+            yield return EachLine;
+        }
+    }
+
+    private void ShowLines(IReadOnlyList<WonLine> lines)
+    {
+        IReadOnlyList<int> symbols = Reels.Symbols;
+        Reels.ShowLines([.. lines.Select(won => Colours.Way(won.Line) with { Won = [.. PayLines.Cells[won.Line].Where(cell => symbols[cell] == won.Symbol)] })]);
+        Marks.Won = [.. lines.Select(static won => won.Line)];
+    }
+
+    /// <summary>A press on its mark shows where a line runs.</summary>
+    internal void ShowLine(int line)
+    {
+        if (!Turns.Busy)
+        {
+            showing?.Stop();
+            showing = UntilDisabled.Run(Steps());
+        }
+
+        IEnumerator<Wait> Steps()
+        {
+            Reels.ShowLines([Colours.Way(line) with { Won = [] }]);
+            Marks.Won = [line];
+            yield return LineShown;
+            Reels.Light(null);
+            Marks.Won = [];
+        }
+    }
+}
