@@ -94,6 +94,9 @@ public sealed class SessionData
 
     // ---- the news
 
+    /// <summary>What the server has said by itself last, and when: if it closes the link at once, that was why.</summary>
+    public (string Text, double At) LastNews { get; set; } = ("", double.NegativeInfinity);
+
     /// <summary>Says which currency has changed: "chip" or "man".</summary>
     public Signal<string> BalanceChanged { get; } = new();
 
