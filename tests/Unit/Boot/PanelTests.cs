@@ -37,6 +37,11 @@ public sealed class PanelTests : IDisposable
         client.LogIn();
         client.Link!.Session!.Push("ALERT", static note => note.WriteString("Máy chủ bảo trì lúc 20:00"));
         Host.Advance(wait);
+        if (wait > 3)
+        {
+            Panels.showError("Chờ bàn cờ dừng lại đã."); // has nothing to do with it
+        }
+
         client.Cut();
         Host.Advance(0.4);
         Assert.Equal(told, Host.Find("disconnected/text").Get<Label>().PlainText);
