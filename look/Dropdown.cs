@@ -4,6 +4,9 @@ namespace Korval.Look;
 public sealed class Dropdown : Drop
 {
     private const float RowHeight = 47;
+
+    /// <summary>More than that scroll.</summary>
+    private const int MostRows = 10;
     private static readonly Surface open = new(Palette.Chosen, 10);
 
     public string[] Options { get; set; } = [];
@@ -42,20 +45,23 @@ public sealed class Dropdown : Drop
 
     public void Open()
     {
-        Node rows = Ui.Surface("list", Box.In(0, 0, Node.Width, Options.Length * RowHeight + 12), Plate, new Cover());
-        for (int i = 0; i < Options.Length; i++)
-        {
-            int index = i;
-            Node row = Ui.Pressable("option" + i, Box.In(6, 6 + i * RowHeight, Node.Width - 12, RowHeight), () => Choose(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
-            if (i == Chosen)
-            {
-                row.Add(new Skin(open), Ui.Icon("check", Box.In(Node.Width - 46, 12, 22, 22), Palette.Gold2));
-            }
+        float height = Math.Min(Options.Length, MostRows) * RowHeight;
+        Node list = Ui.Scroll("options", Box.In(6, 6, Node.Width - 12, height), 0, [.. Options.Select((_, i) => Row(i))]).As(out ScrollView scroll);
+        scroll.BarInset = 0;
+        Open(Ui.Surface("list", Box.In(0, 0, Node.Width, height + 12), Plate, new Cover(), list));
+        scroll.Content!.ArrangeNow();
+        scroll.Offset = (Chosen + 0.5f) * RowHeight - height / 2; // the chosen one is in sight
+    }
 
-            row.Add(new Node("label", Box.In(12, 0, Node.Width - 70, RowHeight), new Label(Options[i], i == Chosen ? Texts.Name : Texts.Body.In(Palette.Soft), Align.Left)));
-            rows.Add(row);
+    private Node Row(int index)
+    {
+        Node row = Ui.Pressable("option" + index, Box.In(0, 0, Node.Width - 12, RowHeight), () => Choose(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
+        if (index == Chosen)
+        {
+            row.Add(new Skin(open), Ui.Icon("check", Box.In(Node.Width - 46, 12, 22, 22), Palette.Gold2));
         }
 
-        Open(rows);
+        row.Add(new Node("label", Box.In(12, 0, Node.Width - 70, RowHeight), new Label(Options[index], index == Chosen ? Texts.Name : Texts.Body.In(Palette.Soft), Align.Left)));
+        return row;
     }
 }

@@ -8,8 +8,6 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     public RequestSender? requestSender;
 
     public ServerSettings Settings => settings;
-    public string versionBaseUrl => settings.GameData;
-    public string bundleBaseUrl => settings.GameData;
 
     private IAppPanels? Panels => host.TryGet<IAppPanels>();
 

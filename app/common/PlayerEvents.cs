@@ -71,7 +71,8 @@ public sealed class PlayerEvents : Component
     {
         if (message.Left > 2 && message.ReadString() is { Length: > 0 } text)
         {
-            Host.Get<AppUtil>().ShowMessage(AppUtil.StripRichText(text));
+            session.LastNews = (AppUtil.StripRichText(text), Host.Now);
+            Host.Get<AppUtil>().ShowMessage(session.LastNews.Text);
         }
     }
 }

@@ -69,7 +69,6 @@ public sealed class SessionData
     /// <summary>The picture of any player; the own one as he has picked it.</summary>
     public string FaceOf(long player) => player == userId ? avatarSprite : Avatars.Picture(player);
 
-
     /// <summary>Turns of the lucky wheel that the player has left.</summary>
     public int luckySpins
     {
@@ -94,6 +93,9 @@ public sealed class SessionData
     public TableCut? CutFrom { get; set; }
 
     // ---- the news
+
+    /// <summary>What the server has said by itself last, and when: if it closes the link at once, that was why.</summary>
+    public (string Text, double At) LastNews { get; set; } = ("", double.NegativeInfinity);
 
     /// <summary>Says which currency has changed: "chip" or "man".</summary>
     public Signal<string> BalanceChanged { get; } = new();

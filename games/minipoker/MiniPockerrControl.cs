@@ -49,7 +49,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
 
     public override void SetAutomatic()
     {
-        Host.Get<SoundManager>().PlayUISound("mnp_spin_auto");
+        Host.Sounds.Play("mnp_spin_auto", SoundChannel.Interface);
         base.SetAutomatic();
     }
 
@@ -64,7 +64,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
 
     protected override double Pause(Deal deal) => deal.BigWin ? 0.5 : deal.Winnings > 0 ? 2 : 0.4;
 
-    protected override void OnSpin() => Host.Get<SoundManager>().PlayUISound("mnp_spin_auto");
+    protected override void OnSpin() => Host.Sounds.Play("mnp_spin_auto", SoundChannel.Interface);
 
     protected override IEnumerator<Wait> Rest(Deal deal)
     {

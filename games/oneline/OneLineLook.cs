@@ -63,8 +63,8 @@ internal static class OneLineLook
 
     private static Node Prize(int symbol, (string Three, string Two) prize, float x, float y) => Ui.Surface("prize", In(x, y, 341, 58), new Surface("#10FFFFFF", 12),
         Ui.Picture("symbol", In(12, 3, 52, 52), "war/" + Banners.Names[symbol]),
-        Ui.Text("count", TextPlace.Left(78, 36).Inside, "Ba", Texts.Secondary),
-        Ui.Text("three", TextPlace.Left(110, 37).Inside, prize.Three, Texts.Money),
+        Ui.Text("count", TextPlace.Left(72, 36).Inside, "Ba", Texts.Secondary),
+        Ui.Text("three", TextPlace.Right(204, 37, 98).Inside, prize.Three, Texts.Money),
         Ui.Text("count", TextPlace.Left(222, 36).Inside, "Hai", Texts.Secondary),
-        Ui.Text("two", TextPlace.Left(260, 37).Inside, prize.Two, Texts.Money));
+        Ui.Text("two", TextPlace.Right(330, 37, 70).Inside, prize.Two, Texts.Money));
 }

@@ -182,6 +182,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         (answered, hurried) = (Host.Now, false);
         Host.Sounds.Play(round.Won > 0 ? "win_2" : "");
         (first.Active, total.Active) = (false, true);
+        marks.MakeRoom();
         total.Find("light")!.VeilTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         total.Find("plate")!.ZoomFrom(0.3f, Pops);
         total.Get<CountUp>("plate/gold").Show(round.Won);

@@ -6,9 +6,10 @@ namespace Korval.Games.RedBlack;
 /// <summary>What the eggs have brought, the newest at the right, and the place of the next one.</summary>
 internal sealed class Marks : Component
 {
-    private const int Places = 7;
+    private const int Places = 7, BesideTotal = 5;
     private const float Step = 94;
     private readonly List<RedBlackResult> opened = [];
+    private int most = Places - 1;
 
     public static Node Make(out Marks marks) => Ui.Group("marks", All, [.. Enumerable.Range(0, Places).Select(static place => Place(84 + Step * place))]).With(marks = new()).Hidden();
 
@@ -28,16 +29,30 @@ internal sealed class Marks : Component
         Show();
         Node mark = Node.Children[Math.Min(opened.Count, Places - 1) - 1].Find("mark")!;
         mark.ZoomFrom(0.5f, 0.22);
-        if (opened.Count >= Places)
+        MoveUp(opened.Count >= Places ? 1 : 0);
+    }
+
+    /// <summary>The right half belongs to the total from now on: the last ones are seen beside it.</summary>
+    public void MakeRoom()
+    {
+        int before = Math.Min(opened.Count, most);
+        most = BesideTotal;
+        Show();
+        MoveUp(before - most);
+    }
+
+    private void MoveUp(int places)
+    {
+        if (places > 0)
         {
-            Node.Lift = new(Step, 0);
+            Node.Lift = new(places * Step, 0);
             Node.LiftTo(default, 0.18).With(Ease.CubicOut);
         }
     }
 
     private void Show()
     {
-        RedBlackResult[] seen = [.. opened.TakeLast(Places - 1)];
+        RedBlackResult[] seen = [.. opened.TakeLast(most)];
         bool goesOn = !opened.Exists(static egg => egg.IsBlack);
         for (int i = 0; i < Places; i++)
         {

@@ -20,6 +20,9 @@ internal sealed partial class TXControl
     /// <summary>Nothing may tell the result yet.</summary>
     private bool resultCovered = true;
 
+    /// <summary>The server has told the dice, and the player has yet to see them.</summary>
+    private bool IsSecret => round is { Phase: Phase.ShowResult, Dice: not null } && resultCovered;
+
     public void Molding(bool on) => isMolding = on;
 
     private void HideResult()
@@ -223,7 +226,7 @@ internal sealed partial class TXControl
 
     private void OnGameOver()
     {
-        if (round.Phase == Phase.ShowResult && round.Dice != null && resultCovered && !dice.Active)
+        if (IsSecret && !dice.Active)
         {
             return; // it has come early: nothing tells the result before the dice
         }

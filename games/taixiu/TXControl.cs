@@ -95,7 +95,11 @@ internal sealed partial class TXControl : MiniGame
         if (shown == now)
         {
             ShowPots(atOnce: false);
-            ShowResults();
+            if (!IsSecret)
+            {
+                ShowResults();
+            }
+
             return;
         }
 

@@ -83,25 +83,25 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         }
     }
 
-    // The server need not answer, and what it passes over in silence holds up the next one only for a while. What is still to be
-    // sent when the gates close is too late.
+    // The server need not answer, and a bet that it passes over in silence holds up the next one only for a while. What is
+    // still to be sent when the gates close is too late.
     private IEnumerator<Wait> SendBet(int gate, int units, Action refused)
     {
+        const double Patience = 3;
         if (!table.MayBet)
         {
             refused();
             yield break;
         }
 
-        const double Longest = 3;
-        double sent = Host.Now;
+        double end = Host.Now + Patience;
         unseen = true;
         this.Send(new OutgoingRequest("BET").WriteShort(units).WriteByte(gate), waitMode: 0, lost: () =>
         {
             unseen = false;
             refused();
         });
-        yield return Wait.Until(() => !unseen || !table.MayBet || Host.Now >= sent + Longest);
+        yield return Wait.Until(() => !unseen || !table.MayBet || Host.Now >= end);
     }
 
     // ---- all at once

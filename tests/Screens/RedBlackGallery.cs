@@ -16,7 +16,7 @@ internal static class RedBlackGallery
         Open("redblack-next", 0, [0, 2]),
         Open("redblack-red", -1.5, [0, 2, 2]),
         Open("redblack-many", 0, [0, 1, 2, 3, 0, 1, 2]),
-        Open("redblack-end", 1.5, [0, 2, 2, 1], black: 3),
+        Open("redblack-end", 1.5, [0, 2, 2, 1, 3, 0, 1], black: 6),
         Open("redblack-all", 1.5, [], press: "all"),
         Open("film-redblack-red", -OneEgg, [0, 1]) with { Film = new(2.6, On(303, 150, 1100, 660)) },
         Open("film-redblack-black", -OneEgg, [0, 1], black: 1) with { Film = new(3, On(303, 150, 1100, 660)) },

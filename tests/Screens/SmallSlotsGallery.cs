@@ -60,6 +60,7 @@ internal static class SmallSlotsGallery
         Open(war, "-jackpot", threeElephants, 5, bet: 2),
         Open(war, "-guide", nothing, 0.6, press: "guide button"),
         Open(war, "-table", twoElephants, 4, atTable: true),
+        Open(war, "-table-guide", nothing, 0.6, press: "guide button", atTable: true),
         Open(war, "-film-wins", twoElephants, 2.5) with { Film = new(0.95, war.Area) },
     ];
 

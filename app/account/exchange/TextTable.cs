@@ -41,7 +41,7 @@ internal sealed class TextTable(float[] columns) : Component
             }
 
             row.Height = Math.Max(60, 26 + labels.Max(static label => label.PreferredHeight));
-            Array.ForEach(labels, label => label.Node.Height = row.Height);
+            Array.ForEach(labels, label => label.Node.Box = label.Node.Box with { Y = 0, Height = row.Height });
         });
     }
 }

@@ -23,20 +23,15 @@ internal sealed class Orders : Component
         },
         pressed: pressed);
 
-    /// <summary>An order that takes its time: he reads at once that it is under way, and later in a letter what has come of it.</summary>
+    /// <summary>
+    /// An order that takes its time: he reads at once that it is under way, and later in a letter what has come of it. The
+    /// server owes it no answer, so the next one does not wait for that.
+    /// </summary>
     /// <param name="told">These are the words.</param>
     /// <param name="refused">Called when the server says no, which he reads as well.</param>
     public void Begin(OutgoingRequest order, string told, Action refused)
     {
         Host.Get<AppUtil>().ShowMessage(told);
-        this.Ask(order, quiet: true, refused: () => // no answer is no fault: the letter is still to come
-        {
-            GameSocket socket = Host.Get<RequestSender>().Socket;
-            if (socket.LastRefusal is { Length: > 0 } reason)
-            {
-                socket.Refused?.Invoke(order.Command, reason);
-                refused();
-            }
-        });
+        this.Send(order, lost: refused, waitMode: 0);
     }
 }

@@ -122,7 +122,7 @@ internal sealed class PlayerSearch : Component
     {
         int place = 0;
         nobody.Text = "Không tìm thấy người chơi nào.";
-        rows.Show([.. found.DistinctBy(static player => player.Id).Take(MostRows)], static player => player.Id, (row, player) => Fill(row, player, place++));
+        rows.Show([.. found.Distinct().Take(MostRows)], static player => player, (row, player) => Fill(row, player, place++));
         rows.Node.Above<ScrollView>()!.Offset = 0;
     }
 

@@ -16,11 +16,12 @@ internal sealed record GameFilter(string Code, string Title)
 {
     public static readonly GameFilter All = new("all", "Tất cả");
 
-    /// <summary>Two texts of equal order; what stands in one of them alone is left out.</summary>
+    /// <summary>Two texts of equal order; what stands in one of them alone is left out. There is always a way back to all games.</summary>
     public static List<GameFilter> ReadList(IncomingMessage message)
     {
         string[] titles = message.ReadString().Split(','), codes = message.ReadString().Split(',');
-        return [.. codes.Zip(titles, static (code, title) => new GameFilter(code, title)).Where(static game => game.Code.Length > 0).DistinctBy(static game => game.Code)];
+        List<GameFilter> games = [.. codes.Zip(titles, static (code, title) => new GameFilter(code, title)).Where(static game => game.Code.Length > 0).DistinctBy(static game => game.Code)];
+        return games.Count == 0 || games.Exists(static game => game.Code == All.Code) ? games : [All, .. games];
     }
 }
 

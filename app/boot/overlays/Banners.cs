@@ -44,7 +44,7 @@ internal sealed class Banners : Component, IBanners
 
     public void showNotifyAll(string player, string game, string bet, string prize)
     {
-        Host.Get<SoundManager>().PlayUISound("congratulations");
+        Host.Sounds.Play("congratulations", SoundChannel.Interface);
         if (quiet > 0)
         {
             return;

@@ -11,7 +11,8 @@ internal sealed class AppPanels : Component, IAppPanels
     private readonly NoticeBox message, question, dialog, disconnected;
     private readonly PhoneMessage phone;
     private readonly Node processing = ProcessingOverlay.Make("processing");
-    private (string Text, double Time) said = ("", double.NegativeInfinity);
+
+    private SessionData Session => Host.Get<SessionData>();
 
     public AppPanels(Layers layers)
     {
@@ -36,7 +37,11 @@ internal sealed class AppPanels : Component, IAppPanels
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
     public void showError(string text, bool hasToBeRead = false, bool isGood = false)
     {
-        said = (text, Host.Now);
+        if (!Session.loggedIn)
+        {
+            Session.LastNews = (text, Host.Now); // whom the server does not let in it sends away
+        }
+
         if (Host.Get<GameRegistry>().Table is { } table && text.Length <= LongestToast && !text.Contains('\n'))
         {
             ShowHint(text, isGood ? Toast.Good : Toast.Hint, table.HintTop);
@@ -71,7 +76,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else if (!disconnected.IsOpen)
         {
-            string reason = Version.Text.Length > 0 ? Version.Text : Host.Now - said.Time <= TellsWhy ? said.Text : "";
+            string reason = Version.Text.Length > 0 ? Version.Text : Host.Now - Session.LastNews.At <= TellsWhy ? Session.LastNews.Text : "";
             disconnected.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
             {
                 Act = "Kết nối lại",

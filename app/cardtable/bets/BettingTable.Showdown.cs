@@ -135,12 +135,12 @@ public abstract partial class BettingTable
         });
     }
 
-    /// <summary>Only some count now; without any named all do.</summary>
+    /// <summary>Only some count now; without any named all do, and so does the seat of who has gone meanwhile.</summary>
     protected void LightSeats(IEnumerable<int>? slots = null)
     {
-        foreach (SeatPlayer player in Seating.Players)
+        foreach (Seat seat in Seats)
         {
-            SeatOf(player.slotId)!.InShadow = slots?.Contains(player.slotId) == false;
+            seat.InShadow = slots != null && seat.Player is { } player && !slots.Contains(player.slotId);
         }
     }
 

@@ -128,7 +128,7 @@ internal sealed class MiniGameControl : Component
         isDragging = false;
         docks[screen] = Vector2.Distance(Floating.CanvasPosition, Home) < Floating.Width ? Home : LauncherLook.DockNear(Floating.CanvasPosition);
         Dock.Find("light")!.Active = false;
-        GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
+        GoToRest(Lands, () => Host.Sounds.Play("button_click", SoundChannel.Interface));
     }
 
     // ---- the wheel of games

@@ -50,7 +50,7 @@ public abstract partial class SlotGame
     private void Begin()
     {
         ForgetWin();
-        Host.Get<SoundManager>().PlayUISound("spin");
+        Host.Sounds.Play("spin", SoundChannel.Interface);
         Turn();
     }
 
@@ -124,14 +124,13 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
-        SoundManager sounds = Host.Get<SoundManager>();
-        sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
+        Host.Sounds.Play(spin.Lines.Count > 0 ? WinSound : "missed");
         Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
 
         yield return LinesTogether;
         foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
         {
-            sounds.PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
+            Host.Sounds.Play($"win_line_{Host.Random.Next(1, 6)}");
             ShowLines([line]);
             yield return EachLine;
         }

@@ -77,6 +77,7 @@ public sealed class ExchangeTests : AccountFixture
         Label rule = rows[0].Get<Label>("text2");
         Assert.InRange(rule.PreferredHeight, 2 * rule.FontSize, rows[0].Height);
         Assert.True(rows[1].Box.Y >= rows[0].Box.Y + rows[0].Height);
+        Assert.Equal((0, rows[0].Height), (rule.Node.Box.Y, rule.Node.Height)); // in its own row
     }
 
     [Fact]

@@ -134,7 +134,8 @@ public sealed class ProfileTests : AccountFixture
         Assert.Equal("Bầu Cua", TextOf(Screen, "history page/game/label"));
         Assert.Equal(5, Screen.Get<Dropdown>("history page/game").Options.Length);
         Assert.False(Screen.Get<Button>("history page/search").Usable);
-        Answer(asked[1], 0);
+        Answer(asked[1], 0, "Mini Poker,Bầu Cua,Tài Xỉu,Phỏm,Chắn", "minipoker,baucua,taixiu,phom,chan");
+        Assert.Equal(["Tất cả", "Mini Poker", "Bầu Cua", "Tài Xỉu", "Phỏm", "Chắn"], Screen.Get<Dropdown>("history page/game").Options);
         Wait(5);
         Assert.True(Screen.Get<Button>("history page/search").Usable);
     }

@@ -106,18 +106,25 @@ public sealed class RechargeTests : AccountFixture
         Open(Door.Recharge);
         string Typed() => Screen.Get<TextField>("CARD/serial").Text + Screen.Get<TextField>("CARD/code").Text;
         Screen.Get<Dropdown>("CARD/card form/value").Choose(1);
-        Host.Type("CARD/serial", "10004783120");
-        Host.Type("CARD/code", "9132098412345");
-        Host.PressKey(Key.Enter);
-        Wait(0.1);
+        SendCard();
         Assert.Equal(("Hệ thống đang xử lý. Thông tin sẽ được gửi vào hòm thư của bạn.", ""), (Said.Single(), Typed()));
         sent.Single().Session.Refuse("RECHARGE_BY_SC_EX", "Thẻ không hợp lệ");
         Wait(0.1);
         Assert.Equal(("Thẻ không hợp lệ", "100047831209132098412345"), (Said[^1], Typed()));
 
         Host.Click("CARD/send");
+        SendCard(); // the next one does not wait for it
+        Assert.Equal(3, sent.Count);
         Wait(61); // checking it can take longer than any answer
-        Assert.Equal((2, 3, ""), (sent.Count, Said.Count, Typed()));
+        Assert.Equal((4, ""), (Said.Count, Typed()));
+
+        void SendCard()
+        {
+            Host.Type("CARD/serial", "10004783120");
+            Host.Type("CARD/code", "9132098412345");
+            Host.PressKey(Key.Enter);
+            Wait(0.1);
+        }
     }
 
     [Fact]

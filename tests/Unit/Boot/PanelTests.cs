@@ -37,6 +37,11 @@ public sealed class PanelTests : IDisposable
         client.LogIn();
         client.Link!.Session!.Push("ALERT", static note => note.WriteString("Máy chủ bảo trì lúc 20:00"));
         Host.Advance(wait);
+        if (wait > 3)
+        {
+            Panels.showError("Chờ bàn cờ dừng lại đã."); // has nothing to do with it
+        }
+
         client.Cut();
         Host.Advance(0.4);
         Assert.Equal(told, Host.Find("disconnected/text").Get<Label>().PlainText);
@@ -55,6 +60,23 @@ public sealed class PanelTests : IDisposable
         Host.ClickAt(new(100, 100));
         Host.Advance(0.4);
         Assert.Equal((false, true), (Host.Find("message").Active, Host.Find("small confirm").Active)); // a question waits for its answer
+        Assert.Empty(steps);
+    }
+
+    [Fact]
+    public void Enter_closes_a_word_that_came_by_itself_and_answers_no_question_that_did()
+    {
+        client.LogIn();
+        Host.ClickAt(new(100, 100));
+        Host.Engine.Windows.IsUnasked = true;
+        Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
+        Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
+        Host.Engine.Windows.IsUnasked = false;
+        Host.Advance(0.5);
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.5);
+        Host.PressKey(Key.Enter);
+        Assert.Equal((false, true), (Host.Find("message").Active, Host.Find("small confirm").Active));
         Assert.Empty(steps);
     }
 

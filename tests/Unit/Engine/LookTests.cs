@@ -192,6 +192,22 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public void A_long_list_drops_down_no_further_than_it_can_be_reached_and_shows_what_is_chosen()
+    {
+        Dropdown games = host.Show(Ui.Dropdown("games", Box.On(300, 190, 300, 58), 27, null, [.. Enumerable.Range(0, 30).Select(static i => $"Trò {i}")])).Get<Dropdown>();
+        host.Click("games");
+        host.Advance(0.3);
+        host.Click("option27");
+        Assert.False(games.IsOpen);
+        host.Click("games");
+        host.Advance(0.3);
+        host.Engine.Input.Wheel(TestHost.MiddleOf(host.Find("option27")), 100);
+        host.Advance(0.5);
+        host.Click("option0");
+        Assert.Equal(0, games.Chosen);
+    }
+
+    [Fact]
     public void A_pager_asks_for_a_page_once_and_learns_where_the_last_one_is()
     {
         List<int> wanted = [];

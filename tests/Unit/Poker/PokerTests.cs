@@ -217,6 +217,21 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void Who_leaves_a_lost_match_leaves_no_shadow_on_his_seat()
+    {
+        Open();
+        Start();
+        script.ShowHands(6, "Đôi", (6, [14, 27], [14, 27], "Đôi"), (3, [1, 5], [1, 5], "Mậu thầu"));
+        Host.Advance(1);
+        Node shadow = Host.Find("seat6/shadow");
+        Assert.Equal(1, shadow.Alpha);
+        script.Leave(3);
+        script.GameOver((6, 1, 500), (3, 4, -500));
+        Host.Advance(5);
+        Assert.Equal(0, shadow.Alpha);
+    }
+
+    [Fact]
     public void When_the_match_is_over_nobody_is_asked_to_bet()
     {
         Open();

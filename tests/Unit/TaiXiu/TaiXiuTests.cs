@@ -321,6 +321,20 @@ public sealed class TaiXiuTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_back_to_a_covered_result_does_not_read_it_in_the_strip()
+    {
+        phase = "showResult"; // by then the server's list has the new one
+        Host.Engine.Get<ILogin>().LoggedIn.Raise(1);
+        Host.Advance(1.5);
+        Push("GAMEOVER", static note => note.WriteByte(1).WriteByte(0));
+        ShowResult(1, 1, 2, 3);
+        client.Games.Open(TaiXiuGame.Info.Id);
+        Host.Click("molding");
+        Host.Advance(0.6);
+        Assert.False(Shown("cell2"));
+    }
+
+    [Fact]
     public void A_result_that_is_told_twice_is_uncovered_once()
     {
         Open();
