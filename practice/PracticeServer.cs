@@ -11,9 +11,6 @@ using Korval.Practice.XocDia;
 
 namespace Korval.Practice;
 
-/// <summary>A refusal, with the text that the player sees.</summary>
-public sealed class RefusedException(string text) : Exception(text);
-
 /// <summary>
 /// A game server to play against without the real one: it keeps accounts and balances, plays by the rules and refuses
 /// what is not allowed. Everything runs on one thread and on its own clock.

@@ -5,6 +5,7 @@ namespace Korval.Common;
 /// <summary>Texts, and what the client says of itself to the server.</summary>
 public sealed partial class AppUtil
 {
+    // As servers know this client, on a desktop too.
     public const string PlatformTag = "KORVAL_ANDROID";
     public const string PlatformName = "android";
 

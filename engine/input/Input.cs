@@ -2,11 +2,6 @@ using System.Numerics;
 
 namespace Korval.Engine;
 
-public enum Key { Other, Enter, Escape, Tab, Space, Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete, A, C, V, X, Z }
-
-[Flags]
-public enum KeyModifiers { None = 0, Shift = 1, Control = 2 }
-
 /// <summary>
 /// What the player does, handed to the nodes at the start of each frame. Positions are canvas units, y upward.
 /// </summary>

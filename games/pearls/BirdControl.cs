@@ -24,14 +24,11 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         Node.Find("corner/recharge")!.Active = !Host.Get<SessionData>().storeReviewMode;
     }
 
-    protected override void OnStart()
+    protected override void OnStop(int reel)
     {
-        Reels.Stopped = reel =>
-        {
-            dragon.Follow(reel);
-            lake.Stir(reel);
-        };
-        base.OnStart();
+        base.OnStop(reel);
+        dragon.Follow(reel);
+        lake.Stir(reel);
     }
 
     protected override void OnSpin() => dragon.ComeBack();

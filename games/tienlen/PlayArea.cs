@@ -12,6 +12,9 @@ public class PlayArea : Component
     private readonly List<Node[]> earlier = []; // from the oldest play on
     private double lands;
 
+    /// <summary>The light round the middle when a card lands.</summary>
+    internal Node flash = null!;
+
     /// <summary>Over everything else: cards fly here until they have landed.</summary>
     public Node Air { get; set; } = null!;
 
@@ -84,7 +87,6 @@ public class PlayArea : Component
             other.ToFront(); // however they came, the later ones lie on top
         }
 
-        Node flash = Node.Parent!.Find("flash")!;
         if (first && !(SharesFlash && flash.Active))
         {
             Host.Sounds.Play("card_drop", SoundChannel.Interface);

@@ -17,7 +17,7 @@ public partial class TLMNControler
                 hand.Unselect();
                 break;
             case "pass":
-                Act(new("PASS_TURN"), null, Node.Get<Button>("pass"));
+                Act(new("PASS_TURN"), null, pass);
                 break;
             case "fire" when hand.Chosen is not { Count: > 0 }:
                 if (!hand.ChooseMarked())
@@ -28,7 +28,7 @@ public partial class TLMNControler
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                Act(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, Node.Get<Button>("fire"));
+                Act(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, fire);
                 break;
         }
     }
@@ -36,12 +36,12 @@ public partial class TLMNControler
     private void ShowChoice()
     {
         bool none = hand.Chosen.Count == 0;
-        Node.Get<Button>("fire").LooksOff = none;
-        Node.Get<Button>("unselect").Usable = !none;
+        fire.LooksOff = none;
+        unselect.Usable = !none;
     }
 
     // Whoever opens a round has to play.
-    private void ShowPass() => Node.Get<Button>("pass").LooksOff = plays.Count == 0;
+    private void ShowPass() => pass.LooksOff = plays.Count == 0;
 
     protected override void StateEntered(TableState state)
     {

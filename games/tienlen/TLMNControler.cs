@@ -5,12 +5,15 @@ namespace Korval.Games.TienLen;
 /// <summary>The Tiến Lên table. The server decides everything: this one shows it, and sends what the player wants.</summary>
 public partial class TLMNControler() : TableController(new(TienLenGame.Info))
 {
-    private readonly int[] cardCounts = new int[4]; // by slots
-    private OwnHand hand = null!;
-    private PlayArea plays = null!;
-    private RevealedHands revealed = null!, ownRevealed = null!;
-    private HandPile[] piles = [];
-    private FeltLight felt = null!;
+    private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // by slots
+
+    // Its parts, filled in by the look: piles by seats.
+    internal readonly HandPile[] piles = new HandPile[TienLenGame.Info.Seats];
+    internal OwnHand hand = null!;
+    internal PlayArea plays = null!;
+    internal RevealedHands revealed = null!, ownRevealed = null!;
+    internal FeltLight felt = null!;
+    internal Button fire = null!, pass = null!, unselect = null!;
 
     protected override bool HoldsCards => hand.Cards.Count > 0;
 
@@ -22,12 +25,7 @@ public partial class TLMNControler() : TableController(new(TienLenGame.Info))
     protected override void OnCreated()
     {
         base.OnCreated();
-        hand = Node.Get<OwnHand>("hand");
-        plays = Node.Get<PlayArea>("plays");
         plays.Air = Node.Find("air")!;
-        (revealed, ownRevealed) = (Node.Get<RevealedHands>("revealed"), Node.Get<RevealedHands>("revealed0"));
-        piles = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<HandPile>("pile" + seat))];
-        felt = Node.Get<FeltLight>("felt light");
     }
 
     protected override void ListenToGame()
@@ -39,9 +37,6 @@ public partial class TLMNControler() : TableController(new(TienLenGame.Info))
         this.Listen("GAMEOVER", onGameOver);
         hand.Changed = ShowChoice;
         ShowChoice();
-        Press("fire", () => stateBtnsAction("fire"));
-        Press("pass", () => stateBtnsAction("pass"));
-        Press("unselect", () => stateBtnsAction("unselect"));
     }
 
     // ---- the cards of all, at a match's start or in its middle

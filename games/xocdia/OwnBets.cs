@@ -46,8 +46,14 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         placed = true;
         Record(gate, recorded);
+        int match = table.Match;
         InTurn(() => UntilDisabled.Run(SendBet(gate, units, refused: () =>
         {
+            if (match != table.Match)
+            {
+                return; // its chips are gone
+            }
+
             table.gates[gate].ForgetAim();
             Record(gate, -recorded);
             placed = bets.Count > 0;
@@ -69,6 +75,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     private void InTurn(Func<Routine> send)
     {
         Routine? before = latestRequest;
+        int match = table.Match;
         latestRequest = UntilDisabled.Run(Steps());
 
         IEnumerator<Wait> Steps()
@@ -78,30 +85,33 @@ internal sealed class OwnBets(XocDiaControler table) : Component
                 yield return before;
             }
 
-            table.purse.Ask();
-            yield return send();
+            if (match == table.Match)
+            {
+                table.purse.Ask();
+                yield return send();
+            }
         }
     }
 
-    // The server need not answer, and what it passes over in silence holds up the next one only for a while. What is still to be
-    // sent when the gates close is too late.
+    // The server need not answer, and a bet that it passes over in silence holds up the next one only for a while. What is
+    // still to be sent when the gates close is too late.
     private IEnumerator<Wait> SendBet(int gate, int units, Action refused)
     {
+        const double Patience = 3;
         if (!table.MayBet)
         {
             refused();
             yield break;
         }
 
-        const double Longest = 3;
-        double sent = Host.Now;
+        double end = Host.Now + Patience;
         unseen = true;
         this.Send(new OutgoingRequest("BET").WriteShort(units).WriteByte(gate), waitMode: 0, lost: () =>
         {
             unseen = false;
             refused();
         });
-        yield return Wait.Until(() => !unseen || !table.MayBet || Host.Now >= sent + Longest);
+        yield return Wait.Until(() => !unseen || !table.MayBet || Host.Now >= end);
     }
 
     // ---- all at once

@@ -1,18 +1,5 @@
 namespace Korval.CardTable;
 
-/// <summary>Whose turn it is.</summary>
-/// <param name="Slot">The player; -2 speaks of the start of a match, -1 of nobody or all.</param>
-/// <param name="Seconds">The length of the turn.</param>
-/// <param name="Elapsed">How much of it is over.</param>
-public readonly record struct Turn(int Slot, int Seconds, int Elapsed)
-{
-    public static Turn Read(IncomingMessage message)
-    {
-        (int slot, int seconds) = (message.ReadByte(), message.ReadShort());
-        return new(slot, seconds, slot == -2 && message.Left == 0 ? 0 : message.ReadShort()); // a start has nothing behind it
-    }
-}
-
 /// <summary>The whole table, up to the cards and bets that each game lays out in its own way.</summary>
 public sealed record TableSnapshot
 {
@@ -76,14 +63,4 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
         message.CountCards(Math.Max(0, count)); // the closed ones
         return new(slot, kind, cards?.Count ?? count, cards);
     }
-}
-
-/// <summary>What a match has brought a player.</summary>
-/// <param name="Slot">Whose it is.</param>
-/// <param name="Grade">How he has done; each game has its own numbers.</param>
-/// <param name="Money">Below 0 he has lost.</param>
-public readonly record struct MatchResult(int Slot, int Grade, long Money)
-{
-    public static List<MatchResult> ReadAll(IncomingMessage message) =>
-        message.ReadList(message.ReadByte(), static row => new MatchResult(row.ReadByte(), row.ReadByte(), row.ReadLong()));
 }

@@ -99,6 +99,10 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>The reels set out, and all that told of the last win has to go.</summary>
     protected virtual void OnSpin() { }
 
+    /// <summary>A reel has stopped.</summary>
+    /// <param name="reel">From 0.</param>
+    protected virtual void OnStop(int reel) => Host.Sounds.Play("card_drop");
+
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
 
@@ -166,7 +170,7 @@ public abstract partial class SlotGame : MiniGame
     {
         Host.Get<SoundManager>().PlayBackgroundSound(Music);
         Reels.Show([.. Enumerable.Range(0, PayLines.Reels * PayLines.Rows).Select(cell => 4 * (cell / PayLines.Rows) + cell % PayLines.Rows).Select(mixed => mixed % Reels.Kinds)]);
-        Reels.Stopped = _ => Host.Sounds.Play("card_drop");
+        Reels.Stopped = OnStop;
         foreach (WinBoard board in Node.All<WinBoard>(hiddenToo: true))
         {
             board.Prepare();

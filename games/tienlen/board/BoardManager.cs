@@ -5,7 +5,7 @@ namespace Korval.Games.TienLen.Board;
 /// <summary>The second Tiến Lên board: the same game, with a button that sorts the hand and an owner who may send players away.</summary>
 public sealed class BoardManager : TLMNControler
 {
-    private OwnHand hand = null!;
+    internal Button sort = null!;
     private CardPlaces row = null!;
     private bool sortPending;
 
@@ -23,7 +23,6 @@ public sealed class BoardManager : TLMNControler
     protected override void OnCreated()
     {
         base.OnCreated();
-        hand = Node.Get<OwnHand>("hand");
         row = hand.Places;
     }
 
@@ -42,13 +41,12 @@ public sealed class BoardManager : TLMNControler
         base.ListenToGame();
         this.Listen("SET_CARDS", onSetCards);
         hand.Changed += ShowActs;
-        Press("sort", sortCard);
     }
 
-    private void sortCard()
+    internal void sortCard()
     {
         sortPending = true;
-        Act(new("SORT_CARD"), () => sortPending = false, Node.Get<Button>("sort"));
+        Act(new("SORT_CARD"), () => sortPending = false, sort);
     }
 
     /// <summary>The hand in the server's order: it closes up at its left end and opens again.</summary>

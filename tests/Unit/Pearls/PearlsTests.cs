@@ -314,6 +314,18 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
+    public void Reels_that_stop_stir_the_water_and_the_dragon_leans_over_to_the_last_one()
+    {
+        Enter(behindBlind: false);
+        Host.Click("strip/spin");
+        Host.Until(() => Host.Find("rings/ring").Zoom > 1.1f, limit: 3, what: "the rings on the water");
+        Host.Until(() => Host.Find("dragon/head").Rotation > 3, limit: 3, what: "the dragon's look");
+        Host.Until(() => !Game.Turns.Busy);
+        Host.Advance(0.5);
+        Assert.Equal(0, Host.Find("dragon/head").Rotation, 0.1f);
+    }
+
+    [Fact]
     public void After_a_jackpot_the_dragon_comes_back_with_the_next_spin()
     {
         Enter(behindBlind: false);

@@ -1,0 +1,21 @@
+namespace Korval.CardTable;
+
+/// <summary>A button or a panel that is there in some states of the table; without any named, in all of them.</summary>
+public sealed class ShownIn(params string[] states) : Component
+{
+    /// <summary>What the game demands besides. The table asks again when state, seats or owner change, or the game says so.</summary>
+    public Func<bool>? When { get; init; }
+
+    /// <summary>An empty state is that of a watcher, to whom nothing is offered.</summary>
+    public void Enter(string state)
+    {
+        bool shown = state.Length > 0 && (states.Length == 0 || states.Contains(state)) && When?.Invoke() != false;
+        if (shown && !Node.Active)
+        {
+            Node.Scale = new(0.85f);
+            Node.ScaleTo(1, 0.18).With(Ease.BackOut);
+        }
+
+        Node.Active = shown;
+    }
+}

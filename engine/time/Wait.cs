@@ -1,0 +1,37 @@
+using System.Runtime.ExceptionServices;
+
+namespace Korval.Engine;
+
+/// <summary>What a routine waits for; default is the next frame.</summary>
+public readonly struct Wait
+{
+    internal enum Kind { Frame, Seconds, RealSeconds, FrameEnd, Until }
+
+    internal Kind For { get; private init; }
+    internal double Time { get; private init; }
+    internal Func<bool>? Condition { get; private init; }
+
+    public static readonly Wait NextFrame;
+    public static readonly Wait FrameEnd = new() { For = Kind.FrameEnd };
+
+    /// <summary>Seconds that pass even while the game's time stands still.</summary>
+    public static Wait RealSeconds(double seconds) => new() { For = Kind.RealSeconds, Time = seconds };
+
+    /// <summary>Looks once a frame.</summary>
+    public static Wait Until(Func<bool> condition) => new() { For = Kind.Until, Condition = condition };
+
+    public static implicit operator Wait(double seconds) => new() { For = Kind.Seconds, Time = seconds };
+    public static implicit operator Wait(Routine routine) => Until(() => routine.Done);
+    public static implicit operator Wait(Tween tween) => Until(() => tween.Done);
+
+    /// <summary>One that fails ends the routine, as any other error does.</summary>
+    public static implicit operator Wait(Task task) => Until(() =>
+    {
+        if (task.IsFaulted)
+        {
+            ExceptionDispatchInfo.Throw(task.Exception.InnerException ?? task.Exception);
+        }
+
+        return task.IsCompleted;
+    });
+}
