@@ -47,9 +47,9 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             }
 
             player.Act();
-            if (visitor.Table is { } table && table.isPlaying != playing)
+            if (visitor.Table is { } table && table.IsPlaying != playing)
             {
-                playing = table.isPlaying;
+                playing = table.IsPlaying;
                 if (!playing)
                 {
                     matches--;
@@ -67,7 +67,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
 
     private void CompareWithServer()
     {
-        if (visitor.Table is not { isPlaying: true } table || !IsQuiet(table))
+        if (visitor.Table is not { IsPlaying: true } table || !IsQuiet(table))
         {
             return;
         }
@@ -79,8 +79,8 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             {
                 CompareBoard(told, reply);
                 Assert.Equal(
-                    told.Players.Select(static player => (player.userName, player.chips)).Order(),
-                    table.Seats.Where(static seat => seat.Player != null).Select(static seat => (seat.Player!.userName, seat.Gold)).Order());
+                    told.Players.Select(static player => (player.UserName, player.Chips)).Order(),
+                    table.Seats.Where(static seat => seat.Player != null).Select(static seat => (seat.Player!.UserName, seat.Gold)).Order());
             }
         });
     }
