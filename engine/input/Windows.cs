@@ -93,8 +93,11 @@ public sealed class Windows(Host host)
 
     // ---- keys
 
-    internal void PressEnter() =>
-        Press(ButtonOf(host.Now < host.Input.LastLetter + EndsText ? Touched : All.LastOrDefault(static pane => pane.IsOnlyWay) ?? Touched, Key.Enter));
+    internal void PressEnter()
+    {
+        IEnumerable<Pane> onlyWays = host.Now < host.Input.LastLetter + EndsText ? [] : All.Where(static pane => pane.IsOnlyWay);
+        Press(onlyWays.Select(pane => ButtonOf(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? ButtonOf(Touched, Key.Enter));
+    }
 
     private void Press(Button? button)
     {

@@ -39,9 +39,11 @@ internal sealed class MoneyTransferControl : Component
         (FormPage.Active, SearchPage.Active) = (page == Form, page == Search);
         if (page == Form)
         {
-            Host.Input.SetFocus(Recipient.Text.Length == 0 ? Recipient : Amount.Node.Get<TextField>());
+            AskForMissing();
         }
     }
+
+    private void AskForMissing() => Host.Input.SetFocus(Recipient.Text.Trim().Length == 0 ? Recipient : Amount.Node.Get<TextField>());
 
     /// <summary>Takes a player from the search into the form.</summary>
     public void Choose(FoundPlayer player)
@@ -67,8 +69,14 @@ internal sealed class MoneyTransferControl : Component
     private void Transfer()
     {
         string recipient = Recipient.Text.Trim();
-        if (SendButton.Waiting || recipient.Length == 0 || Amount.Node.Get<TextField>().Text.Length == 0)
+        if (SendButton.Waiting)
         {
+            return;
+        }
+
+        if (recipient.Length == 0 || Amount.Node.Get<TextField>().Text.Length == 0)
+        {
+            AskForMissing();
             return;
         }
 

@@ -26,6 +26,9 @@ internal sealed record Notice(string Title, string Text)
 
     /// <summary>There is a red button to close it.</summary>
     public bool Closable { get; init; } = true;
+
+    /// <summary>Nothing is asked: Enter closes it, even if the player last touched something else.</summary>
+    public bool OnlyTells => Acted == null && Back.Length == 0 && Declined == null;
 }
 
 /// <summary>A box with a text and one or two buttons, as high as its text. What it shows next takes the place of the last.</summary>
@@ -97,7 +100,7 @@ internal sealed class NoticeBox : Component
         close.Node.Active = notice.Closable;
         ShowText(notice.Text);
         popup.Closes = notice.Closable ? Decline : null;
-        popup.IsOnlyWay = !notice.Closable;
+        popup.IsOnlyWay = !notice.Closable || notice.OnlyTells;
         popup.Open();
         window.Locked = true;
         reading?.Stop();
@@ -192,10 +195,10 @@ internal sealed class NoticeBox : Component
         }
     }
 
-    // What only tells something needs no answer; the hurried player goes on with any press.
+    // The hurried player goes on with any press.
     private void PressBeside()
     {
-        if (!window.Locked && shown is { Acted: null, Back: "", Declined: null, Closable: true, HasToBeRead: false })
+        if (!window.Locked && shown is { OnlyTells: true, Closable: true, HasToBeRead: false })
         {
             Close();
         }

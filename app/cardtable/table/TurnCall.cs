@@ -7,7 +7,7 @@ internal sealed class TurnCall(TableController table) : Component
 {
     private Tag call = null!;
 
-    public static Node Make(TableController table) => new("turn call", All, new TurnCall(table), Tag.Make("call", 853, 124, 58, 28, 260)) { TakesHits = false };
+    public static Node Make(TableController table) => new("turn call", All, new TurnCall(table), Tag.Make("call", 853, 32, 52, 25, 240)) { TakesHits = false };
 
     protected override void OnCreated()
     {

@@ -64,6 +64,23 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
+    public void Enter_closes_a_word_that_came_by_itself_and_answers_no_question_that_did()
+    {
+        client.LogIn();
+        Host.ClickAt(new(100, 100));
+        Host.Engine.Windows.IsUnasked = true;
+        Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
+        Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
+        Host.Engine.Windows.IsUnasked = false;
+        Host.Advance(0.5);
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.5);
+        Host.PressKey(Key.Enter);
+        Assert.Equal((false, true), (Host.Find("message").Active, Host.Find("small confirm").Active));
+        Assert.Empty(steps);
+    }
+
+    [Fact]
     public void Who_lacks_Gold_leaves_his_table_after_the_hand_and_is_offered_more_elsewhere()
     {
         client.LogIn();
