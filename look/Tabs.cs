@@ -92,7 +92,17 @@ public sealed class Tabs : Component
     protected override void OnCreated()
     {
         slid = chosen;
+        ShareSize();
         Colour();
+    }
+
+    // The longest entry sets the size of all, so that none is smaller than its neighbours.
+    private void ShareSize()
+    {
+        Label[] labels = [.. buttons.Select(static button => button.Node.Get<Label>())];
+        float widest = labels.Select(label => new Label(label.Text, label.Style with { Weight = Weight.ExtraBold }).OneLineWidth(Host.Pictures.Fonts)).DefaultIfEmpty().Max();
+        float share = Math.Clamp((Width - 16) / widest, 0.8f, 1);
+        Array.ForEach(labels, label => label.FontSize *= share);
     }
 
     private void Colour()

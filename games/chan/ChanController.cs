@@ -194,6 +194,12 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
 
         int card = free[giver].Codes[^1];
         CardPlace place = free[giver].TakeLast()!.Value;
+        if (eaten[taker].Count % 2 != 0)
+        {
+            eaten[taker].Add(Cards.Hidden, place); // nobody has been told what lies beside the last one
+            eaten[taker].Cards[^1].Active = false;
+        }
+
         eaten[taker].Add([card], _ => place, seconds: Flies);
         List<int> own = [.. cards.Skip(1)];
         LayBeside(taker, own);
@@ -244,12 +250,11 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
 
     private void Celebrate(Seat winner, string face, string title, string reckoning, bool isPaid)
     {
+        const int Whole = 20;
         int seat = Seating.SeatOfSlot(winner.Player!.SlotId);
-        (int, CardPlace)[] cards =
-        [
-            .. eaten[seat].Cards.Select(static card => (card.Get<CardView>().Code, card.Place())),
-            .. shown.GetValueOrDefault(winner.Player.SlotId, []).Select(card => (card, stacks[seat].Place)),
-        ];
+        List<int> hand = shown.GetValueOrDefault(winner.Player.SlotId, []);
+        IEnumerable<Node> pairs = hand.Count < Whole ? eaten[seat].Cards.Where(static card => card.Active) : []; // else they are told once more
+        (int, CardPlace)[] cards = [.. pairs.Select(static card => (card.Get<CardView>().Code, card.Place())), .. hand.Select(card => (card, stacks[seat].Place))];
         ClearCards();
         felt.Show();
         fan.Open(cards, face, title, reckoning);

@@ -54,9 +54,9 @@ internal static class PokerLook
             [
                 LastCard.Make(),
                 CardRow.Make("board", new() { Places = BoardCard }),
+                Bet.Make("bet0", BetPlace.Small(694, 800, Align.Right)),
                 Pot.Make("pot", 853, 296),
                 HandRibbon.Make("best hand", On(563, 528, 580, 135), 40),
-                Bet.Make("bet0", BetPlace.Small(694, 800, Align.Right)),
                 CardRow.Make("cards0", new() { Places = OwnCard }),
                 Tag.Make("own hand", 1120, 800, 48, text: 24, leastWidth: 200),
             ],

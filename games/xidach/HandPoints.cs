@@ -2,7 +2,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.XiDach;
 
-/// <summary>What a hand is called and how many points it has. The number runs along with each card.</summary>
+/// <summary>What a hand is called and how many points it has. The number runs along with each card, up to 21 under the old name.</summary>
 public sealed class HandPoints : Component
 {
     private const int Most = 21;
@@ -49,7 +49,7 @@ public sealed class HandPoints : Component
         else if (counts && int.TryParse(before, out int from) && int.TryParse(points, out int to) && from != to)
         {
             string old = tag.Text;
-            Node.Animate("count", from, to, Counts, now => Node.Get<Label>("title").Text = old.Replace(before, $"{now:0}")).With(Ease.Linear).Then(() => Write(name, pops: false));
+            Node.Animate("count", from, Math.Min(to, Most), Counts, now => Node.Get<Label>("title").Text = old.Replace(before, $"{now:0}")).With(Ease.Linear).Then(() => Write(name, pops: false));
         }
         else
         {

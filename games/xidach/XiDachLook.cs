@@ -10,7 +10,7 @@ internal static class XiDachLook
         XiDachController table = new();
         return TableLook.Make(table, new()
         {
-            Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(853, 140) { WordsBeside = true }, new(236, 190), new(140, 430)],
+            Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(853, 140) { WordsBeside = true, RingRoom = 10 /* his cards begin there */ }, new(236, 190), new(140, 430)],
             Cards =
             [
                 MomentLight.Make("room light"),

@@ -41,9 +41,9 @@ internal static class XiToLook
         ],
         Hand =
         [
+            Bet.Make("bet0", new(1100, 702, Align.Middle)),
             Pot.Make("pot", 853, 444),
             HandRibbon.Make("best hand", On(603, 378, 500, 117), 47),
-            Bet.Make("bet0", new(1100, 702, Align.Middle)),
             CardRow.Make("cards0", new() { Places = OwnCards }),
             Tag.Make("name0", 680, 696, 44, text: 22, leastWidth: 180),
         ],

@@ -57,8 +57,8 @@ internal static class XocDiaLook
                 SideBetPanel.Make(table.sideBets.Send).As(out table.sideBets.panel),
                 Dish.Make().As(out table.dish),
                 StatusLine.Make().As(out table.status),
-                .. Enumerable.Range(0, 7).Select(seat => Earned(seat).As(out table.earned[seat])),
                 new Node("flying chips", All, new ChipFlights().Out(out table.chips)) { TakesHits = false },
+                .. Enumerable.Range(0, 7).Select(seat => Earned(seat).As(out table.earned[seat])), // chips that come home do not cover it
             ],
             Help = XocDiaRules.Make(),
         }).With(table.bets, table.sideBets);

@@ -22,7 +22,7 @@ internal static class ChatGallery
         {
             EnterTable(client);
             Talk(client);
-            client.Server.Chat.SayAtTable(TablePath, Regulars.Find("havy")!, "in-love", "in-love");
+            client.Server.Chat.SayAtTable(TablePath, Regulars.Find("havy")!, ":in-love:", ":in-love:");
             Open(client, ChatChannel.Table);
         }),
         new("chat-emoticons", client =>

@@ -66,7 +66,7 @@ internal sealed class ChatControl : Component
         Host.Get<IChat>().GeneralMessage.Listen(UntilDisabled, message =>
         {
             room.Add(new(message.Sender, message.Text));
-            coin.Active |= isDown;
+            ShowCoin(coin.Active || isDown);
         });
         room.Loading = true;
         this.Ask(
@@ -122,8 +122,15 @@ internal sealed class ChatControl : Component
     private void ShowDown(bool down)
     {
         isDown = down;
-        coin.Active = false;
+        ShowCoin(false);
         handle.Get<Picture>("icon").Name = down ? "icons/up" : "icons/down";
+    }
+
+    // In place of the arrow: turned on edge it would not hide it.
+    private void ShowCoin(bool shows)
+    {
+        coin.Active = shows;
+        handle.Find("icon")!.Active = !shows;
     }
 
     public void Close() => Node.DestroyLater();

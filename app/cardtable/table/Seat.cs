@@ -116,7 +116,7 @@ public sealed class Seat : Component
         glow.Scale = new(1.5f); // it closes in on him: so the eye finds who is next
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
         ShowPlate();
-        plate.MoveTo(plateHome - new Vector2(0, SeatLook.RingRoom), 0.16).With(Ease.CubicOut);
+        plate.MoveTo(plateHome - new Vector2(0, Place.RingRoom), 0.16).With(Ease.CubicOut);
     }
 
     /// <summary>A clock runs round him.</summary>

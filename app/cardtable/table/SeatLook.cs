@@ -21,8 +21,8 @@ public static class SeatLook
     private static readonly SKColor shadow = Palette.Ink.Fade(0.62f);
     internal static readonly TextStyle NoMoney = Texts.SeatMoney.In("#FF9C86");
 
-    /// <summary>Behind the avatar the plate; so far below its lower edge, and further down while a ring is round it.</summary>
-    internal const float PlateRise = 4, RingRoom = 17;
+    /// <summary>So far the plate reaches behind the avatar.</summary>
+    private const float PlateRise = 4;
 
     public static Node Make(int seat, SeatPlace place)
     {

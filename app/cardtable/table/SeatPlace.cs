@@ -12,6 +12,9 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     public float PlateWidth { get; init; } = 156;
     public float PlateHeight { get; init; } = 62;
 
+    /// <summary>The plate goes down by so much while a ring is round the avatar.</summary>
+    public float RingRoom { get; init; } = 17;
+
     /// <summary>The word over the avatar: its height, its letters, and how far its middle is above that of the avatar.</summary>
     public float TagHeight { get; init; } = 36;
     public float TagText { get; init; } = 19;

@@ -89,9 +89,18 @@ public abstract partial class TableController
     private void OnLeaveRefused()
     {
         isLeaving = RegQuit = false;
-        if (!LeaveIfPutOut() && states.Count == 0)
+        if (LeaveIfPutOut())
+        {
+            return;
+        }
+
+        if (states.Count == 0)
         {
             ShowTableList(Outside); // there is no table that he could go on with
+        }
+        else if (Host.Get<RequestSender>().Socket is { IsConnected: true, LastRefusal: "" })
+        {
+            RequestTableData(); // no answer at all: the server knows whether he still sits here
         }
     }
 

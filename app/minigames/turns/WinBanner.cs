@@ -50,6 +50,7 @@ public sealed class WinBanner : Component
     public IEnumerator<Wait> Show(string title, long amount, double counts = Motion.JackpotCountUp, double stays = 4, bool heard = false)
     {
         bool jackpot = title == Jackpot;
+        Node? line = Node.Parent?.Find("result"); // it tells the same sum, and would peep out below this one
         (shown, pressed) = (Node.Host.Now, false);
         Node.Active = true;
         try
@@ -58,6 +59,7 @@ public sealed class WinBanner : Component
             Node.Get<Picture>("treasure").Name = jackpot ? "shop/coins-6" : "shop/coins-4";
             Node.Get<Label>("title").Text = title;
             Node.VeilTo(0, Motion.Scrim);
+            line?.VeilTo(1, Motion.Scrim);
             Node.Find("ribbon")!.ZoomTo(1, Drops).With(Ease.BackOut);
             Node.Get<Sparks>("sparks").Burst(24);
             if (!heard)
@@ -70,12 +72,18 @@ public sealed class WinBanner : Component
             sum.Show(0, atOnce: true);
             sum.Show(amount);
             yield return Wait.Until(() => Host.Now >= shown + stays || pressed && Host.Now >= shown + PressCounts);
+            line?.VeilTo(0, Motion.WindowCloses);
             yield return Node.VeilTo(1, Motion.WindowCloses);
         }
         finally
         {
             Node.StopTweensBelow();
             Node.Active = false;
+            if (line != null)
+            {
+                line.StopTweens("veil");
+                line.Veil = 0;
+            }
         }
     }
 }

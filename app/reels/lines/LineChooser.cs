@@ -13,7 +13,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
 {
     private readonly SortedSet<int> chosen = [];
     private Action show = static () => { };
-    private float toastTop;
+    private Node? total;
 
     /// <summary>Every press counts at once. Otherwise the choice counts when <see cref="Take"/> is called, or never.</summary>
     public bool AtOnce { get; init; } = true;
@@ -68,8 +68,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     /// <summary>The number of lines, and what they cost together.</summary>
     public Node Total(Box box, float size = 24)
     {
-        toastTop = box.Y + box.Height / 2 - 29;
-        Node node = Ui.Well("total", box, 16, 0.62f,
+        total = Ui.Well("total", box, 16, 0.62f,
             Ui.Text("count", TextPlace.Left(20, box.Height / 2 + 7).Inside, "", new(20, Weight.SemiBold, Palette.Soft)).As(out Label count),
             new Node("sum", In(box.Width / 2, 0, box.Width / 2 - 20, box.Height), new Row { Gap = 8, Align = 1 },
                 Ui.Coin(In(0, 0, 1.1f * size, 1.1f * size)),
@@ -79,7 +78,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
             count.Text = $"{chosen.Count} dòng × {stake.Bet:N0}";
             sum.Text = $"{(long)chosen.Count * stake.Bet:N0}";
         };
-        return node;
+        return total;
     }
 
     // ---- the choice
@@ -144,11 +143,22 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     {
         if (chosen.Count == 0)
         {
-            Toasts.Show(Node, Toast.Hint, "Chọn ít nhất một dòng", toastTop); // no line that he may want lies under it
+            AskForOne();
             return false;
         }
 
         stake.Choose(chosen);
         return true;
+    }
+
+    // In place of the total, which is nothing: no line that he may want lies under it.
+    private void AskForOne()
+    {
+        Toasts.Show(Node, Toast.Hint, "Chọn ít nhất một dòng", total == null ? 0 : total.Box.Middle.Y - 29);
+        foreach (Node text in total?.Children ?? [])
+        {
+            text.Veil = 1;
+            text.VeilTo(0, Motion.ToastOut).With(delay: Motion.ToastIn + Motion.ToastStays);
+        }
     }
 }

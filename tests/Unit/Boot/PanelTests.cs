@@ -70,7 +70,7 @@ public sealed class PanelTests : IDisposable
         Host.ClickAt(new(100, 100));
         Host.Engine.Windows.IsUnasked = true;
         Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
-        Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
+        Panels.ShowError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
         Host.Engine.Windows.IsUnasked = false;
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);

@@ -82,6 +82,19 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void A_card_that_is_eaten_makes_no_pair_with_the_one_eaten_before()
+    {
+        Open();
+        script.Move([34], 1, 3, 2, 2);
+        script.Move([3], 1, 3, 2, 2);
+        script.Move([13], 2, 1, 2, 2);
+        Host.Advance(3);
+        Node[] seen = [.. Host.Find("pairs2").Get<CardRow>().Cards.Where(static card => card.Active)];
+        Assert.Equal([4, 3, 13], seen.Select(static card => card.Get<CardView>().Code));
+        Assert.Equal((48, 0), (seen[1].X - seen[0].X, seen[2].X - seen[1].X));
+    }
+
+    [Fact]
     public void One_clock_runs_and_goes_on_when_a_turn_has_no_time()
     {
         Open();
@@ -117,6 +130,19 @@ public sealed class TableTests : IDisposable
         Assert.False(Host.Find("fan").Active);
         Host.Advance(8);
         Assert.Equal((1, 19), (InHand(0), InHand(1)));
+    }
+
+    [Theory]
+    [InlineData(16, 20)] // four that he has eaten
+    [InlineData(20, 20)]
+    public void The_fan_holds_each_card_of_the_winner_once(int told, int seen)
+    {
+        Open();
+        script.Spread(3, "Thông");
+        script.Show(3, [.. Enumerable.Range(0, told)]);
+        script.GameOver("", (3, 80));
+        Host.Advance(2.5);
+        Assert.Equal(seen, Host.Find("fan cards").Children.Count);
     }
 
     [Theory]

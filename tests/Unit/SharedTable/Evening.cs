@@ -27,6 +27,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
 
     public void Play(int seed, int matches, bool faults)
     {
+        const double LongestEvening = 20_000;
         Host.Advance(0.1);
         int held = Host.StillHeld;
         if (faults)
@@ -47,6 +48,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             }
 
             player.Act();
+            Assert.True(Host.Now < LongestEvening, "The matches do not end.");
             if (visitor.Table is { } table && table.IsPlaying != playing)
             {
                 playing = table.IsPlaying;

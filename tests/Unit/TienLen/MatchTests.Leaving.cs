@@ -139,6 +139,23 @@ public sealed partial class MatchTests
     }
 
     [Fact]
+    public void Whoever_leaves_without_an_answer_is_not_bound_to_a_table_that_he_has_left()
+    {
+        Open();
+        client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => { });
+        client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bạn không ở bàn chơi nào."));
+        Host.Click("back");
+        Deal(1, 2, 3); // it was under way
+        for (int i = 0; i < 7 && Scene == "TLMN"; i++)
+        {
+            script.SetTurn(1, 20);
+            Host.Advance(10);
+        }
+
+        Assert.Equal("TableList", Scene);
+    }
+
+    [Fact]
     public void A_removed_player_goes_with_the_servers_word()
     {
         Open();
