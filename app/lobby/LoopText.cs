@@ -112,7 +112,7 @@ internal sealed class LoopText : Component
         {
             item.Add(
                 new Node("star", Box.In(0, 0, Star, Star), new Skin(new NoticeStar())),
-                Ui.Text("text", Left(0, 0).Inside, notice, Texts.Secondary));
+                Ui.Text("text", Left(0, 0).Inside, AppUtil.OneLine(notice), Texts.Secondary));
         }
 
         if (item.IsLive)

@@ -50,8 +50,9 @@ public static class Requests
     /// <param name="refused">Called instead, after the message box, when the request is refused or lost.</param>
     /// <param name="pressed">Shows that it waits and cannot be pressed until the answer comes: so it sends once.</param>
     /// <param name="quiet">Without the message box.</param>
+    /// <param name="wanted">Whether it still makes sense when its turn comes: a stake meant for one round is none for the next.</param>
     /// <param name="within">After so many seconds the screen goes on without an answer, as if it were lost; a later one reaches nobody.</param>
-    public static Routine Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage>? read = null, Action? refused = null, Control? pressed = null, bool quiet = false, double within = double.PositiveInfinity)
+    public static Routine Ask(this Component screen, OutgoingRequest request, Action<IncomingMessage>? read = null, Action? refused = null, Control? pressed = null, bool quiet = false, Func<bool>? wanted = null, double within = double.PositiveInfinity)
     {
         Lifetime opening = screen.UntilDisabled;
         double end = screen.Host.Now + within;
@@ -70,7 +71,7 @@ public static class Requests
                     yield return Wait.NextFrame;
                 }
 
-                if (IsLate() || (waited && !sender.Socket.IsConnected))
+                if (IsLate() || (waited && (!sender.Socket.IsConnected || wanted?.Invoke() == false)))
                 {
                     Settle(refused); // a loss has been told
                     yield break;

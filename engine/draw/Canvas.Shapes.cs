@@ -99,11 +99,8 @@ public sealed partial class Canvas
         else if (target == null)
         {
             print.Add(image.UniqueId);
-            curved |= at.Width * at.Height < Ground; // what lies between pixels is rounded from its left edge on
+            curved |= at.Width * at.Height < Ground; // what lies between pixels is rounded from its left edge on, and never quite solid
             Notes(12, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
-            float wide = box.Width / image.Width, high = box.Height / image.Height;
-            solid.Inflate(-Mixed, -Mixed);
-            Hide(new(box.Left + solid.Left * wide, box.Top + solid.Top * high, box.Left + solid.Right * wide, box.Top + solid.Bottom * high), with);
         }
         else
         {
@@ -134,10 +131,9 @@ public sealed partial class Canvas
             Matrix3x2 own = matrix;
             matrix = exact ? Matrix3x2.Identity : own;
             Notes(exact ? 13 : 12, to, with, side);
-            if (solid.Left <= pixels && solid.Right >= image.Width - pixels)
+            if (exact && solid.Left <= pixels && solid.Right >= image.Width - pixels)
             {
-                float unit = to.Height / image.Height, mixed = exact ? 0 : Mixed;
-                Hide(new(to.Left + (solid.Left + mixed) * unit, to.Top + (solid.Top + mixed) * unit, to.Right - (image.Width - solid.Right + mixed) * unit, to.Top + (solid.Bottom - mixed) * unit), with);
+                Hide(new(to.Left + solid.Left, to.Top + solid.Top, to.Right - (image.Width - solid.Right), to.Top + solid.Bottom), with);
             }
 
             matrix = own;

@@ -10,8 +10,6 @@ namespace Korval.Engine;
 /// </summary>
 public sealed partial class Canvas
 {
-    // Pixels that are mixed with what lies beside them.
-    private const int Mixed = 2;
     private readonly SKPaint paint = new();
     private readonly SKRoundRect round = new();
     private readonly Stack<(Matrix3x2 Matrix, SKRect Clip, SKRect Open)> saved = new();

@@ -39,7 +39,9 @@ public sealed class Round : Component
     public double Ends { get; private set; }
     public int Length { get; private set; }
     public int Session { get; private set; }
-    public Gate[] Gates { get; } = [new(), new()];
+
+    /// <summary>New ones in each round.</summary>
+    public Gate[] Gates { get; private set; } = [new(), new()];
 
     /// <summary>The sides that won the latest rounds, newest last.</summary>
     public IReadOnlyList<int> Results { get; private set; } = [];
@@ -142,8 +144,7 @@ public sealed class Round : Component
     {
         note.ReadByte();
         int seconds = note.ReadByte();
-        SetPots(0, 0, 0, 0);
-        (Gates[Tai].Own, Gates[Xiu].Own, Dice, Change) = (0, 0, null, null);
+        (Gates, Dice, Change) = ([new(), new()], null, null);
         Begin(Phase.Prepare, seconds);
     }
 
@@ -205,10 +206,10 @@ public sealed class Round : Component
 
     // ---- what the player does
 
-    /// <summary>The server has taken a bet.</summary>
-    public void Add(long gold, int side)
+    /// <summary>The server has taken a bet, perhaps one of an earlier round.</summary>
+    public void Add(long gold, Gate gate)
     {
-        Gates[side].Own += gold;
+        gate.Own += gold;
         News.Raise(Step.PotsChanged);
     }
 

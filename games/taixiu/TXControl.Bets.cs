@@ -109,7 +109,8 @@ internal sealed partial class TXControl
     private void SendBet(long gold, int on)
     {
         CloseKeypad();
-        this.Ask(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(on), _ => round.Add(gold, on), pressed: sides[on].Enter);
+        Gate gate = round.Gates[on];
+        this.Ask(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(on), _ => round.Add(gold, gate), pressed: sides[on].Enter, wanted: () => round.Phase == Phase.Bet && gate == round.Gates[on]);
     }
 
     private void OnRefund()

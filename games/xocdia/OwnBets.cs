@@ -46,8 +46,14 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         placed = true;
         Record(gate, recorded);
+        int match = table.Match;
         InTurn(() => UntilDisabled.Run(SendBet(gate, units, refused: () =>
         {
+            if (match != table.Match)
+            {
+                return; // its chips are gone
+            }
+
             table.gates[gate].ForgetAim();
             Record(gate, -recorded);
             placed = bets.Count > 0;
@@ -69,6 +75,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     private void InTurn(Func<Routine> send)
     {
         Routine? before = latestRequest;
+        int match = table.Match;
         latestRequest = UntilDisabled.Run(Steps());
 
         IEnumerator<Wait> Steps()
@@ -78,8 +85,11 @@ internal sealed class OwnBets(XocDiaControler table) : Component
                 yield return before;
             }
 
-            table.purse.Ask();
-            yield return send();
+            if (match == table.Match)
+            {
+                table.purse.Ask();
+                yield return send();
+            }
         }
     }
 

@@ -76,15 +76,15 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        int slot = player.SlotId;
+        (int slot, int match) = (player.SlotId, table.Match);
         this.Ask(Request(1, new(slot, panel.Units, gate)), _ =>
         {
-            if (asked.Add(slot)) // he may have accepted already
+            if (match == table.Match && asked.Add(slot)) // he may have accepted already
             {
                 Show();
                 ShowNote(slot, "Đã gửi yêu cầu.");
             }
-        }, pressed: pressed);
+        }, pressed: pressed, wanted: () => match == table.Match);
     }
 
     private static OutgoingRequest Request(int type, Offer offer) =>
@@ -136,12 +136,16 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
+        int match = table.Match;
         this.Ask(Request(2, answered), _ =>
         {
-            ShowNote(answered.Slot, "Cược " + Described(answered, "\n"));
-            asked.UnionWith(seating.Players.Select(static player => player.SlotId)); // one is enough
-            Show();
-        });
+            if (match == table.Match)
+            {
+                ShowNote(answered.Slot, "Cược " + Described(answered, "\n"));
+                asked.UnionWith(seating.Players.Select(static player => player.SlotId)); // one is enough
+                Show();
+            }
+        }, wanted: () => match == table.Match);
     }
 
     private void HideOffer()

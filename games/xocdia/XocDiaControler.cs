@@ -48,6 +48,9 @@ public sealed partial class XocDiaControler : TableController
     /// <summary>The table's bet, in which chips and stakes are counted; 0 while it is not known.</summary>
     internal long BaseBet => Place.Bet;
 
+    /// <summary>Counts the matches: what was still to be asked for in one is too late in the next.</summary>
+    internal int Match { get; private set; }
+
     /// <summary>The gates wait for the player.</summary>
     internal bool MayBet => CurrentState?.Name == "bet" && !IsDealer && !Seating.Watching;
 
@@ -155,6 +158,7 @@ public sealed partial class XocDiaControler : TableController
 
     protected override void ClearMatch()
     {
+        Match++;
         StopResult();
         chips.Clear();
         Array.ForEach(gates, static gate => gate.Clear());

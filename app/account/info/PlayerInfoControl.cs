@@ -66,6 +66,7 @@ internal sealed class PlayerInfoControl : Component
         Node account = Node.Find("account")!;
         (float room, int ways) = (account.Width, account.Children.Count(static way => way.Active));
         (account.Active, bool both) = (ways > 0, ways == 2);
+        Node.Find("ways")!.Active = ways > 0 || !session.StoreReviewMode; // an empty window says nothing
         foreach (Node way in account.Children)
         {
             way.Width = both ? (room - 14) / 2 : room;

@@ -44,7 +44,7 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (Socket.IsConnected && ForgetPassURL.Length == 0)
         {
-            this.Send(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply => ForgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
+            this.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply => ForgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
         }
     }
 

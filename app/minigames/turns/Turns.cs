@@ -97,7 +97,7 @@ public sealed class Turns<T> : Component where T : class
         {
             Begin();
             yield return AskAfter;
-            yield return this.Ask(request, answer => result = Read(answer));
+            yield return this.Ask(request, answer => result = Read(answer), wanted: () => GameWindow.IsSeen(this));
             if (result != null)
             {
                 Automatic &= !Stops(result);

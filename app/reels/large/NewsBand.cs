@@ -28,7 +28,7 @@ public sealed class NewsBand : Component
 
     protected override void OnEnable() => this.SendAside(new OutgoingRequest("HONOUR"), answer =>
     {
-        texts = [.. answer.ReadStringList().Where(static text => text.Length > 0)];
+        texts = [.. answer.ReadStringList().Where(static text => text.Length > 0).Select(AppUtil.OneLine)];
         band.Active = texts.Count > 0;
         Next();
     });

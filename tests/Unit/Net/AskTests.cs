@@ -59,6 +59,17 @@ public sealed class AskTests : IDisposable
     }
 
     [Fact]
+    public void What_is_not_wanted_any_more_when_its_turn_comes_is_never_sent()
+    {
+        AnswerSlowly();
+        Ask("war");
+        screen.Ask(new OutgoingRequest("MATCH.HISTORY").WriteString("stake"), _ => steps.Add("stake"), () => steps.Add("too late"), button, wanted: static () => false);
+        Host.Advance(2);
+        Assert.Equal(["war", "too late"], steps);
+        Assert.False(button.Waiting);
+    }
+
+    [Fact]
     public void Who_is_never_answered_can_press_again_though_the_link_is_alive()
     {
         client.Server.OnPlayer("MATCH.HISTORY", (session, _) => client.Server.Clock.After(GameSocket.LongestAnswer + 5, () => session.Reply("MATCH.HISTORY", static reply => reply.WriteString("late"))));

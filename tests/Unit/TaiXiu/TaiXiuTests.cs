@@ -124,6 +124,24 @@ public sealed class TaiXiuTests : IDisposable
     }
 
     [Fact]
+    public void A_bet_belongs_to_its_round_however_late_it_is_answered()
+    {
+        client.Server.OnPlayer("TAIXIU.BET", (session, request) =>
+        {
+            bets.Add((request.ReadLong(), request.ReadByte()));
+            client.Server.Clock.After(10, () => session.Reply("TAIXIU.BET"));
+        });
+        Open();
+        Bet("tai", "1000");
+        Bet("xiu", "500"); // waits for the answer to the first
+        Push("PREPARE", static note => note.WriteByte(5));
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Host.Advance(25);
+        Assert.Equal([(1000, 0)], bets);
+        Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+    }
+
+    [Fact]
     public void After_a_double_press_on_a_side_the_keys_still_type_the_bet()
     {
         Open();

@@ -134,6 +134,25 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void No_bet_goes_out_in_the_match_after_its_own()
+    {
+        XocDiaScript table = Open();
+        List<int> gates = [];
+        client.Server.OnPlayer("BET", (_, request) => gates.Add(request.ReadShort() + 100 * request.ReadByte()));
+        Host.Click("gate0");
+        Host.Advance(0.1);
+        table.Tell(0, "bet", $"{Bet}-0");
+        Host.Click("unbet"); // and nobody answers that
+        Host.Advance(0.1);
+        Host.Click("gate1");
+        table.End();
+        table.Start();
+        table.Enter("bet", 20);
+        Host.Advance(70);
+        Assert.Equal([1], gates);
+    }
+
+    [Fact]
     public void A_bet_needs_no_answer_and_a_late_refusal_is_still_heard()
     {
         XocDiaScript table = Open();
