@@ -29,7 +29,7 @@ public sealed class OrderTests : IDisposable
 
     private void TellGold(XocDiaScript table, long gold)
     {
-        table.Table.balanceChanged(-1, gold, 0);
+        table.Table.BalanceChanged(-1, gold, 0);
         Host.Advance(0.1);
     }
 
@@ -178,7 +178,7 @@ public sealed class OrderTests : IDisposable
     {
         XocDiaScript table = Open();
         table.Script.SitDown(XocDiaScript.Seven[4] with { Owner = false });
-        Assert.Equal("Hai Au", table.Table.Seats[3].Player!.userName);
+        Assert.Equal("Hai Au", table.Table.Seats[3].Player!.UserName);
         Assert.True(Host.Find("seat3/owner").Active);
 
         table.Script.SitDown(new(4, "Moi Den", 1, Id: 99));
