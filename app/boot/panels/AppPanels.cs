@@ -100,7 +100,7 @@ internal sealed class AppPanels : Component, IAppPanels
         dialog.Show(new(title, Question(text)) { Act = act, Acted = onConfirm, Back = back, Declined = onDecline });
 
     // The question itself stands out from the line that explains it.
-    private static string Question(string text) => text.Split('\n') is [{ Length: > 0 } question, var more]
+    private static string Question(string text) => text.Split('\n') is [var question, var more] && question.EndsWith('?')
         ? $"<b>{question}</b>\n<#B9C4F2>{more}</color>"
         : text;
 
