@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.MauBinh;
 
 /// <summary>The own hand while it is arranged, and its way to the server.</summary>
-public sealed partial class MauBinhController
+internal sealed partial class MauBinhController
 {
     private const string Fouled = "Binh lủng";
     private const double InTime = 5;

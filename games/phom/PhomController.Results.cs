@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>Open hands, and the end of a match.</summary>
-public sealed partial class PhomController
+internal sealed partial class PhomController
 {
     private const int First = 1, Full = 5;
     private const double HandsAreSeen = FullHand.Seconds;

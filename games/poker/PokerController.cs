@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.Poker;
 
 /// <summary>The Poker table: two cards for each player, five for all.</summary>
-public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74] })
+internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74] })
 {
     private static readonly string[] marks = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
     private CardRow board = null!;

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>Drawing cards: first all players at once, then the dealer, whom everybody watches.</summary>
-public sealed partial class XiDachController
+internal sealed partial class XiDachController
 {
     private MomentLight roomLight = null!, dealerLight = null!;
     private bool clockRuns;

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>Bets, payments and results.</summary>
-public sealed partial class XiDachController
+internal sealed partial class XiDachController
 {
     private static readonly System.Numerics.Vector2 aboveTheCards = new(0, 14); // those that win stand higher
     private BetPanel panel = null!;

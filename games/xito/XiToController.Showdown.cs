@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiTo;
 
 /// <summary>The closed cards open, and the best hand takes the pot.</summary>
-public sealed partial class XiToController
+internal sealed partial class XiToController
 {
     private readonly List<ShownHand> shown = [];
     private Routine? revealing;

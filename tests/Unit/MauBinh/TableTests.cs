@@ -1,6 +1,6 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.MauBinh;
+using Korval.Look;
 
 namespace Korval.Tests.MauBinh;
 

@@ -1,3 +1,4 @@
+using System.Net;
 using Korval.Common;
 using Korval.Net;
 using Korval.Practice;
@@ -255,6 +256,7 @@ public sealed class LinkTests : IDisposable
     [Fact]
     public async Task The_same_bytes_travel_over_a_real_socket()
     {
+        HttpClient.DefaultProxy = new WebProxy("127.0.0.1:9"); // many offices have one, and the practice server does not lie behind it
         using PracticeServer server = new(new() { Seed = 1 });
         await using WebServer web = await WebServer.StartAsync(server);
         using TestHost host = new();
