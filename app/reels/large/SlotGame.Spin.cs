@@ -96,7 +96,7 @@ public abstract partial class SlotGame
             showing.Stop();
             Sum.Hide();
             Strip.ShowWin(spin.Won);
-            yield return Wait.Until(() => Host.Windows.IsSeen(Node));
+            yield return Wait.Until(() => Host.Panes.IsSeen(Node));
             BonusRound round = new(played, spin.Bonus, spin.Trial);
             yield return UntilDisabled.Run(PlayBonus(round));
             free.AddBonus(round.Won);

@@ -85,7 +85,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Until(() => (bonus = Host.Root.Find(id)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 8, what: "the bonus");
         Host.Advance(0.5);
         bonus!.Active = false; // it is over
-        Host.Until(() => pressed == "back" ? IsOut : !Host.Engine.Windows.IsSeen(Host.Find(id)), limit: 3, what: "the way out");
+        Host.Until(() => pressed == "back" ? IsOut : !Host.Engine.Panes.IsSeen(Host.Find(id)), limit: 3, what: "the way out");
     }
 
     /// <summary>A great win has its board, and a bonus covers the machine: the news come when they can be read.</summary>
