@@ -3,10 +3,10 @@ namespace Korval.Look;
 /// <summary>An input that opens a list of choices.</summary>
 public sealed class Dropdown : Drop
 {
-    private const float RowHeight = 47;
+    private const float RowHeight = 47, Edge = 6;
 
     /// <summary>More than that scroll.</summary>
-    private const int MostRows = 10;
+    private const int MostRows = 14;
     private static readonly Surface open = new(Palette.Chosen, 10);
 
     public string[] Options { get; set; } = [];
@@ -45,17 +45,19 @@ public sealed class Dropdown : Drop
 
     public void Open()
     {
-        float height = Math.Min(Options.Length, MostRows) * RowHeight;
-        Node list = Ui.Scroll("options", Box.In(6, 6, Node.Width - 12, height), 0, [.. Options.Select((_, i) => Row(i))]).As(out ScrollView scroll);
-        scroll.BarInset = 0;
-        Open(Ui.Surface("list", Box.In(0, 0, Node.Width, height + 12), Plate, new Cover(), list));
-        scroll.Content!.ArrangeNow();
-        scroll.Offset = (Chosen + 0.5f) * RowHeight - height / 2; // the chosen one is in sight
+        float height = Math.Min(Options.Length, MostRows) * RowHeight + 2 * Edge;
+        Node list = Ui.Scroll("options", Box.In(0, 0, Node.Width, height), 0, [.. Options.Select((_, i) => Option(i))]).As(out ScrollView scroll);
+        (scroll.BarInset, scroll.BarEnds) = (-4, 14);
+        Row column = scroll.Content!.Get<Row>();
+        (column.Padding, column.Across) = (Edge, 0.5f);
+        Open(Ui.Surface("list", Box.In(0, 0, Node.Width, height), Plate, new Cover(), list));
+        scroll.Content.ArrangeNow();
+        scroll.Offset = Edge + (Chosen + 0.5f) * RowHeight - height / 2; // the chosen one is in sight
     }
 
-    private Node Row(int index)
+    private Node Option(int index)
     {
-        Node row = Ui.Pressable("option" + index, Box.In(0, 0, Node.Width - 12, RowHeight), () => Choose(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
+        Node row = Ui.Pressable("option" + index, Box.In(0, 0, Node.Width - 2 * Edge, RowHeight), () => Choose(index), new PressLook { Light = 0.08f, PressedScale = 1, Radius = 10 });
         if (index == Chosen)
         {
             row.Add(new Skin(open), Ui.Icon("check", Box.In(Node.Width - 46, 12, 22, 22), Palette.Gold2));

@@ -58,8 +58,12 @@ public sealed class PressLook : ControlLook
             painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
         }
 
-        FocusRing.Draw(painter, Node.TryGet<Control>(), box, Radius, alpha);
+        float inside = FillsList ? 7 : 0;
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box.Inset(inside), Radius - inside, alpha);
     }
+
+    // Beside a row as wide as its list a ring would be cut off.
+    private bool FillsList => Node.TryGet<Control>() is { IsFocused: true } && Node.Above<ScrollView>() is { Sideways: false } list && Node.Width > list.Node.Width - 10;
 }
 
 /// <summary>A text that can be pressed: underlined under the mouse and with the keyboard's focus.</summary>

@@ -21,7 +21,7 @@ internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : Sl
         Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => IsOutdated |= code == "season");
     }
 
-    private long Player => Host.Get<SessionData>().userId;
+    private long Player => Host.Get<SessionData>().UserId;
 
     protected override void OnBet()
     {

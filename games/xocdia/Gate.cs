@@ -15,6 +15,7 @@ internal sealed class Gate(int id) : ControlLook
     public const int Even = 0, Odd = 1, FirstSide = 2, Count = 6;
 
     private const float Scale = 0.86f, LightUnderMouse = 0.3f; // that of the whole board
+    private const float HalfWord = 120, UnderWord = 88; // which would hide a chip
     private static readonly string[] pictures = ["even", "odd", "four-white", "four-red", "three-white", "three-red"];
     private static readonly TextStyle[] words =
     [
@@ -116,7 +117,7 @@ internal sealed class Gate(int id) : ControlLook
 
     // ---- chips
 
-    /// <summary>A place for a chip: where the player has let it go, or well inside and away from the others.</summary>
+    /// <summary>A place for a chip: where the player has let it go, if it can be seen there, or well inside and away from the others.</summary>
     /// <returns>On the canvas.</returns>
     public Vector2 PlaceFor(bool own)
     {
@@ -124,7 +125,9 @@ internal sealed class Gate(int id) : ControlLook
         const int Tries = 5;
         if (own && aims.TryDequeue(out Vector2 aim))
         {
-            return Node.ToCanvasPoint(Vector2.Clamp(Node.FromCanvasPoint(aim), new(Room), Node.Size - new Vector2(Room)));
+            Vector2 place = Vector2.Clamp(Node.FromCanvasPoint(aim), new(Room), Node.Size - new Vector2(Room));
+            bool isOnWord = IsLarge(id) && Math.Abs(place.X - Node.Width / 2) < HalfWord;
+            return Node.ToCanvasPoint(isOnWord ? place with { Y = Math.Max(place.Y, UnderWord) } : place);
         }
 
         Vector2[] lying = [.. Chips.Select(static chip => chip.Goal)];
@@ -134,7 +137,7 @@ internal sealed class Gate(int id) : ControlLook
     private Vector2 AnyPlace()
     {
         const float Edge = 60;
-        (float top, float bottom) = IsLarge(id) ? (88, 124) : (66, 76); // between what the gate is called and its sum
+        (float top, float bottom) = IsLarge(id) ? (UnderWord, 124) : (66, 76); // between what the gate is called and its sum
         return Node.ToCanvasPoint(new(Between(Edge, Node.Width - Edge), Between(top, bottom)));
 
         float Between(float from, float to) => from + Math.Max(0, to - from) * (float)Host.Random.NextDouble();

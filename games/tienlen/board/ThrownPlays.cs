@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen.Board;
 
 /// <summary>Cards lie as they were thrown.</summary>
-public sealed class ThrownPlays : PlayArea
+internal sealed class ThrownPlays : PlayArea
 {
     private static readonly Vector2 back = new(0, 90), rise = new(0, 70);
     private Vector2 aim; // a play stays together

@@ -34,7 +34,7 @@ public sealed partial class XocDiaTable : DealerTable
     protected override TableState FirstState => States[0];
     protected override bool TellsTimeLeft => true;
     protected override int UsualStake => 100 * Order.Bet; // as the dealer he pays for all
-    protected override int BetsOfADealer => 200;
+    protected override int BetsOfADealer => 100; // whoever founds the table that is proposed to him can deal there
     protected override double RestSeconds => 2.5; // until the bowl lies on the dish again
 
     private Seat SeatAt(int slot) => Playing.First(seat => seat.Slot == slot);
