@@ -31,6 +31,7 @@ internal static class HeroesGallery
         Open("film-heroes-stops", lotus, 2, seconds: 1.95),
         Open("film-heroes-wins", lotus, 2.7, seconds: 1.95),
         Open("film-heroes-storm", two, 2.7, seconds: 0.95),
+        Open("film-heroes-bigwin", lotus with { Won = 5_000_000, Big = true }, 2.5, seconds: 1.95),
     ];
 
     /// <param name="name">Of the picture.</param>
