@@ -40,7 +40,7 @@ public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) {
         updatePot(pot < 0 ? null : pot);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
-            Queue.Add(() => Deal(slot, card));
+            Queue.Add(() => Deal(slot, card, "card_drop"));
         }
     }
 
