@@ -12,13 +12,13 @@ internal sealed class GameLauncher : Component
 
     public void Open(GameInfo game)
     {
-        if (!Session.loggedIn)
+        if (!Session.LoggedIn)
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().ShowLogPanel("log");
         }
         else if (game is CardGameInfo cardGame)
         {
-            Session.table = new(cardGame);
+            Session.Table = new(cardGame);
             Host.Scenes.Load("TableList");
         }
         else if (game.HasData)

@@ -54,13 +54,13 @@ internal sealed class FoulMark : Component
 
     private static string Compare(BandValue stronger, BandValue weaker)
     {
-        if (stronger.name != weaker.name)
+        if (stronger.Name != weaker.Name)
         {
-            return $"{stronger.name} thắng {weaker.name}";
+            return $"{stronger.Name} thắng {weaker.Name}";
         }
 
         (string high, string low) = HandEvaluator.Decider(stronger, weaker);
-        return $"{stronger.name}: {high} lớn hơn {low}";
+        return $"{stronger.Name}: {high} lớn hơn {low}";
     }
 
     /// <summary>The player wanted to send it all the same.</summary>

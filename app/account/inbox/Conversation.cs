@@ -79,7 +79,7 @@ internal sealed class Conversation : Component
     private void Load(Action<IEnumerable<Message>> loaded)
     {
         long asked = peer.Id;
-        string me = Host.Get<SessionData>().nickname;
+        string me = Host.Get<SessionData>().Nickname;
         this.Ask(new OutgoingRequest("PM.LIST").WriteByte(Kind).WriteLong(asked).WriteByte(0).WriteByte(PageLength), answer =>
         {
             List<Message> page = answer.ReadList(answer.ReadByte(), row =>
@@ -98,7 +98,7 @@ internal sealed class Conversation : Component
     private void OnMessagePushed(ChatMessage message)
     {
         SessionData session = Host.Get<SessionData>();
-        bool isOwn = message.Sender == session.nickname;
+        bool isOwn = message.Sender == session.Nickname;
         if (message.Conversation != peer.Id || isOwn && !echoes.Told(message.Text))
         {
             return;
@@ -108,7 +108,7 @@ internal sealed class Conversation : Component
         Show(atOnce: false);
         if (!isOwn)
         {
-            session.PrivateNewsChanged.Raise(session.privateNews = Math.Max(0, session.privateNews - 1)); // he sees it
+            session.PrivateNewsChanged.Raise(session.PrivateNews = Math.Max(0, session.PrivateNews - 1)); // he sees it
             Load(static _ => { });
         }
     }

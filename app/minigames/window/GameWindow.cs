@@ -136,6 +136,8 @@ public sealed partial class GameWindow : Component
         ShowFrame(!Array.Exists(panels, static panel => panel.Node.Active));
     }
 
+    public bool ShowsPanel => !framed;
+
     // A panel brings its own title and its own way back; those of the window would peep out behind it.
     private void ShowFrame(bool shows)
     {

@@ -50,6 +50,7 @@ public abstract partial class SlotGame
     private void Begin()
     {
         ForgetWin();
+        OnSpin();
         Host.Sounds.Play("spin", SoundChannel.Interface);
         Turn();
     }
@@ -60,8 +61,9 @@ public abstract partial class SlotGame
         showing?.Stop();
         Sum.Hide();
         BonusTotal.Hide();
+        Reels.Light(null);
         Marks.Won = [];
-        OnSpin();
+        CalmDown();
         Strip.ShowWin(0);
     }
 

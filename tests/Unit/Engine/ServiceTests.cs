@@ -96,6 +96,16 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
+    public void A_tune_begins_with_the_first_device_that_can_play_it()
+    {
+        Sounds sounds = host.Engine.Sounds;
+        sounds.PlayMusic("background");
+        Assert.Empty(sounds.Mixer.Playing(static _ => true));
+        sounds.Audible = true;
+        Assert.Single(sounds.Mixer.Playing(static _ => true));
+    }
+
+    [Fact]
     public void A_tune_goes_on_where_it_was_left()
     {
         Sounds sounds = host.Engine.Sounds;

@@ -1,6 +1,6 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.MauBinh;
+using Korval.Look;
 
 namespace Korval.Tests.MauBinh;
 
@@ -232,7 +232,7 @@ public sealed class TableTests : IDisposable
         script.ShowHand(1, hand, "AllFlush");
         script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Click("back");
-        Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().regQuit);
+        Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().RegQuit);
         Host.Click("back");
         List<string> told = [];
         foreach (double wait in (double[])[1.5, 3, 3])
