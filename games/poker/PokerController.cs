@@ -166,7 +166,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         const double Turn = 0.3;
         shown = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
         Host.Sounds.Play("card_drop", SoundChannel.Interface);
-        ShowMoment(853, 680, clear: 60, dark: 860, strength: 0.74f);
+        ShowMoment(853, 680, clear: 60, dark: 860, strength: 0.74f, raysStrength: 0.18f);
         LightSeats([bestSlot]);
         foreach (ShownHand hand in hands)
         {

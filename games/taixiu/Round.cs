@@ -172,7 +172,7 @@ internal sealed class Round : Component
         if (side is Tai or Xiu)
         {
             Refund = (Math.Max(0, Gates[side].Own - stays), side);
-            Gates[side].Own = stays;
+            Gates[side] = new() { Players = Gates[side].Players, Pot = Gates[side].Pot, Own = stays }; // whatever bets are still to be answered
             News.Raise(Step.Refunded);
         }
     }

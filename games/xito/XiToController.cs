@@ -40,7 +40,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         UpdatePot(pot < 0 ? null : pot);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
-            Queue.Add(() => Deal(slot, card));
+            Queue.Add(() => Deal(slot, card, "card_drop"));
         }
     }
 
