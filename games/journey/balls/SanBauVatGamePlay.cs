@@ -86,7 +86,19 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         Vector2 from = king.ToCanvasPoint(BallsLook.Hand), to = ring.Mouth;
         thrown.Active = true;
         thrown.Animate("flies", 0, 1, Flies, share => thrown.CanvasPosition = Vector2.Lerp(from, to, share) + new Vector2(0, 480 * share * (1 - share)))
-            .With(Ease.Linear).Then(() => thrown.Active = false);
+            .With(Ease.Linear).Then(() =>
+            {
+                thrown.Active = false;
+                ring.Take();
+            });
+    }
+
+    /// <summary>The ball has not been played.</summary>
+    public void TakeBack()
+    {
+        thrown.StopTweens();
+        thrown.Active = false;
+        ring.Clear();
     }
 
     public bool Has(long prize) => ring.Has(prize);
