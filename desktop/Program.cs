@@ -1,76 +1,87 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
-using Korval.Desktop;
 using Korval.Engine;
 using Korval.Games;
 using Korval.Look;
 using Korval.Look.Sheet;
 
-if (args is [PracticeProcess.Argument, .. string[] rest])
-{
-    return await PracticeProcess.RunAsync(rest);
-}
+namespace Korval.Desktop;
 
-Log log = new();
-DateTime started = Process.GetCurrentProcess().StartTime;
-log.Written += (level, text) => Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - started).TotalSeconds,7:0.00} {level}: {text}");
-try
+internal static class Program
 {
-    Settings settings = new(args);
-    log.Least = settings.Log;
-    WindowOptions options = settings.Window with { Icon = "title/app-icon" };
-    string page = settings.Text("Scene");
-    using WindowPlace place = new(settings.DataFolder, log);
-    await using Servers? servers = page.Length == 0 ? new(settings, args, log) : null;
-    using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, KeyFolder = Settings.KeyFolder, Ground = Palette.Ink });
-    KorvalClient? client = servers == null ? null : new(host, servers.Settings)
+    // A thread of another kind gets no letters from Windows' input methods.
+    [STAThread]
+    private static int Main(string[] args) => RunAsync(args).GetAwaiter().GetResult();
+
+    private static async Task<int> RunAsync(string[] args)
     {
-        CompactLauncher = settings.Get("CompactLauncher", false),
-        SecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
-        PearlsBehindBlind = settings.Get("PearlsBehindBlind", false),
-        FruitPictures = settings.Fruits,
-    };
-    if (client == null)
-    {
-        host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
-        host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
-        host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
-        host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
-        page = int.TryParse(page, out int number) ? host.Scenes.NameOf(number) : page;
-        if (!host.Scenes.Has(page))
+        if (args is [PracticeProcess.Argument, .. string[] rest])
         {
-            throw settings.Wrong("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
+            return await PracticeProcess.RunAsync(rest);
+        }
+
+        Log log = new();
+        DateTime started = Process.GetCurrentProcess().StartTime;
+        log.Written += (level, text) => Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - started).TotalSeconds,7:0.00} {level}: {text}");
+        try
+        {
+            Settings settings = new(args);
+            log.Least = settings.Log;
+            WindowOptions options = settings.Window with { Icon = "title/app-icon" };
+            string page = settings.Text("Scene");
+            using WindowPlace place = new(settings.DataFolder, log);
+            await using Servers? servers = page.Length == 0 ? new(settings, args, log) : null;
+            using Host host = new(new HostOptions { Log = log, DataFolder = place.Folder, KeyFolder = Settings.KeyFolder, Ground = Palette.Ink });
+            KorvalClient? client = servers == null ? null : new(host, servers.Settings)
+            {
+                CompactLauncher = settings.Get("CompactLauncher", false),
+                SecondTienLenBoard = settings.Get("SecondTienLenBoard", false),
+                PearlsBehindBlind = settings.Get("PearlsBehindBlind", false),
+                FruitPictures = settings.Fruits,
+            };
+            if (client == null)
+            {
+                host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.Make);
+                host.Scenes.Add(MotionSheet.Scene, MotionSheet.Make);
+                host.Scenes.Add(SoundPage.Scene, SoundPage.Make);
+                host.Scenes.Add(ExamplePage.Scene, ExamplePage.Make);
+                page = int.TryParse(page, out int number) ? host.Scenes.NameOf(number) : page;
+                if (!host.Scenes.Has(page))
+                {
+                    throw settings.Wrong("Scene", $"one of {string.Join(", ", host.Scenes.Names)}, or its number from 0");
+                }
+            }
+
+            servers?.Start();
+            client?.Prepare();
+            using Window window = new(host, options);
+            // The terminal from which the program was started can end it as well.
+            using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+            using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+            void Close(PosixSignalContext signal)
+            {
+                signal.Cancel = true;
+                window.Close();
+            }
+
+            if (client != null)
+            {
+                window.Leaving = client.Leave;
+                client.Start();
+            }
+            else
+            {
+                host.Scenes.Load(page);
+            }
+
+            window.Run();
+            return 0;
+        }
+        catch (Exception fault) when (fault is NoWindowException or FormatException)
+        {
+            log.Error(fault.Message);
+            Window.Tell(fault.Message);
+            return 1;
         }
     }
-
-    servers?.Start();
-    client?.Prepare();
-    using Window window = new(host, options);
-    // The terminal from which the program was started can end it as well.
-    using PosixSignalRegistration interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
-    using PosixSignalRegistration terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
-    void Close(PosixSignalContext signal)
-    {
-        signal.Cancel = true;
-        window.Close();
-    }
-
-    if (client != null)
-    {
-        window.Leaving = client.Leave;
-        client.Start();
-    }
-    else
-    {
-        host.Scenes.Load(page);
-    }
-
-    window.Run();
-    return 0;
-}
-catch (Exception fault) when (fault is NoWindowException or FormatException)
-{
-    log.Error(fault.Message);
-    Window.Tell(fault.Message);
-    return 1;
 }

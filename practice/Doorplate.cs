@@ -34,7 +34,7 @@ public sealed class Doorplate(string folder)
     }
 
     public void Put(string address) => Files.WriteWhole(addressFile, Encoding.ASCII.GetBytes($"{address}\n{build}"));
-    public void Remove() => File.Delete(addressFile);
+    public void Remove() => Files.Delete(addressFile);
 
     /// <summary>Where the server lets people in, if it does, and whether this program is one of its own.</summary>
     public async Task<(string Address, bool IsOurs)?> ReadAsync()

@@ -2,7 +2,7 @@ namespace Korval.Common;
 
 public interface IPlayerCards
 {
-    void showPlayerInfo(PlayerCardInfo player);
+    void ShowPlayerInfo(PlayerCardInfo player);
 }
 
 /// <summary>Whose card opens, and what may be done there.</summary>

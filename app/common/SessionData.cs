@@ -25,52 +25,52 @@ public sealed class SessionData
 
     // ---- the player
 
-    public long userId;
-    public string nickname = "";
-    public string displayName = "";
+    public long UserId { get; set; }
+    public string Nickname { get; set; } = "";
+    public string DisplayName { get; set; } = "";
 
     /// <summary>"log" for account and password, "fb" for the social login, empty for a guest.</summary>
-    public string loginType = "";
+    public string LoginType { get; set; } = "";
 
     /// <summary>What he has typed to log in: some servers take a number in place of the name.</summary>
-    public string loginName
+    public string LoginName
     {
-        get => field.Length > 0 ? field : nickname;
+        get => field.Length > 0 ? field : Nickname;
         set;
     } = "";
 
     /// <summary>He has logged in with one, and can change it.</summary>
-    public bool HasPassword => loginType == "log";
-    public string phoneNumber = "";
+    public bool HasPassword => LoginType == "log";
+    public string PhoneNumber { get; set; } = "";
 
     /// <summary>Where the player's network is, as every login tells; empty while nobody knows.</summary>
-    public string countryCode = "";
-    public bool loggedIn;
-    public bool storeReviewMode;
+    public string CountryCode { get; set; } = "";
+    public bool LoggedIn { get; set; }
+    public bool StoreReviewMode { get; set; }
 
     /// <summary>Shown as Gold.</summary>
-    public long chipBalance;
-    public long manBalance;
-    public long previousChipBalance;
+    public long ChipBalance { get; set; }
+    public long ManBalance { get; set; }
+    public long PreviousChipBalance { get; set; }
 
     /// <summary>The own picture: that of the player's number until he picks another. Screens that show it follow at once.</summary>
-    public string avatarSprite
+    public string AvatarSprite
     {
-        get => field.Length > 0 ? field : Avatars.Picture(userId);
+        get => field.Length > 0 ? field : Avatars.Picture(UserId);
         set
         {
             field = value;
-            AvatarChanged.Raise(avatarSprite);
+            AvatarChanged.Raise(AvatarSprite);
         }
     } = "";
 
     public Signal<string> AvatarChanged { get; } = new();
 
     /// <summary>The picture of any player; the own one as he has picked it.</summary>
-    public string FaceOf(long player) => player == userId ? avatarSprite : Avatars.Picture(player);
+    public string FaceOf(long player) => player == UserId ? AvatarSprite : Avatars.Picture(player);
 
     /// <summary>Turns of the lucky wheel that the player has left.</summary>
-    public int luckySpins
+    public int LuckySpins
     {
         get;
         set
@@ -82,12 +82,12 @@ public sealed class SessionData
 
     public Signal<int> LuckySpinsChanged { get; } = new();
 
-    public string ShownName => displayName.Length > 0 ? displayName : nickname;
+    public string ShownName => DisplayName.Length > 0 ? DisplayName : Nickname;
 
     // ---- the place
 
     /// <summary>None before the player has entered a card game.</summary>
-    public TablePlace? table;
+    public TablePlace? Table { get; set; }
 
     /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
     public TableCut? CutFrom { get; set; }
@@ -101,11 +101,11 @@ public sealed class SessionData
     public Signal<string> BalanceChanged { get; } = new();
 
     /// <summary>Messages of players and of the house that wait in the inbox.</summary>
-    public int unreadMessages;
+    public int UnreadMessages { get; set; }
     public Signal<int> UnreadChanged { get; } = new();
 
     /// <summary>Messages of players that have come since the player last looked at them; the chat shows these, but none of the house.</summary>
-    public int privateNews;
+    public int PrivateNews { get; set; }
     public Signal<int> PrivateNewsChanged { get; } = new();
 
     /// <summary>An invitation that the player has not forbidden; the table list asks him.</summary>
@@ -127,10 +127,10 @@ public sealed class SessionData
         profile.ReadAsciiString();
         profile.ReadString();
         (long chips, long man, string phone) = (profile.ReadLong(), profile.ReadLong(), profile.ReadAsciiString());
-        (nickname, displayName, phoneNumber) = (name, shown, phone);
+        (Nickname, DisplayName, PhoneNumber) = (name, shown, phone);
         if (!keepsBalance)
         {
-            (previousChipBalance, chipBalance, manBalance) = (chipBalance, chips, man);
+            (PreviousChipBalance, ChipBalance, ManBalance) = (ChipBalance, chips, man);
         }
     }
 
@@ -145,11 +145,11 @@ public sealed class SessionData
         BalancesTold++;
         if (currency == "chip")
         {
-            (previousChipBalance, chipBalance) = (chipBalance, amount);
+            (PreviousChipBalance, ChipBalance) = (ChipBalance, amount);
         }
         else if (currency == "man")
         {
-            manBalance = amount;
+            ManBalance = amount;
         }
 
         BalanceChanged.Raise(currency);
@@ -161,11 +161,11 @@ public sealed class SessionData
     /// <summary>Forgets the player, not the place.</summary>
     public void ClearSession()
     {
-        nickname = displayName = loginName = loginType = phoneNumber = "";
-        avatarSprite = "";
-        loggedIn = storeReviewMode = false;
-        unreadMessages = privateNews = 0;
-        userId = chipBalance = manBalance = previousChipBalance = 0;
+        Nickname = DisplayName = LoginName = LoginType = PhoneNumber = "";
+        AvatarSprite = "";
+        LoggedIn = StoreReviewMode = false;
+        UnreadMessages = PrivateNews = 0;
+        UserId = ChipBalance = ManBalance = PreviousChipBalance = 0;
         BalanceChanged.Clear();
     }
 }

@@ -12,13 +12,13 @@ internal sealed class GameLauncher : Component
 
     public void Open(GameInfo game)
     {
-        if (!Session.loggedIn)
+        if (!Session.LoggedIn)
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().ShowLogPanel("log");
         }
         else if (game is CardGameInfo cardGame)
         {
-            Session.table = new(cardGame);
+            Session.Table = new(cardGame);
             Host.Scenes.Load("TableList");
         }
         else if (game.HasData)
@@ -55,7 +55,7 @@ internal sealed class GameLauncher : Component
     // Who has opened a page meanwhile closes it first.
     private IEnumerator<Wait> LeaveWhenFree(string scene)
     {
-        yield return Wait.Until(() => !Host.Windows.HoldScreen);
+        yield return Wait.Until(() => !Host.Panes.HoldScreen);
         Host.Scenes.Load(scene);
     }
 }

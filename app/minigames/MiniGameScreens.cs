@@ -23,9 +23,9 @@ public static class MiniGameScreens
         Node? window = null;
         host.Get<GameRegistry>().AddWindow(game, () =>
         {
-            if (!host.Get<SessionData>().loggedIn)
+            if (!host.Get<SessionData>().LoggedIn)
             {
-                host.Get<ILogin>().showLogPanel("log");
+                host.Get<ILogin>().ShowLogPanel("log");
                 return;
             }
 

@@ -52,7 +52,13 @@ public sealed class WebSocketLink : ILink
     {
         try
         {
-            await socket.ConnectAsync(await endpoint.WaitAsync(closing.Token).ConfigureAwait(false), closing.Token).ConfigureAwait(false);
+            Uri address = await endpoint.WaitAsync(closing.Token).ConfigureAwait(false);
+            if (address.IsLoopback)
+            {
+                socket.Options.Proxy = null; // from there no way leads back to this computer
+            }
+
+            await socket.ConnectAsync(address, closing.Token).ConfigureAwait(false);
             Opened?.Invoke();
             Task sending = SendAllAsync();
             await ReceiveAllAsync().ConfigureAwait(false);

@@ -3,7 +3,8 @@ namespace Korval.Engine;
 /// <summary>An HTTP request whose progress a routine can follow; stopping its owner ends it.</summary>
 public sealed class Download : IDisposable
 {
-    private static readonly HttpClient client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(10) }) { Timeout = Timeout.InfiniteTimeSpan };
+    // No way leads back to this computer from a proxy.
+    private static readonly HttpClient far = MakeClient(useProxy: true), near = MakeClient(useProxy: false);
     private readonly CancellationTokenSource stop = new();
 
     /// <param name="address">Only http and https.</param>
@@ -52,11 +53,14 @@ public sealed class Download : IDisposable
 
     public static implicit operator Wait(Download download) => download.Task;
 
+    private static HttpClient MakeClient(bool useProxy) =>
+        new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(10), UseProxy = useProxy }) { Timeout = Timeout.InfiniteTimeSpan };
+
     private async Task Fetch(string address, long mostBytes, TimeSpan patience)
     {
         try
         {
-            using HttpResponseMessage answer = await client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token).WaitAsync(patience).ConfigureAwait(false);
+            using HttpResponseMessage answer = await (new Uri(address).IsLoopback ? near : far).GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token).WaitAsync(patience).ConfigureAwait(false);
             answer.EnsureSuccessStatusCode();
             Length = answer.Content.Headers.ContentLength ?? 0;
             using Stream body = await answer.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);

@@ -21,7 +21,27 @@ public static class Files
             file.Flush(flushToDisk: toDisk);
         }
 
-        File.Move(beside, path, overwrite: true);
+        Insist(() => File.Move(beside, path, overwrite: true));
+    }
+
+    public static void Delete(string path) => Insist(() => File.Delete(path));
+
+    // Windows lets nobody replace or delete what another program reads at that moment, such as a guard against viruses.
+    private static void Insist(Action change)
+    {
+        const int MostTries = 10;
+        for (int tries = 1; ; tries++)
+        {
+            try
+            {
+                change();
+                return;
+            }
+            catch (Exception fault) when (OperatingSystem.IsWindows() && tries < MostTries && fault is IOException or UnauthorizedAccessException)
+            {
+                Task.Delay(20).GetAwaiter().GetResult();
+            }
+        }
     }
 
     /// <summary>Texts by name; none where there is no file, or none that can be read.</summary>

@@ -22,8 +22,16 @@ public sealed class Sounds : IDisposable
 
     public Mixer Mixer { get; } = new();
 
-    /// <summary>The device is there: without one nothing is decoded.</summary>
-    public bool Audible { get; set; }
+    /// <summary>The device is there: without one nothing is decoded, and the tune waits for it.</summary>
+    public bool Audible
+    {
+        get;
+        set
+        {
+            field = value;
+            StartMusic();
+        }
+    }
 
     /// <summary>How each sound gives way to others, by its name.</summary>
     public Func<string, SoundRule> RuleOf { get; set; } = static _ => default;
@@ -213,7 +221,7 @@ public sealed class Sounds : IDisposable
 
     private void StartMusic()
     {
-        if (music is { Done: false } && !Mixer.IsMuted(SoundChannel.Music) && Mixer.Playing(voice => voice == music).Count == 0)
+        if (Audible && music is { Done: false } && !Mixer.IsMuted(SoundChannel.Music) && Mixer.Playing(voice => voice == music).Count == 0)
         {
             Start(music);
         }

@@ -17,7 +17,11 @@ internal sealed unsafe class MemorySurface : IWindowSurface
 
     public static MemorySurface? Create(SDL_Window* window)
     {
-        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // or the pixels take the way round by OpenGL
+        if (!OperatingSystem.IsMacOS())
+        {
+            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8); // or the pixels take the way round by the graphics card, the only one on macOS
+        }
+
         return SDL_GetWindowSurface(window) == null ? null : new(window);
     }
 

@@ -13,6 +13,9 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
     private Control? field;
     private string composed = "", left = "";
 
+    // On macOS the key that ends a word comes between its end and the word itself.
+    private bool hasEnded;
+
     /// <summary>Before SDL begins.</summary>
     public static void Prepare()
     {
@@ -44,6 +47,7 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
     /// <summary>Letters that are still being put together; empty when done.</summary>
     public void Compose(string letters)
     {
+        hasEnded = composed.Length > 0 && letters.Length == 0 && OperatingSystem.IsMacOS();
         composed = letters;
         left = letters.Length > 0 ? "" : left;
         host.Input.Compose(letters);
@@ -62,7 +66,12 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
     /// <summary>On Linux a key that ends a word, such as Enter, comes before the word.</summary>
     public void PressKey(Key key, KeyModifiers with)
     {
-        if (late.Count > 0 || composed.Length > 0 && OperatingSystem.IsLinux())
+        if (hasEnded && key == Key.Backspace)
+        {
+            return; // it has taken the word's only letter
+        }
+
+        if (late.Count > 0 || hasEnded || composed.Length > 0 && OperatingSystem.IsLinux())
         {
             late.Add((key, with));
         }
@@ -77,6 +86,7 @@ internal sealed unsafe class Typing(Host host, SDL_Window* window)
     {
         late.ForEach(pressed => host.Input.PressKey(pressed.Key, pressed.With));
         late.Clear();
+        hasEnded = false;
     }
 
     /// <summary>In each frame: follows the focus.</summary>

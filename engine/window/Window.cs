@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
@@ -38,13 +39,19 @@ public sealed unsafe class Window : IDisposable
     private readonly WindowOptions options;
     private readonly SDL_Window* window;
     private readonly IWindowSurface surface;
-    private readonly SoundDevice? sound;
     private readonly Dictionary<long, int> fingers = [];
     private readonly Typing typing;
+    private SoundDevice? sound;
     private bool closing;
 
     // What the window shows may be lost.
     private bool uncovered;
+
+    private readonly GCHandle self;
+    private long lastFrame;
+
+    // Since when SDL looks for events; 0 when it does not.
+    private long polling;
 
     public Window(Host host, WindowOptions options)
     {
@@ -52,6 +59,7 @@ public sealed unsafe class Window : IDisposable
         this.options = options;
         SDL_SetHint(SDL_HINT_APP_NAME, "Korval"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8); // a pen passes for a mouse already: as a finger, too, it would press twice
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // what they tell would pass for the player's wish
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8); // and he would be told to wish it twice
         Typing.Prepare();
@@ -80,6 +88,8 @@ public sealed unsafe class Window : IDisposable
             });
         }
 
+        self = GCHandle.Alloc(this);
+        SDL_AddEventWatch(&OnEvent, GCHandle.ToIntPtr(self));
         host.Input.Clipboard = new WindowClipboard();
         host.Add<Outside>(new Browser(host.Log));
         sound = options.Sound ? SoundDevice.Open(host) : null;
@@ -157,30 +167,58 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Runs until the window is closed.</summary>
     public void Run()
     {
-        long last = Stopwatch.GetTimestamp(), start = last;
+        long start = lastFrame = Stopwatch.GetTimestamp();
         while (!closing)
         {
             ReadEvents();
-            typing.Follow();
-
-            host.Windows.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
-            host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
-            long now = Stopwatch.GetTimestamp();
-            host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
-            last = now;
-            if (!host.Windows.Minimised)
-            {
-                DrawFrame();
-            }
-
+            RunFrame();
             if (options.PictureFile != null && Stopwatch.GetElapsedTime(start).TotalSeconds >= options.PictureAfter && host.Pictures.Pending == 0)
             {
                 surface.Save(options.PictureFile);
                 closing = true;
             }
 
-            Rest(now);
+            Rest(lastFrame);
         }
+    }
+
+    private void RunFrame()
+    {
+        typing.Follow();
+        host.Panes.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+        host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
+        long now = Stopwatch.GetTimestamp();
+        host.Step(Stopwatch.GetElapsedTime(lastFrame, now).TotalSeconds);
+        lastFrame = now;
+        if (!host.Panes.Minimised)
+        {
+            DrawFrame();
+        }
+    }
+
+    private bool Poll(SDL_Event* e)
+    {
+        polling = Stopwatch.GetTimestamp();
+        bool isThere = SDL_PollEvent(e);
+        polling = 0;
+        return isThere;
+    }
+
+    // As long as the player drags the window's frame, Windows and macOS stay in there and only ask for pictures: the game goes on.
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool OnEvent(nint data, SDL_Event* e)
+    {
+        const double Held = 0.01;
+        if ((SDL_EventType)e->type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && GCHandle.FromIntPtr(data).Target is Window { polling: > 0 } window
+            && Stopwatch.GetElapsedTime(window.polling).TotalSeconds >= Held)
+        {
+            window.polling = 0;
+            window.uncovered = true;
+            window.RunFrame();
+            window.polling = Stopwatch.GetTimestamp();
+        }
+
+        return true;
     }
 
     /// <summary>At once, whatever the player does: the system or the terminal wants it.</summary>
@@ -193,7 +231,7 @@ public sealed unsafe class Window : IDisposable
     private void Rest(long frameStart)
     {
         SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
-        double rate = options.FrameRate > 0 ? options.FrameRate : mode != null && mode->refresh_rate is >= 24 and <= 360 ? mode->refresh_rate : 60;
+        double rate = options.FrameRate > 0 ? options.FrameRate : mode != null && mode->refresh_rate >= 24 ? Math.Min(mode->refresh_rate, 360) : 60;
         double left = 1 / rate - Stopwatch.GetElapsedTime(frameStart).TotalSeconds;
         if (left > 0.001)
         {
@@ -239,7 +277,7 @@ public sealed unsafe class Window : IDisposable
     private void ReadEvents()
     {
         SDL_Event e;
-        while (SDL_PollEvent(&e))
+        while (Poll(&e))
         {
             Input input = host.Input;
             switch ((SDL_EventType)e.type)
@@ -249,6 +287,9 @@ public sealed unsafe class Window : IDisposable
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                     uncovered = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when options.Sound && !e.adevice.recording:
+                    sound ??= SoundDevice.Open(host); // the first headphones of a computer without loudspeakers
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     input.Move(ToCanvas(e.motion.x, e.motion.y));
@@ -277,8 +318,13 @@ public sealed unsafe class Window : IDisposable
                 case SDL_EventType.SDL_EVENT_KEY_DOWN when ChangesFullScreen(e.key):
                     SDL_SetWindowFullscreen(window, !IsFullScreen);
                     break;
-                case SDL_EventType.SDL_EVENT_KEY_DOWN when !(e.key.repeat && KeyOf(e.key.key) is Key.Enter or Key.Escape or Key.Space): // held down, they would answer one window after the other
-                    typing.PressKey(KeyOf(e.key.key), Modifiers(e.key.mod));
+                case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                    (Key key, KeyModifiers with) = Keys.Of(e.key.key, e.key.mod, OperatingSystem.IsMacOS());
+                    if (!(e.key.repeat && key is Key.Enter or Key.Escape or Key.Space)) // held down, they would answer one window after the other
+                    {
+                        typing.PressKey(key, with);
+                    }
+
                     break;
             }
         }
@@ -293,7 +339,7 @@ public sealed unsafe class Window : IDisposable
     {
         SDL_Keycode.SDLK_F11 => true,
         SDL_Keycode.SDLK_RETURN => e.mod.HasFlag(SDL_Keymod.SDL_KMOD_LALT),
-        SDL_Keycode.SDLK_ESCAPE => IsFullScreen && host.Windows.Closable == null,
+        SDL_Keycode.SDLK_ESCAPE => IsFullScreen && host.Panes.Closable == null,
         _ => false,
     };
 
@@ -329,36 +375,10 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
-    private static KeyModifiers Modifiers(SDL_Keymod mod) =>
-        ((mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0)
-        | ((mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 ? KeyModifiers.Control : 0);
-
-    private static Key KeyOf(SDL_Keycode key) => key switch
-    {
-        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
-        SDL_Keycode.SDLK_ESCAPE => Key.Escape,
-        SDL_Keycode.SDLK_TAB => Key.Tab,
-        SDL_Keycode.SDLK_SPACE => Key.Space,
-        SDL_Keycode.SDLK_LEFT => Key.Left,
-        SDL_Keycode.SDLK_RIGHT => Key.Right,
-        SDL_Keycode.SDLK_UP => Key.Up,
-        SDL_Keycode.SDLK_DOWN => Key.Down,
-        SDL_Keycode.SDLK_HOME => Key.Home,
-        SDL_Keycode.SDLK_END => Key.End,
-        SDL_Keycode.SDLK_PAGEUP => Key.PageUp,
-        SDL_Keycode.SDLK_PAGEDOWN => Key.PageDown,
-        SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
-        SDL_Keycode.SDLK_DELETE => Key.Delete,
-        SDL_Keycode.SDLK_A => Key.A,
-        SDL_Keycode.SDLK_C => Key.C,
-        SDL_Keycode.SDLK_V => Key.V,
-        SDL_Keycode.SDLK_X => Key.X,
-        SDL_Keycode.SDLK_Z => Key.Z,
-        _ => Key.Other,
-    };
-
     public void Dispose()
     {
+        SDL_RemoveEventWatch(&OnEvent, GCHandle.ToIntPtr(self));
+        self.Free();
         sound?.Dispose();
         surface.Dispose();
         SDL_DestroyWindow(window);

@@ -6,7 +6,7 @@ namespace Korval.Games.Chan;
 /// The Chắn table: the server plays and this one shows it. The cards of each player lie in three lines: his hand, the pairs that
 /// he has eaten, and the free cards that he has played or drawn.
 /// </summary>
-public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70] })
+internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70] })
 {
     private const int Nobody = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
     private const double Flies = 0.5;
@@ -35,10 +35,10 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
 
     protected override void ListenToGame()
     {
-        this.Listen("MOVE", onMove);
-        this.Listen("SPREAD", onSpread);
-        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
-        this.Listen("GAMEOVER", onGameOver);
+        this.Listen("MOVE", OnMove);
+        this.Listen("SPREAD", OnSpread);
+        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
+        this.Listen("GAMEOVER", OnGameOver);
     }
 
     protected override bool TurnsNeedTime => true;
@@ -152,7 +152,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
 
     // ---- cards that move
 
-    private void onMove(IncomingMessage message)
+    private void OnMove(IncomingMessage message)
     {
         List<int> cards = ReadCards(message);
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
@@ -214,20 +214,20 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
 
     // ---- the end
 
-    private void onSpread(IncomingMessage message)
+    private void OnSpread(IncomingMessage message)
     {
         int slot = message.ReadByte();
         message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadByte()));
         won = (slot, message.ReadString(), message.ReadString());
     }
 
-    private void onShowPlayerCard(IncomingMessage message)
+    private void OnShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         shown[slot] = ReadCards(message); // who has won can be told later
     }
 
-    private void onGameOver(IncomingMessage message)
+    private void OnGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         string reckoning = message.ReadString();
@@ -236,7 +236,7 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
             ShowOver(true);
             if (won is { } call && SeatOf(call.Slot) is { Player: { } winner } seat)
             {
-                Celebrate(seat, Session.FaceOf(winner.userId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
+                Celebrate(seat, Session.FaceOf(winner.UserId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
                 EndMatch(results, WinningFan.IsRead);
             }
             else
@@ -251,8 +251,8 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
     private void Celebrate(Seat winner, string face, string title, string reckoning, bool isPaid)
     {
         const int Whole = 20;
-        int seat = Seating.SeatOfSlot(winner.Player!.slotId);
-        List<int> hand = shown.GetValueOrDefault(winner.Player.slotId, []);
+        int seat = Seating.SeatOfSlot(winner.Player!.SlotId);
+        List<int> hand = shown.GetValueOrDefault(winner.Player.SlotId, []);
         IEnumerable<Node> pairs = hand.Count < Whole ? eaten[seat].Cards.Where(static card => card.Active) : []; // else they are told once more
         (int, CardPlace)[] cards = [.. pairs.Select(static card => (card.Get<CardView>().Code, card.Place())), .. hand.Select(card => (card, stacks[seat].Place))];
         ClearCards();

@@ -139,6 +139,9 @@ internal sealed partial class FeastControl : MiniGame
 
     protected override void OnUpdate(double seconds)
     {
+        // It lies half beside the window, where no shade of a panel covers it.
+        lid.Veil = lid.Lift != default && Node.Get<GameWindow>().ShowsPanel ? 1 : 0;
+
         int left = round.SecondsLeft;
         if (left == secondsShown)
         {

@@ -101,7 +101,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    public void Button_ShowUp()
+    public void ShowUp()
     {
         if (isPicking)
         {

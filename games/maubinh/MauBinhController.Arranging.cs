@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.MauBinh;
 
 /// <summary>The own hand while it is arranged, and its way to the server.</summary>
-public sealed partial class MauBinhController
+internal sealed partial class MauBinhController
 {
     private const string Fouled = "Binh lủng";
     private const double InTime = 5;
@@ -18,7 +18,7 @@ public sealed partial class MauBinhController
     private static CardPlaces OwnPlaces(float scale) => (card, _) => HandPlace.Own(scale)[card];
 
     /// <summary>True lays the cards out large, to be arranged; false puts them together. They can still be taken up again until they are sent.</summary>
-    public void sortDone(bool arranging)
+    public void SortDone(bool arranging)
     {
         Step = arranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
         hand.CanMove = arranging && !send.Waiting;
@@ -26,7 +26,7 @@ public sealed partial class MauBinhController
         if (arranging)
         {
             tags[0].HideStatus();
-            refreshBandLabels();
+            RefreshBandLabels();
         }
         else
         {
@@ -50,18 +50,18 @@ public sealed partial class MauBinhController
         if (Step == ArrangeStep.Arranging)
         {
             Host.Sounds.Play("card_drop", SoundChannel.Interface);
-            refreshBandLabels();
+            RefreshBandLabels();
         }
     }
 
     /// <summary>Says what each row is worth, or what is wrong with their order.</summary>
-    private void refreshBandLabels()
+    private void RefreshBandLabels()
     {
         order = new(OwnCards);
         bool isFouled = order.Fouled > 0, isNews = isFouled && names[0].Text != Fouled;
         for (int band = 0; band < Bands.Count; band++)
         {
-            names[band].Show(band, isFouled ? Fouled : order[band].name, isFouled);
+            names[band].Show(band, isFouled ? Fouled : order[band].Name, isFouled);
             if (isNews)
             {
                 names[band].Refuse();
@@ -81,14 +81,14 @@ public sealed partial class MauBinhController
     }
 
     /// <summary>Sends the three rows. A fouled hand stays where it is.</summary>
-    public void subMidCard()
+    public void SubMidCard()
     {
         if (order.Fouled > 0)
         {
             Host.Get<AppUtil>().ShowMessage("Bài lủng. Vui lòng xếp lại bài");
             if (Step != ArrangeStep.Arranging)
             {
-                sortDone(arranging: true);
+                SortDone(arranging: true);
             }
 
             foul.Beat();
@@ -104,14 +104,20 @@ public sealed partial class MauBinhController
 
         send.Waiting = true;
         hand.CanMove = false;
-        this.Send(request, _ => ShowSent(), lost: () =>
+        this.Send(request, _ => IfWaiting(ShowSent), lost: () => IfWaiting(() =>
         {
-            if (send.Waiting) // else it was the hand of an earlier match, or has been taken nevertheless
+            send.Waiting = false;
+            SortDone(arranging: false);
+        }));
+
+        // Else it was the hand of an earlier match, or has been taken already.
+        void IfWaiting(Action settle)
+        {
+            if (send.Waiting)
             {
-                send.Waiting = false;
-                sortDone(arranging: false);
+                settle();
             }
-        });
+        }
     }
 
     private void ShowSent()
@@ -119,7 +125,7 @@ public sealed partial class MauBinhController
         send.Waiting = false;
         if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged)
         {
-            sortDone(arranging: false);
+            SortDone(arranging: false);
             tags[0].ShowStatus(done: true);
             Step = ArrangeStep.Sent;
             ShowActs();
@@ -141,23 +147,23 @@ public sealed partial class MauBinhController
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
-                    subMidCard();
+                    SubMidCard();
                 }
             });
         }
     }
 
-    private void onSetPlayerAttr(IncomingMessage message)
+    private void OnSetPlayerAttr(IncomingMessage message)
     {
         Host.Sounds.Play("ready", SoundChannel.Interface);
         int slot = message.ReadByte();
         string name = message.ReadAsciiString();
         message.ReadAsciiString();
         bool done = message.ReadByte() == -2 && name == "done";
-        Queue.Add(() => playerAttUpdate(slot, done));
+        Queue.Add(() => PlayerAttUpdate(slot, done));
     }
 
-    private void playerAttUpdate(int slot, bool done)
+    private void PlayerAttUpdate(int slot, bool done)
     {
         if (slot != MySlot || Seating.Watching)
         {

@@ -21,7 +21,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     protected override void OnEnable()
     {
         base.OnEnable();
-        Node.Find("corner/recharge")!.Active = !Host.Get<SessionData>().storeReviewMode;
+        Node.Find("corner/recharge")!.Active = !Host.Get<SessionData>().StoreReviewMode;
     }
 
     protected override void OnStop(int reel)
@@ -31,7 +31,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         lake.Stir(reel);
     }
 
-    protected override void OnSpin() => dragon.ComeBack();
+    protected override void CalmDown() => dragon.ComeBack();
 
     protected override void OnResult(SlotSpin spin)
     {

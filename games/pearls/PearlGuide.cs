@@ -49,12 +49,13 @@ internal sealed class PearlGuide(SlotGame game) : Component
     private static Node Tile(Box box, int symbol, SlotPrize[] prizes)
     {
         bool best = Array.Exists(prizes, static one => one.IsJackpot);
+        float side = Array.Exists(prizes, static one => one.Text.Length > 8) ? 13 : 26; // words need more room than numbers
         return Ui.Surface("symbol", box, new Surface(best ? "#FFE48A #FFC63D" : "#FFFFFA #D3ECEA", 14) { Line = best ? Palette.Gold3 : SKColor.Parse("#7FC4CC"), LineWidth = 2.5f },
             Ui.Picture("picture", InDisc(76, 48, 44), PearlsLook.Symbols[symbol]))
             .With([.. prizes.SelectMany((one, line) => (Node[])
             [
-                Ui.Text("count", Left(26, 108 + 19 * line).Inside, $"{one.Count}", count),
-                Ui.Text("prize", Right(126, 108 + 19 * line, 84).Inside, one.IsJackpot ? "HŨ" : one.Text, one.IsJackpot ? jackpot : prize),
+                Ui.Text("count", Left(side, 108 + 19 * line).Inside, $"{one.Count}", count),
+                Ui.Text("prize", Right(152 - side, 108 + 19 * line, 136 - 2 * side).Inside, one.IsJackpot ? "HŨ" : one.Text, one.IsJackpot ? jackpot : prize),
             ])]);
     }
 }

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>What the player can do on his turn.</summary>
-public sealed partial class PhomController
+internal sealed partial class PhomController
 {
     // Two buttons can stand for one act: it looks different where another one matters more.
     private static readonly (string Button, string Action)[] acts =
@@ -19,7 +19,7 @@ public sealed partial class PhomController
     /// "take" draws, "eat" takes the last discard, "remove" throws a card away, "drop" lays down all melds and "drop2" the
     /// chosen cards, "send" gives the chosen cards to the melds of others.
     /// </summary>
-    public void stateBtnActions(string action)
+    public void StateBtnActions(string action)
     {
         switch (action)
         {
@@ -57,7 +57,7 @@ public sealed partial class PhomController
     }
 
     private void AskWithCards(string action, OutgoingRequest request) =>
-        Ask(action, CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse);
+        Ask(action, CurrentState?.Flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse);
 
     // Pressed twice, sent once.
     private void Ask(string action, OutgoingRequest request, Action? refused = null)
@@ -94,9 +94,9 @@ public sealed partial class PhomController
         {
             drawing = UntilDestroyed.After(next.Seconds - next.Elapsed - InTime, () =>
             {
-                if (CurrentState?.name == "take")
+                if (CurrentState?.Name == "take")
                 {
-                    stateBtnActions("take");
+                    StateBtnActions("take");
                     hasTaken = false; // not he himself
                 }
             });
@@ -111,12 +111,12 @@ public sealed partial class PhomController
     protected override void StateEntered(TableState state)
     {
         const double ComesTooLate = 0.4;
-        if (state.name is not ("take" or "eat" or "remove" or "drop"))
+        if (state.Name is not ("take" or "eat" or "remove" or "drop"))
         {
             HideOwnTurn();
         }
 
-        if (state.name == "remove" && !hasTaken)
+        if (state.Name == "remove" && !hasTaken)
         {
             Button remove = Node.Get<Button>("remove"); // in the place of the one that draws: his press may still have meant that
             remove.Usable = false;
@@ -137,7 +137,7 @@ public sealed partial class PhomController
         }
 
         ShowActs();
-        if (state.name == "eat" && PileBefore(0) is { } discards)
+        if (state.Name == "eat" && PileBefore(0) is { } discards)
         {
             int edible = discards.Codes[^1];
             int[] cards = [.. hand.Cards.Select(card => card.Code)];
@@ -147,7 +147,7 @@ public sealed partial class PhomController
                 hint.Show(discards, [.. cards.Where(meld.Contains)]);
             }
         }
-        else if (state.name == "drop" && HasLaidAll)
+        else if (state.Name == "drop" && HasLaidAll)
         {
             hand.Choose([.. hand.Cards.Select(card => card.Code).Where(card => players.Any(player => Melds.PlaceFor(card, player.Melds.Codes) >= 0))]);
         }

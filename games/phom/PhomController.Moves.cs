@@ -3,9 +3,9 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>Cards that go from one place to another, as the server tells it.</summary>
-public sealed partial class PhomController
+internal sealed partial class PhomController
 {
-    private void onMove(IncomingMessage message)
+    private void OnMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte(), index = message.ReadByte();
@@ -142,7 +142,7 @@ public sealed partial class PhomController
         }
     }
 
-    private void onSetCards(IncomingMessage message)
+    private void OnSetCards(IncomingMessage message)
     {
         message.ReadShort();
         if (message.ReadByte() < 0)

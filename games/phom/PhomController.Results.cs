@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>Open hands, and the end of a match.</summary>
-public sealed partial class PhomController
+internal sealed partial class PhomController
 {
     private const int First = 1, Full = 5;
     private const double HandsAreSeen = FullHand.Seconds;
@@ -11,14 +11,14 @@ public sealed partial class PhomController
     private Routine? counting, telling;
     private bool isFullBand;
 
-    private void onSetPlayerAttr(IncomingMessage message)
+    private void OnSetPlayerAttr(IncomingMessage message)
     {
         message.ReadByte();
         isFullBand |= message.ReadAsciiString() == "full_band";
     }
 
     // The match has ended: from now on a plate would tell who has won.
-    private void onShowPlayerCard(IncomingMessage message)
+    private void OnShowPlayerCard(IncomingMessage message)
     {
         const double Longest = 5;
         int slot = message.ReadByte();
@@ -58,14 +58,14 @@ public sealed partial class PhomController
         }
         else if (At(slot) is { } player)
         {
-            player.ShowPoints(handPointsText(player.Shown.Codes), wins);
+            player.ShowPoints(HandPointsText(player.Shown.Codes), wins);
         }
     }
 
     /// <summary>What the cards that are left cost; nothing is said of nine, for then no meld has come together.</summary>
-    private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
+    private static string HandPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
-    private void onGameOver(IncomingMessage message)
+    private void OnGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         telling = UntilDestroyed.Run(AwaitFullHand(results));
@@ -136,7 +136,7 @@ public sealed partial class PhomController
     private void ShowOwnPoints(bool wins)
     {
         const float Beside = 152, Height = 842; // from the middle of the last card
-        if (hand.Cards.Count > 0 && handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
+        if (hand.Cards.Count > 0 && HandPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
             Tag tag = Node.Get<Tag>("own points");
             tag.Show(points, wins ? TagColour.Gold : TagColour.Soft);

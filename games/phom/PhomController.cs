@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>The Phỏm table. The server decides everything: this one shows it, and sends what the player wants.</summary>
-public sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80] }), ICardTable
+internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80] }), ICardTable
 {
     private const int InHand = 1, InMelds = 2, InDiscards = 4;
     private OwnHand hand = null!;
@@ -32,15 +32,15 @@ public sealed partial class PhomController() : TableController(new(PhomGame.Info
 
     protected override void ListenToGame()
     {
-        this.Listen("MOVE", onMove);
-        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
-        this.Listen("SET_CARDS", onSetCards);
-        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
-        this.Listen("GAMEOVER", onGameOver);
+        this.Listen("MOVE", OnMove);
+        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
+        this.Listen("SET_CARDS", OnSetCards);
+        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
+        this.Listen("GAMEOVER", OnGameOver);
         hand.Changed = ShowChoice;
         foreach ((string button, string action) in acts)
         {
-            Press(button, () => stateBtnActions(action));
+            Press(button, () => StateBtnActions(action));
         }
     }
 
@@ -58,7 +58,7 @@ public sealed partial class PhomController() : TableController(new(PhomGame.Info
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
-        deck.Active = isPlaying;
+        deck.Active = IsPlaying;
         if (!atOnce)
         {
             Host.Sounds.Play("card_start", SoundChannel.Interface);

@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.Poker;
 
 /// <summary>The Poker table: two cards for each player, five for all.</summary>
-public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74] })
+internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74] })
 {
     private static readonly string[] marks = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
     private CardRow board = null!;
@@ -20,7 +20,7 @@ public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardW
     protected override bool HasBoard => true;
 
     /// <summary>As far as the table's rule and the player's Gold go.</summary>
-    protected override long MostRaise => Math.Min(RaiseUnit * (Place.Maximum == 0 ? 10 : Place.Maximum), Session.chipBalance - ToCall);
+    protected override long MostRaise => Math.Min(RaiseUnit * (Place.Maximum == 0 ? 10 : Place.Maximum), Session.ChipBalance - ToCall);
 
     protected override long ProposedRaise => LastRaise / Math.Max(1, RaiseUnit) * RaiseUnit;
 
@@ -34,8 +34,8 @@ public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardW
     protected override void ListenToGame()
     {
         base.ListenToGame();
-        this.Listen("DEAL", onDeal);
-        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("DEAL", OnDeal);
+        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
     }
 
     // ---- a match at its start or in its middle
@@ -48,13 +48,13 @@ public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardW
             board.Lay([.. holdings.Where(static holding => holding.Slot < 0).SelectMany(static holding => holding.Groups).SelectMany(static group => group.Cards ?? [])]);
             for (int mark = 0; mark < slots.Length; mark++)
             {
-                showSeatMark(slots[mark], mark);
+                ShowSeatMark(slots[mark], mark);
             }
         };
     }
 
     /// <summary>0 is the dealer's, 1 and 2 those of the blinds. A seat shows the last that it gets.</summary>
-    private void showSeatMark(int slot, int mark)
+    private void ShowSeatMark(int slot, int mark)
     {
         if (SeatOf(slot)?.Node.Find("mark") is { } badge)
         {
@@ -81,7 +81,7 @@ public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardW
     {
         base.SeatLeft(slot);
         SeatOf(slot)!.Node.Find("mark")!.Active = false; // the next one to sit there deals nothing and is no blind
-        regQuit |= slot == MySlot; // who has lost his seat has nothing more to wait for
+        RegQuit |= slot == MySlot; // who has lost his seat has nothing more to wait for
     }
 
     // Half a pot is neither won nor lost.
@@ -89,12 +89,12 @@ public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardW
 
     // ---- the cards of all
 
-    private void onDeal(IncomingMessage message)
+    private void OnDeal(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         message.ReadInt(); // the pot, which the bets tell too
         HideWords();
-        updatePot();
+        UpdatePot();
         Queue.Add(() =>
         {
             if (board.Count + cards.Count == 5 && cards.Count == 1 && IsBettingOver)
@@ -144,12 +144,12 @@ public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardW
 
     private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, IReadOnlyList<int> Best, string Name);
 
-    private void onShowPlayerCard(IncomingMessage message)
+    private void OnShowPlayerCard(IncomingMessage message)
     {
         int bestSlot = message.ReadByte();
         string bestName = message.ReadString();
         List<ShownHand> hands = message.ReadList(message.ReadByte(), static row => new ShownHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
-        updatePot();
+        UpdatePot();
         Queue.Add(() => ShowHands([.. hands.Where(hand => HasBegun(hand.Slot))], bestSlot));
         Queue.Add(() =>
         {
@@ -166,7 +166,7 @@ public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardW
         const double Turn = 0.3;
         shown = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
         Host.Sounds.Play("card_drop", SoundChannel.Interface);
-        ShowMoment(853, 680, clear: 60, dark: 860, strength: 0.74f);
+        ShowMoment(853, 680, clear: 60, dark: 860, strength: 0.74f, raysStrength: 0.18f);
         LightSeats([bestSlot]);
         foreach (ShownHand hand in hands)
         {

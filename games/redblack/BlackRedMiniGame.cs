@@ -76,7 +76,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
     }
 
-    public void Button_ShowUp()
+    public void ShowUp()
     {
         if (curtain.Active)
         {

@@ -12,11 +12,11 @@ internal sealed class RoundDetail
     private readonly Rays light;
 
     public RoundDetail() => Panel = new("detail", "", "Kết quả", Ui.Group("round", In(0, 0, 470, 330),
+        new Node("inside", In(14, 14, 442, 302), new Clip(14), new Node("light", InDisc(221, 244, 84), new Rays(Palette.Gold2).Out(out light))),
         Ui.Text("session", TextPlace.Mid(235, 84).Inside, "", Texts.Secondary.Sized(21)).As(out number),
         Ui.Picture("die0", InDisc(105, 152, 50), "taixiu/die-1").As(out faces[0]),
         Ui.Picture("die1", InDisc(235, 152, 50), "taixiu/die-1").As(out faces[1]),
         Ui.Picture("die2", InDisc(365, 152, 50), "taixiu/die-1").As(out faces[2]),
-        new Node("inside", In(14, 14, 442, 302), new Clip(14), new Node("light", InDisc(221, 244, 100), new Rays(Palette.Gold2).Out(out light))),
         Ui.Text("result", TextPlace.Mid(235, 274).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText).Outlined(7, Palette.Red4)).As(out result)))
     {
         Width = 470,

@@ -49,7 +49,7 @@ internal sealed partial class TXControl
 
     private void OnSellGate(bool atOnce)
     {
-        atGate = session.chipBalance;
+        atGate = session.ChipBalance;
         HideResult();
         OpenStakes(false);
         ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");

@@ -3,13 +3,13 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>Cards that are played: asked for by this player, and shown when the server says so.</summary>
-public partial class TLMNControler
+internal partial class TLMNControler
 {
     private int awaited = -1, passing = -1;
     private Routine? telling;
 
     /// <summary>"fire" plays the chosen cards, "pass" gives the turn away, "unselect" puts them back.</summary>
-    public void stateBtnsAction(string action)
+    public void StateBtnsAction(string action)
     {
         switch (action)
         {
@@ -28,7 +28,7 @@ public partial class TLMNControler
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                Act(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, fire);
+                Act(CurrentState?.Flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, fire);
                 break;
         }
     }
@@ -46,7 +46,7 @@ public partial class TLMNControler
     protected override void StateEntered(TableState state)
     {
         ShowPass();
-        if (state.name == "turn")
+        if (state.Name == "turn")
         {
             CallOwnTurn();
         }
@@ -91,7 +91,7 @@ public partial class TLMNControler
         passing = slot == passing ? -1 : passing;
     }
 
-    private void onClearCards(IncomingMessage message) => Queue.Add(() =>
+    private void OnClearCards(IncomingMessage message) => Queue.Add(() =>
     {
         plays.Clear();
         ShowPass();
@@ -101,7 +101,7 @@ public partial class TLMNControler
         }
     });
 
-    private void onMove(IncomingMessage message)
+    private void OnMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
@@ -126,7 +126,7 @@ public partial class TLMNControler
         });
     }
 
-    private void onShowPlayerCard(IncomingMessage message)
+    private void OnShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();

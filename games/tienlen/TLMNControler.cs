@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>The Tiến Lên table. The server decides everything: this one shows it, and sends what the player wants.</summary>
-public partial class TLMNControler() : TableController(new(TienLenGame.Info))
+internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
 {
     private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // by slots
 
@@ -30,11 +30,11 @@ public partial class TLMNControler() : TableController(new(TienLenGame.Info))
 
     protected override void ListenToGame()
     {
-        this.Listen("MOVE", onMove);
-        this.Listen("CLEAR_CARDS", onClearCards);
-        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
-        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
-        this.Listen("GAMEOVER", onGameOver);
+        this.Listen("MOVE", OnMove);
+        this.Listen("CLEAR_CARDS", OnClearCards);
+        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
+        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
+        this.Listen("GAMEOVER", OnGameOver);
         hand.Changed = ShowChoice;
         ShowChoice();
     }

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>Drawing cards: first all players at once, then the dealer, whom everybody watches.</summary>
-public sealed partial class XiDachController
+internal sealed partial class XiDachController
 {
     private MomentLight roomLight = null!, dealerLight = null!;
     private bool clockRuns;
@@ -52,7 +52,7 @@ public sealed partial class XiDachController
     internal bool MayDraw() => MayStay() && !points[0].IsFull;
 
     /// <summary>"hit" takes one more card, "stay" is content, "bet" sends what the bet panel shows.</summary>
-    public void stateBtnAct(string act)
+    public void StateBtnAct(string act)
     {
         if (act == "bet")
         {
@@ -76,7 +76,7 @@ public sealed partial class XiDachController
     // The next bets can be made while the last results are still read.
     protected override void ShowState(TableState state)
     {
-        if (state.name == "bet" && HasResults && !betsAreNew)
+        if (state.Name == "bet" && HasResults && !betsAreNew)
         {
             ClearBets();
             betsAreNew = true;
@@ -87,9 +87,9 @@ public sealed partial class XiDachController
     protected override void StateEntered(TableState state)
     {
         LetAct();
-        if (state.name == "bet")
+        if (state.Name == "bet")
         {
-            showToPanel(true);
+            ShowToPanel(true);
         }
         else
         {
@@ -104,14 +104,14 @@ public sealed partial class XiDachController
 
     // ---- the cards
 
-    private void onTakeCard(IncomingMessage message)
+    private void OnTakeCard(IncomingMessage message)
     {
         int slot = message.ReadByte(), card = message.ReadByte();
         Queue.Add(() => Take(slot, card));
     }
 
     // Other games name a place in the hand; here a card always joins its end.
-    private void onMove(IncomingMessage message)
+    private void OnMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         message.ReadShort();
@@ -186,7 +186,7 @@ public sealed partial class XiDachController
         Host.Sounds.Play("card_drop", SoundChannel.Interface);
     }
 
-    private void onShowPlayerCard(IncomingMessage message)
+    private void OnShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();

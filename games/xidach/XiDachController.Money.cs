@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>Bets, payments and results.</summary>
-public sealed partial class XiDachController
+internal sealed partial class XiDachController
 {
     private static readonly System.Numerics.Vector2 aboveTheCards = new(0, 14); // those that win stand higher
     private BetPanel panel = null!;
@@ -17,11 +17,11 @@ public sealed partial class XiDachController
     // ---- the own bet
 
     /// <summary>Opens the panel with what the player can bet, if he may, or closes it.</summary>
-    public void showToPanel(bool show)
+    public void ShowToPanel(bool show)
     {
         const int Usual = 50;
         long limit = Place.Maximum > 0 ? Place.Maximum : Usual;
-        long units = Unit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / Unit);
+        long units = Unit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.ChipBalance / Unit);
         if (show && !IsDealer && units > 0 && bets[0].Amount == 0)
         {
             panel.Open(Unit, units * Unit, Unit, lastBet * Unit);
@@ -35,19 +35,19 @@ public sealed partial class XiDachController
     private void SendBet()
     {
         lastBet = (int)(panel.Amount / Math.Max(1, Unit));
-        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), lost: () => showToPanel(CurrentState?.name == "bet"), waitMode: 0);
+        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), lost: () => ShowToPanel(CurrentState?.Name == "bet"), waitMode: 0);
     }
 
     /// <summary>The player waits for others, and is told why.</summary>
     internal bool ExplainsWait()
     {
         Node.Get<Label>("hint").Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        return !HoldsCards && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
+        return !HoldsCards && (IsDealer ? clockRuns : IsPlaying && bets[0].Amount == 0);
     }
 
     // ---- what all see
 
-    private void onSetPlayerAttr(IncomingMessage message)
+    private void OnSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string key = message.ReadAsciiString(), content = message.ReadAsciiString();
@@ -75,7 +75,7 @@ public sealed partial class XiDachController
         }
     }
 
-    private void onDivideChip(IncomingMessage message)
+    private void OnDivideChip(IncomingMessage message)
     {
         int dealer = message.ReadByte();
         List<(int Slot, int Amount)> payments = message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
@@ -93,17 +93,18 @@ public sealed partial class XiDachController
     private IEnumerator<Wait> Pay(Bet dealer, List<(int Slot, int Amount)> payments)
     {
         const double WinnersWait = 0.75;
-        foreach ((int slot, int amount) in payments.Where(payment => payment.Amount < 0))
+        HearPayment(payments.Exists(static payment => payment.Amount < 0));
+        foreach ((int slot, int amount) in payments.Where(static payment => payment.Amount < 0))
         {
             Bet loser = BetOf(slot);
             loser.Show(0);
             loser.Fly(-(long)amount, loser.Middle, dealer.Middle, landed: () => dealer.Show(dealer.Amount - amount));
         }
 
-        Host.Sounds.Play("bet", SoundChannel.Interface);
         yield return WinnersWait;
 
-        foreach ((int slot, int amount) in payments.Where(payment => payment.Amount > 0))
+        HearPayment(payments.Exists(static payment => payment.Amount > 0));
+        foreach ((int slot, int amount) in payments.Where(static payment => payment.Amount > 0))
         {
             Bet winner = BetOf(slot);
             dealer.Show(0);
@@ -111,9 +112,17 @@ public sealed partial class XiDachController
         }
     }
 
+    private void HearPayment(bool flies)
+    {
+        if (flies)
+        {
+            Host.Sounds.Play("bet", SoundChannel.Interface);
+        }
+    }
+
     // ---- the end
 
-    private void onGameOver(IncomingMessage message)
+    private void OnGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         clockRuns = false;

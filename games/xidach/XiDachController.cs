@@ -6,7 +6,7 @@ namespace Korval.Games.XiDach;
 /// The Xì Dách table: the owner deals and all others bet against him. The server decides everything: this one shows it, and
 /// sends what the player wants.
 /// </summary>
-public sealed partial class XiDachController() : TableController(new(XiDachGame.Info))
+internal sealed partial class XiDachController() : TableController(new(XiDachGame.Info))
 {
     private static readonly CardPlace deck = CardPlace.At(804, 444, 90);
     private readonly HashSet<int> done = []; // slots whose players draw no more
@@ -34,15 +34,15 @@ public sealed partial class XiDachController() : TableController(new(XiDachGame.
 
     protected override void ListenToGame()
     {
-        this.Listen("TAKE_CARD", onTakeCard);
-        this.Listen("MOVE", onMove);
-        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
-        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
-        this.Listen("DIVIDE_CHIP", onDivideChip);
-        this.Listen("GAMEOVER", onGameOver);
-        Press("hit", () => stateBtnAct("hit"));
-        Press("stay", () => stateBtnAct("stay"));
-        panel.Sent = _ => stateBtnAct("bet");
+        this.Listen("TAKE_CARD", OnTakeCard);
+        this.Listen("MOVE", OnMove);
+        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
+        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
+        this.Listen("DIVIDE_CHIP", OnDivideChip);
+        this.Listen("GAMEOVER", OnGameOver);
+        Press("hit", () => StateBtnAct("hit"));
+        Press("stay", () => StateBtnAct("stay"));
+        panel.Sent = _ => StateBtnAct("bet");
     }
 
     // ---- all hands and bets, at a match's start or in its middle
@@ -154,9 +154,9 @@ public sealed partial class XiDachController() : TableController(new(XiDachGame.
 
     protected override void SeatsMoved()
     {
-        if (isPlaying || bets.Any(bet => bet.Amount > 0))
+        if (IsPlaying || bets.Any(bet => bet.Amount > 0))
         {
-            requestTableData();
+            RequestTableData();
         }
     }
 }

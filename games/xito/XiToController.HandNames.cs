@@ -1,9 +1,9 @@
 namespace Korval.Games.XiTo;
 
-public sealed partial class XiToController
+internal sealed partial class XiToController
 {
     /// <summary>The name of what these cards make; straights, flushes and two pairs take five.</summary>
-    public static string getChiByIds(IReadOnlyCollection<int> ids)
+    public static string GetChiByIds(IReadOnlyCollection<int> ids)
     {
         const int Ace = 13;
         int[] values = [.. ids.Select(static id => id % 13 == 0 ? Ace : id % 13).Order()];

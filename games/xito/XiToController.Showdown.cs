@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiTo;
 
 /// <summary>The closed cards open, and the best hand takes the pot.</summary>
-public sealed partial class XiToController
+internal sealed partial class XiToController
 {
     private readonly List<ShownHand> shown = [];
     private Routine? revealing;
@@ -11,7 +11,7 @@ public sealed partial class XiToController
 
     private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, string Name);
 
-    private void onShowPlayerCard(IncomingMessage message)
+    private void OnShowPlayerCard(IncomingMessage message)
     {
         const double Together = 0.05;
         ShownHand hand = new(message.ReadByte(), message.ReadByteList(), message.ReadString());
@@ -19,7 +19,7 @@ public sealed partial class XiToController
         shown.Add(hand);
         if (++stillClosed == 1)
         {
-            updatePot();
+            UpdatePot();
             Queue.Add(() => Queue.Hold(Together)); // the hands come one by one
             Queue.Add(ShowHands);
         }
@@ -59,7 +59,7 @@ public sealed partial class XiToController
             return;
         }
 
-        ShowMoment(853, 800, clear: 160, dark: 900, strength: 0.68f);
+        ShowMoment(853, 800, clear: 160, dark: 900, strength: 0.68f, raysStrength: 0.08f);
         ShadeAll();
         ShowBest(winners[0].Name, NamingCards(winners[0].Cards), RowOf(winners[0].Slot));
         foreach (ShownHand other in winners.Skip(1))

@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiTo;
 
 /// <summary>The Xì Tố table: each player has one closed card, and four that all can see.</summary>
-public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
+internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
 {
     private Tag[] names = [];
 
@@ -25,11 +25,11 @@ public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) {
     protected override void ListenToGame()
     {
         base.ListenToGame();
-        this.Listen("MOVE", onMove);
-        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("MOVE", OnMove);
+        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
     }
 
-    private void onMove(IncomingMessage message)
+    private void OnMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         message.ReadShort(); // the deck's place
@@ -37,10 +37,10 @@ public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) {
         message.ReadShort(); // the place in the row
         int pot = message.ReadInt();
         HideWords();
-        updatePot(pot < 0 ? null : pot);
+        UpdatePot(pot < 0 ? null : pot);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
-            Queue.Add(() => Deal(slot, card));
+            Queue.Add(() => Deal(slot, card, "card_drop"));
         }
     }
 
@@ -60,7 +60,7 @@ public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) {
             mark.FadeTo(1, 0.2).With(delay: 0.3);
         }
 
-        string name = getChiByIds(hand.Codes);
+        string name = GetChiByIds(hand.Codes);
         if (names[0].Text != name)
         {
             names[0].Show(name, TagColour.Cream);

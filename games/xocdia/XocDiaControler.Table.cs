@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XocDia;
 
 /// <summary>What all see: bets, and gates that the dealer gives away.</summary>
-public sealed partial class XocDiaControler
+internal sealed partial class XocDiaControler
 {
     /// <param name="Gate">Even or odd.</param>
     /// <param name="Buyer">The slot of who holds it in the dealer's place, if anybody does.</param>
@@ -11,7 +11,7 @@ public sealed partial class XocDiaControler
 
     private Sale? sale;
 
-    private void onSetPlayerAttr(IncomingMessage message)
+    private void OnSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string what = message.ReadAsciiString(), content = message.ReadAsciiString();
@@ -122,16 +122,16 @@ public sealed partial class XocDiaControler
     internal bool MayBuy => !IsDealer && sale is { Buyer: null };
 
     /// <summary>The player takes the dealer's place at the gate that is for sale.</summary>
-    public void doBuyGate() => this.Ask(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buy);
+    public void DoBuyGate() => this.Ask(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buy);
 
     /// <summary>The dealer gives a gate away, or none.</summary>
-    public void doSellGate(int gate)
+    public void DoSellGate(int gate)
     {
         SetSelling(false);
         this.Ask(new OutgoingRequest("SELL_GATE").WriteByte(gate), refused: ShowSale);
     }
 
-    private void ShowSale() => SetSelling(CurrentState?.name == "sellGate" && sale == null);
+    private void ShowSale() => SetSelling(CurrentState?.Name == "sellGate" && sale == null);
 
     private void SetSelling(bool on) => Array.ForEach(sell, button => button.Usable = on);
 

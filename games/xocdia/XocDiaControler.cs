@@ -7,7 +7,7 @@ namespace Korval.Games.XocDia;
 /// The Xóc Đĩa table. The server decides everything: this one shows it, and sends what the player wants. Slots, not seats, say
 /// whose a chip is: players change their seats when the dealer changes.
 /// </summary>
-public sealed partial class XocDiaControler : TableController
+internal sealed partial class XocDiaControler : TableController
 {
     private const int DealerSeat = 3;
 
@@ -52,7 +52,7 @@ public sealed partial class XocDiaControler : TableController
     internal int Match { get; private set; }
 
     /// <summary>The gates wait for the player.</summary>
-    internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
+    internal bool MayBet => CurrentState?.Name == "bet" && !IsDealer && !Seating.Watching;
 
     // Everybody who sits here is part of the match that runs.
     protected override bool HoldsCards => !Seating.Watching;
@@ -65,30 +65,30 @@ public sealed partial class XocDiaControler : TableController
 
     protected override void ListenToGame()
     {
-        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
-        this.Listen("DIVIDE_CHIP", onDivideChip);
-        this.Listen("GAMEOVER", onGameOver);
+        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
+        this.Listen("DIVIDE_CHIP", OnDivideChip);
+        this.Listen("GAMEOVER", OnGameOver);
         Press("back", AskToLeave);
         PreparePictures();
-        purse.Tell(Session.chipBalance);
+        purse.Tell(Session.ChipBalance);
         purse.Show(atOnce: true);
     }
 
     // Only to stay after all needs no question.
     private void AskToLeave()
     {
-        if (regQuit)
+        if (RegQuit)
         {
-            showNoti();
+            ShowNoti();
             return;
         }
 
-        string when = isPlaying && HoldsCards ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
-        Host.Get<IAppPanels>().showConfirmDialog("Bạn muốn rời bàn?" + when, "Rời bàn", () =>
+        string when = IsPlaying && HoldsCards ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
+        Host.Get<IAppPanels>().ShowConfirmDialog("Bạn muốn rời bàn?" + when, "Rời bàn", () =>
         {
-            if (!regQuit)
+            if (!RegQuit)
             {
-                showNoti();
+                ShowNoti();
             }
         }, back: "Ở lại");
     }
@@ -104,9 +104,9 @@ public sealed partial class XocDiaControler : TableController
         }
     }
 
-    public override void balanceChanged(int slot, long chip, long man)
+    public override void BalanceChanged(int slot, long chip, long man)
     {
-        base.balanceChanged(slot, chip, man);
+        base.BalanceChanged(slot, chip, man);
         if (slot < 0 || slot == MySlot)
         {
             purse.Tell(chip);
@@ -225,9 +225,9 @@ public sealed partial class XocDiaControler : TableController
         }
         else if (next.Seconds >= 1)
         {
-            if (regQuit)
+            if (RegQuit)
             {
-                backToTableList();
+                BackToTableList();
                 return;
             }
 
@@ -243,8 +243,8 @@ public sealed partial class XocDiaControler : TableController
         OpenGates();
         sideBets.Show();
         ShowSale();
-        Weigh(state.name == "sellGate");
-        if (state.name == "shake")
+        Weigh(state.Name == "sellGate");
+        if (state.Name == "shake")
         {
             status.StopClock();
             dish.Shake();
@@ -254,7 +254,7 @@ public sealed partial class XocDiaControler : TableController
             dish.Settle();
         }
 
-        string news = state.name switch
+        string news = state.Name switch
         {
             "shake" => "Nhà cái xóc đĩa",
             "bet" => "Chờ người chơi đặt cửa",

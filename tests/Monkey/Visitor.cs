@@ -1,9 +1,9 @@
 using Korval.Boot.Login;
 using Korval.Common;
 using Korval.Engine;
-using Korval.Look;
 using Korval.Kit;
 using Korval.Lobby;
+using Korval.Look;
 using Korval.MiniGames;
 
 namespace Korval.Monkey;
@@ -52,12 +52,12 @@ internal sealed class Visitor
         }
 
         player.Act();
-        StepsThere += Client.Session.loggedIn && Place.IsThere(Host) ? 1 : 0;
+        StepsThere += Client.Session.LoggedIn && Place.IsThere(Host) ? 1 : 0;
     }
 
     private void Lead()
     {
-        if (!Client.Session.loggedIn)
+        if (!Client.Session.LoggedIn)
         {
             if (Host.Scenes.Name == "Lobby" || Host.Root.Find("Panels/login") is { Active: true })
             {

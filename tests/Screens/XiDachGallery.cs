@@ -107,8 +107,8 @@ internal static class XiDachGallery
         XiDachGame.Add(client.Host.Engine);
         (string Name, long Gold, long Id)[] guests = [(mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, 8), ("Ha Vy", 1_234_567_890, 3), ("Hai Au", 88_450_000, 5), ("HoangPhuong", 7_842_300, 2), ("Cao Do", 15_600_000, 11), ("Tuan Kiet", 96_500_000, 10)];
         TableScript table = new(client, mySlot, [.. guests.Select((guest, slot) => new Guest(slot, guest.Name, guest.Gold, slot == owner, guest.Id))]) { States = [("bet", 0), ("prepare", 0), ("wait", 0)] };
-        client.Session.table = client.Session.table! with { Bet = 100_000 };
-        client.Session.chipBalance = 12_345_678;
+        client.Session.Table = client.Session.Table! with { Bet = 100_000 };
+        client.Session.ChipBalance = 12_345_678;
         table.Open("XiDach");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         return table;
@@ -155,9 +155,9 @@ internal static class XiDachGallery
         table.Draw(4, Closed);
         table.Draw(4, Closed);
         table.Draw(4, Closed);
-        table.Open(4, "point5", 20, 14, 28, 3, 17, 18);
+        table.Open(4, "point5", 20, 1, 28, 42, 4, 5);
         table.Draw(5, Closed);
-        table.Open(5, "point-2", 24, 48, 7, 31);
+        table.Open(5, "point-2", 24, 48, 7, 18);
         foreach (int slot in (int[])[1, 2, 4, 5])
         {
             table.Tell(slot, "done");
@@ -184,7 +184,7 @@ internal static class XiDachGallery
     {
         TableScript table = Players(client);
         table.EnterState("wait");
-        table.Open(3, "point-3", 10, 9, 13);
+        table.Open(3, "point-3", 10, 6, 15);
         table.SetTurn(3, 20, 2);
         client.Host.Advance(0.8);
         return table;
@@ -199,7 +199,7 @@ internal static class XiDachGallery
         client.Host.Advance(0.6);
         table.SetTurn(-1, 0);
         table.EnterState("wait");
-        table.Open(1, "point0", 19, 17, 5, 33);
+        table.Open(1, "point0", 19, 17, 19, 32);
         table.Open(3, "point-2", 23, 9, 16, 47);
         client.Host.Advance(1);
         return table;

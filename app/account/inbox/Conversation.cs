@@ -66,7 +66,7 @@ internal sealed class Conversation : Component
         echoes = new();
         messages.Clear();
         rows.Clear();
-        Load(page =>
+        Load(quiet: false, page =>
         {
             messages.Clear(); // what came while the page was on its way is in it
             messages.AddRange(page);
@@ -76,10 +76,10 @@ internal sealed class Conversation : Component
     }
 
     // Whoever loads messages has read them.
-    private void Load(Action<IEnumerable<Message>> loaded)
+    private void Load(bool quiet, Action<IEnumerable<Message>> loaded)
     {
         long asked = peer.Id;
-        string me = Host.Get<SessionData>().nickname;
+        string me = Host.Get<SessionData>().Nickname;
         this.Ask(new OutgoingRequest("PM.LIST").WriteByte(Kind).WriteLong(asked).WriteByte(0).WriteByte(PageLength), answer =>
         {
             List<Message> page = answer.ReadList(answer.ReadByte(), row =>
@@ -92,13 +92,13 @@ internal sealed class Conversation : Component
             {
                 loaded(page.AsEnumerable().Reverse()); // the newest comes first
             }
-        });
+        }, quiet: quiet);
     }
 
     private void OnMessagePushed(ChatMessage message)
     {
         SessionData session = Host.Get<SessionData>();
-        bool isOwn = message.Sender == session.nickname;
+        bool isOwn = message.Sender == session.Nickname;
         if (message.Conversation != peer.Id || isOwn && !echoes.Told(message.Text))
         {
             return;
@@ -108,8 +108,8 @@ internal sealed class Conversation : Component
         Show(atOnce: false);
         if (!isOwn)
         {
-            session.PrivateNewsChanged.Raise(session.privateNews = Math.Max(0, session.privateNews - 1)); // he sees it
-            Load(static _ => { });
+            session.PrivateNewsChanged.Raise(session.PrivateNews = Math.Max(0, session.PrivateNews - 1)); // he sees it
+            Load(quiet: true, static _ => { });
         }
     }
 

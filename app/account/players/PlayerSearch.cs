@@ -78,6 +78,10 @@ internal sealed class PlayerSearch : Component
             wanted = field.Text;
             Ask(1);
         }
+        else
+        {
+            Host.Input.SetFocus(field);
+        }
     }
 
     private void Ask(int page)

@@ -86,7 +86,7 @@ internal sealed class MoneyTransferControl : Component
             return;
         }
 
-        Host.Get<IAppPanels>().showConfirmDialog(
+        Host.Get<IAppPanels>().ShowConfirmDialog(
             $"Chuyển {Written(amount)} Gold cho {Markup.Literal(recipient)}?\nGold đã chuyển không lấy lại được.", "Chuyển",
             () => Send(recipient, amount), "Chuyển Gold", back: "Hủy");
     }

@@ -14,20 +14,20 @@ internal sealed class Banners : Component, IBanners
         message.ReadByte();
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
         SessionData session = Host.Get<SessionData>();
-        if (player == session.ShownName || player == session.nickname)
+        if (player == session.ShownName || player == session.Nickname)
         {
             UntilDestroyed.Run(TellWinner());
         }
         else
         {
-            showNotifyAll(player, game, bet, prize);
+            ShowNotifyAll(player, game, bet, prize);
         }
 
         // All may hear of it before his reels have stopped.
         IEnumerator<Wait> TellWinner()
         {
             yield return Wait.Until(() => !Host.Get<MoneyManager>().IsHeld);
-            showNotifyAll(player, game, bet, prize);
+            ShowNotifyAll(player, game, bet, prize);
         }
     }
 
@@ -42,7 +42,7 @@ internal sealed class Banners : Component, IBanners
         until.AtEnd(() => quiet--);
     }
 
-    public void showNotifyAll(string player, string game, string bet, string prize)
+    public void ShowNotifyAll(string player, string game, string bet, string prize)
     {
         Host.Sounds.Play("congratulations", SoundChannel.Interface);
         if (quiet > 0)

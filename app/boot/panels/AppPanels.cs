@@ -27,17 +27,17 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     // Who is sent away from a table keeps the page that he has open.
-    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Windows.LeaveScreen(isSentBack: Host.Get<GameRegistry>().Table != null));
+    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.LeaveScreen(isSentBack: Host.Get<GameRegistry>().Table != null));
 
     /// <summary>News of maintenance and of new versions.</summary>
     public NoticeBox Version { get; }
 
-    public void showProcessing(bool show) => processing.Active = show;
+    public void ShowProcessing(bool show) => processing.Active = show;
 
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
-    public void showError(string text, bool hasToBeRead = false, bool isGood = false)
+    public void ShowError(string text, bool hasToBeRead = false, bool isGood = false)
     {
-        if (!Session.loggedIn)
+        if (!Session.LoggedIn)
         {
             Session.LastNews = (text, Host.Now); // whom the server does not let in it sends away
         }
@@ -54,7 +54,7 @@ internal sealed class AppPanels : Component, IAppPanels
 
     private void ShowHint(string text, Toast sign, float tableTop)
     {
-        if (Host.Windows.All.OfType<Popup>().LastOrDefault() is { } open)
+        if (Host.Panes.All.OfType<Popup>().LastOrDefault() is { } open)
         {
             const float AboveTheWindow = 102; // and its title
             float top = Host.CanvasHeight - open.Window.ToCanvasPoint(default).Y;
@@ -68,7 +68,7 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     /// <summary>Its only way out is a fresh start.</summary>
-    public void showDisconnectPanel(bool show)
+    public void ShowDisconnectPanel(bool show)
     {
         if (!show)
         {
@@ -80,7 +80,7 @@ internal sealed class AppPanels : Component, IAppPanels
             disconnected.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
             {
                 Act = "Kết nối lại",
-                Acted = () => showDisconnectPanel(false),
+                Acted = () => ShowDisconnectPanel(false),
                 Closable = false,
             });
             foreach (NoticeBox box in (NoticeBox[])[Version, message])
@@ -96,15 +96,15 @@ internal sealed class AppPanels : Component, IAppPanels
     public void ShowConfirm(string text, Action onConfirm) =>
         question.Show(new("Xác nhận", Question(text)) { Acted = onConfirm, Back = "Bỏ qua" });
 
-    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
+    public void ShowConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
         dialog.Show(new(title, Question(text)) { Act = act, Acted = onConfirm, Back = back, Declined = onDecline });
 
     // The question itself stands out from the line that explains it.
-    private static string Question(string text) => text.Split('\n') is [{ Length: > 0 } question, var more]
+    private static string Question(string text) => text.Split('\n') is [var question, var more] && question.EndsWith('?')
         ? $"<b>{question}</b>\n<#B9C4F2>{more}</color>"
         : text;
 
-    public void showPhoneMessage(string number, string text) => phone.Open(number, text);
+    public void ShowPhoneMessage(string number, string text) => phone.Open(number, text);
 
     /// <summary>Two ways to the same end; the player may also take neither.</summary>
     public void ShowChoice(string title, string text, string first, Action takeFirst, string other, Action takeOther) =>
@@ -116,7 +116,7 @@ internal sealed class AppPanels : Component, IAppPanels
     /// At a table the player leaves when the hand ends, and the list of tables makes the offer; anywhere else it comes at
     /// once.
     /// </summary>
-    public void notEnoughChip(string text)
+    public void NotEnoughChip(string text)
     {
         if (Host.Get<GameRegistry>().Table is { } table)
         {
@@ -128,15 +128,15 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
-    public void showRechargeScene(bool fromTable)
+    public void ShowRechargeScene(bool fromTable)
     {
-        if (Host.Get<SessionData>().loggedIn)
+        if (Host.Get<SessionData>().LoggedIn)
         {
             Host.Get<Doors>().Open(Door.Recharge);
         }
         else
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().ShowLogPanel("log");
         }
     }
 }

@@ -18,20 +18,20 @@ internal sealed class PlayerStrip : Component
     {
         UserName.Tags = false; // as he wrote it
         UserName.Text = AppUtil.TruncateText(Session.ShownName, longestName);
-        Face.Name = Session.avatarSprite;
+        Face.Name = Session.AvatarSprite;
         Session.AvatarChanged.Listen(UntilDestroyed, picture => Face.Name = picture);
-        Man.Text = Shown(Session.manBalance);
+        Man.Text = Shown(Session.ManBalance);
         Chip.Format = Shown;
-        Recharge.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
+        Recharge.Clicked = () => Host.Get<IAppPanels>().ShowRechargeScene(fromTable: true);
         Settings.Clicked = () => Host.Get<Doors>().Open(Door.Settings);
-        Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
+        Session.BalanceChanged.Listen(UntilDestroyed, OnBalanceChanged);
     }
 
-    private void onBalanceChanged(string currency)
+    private void OnBalanceChanged(string currency)
     {
         if (currency == "man")
         {
-            Man.Text = Shown(Session.manBalance);
+            Man.Text = Shown(Session.ManBalance);
         }
     }
 

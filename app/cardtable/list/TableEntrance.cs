@@ -36,7 +36,7 @@ internal sealed class TableEntrance : Component
     public required Func<int> Maximum { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
-    private CardGameInfo Game => Session.table!.Game;
+    private CardGameInfo Game => Session.Table!.Game;
 
     /// <summary>While the player chooses a bet, the pictures of the table are made.</summary>
     public void PrepareTable()
@@ -47,17 +47,17 @@ internal sealed class TableEntrance : Component
     }
 
     /// <summary>Any table of a bet that has a free seat, or a new one.</summary>
-    public void enterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
-        Ask(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(Number(bet.Zone)), tables => onZoneTableList(tables, bet)));
+    public void EnterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
+        Ask(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(Number(bet.Zone)), tables => OnZoneTableList(tables, bet)));
 
     /// <summary>A new table, as wished.</summary>
-    public void createTalbe(BetLevel bet, int seats, int maximum) => EnterZone(bet.Zone, () => Create(bet, new(seats, maximum, Chosen: true)));
+    public void CreateTable(BetLevel bet, int seats, int maximum) => EnterZone(bet.Zone, () => Create(bet, new(seats, maximum, Chosen: true)));
 
     /// <summary>The table of a player who has asked the own one to it.</summary>
-    public void acceptInvitation(BetLevel bet, Invitation invitation)
+    public void AcceptInvitation(BetLevel bet, Invitation invitation)
     {
         Begin();
-        getTableData(TableOf(bet) with { Room = invitation.Zone, Number = Number(invitation.Table) }, seated: 0, invitation.Password);
+        GetTableData(TableOf(bet) with { Room = invitation.Zone, Number = Number(invitation.Table) }, seated: 0, invitation.Password);
     }
 
     private void Begin()
@@ -106,7 +106,7 @@ internal sealed class TableEntrance : Component
         }
     }
 
-    private void onZoneTableList(IncomingMessage reply, BetLevel bet)
+    private void OnZoneTableList(IncomingMessage reply, BetLevel bet)
     {
         List<(int Table, int Seated)> free = [];
         for (int left = reply.ReadInt(); left > 0; left--)
@@ -132,7 +132,7 @@ internal sealed class TableEntrance : Component
     {
         if (free.TryDequeue(out (int Table, int Seated) next))
         {
-            getTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: () => EnterFirst(bet, free));
+            GetTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: () => EnterFirst(bet, free));
         }
         else
         {
@@ -140,7 +140,7 @@ internal sealed class TableEntrance : Component
         }
     }
 
-    private void getTableData(TablePlace table, int seated, string password, Action? otherwise = null) =>
+    private void GetTableData(TablePlace table, int seated, string password, Action? otherwise = null) =>
         Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
         {
             TablePlace told = WithRules(table, reply);
@@ -150,7 +150,7 @@ internal sealed class TableEntrance : Component
             }
             else
             {
-                requestEnterPlace(told with { ClientMode = clientMode }, password, otherwise);
+                RequestEnterPlace(told with { ClientMode = clientMode }, password, otherwise);
             }
         }, otherwise);
 
@@ -180,10 +180,10 @@ internal sealed class TableEntrance : Component
         return place;
     }
 
-    private void requestEnterPlace(TablePlace table, string password, Action? otherwise)
+    private void RequestEnterPlace(TablePlace table, string password, Action? otherwise)
     {
         SeatAwaited = true;
-        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), otherwise);
+        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => OpenGameScene(table), otherwise);
     }
 
     // Whoever creates a table sits at it: nothing more needs to be entered.
@@ -197,7 +197,7 @@ internal sealed class TableEntrance : Component
             string number = reply.ReadAsciiString();
             if (number.Length > 0)
             {
-                openGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0, Seats = wish.Seats });
+                OpenGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0, Seats = wish.Seats });
             }
             else
             {
@@ -206,9 +206,9 @@ internal sealed class TableEntrance : Component
         });
     }
 
-    private void openGameScene(TablePlace table)
+    private void OpenGameScene(TablePlace table)
     {
-        Session.table = table;
+        Session.Table = table;
         Host.Scenes.Load(Game.Scene);
     }
 

@@ -28,7 +28,8 @@ public static class SeatLook
     {
         float r = place.Radius, w = place.PlateWidth, h = place.PlateHeight, tight = 62 - h;
         return new Node("seat" + seat, OnDisc(place.X, place.Y, r), new Seat { Place = place },
-            new Node("rays", InDisc(r, r, 2.3f * r), Rays.Bright()).Hidden(),
+            new Node("rays", InDisc(r, r, place.Rays), Rays.Bright(), Ui.Picture("halo", InDisc(place.Rays, place.Rays, 0.85f * place.Rays), "effects/glow-disc").Faded(0.6f)).Hidden(),
+            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30 }), // from behind: no scrap hides name, word or sum
             Ui.Surface("plate", In(r - w / 2, 2 * r - PlateRise, w, h), Plate,
                 Ui.Text("name", TextPlace.Mid(w / 2, 27 - tight / 2, w - 24).Inside, "", nameText),
                 new Node("money", In(0, 30 - 0.7f * tight, w, 28), new Row { Gap = 5, Align = 0.5f },
@@ -45,7 +46,6 @@ public static class SeatLook
                 new Node("over avatar", InDisc(r, r, 1.045f * r), new Skin(new Surface(shadow, 999)))).Faded(0),
             Ui.Text("change", TextPlace.Mid(r, r + 0.36f * place.ChangeText, place.ChangeWidth).Inside, "", Change(place, 1)).Hidden(),
             Word(place),
-            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30 }),
             new Node("emoticon", InDisc(r, r, place.Emoticon / 2), new Picture()).Hidden(),
             Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
             new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place },

@@ -17,22 +17,22 @@ internal sealed class MiniGameControl : Component
 
     /// <summary>The button with all that moves with it.</summary>
     public required Node Floating { get; init; }
-    public required Picture graphics { get; init; }
-    public required Node gamesPanel { get; init; }
+    public required Picture Graphics { get; init; }
+    public required Node GamesPanel { get; init; }
     public required Node Dock { get; init; }
     public required HousePulse Pulse { get; init; }
     public bool Compact { get; init; }
 
-    private Node Games => gamesPanel.Find("games")!;
-    private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
+    private Node Games => GamesPanel.Find("games")!;
+    private bool IsLoggedIn => Host.Get<SessionData>().LoggedIn;
 
     protected override void OnCreated()
     {
-        Floating.Get<Button>("button").Clicked = show;
+        Floating.Get<Button>("button").Clicked = Show;
         handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
         Pulse.WheelIsOpen = () => isOpen;
-        gamesPanel.Get<Cover>("scrim").Clicked = gamesPanel.Get<Pane>().Closes = ClosePanel;
+        GamesPanel.Get<Cover>("scrim").Clicked = GamesPanel.Get<Pane>().Closes = ClosePanel;
     }
 
     // By now all games have been added.
@@ -120,20 +120,23 @@ internal sealed class MiniGameControl : Component
         ClosePanel();
         Floating.ScaleTo(1.1f, Moves);
         Floating.Find("name")!.Active = false;
-        Dock.Find("light")!.Active = true;
+        Hold(true);
     }
 
     private void EndDrag()
     {
         isDragging = false;
         docks[screen] = Vector2.Distance(Floating.CanvasPosition, Home) < Floating.Width ? Home : LauncherLook.DockNear(Floating.CanvasPosition);
-        Dock.Find("light")!.Active = false;
+        Hold(false);
         GoToRest(Lands, () => Host.Sounds.Play("button_click", SoundChannel.Interface));
     }
 
+    /// <summary>A hand lifts it, and its next place shines.</summary>
+    private void Hold(bool holds) => Floating.Find("shadow")!.Active = Floating.Find("hand")!.Active = Dock.Find("light")!.Active = holds;
+
     // ---- the wheel of games
 
-    public void show()
+    public void Show()
     {
         if (isOpen)
         {
@@ -145,7 +148,7 @@ internal sealed class MiniGameControl : Component
         }
         else
         {
-            Host.Get<ILogin>().showLogPanel("log");
+            Host.Get<ILogin>().ShowLogPanel("log");
         }
     }
 
@@ -153,7 +156,7 @@ internal sealed class MiniGameControl : Component
     {
         isOpen = true;
         Floating.Find("name")!.Active = false;
-        graphics.Name = "launcher/button-open";
+        Graphics.Name = "launcher/button-open";
         if (Compact)
         {
             CompactLook.PutBeside(Games, Floating.CanvasPosition);
@@ -166,8 +169,8 @@ internal sealed class MiniGameControl : Component
             Floating.ScaleTo(LauncherLook.OpenScale, Moves);
         }
 
-        (gamesPanel.Active, gamesPanel.Locked) = (true, false);
-        gamesPanel.Find("scrim")!.FadeTo(1, Compact ? 0 : Moves);
+        (GamesPanel.Active, GamesPanel.Locked) = (true, false);
+        GamesPanel.Find("scrim")!.FadeTo(1, Compact ? 0 : Moves);
         Games.Scale = new(0.01f);
         Games.ScaleTo(1, Grows).With(Ease.BackOut);
         UntilDisabled.Run(MakeWindows());
@@ -192,13 +195,13 @@ internal sealed class MiniGameControl : Component
         }
 
         isOpen = handle.Held = false;
-        graphics.Name = "launcher/button";
+        Graphics.Name = "launcher/button";
         GoToRest(Moves);
 
-        gamesPanel.Locked = true;
-        gamesPanel.Find("scrim")!.FadeTo(0, Compact ? 0 : Shrinks);
-        Games.ScaleTo(0.01f, Shrinks).Then(HidePanel);
+        GamesPanel.Locked = true;
+        GamesPanel.Find("scrim")!.FadeTo(0, Compact ? 0 : Shrinks);
+        Games.ScaleTo(0.01f, Shrinks).With(Ease.QuadIn).Then(HidePanel);
     }
 
-    private void HidePanel() => gamesPanel.Active = false;
+    private void HidePanel() => GamesPanel.Active = false;
 }

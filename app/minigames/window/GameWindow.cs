@@ -108,7 +108,7 @@ public sealed partial class GameWindow : Component
     }
 
     /// <summary>The player has a game before him, in its window or on a screen of its own: what begins by itself waits for that.</summary>
-    public static bool IsSeen(Component game) => game.Host.Windows.IsSeen(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
+    public static bool IsSeen(Component game) => game.Host.Panes.IsSeen(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
 
     public void Open() => popup.Open();
 
@@ -135,6 +135,8 @@ public sealed partial class GameWindow : Component
         right[0].Get<Button>().LooksOff = Game.StaysFor.Length > 0; // it still answers then, and says why
         ShowFrame(!Array.Exists(panels, static panel => panel.Node.Active));
     }
+
+    public bool ShowsPanel => !framed;
 
     // A panel brings its own title and its own way back; those of the window would peep out behind it.
     private void ShowFrame(bool shows)

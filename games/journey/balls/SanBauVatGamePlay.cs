@@ -86,7 +86,19 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         Vector2 from = king.ToCanvasPoint(BallsLook.Hand), to = ring.Mouth;
         thrown.Active = true;
         thrown.Animate("flies", 0, 1, Flies, share => thrown.CanvasPosition = Vector2.Lerp(from, to, share) + new Vector2(0, 480 * share * (1 - share)))
-            .With(Ease.Linear).Then(() => thrown.Active = false);
+            .With(Ease.Linear).Then(() =>
+            {
+                thrown.Active = false;
+                ring.Take();
+            });
+    }
+
+    /// <summary>The ball has not been played.</summary>
+    public void TakeBack()
+    {
+        thrown.StopTweens();
+        thrown.Active = false;
+        ring.Clear();
     }
 
     public bool Has(long prize) => ring.Has(prize);
@@ -147,7 +159,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         total.Get<CountUp>("gold").Show(sum);
         Host.Sounds.Play("big_win_1");
         Vector2 from = Middle(total.Find("treasure")!), to = Middle(gold);
-        Host.Get<ICoins>().flyCoins("line", 7, from, to);
+        Host.Get<ICoins>().FlyCoins("line", 7, from, to);
     }
 
     private static Vector2 Middle(Node node) => node.ToCanvasPoint(node.Size / 2);

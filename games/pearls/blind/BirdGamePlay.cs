@@ -28,7 +28,7 @@ internal sealed class BirdGamePlay : BirdControl
 
     protected override bool CanPlay()
     {
-        if (Stake.Total <= Host.Get<SessionData>().chipBalance)
+        if (Stake.Total <= Host.Get<SessionData>().ChipBalance)
         {
             return true;
         }
@@ -37,11 +37,7 @@ internal sealed class BirdGamePlay : BirdControl
         return false;
     }
 
-    protected override void Turn()
-    {
-        Reels.Light(null);
-        changer.Fall();
-    }
+    protected override void Turn() => changer.Fall();
 
     protected override IEnumerator<Wait> Rest(SlotSpin spin)
     {

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen.Board;
 
 /// <summary>The second Tiến Lên board: the same game, with a button that sorts the hand and an owner who may send players away.</summary>
-public sealed class BoardManager : TLMNControler
+internal sealed class BoardManager : TLMNControler
 {
     internal Button sort = null!;
     private CardPlaces row = null!;
@@ -30,7 +30,7 @@ public sealed class BoardManager : TLMNControler
     {
         if (Place.ClientMode != 0) // what the server shows of a table may depend on it
         {
-            this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Place.ClientMode), _ => requestTableData());
+            this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Place.ClientMode), _ => RequestTableData());
         }
 
         base.OnStart();
@@ -39,18 +39,18 @@ public sealed class BoardManager : TLMNControler
     protected override void ListenToGame()
     {
         base.ListenToGame();
-        this.Listen("SET_CARDS", onSetCards);
+        this.Listen("SET_CARDS", OnSetCards);
         hand.Changed += ShowActs;
     }
 
-    internal void sortCard()
+    internal void SortCard()
     {
         sortPending = true;
         Act(new("SORT_CARD"), () => sortPending = false, sort);
     }
 
     /// <summary>The hand in the server's order: it closes up at its left end and opens again.</summary>
-    private void onSetCards(IncomingMessage message)
+    private void OnSetCards(IncomingMessage message)
     {
         message.ReadShort(); // whose they are and where they lie: only the own hand is ever sorted
         message.ReadByte();
@@ -85,9 +85,9 @@ public sealed class BoardManager : TLMNControler
     protected override void OwnWin()
     {
         (string kind, int count) = HasWhiteWin(MySlot) ? ("fireWorks", 10) : ("volcano", 20);
-        Host.Get<ICoins>().flyCoins(kind, count, new(853, 500), default);
+        Host.Get<ICoins>().FlyCoins(kind, count, new(853, 500), default);
     }
 
     protected override string PlaceName(MatchResult result) =>
-        HasWhiteWin(result.Slot) ? specialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
+        HasWhiteWin(result.Slot) ? SpecialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
 }

@@ -79,6 +79,19 @@ public sealed class TwoPlayersTests : AccountFixture
         Assert.Equal(name, Screen.Get<TextField>("form page/recipient").Text);
     }
 
+    [Fact]
+    public void Whoever_sends_Gold_too_early_goes_on_where_something_is_missing()
+    {
+        Join();
+        Open(Door.Transfer);
+        Host.Click("form page/send");
+        Assert.True(Screen.Get<TextField>("form page/recipient").IsFocused);
+        Host.Engine.Input.Type("havy");
+        Host.PressKey(Key.Enter);
+        Assert.True(Screen.Get<TextField>("form page/amount").IsFocused);
+        Assert.Empty(Said);
+    }
+
     [Theory]
     [InlineData("", 0)]
     [InlineData("0", 0)]

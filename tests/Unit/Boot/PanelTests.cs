@@ -18,8 +18,8 @@ public sealed class PanelTests : IDisposable
         client.LogIn();
         Panels.ShowConfirm("Một?", () => steps.Add("one"));
         Panels.ShowConfirm("Hai?", () => steps.Add("two"));
-        Panels.showConfirmDialog("Ba?", "Có", () => steps.Add("three"), onDecline: () => steps.Add("not three"));
-        Panels.showConfirmDialog("Bốn?", "Có", () => steps.Add("four"), onDecline: () => steps.Add("not four"));
+        Panels.ShowConfirmDialog("Ba?", "Có", () => steps.Add("three"), onDecline: () => steps.Add("not three"));
+        Panels.ShowConfirmDialog("Bốn?", "Có", () => steps.Add("four"), onDecline: () => steps.Add("not four"));
         Host.Advance(0.4);
         Host.Click("confirm dialog/back");
         Host.Advance(0.4);
@@ -39,7 +39,7 @@ public sealed class PanelTests : IDisposable
         Host.Advance(wait);
         if (wait > 3)
         {
-            Panels.showError("Chờ bàn cờ dừng lại đã."); // has nothing to do with it
+            Panels.ShowError("Chờ bàn cờ dừng lại đã."); // has nothing to do with it
         }
 
         client.Cut();
@@ -53,7 +53,7 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
-        Panels.showError("Bạn không đủ Gold.");
+        Panels.ShowError("Bạn không đủ Gold.");
         Host.Advance(0.4);
         Host.ClickAt(new(100, 100));
         Host.Advance(0.6);
@@ -68,10 +68,10 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Host.ClickAt(new(100, 100));
-        Host.Engine.Windows.IsUnasked = true;
+        Host.Engine.Panes.IsUnasked = true;
         Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
-        Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
-        Host.Engine.Windows.IsUnasked = false;
+        Panels.ShowError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
+        Host.Engine.Panes.IsUnasked = false;
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);
@@ -87,14 +87,14 @@ public sealed class PanelTests : IDisposable
         Table table = new();
         Node screen = Host.Show(new("table", Box.All, table));
         client.Games.Show(table, table.UntilDestroyed);
-        Panels.notEnoughChip("Không đủ Gold");
+        Panels.NotEnoughChip("Không đủ Gold");
         Assert.Equal((true, false), (table.LacksGold, Host.Find("confirm dialog").Active));
 
-        Panels.showError("<color=red>Hết lượt</color>"); // the server's colours, as in the box
+        Panels.ShowError("<color=red>Hết lượt</color>"); // the server's colours, as in the box
         Assert.Equal("Hết lượt", Host.Find("toast/text").Get<Label>().PlainText);
 
         screen.Destroy();
-        Panels.notEnoughChip("Không đủ Gold");
+        Panels.NotEnoughChip("Không đủ Gold");
         Assert.True(Host.Find("confirm dialog").Active);
     }
 
@@ -105,7 +105,7 @@ public sealed class PanelTests : IDisposable
         Table table = new();
         Host.Show(new("table", Box.All, table));
         client.Games.Show(table, table.UntilDestroyed);
-        Host.Engine.Get<IReports>().openReportPanel(7, report: true);
+        Host.Engine.Get<IReports>().OpenReportPanel(7, report: true);
         Host.Advance(0.5);
         Host.Click("report panel/send");
         Node toast = Host.Find("toast"), plaque = Host.Find("report panel/plaque");
@@ -131,8 +131,8 @@ public sealed class PanelTests : IDisposable
     {
         public bool LacksGold { get; private set; }
         public void LackGold() => LacksGold = true;
-        public void balanceChanged(int slot, long chip, long man) { }
-        public void showChatPanels(string sender, string text, string emoticon) { }
+        public void BalanceChanged(int slot, long chip, long man) { }
+        public void ShowChatPanels(string sender, string text, string emoticon) { }
     }
 
     [Fact]
@@ -147,9 +147,9 @@ public sealed class PanelTests : IDisposable
         string page = client.Panels.Said[^1];
         Assert.StartsWith("page http", page, StringComparison.Ordinal);
         Host.Advance(1);
-        Assert.False(client.Session.loggedIn);
+        Assert.False(client.Session.LoggedIn);
         Assert.NotNull(client.Server.Page(page[5..]));
-        Host.Until(() => client.Session.loggedIn);
+        Host.Until(() => client.Session.LoggedIn);
         Assert.Equal("page closed", client.Panels.Said[^1]);
     }
 
@@ -165,8 +165,8 @@ public sealed class PanelTests : IDisposable
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
-        Host.Until(() => client.Session.loggedIn);
-        Assert.Equal(code, client.Session.countryCode);
+        Host.Until(() => client.Session.LoggedIn);
+        Assert.Equal(code, client.Session.CountryCode);
     }
 
     [Fact]
@@ -176,7 +176,7 @@ public sealed class PanelTests : IDisposable
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
-        Host.Until(() => client.Session.loggedIn, limit: 6);
+        Host.Until(() => client.Session.LoggedIn, limit: 6);
     }
 
     [Fact]
@@ -192,6 +192,6 @@ public sealed class PanelTests : IDisposable
         Assert.StartsWith("page ", client.Panels.Said[^1], StringComparison.Ordinal);
         client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", note => note.WriteByte(0));
         Host.Advance(3);
-        Assert.Equal((false, "page closed"), (client.Session.loggedIn, client.Panels.Said[^1]));
+        Assert.Equal((false, "page closed"), (client.Session.LoggedIn, client.Panels.Said[^1]));
     }
 }

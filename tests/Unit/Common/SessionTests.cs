@@ -24,7 +24,7 @@ public sealed class SessionTests : IDisposable
     public void A_balance_keeps_its_predecessor_and_needs_a_listener()
     {
         session.UpdateBalance("chip", 500);
-        Assert.Equal(0, session.chipBalance);
+        Assert.Equal(0, session.ChipBalance);
 
         List<string> told = [];
         Listener listener = Show();
@@ -33,7 +33,7 @@ public sealed class SessionTests : IDisposable
         session.UpdateBalance("chip", 3_000_000_000);
         session.UpdateBalance("man", 7);
         session.UpdateBalance("other", 9);
-        Assert.Equal((3_000_000_000, 200, 7), (session.chipBalance, session.previousChipBalance, session.manBalance));
+        Assert.Equal((3_000_000_000, 200, 7), (session.ChipBalance, session.PreviousChipBalance, session.ManBalance));
         Assert.Equal(["chip", "chip", "man", "other"], told);
 
         listener.Node.Destroy();
@@ -72,7 +72,7 @@ public sealed class SessionTests : IDisposable
     {
         const string Line = "12/05-20:15|havy|100|50000|True|true";
         Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), GloryLineData.Read(Line));
-        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), Korval.Games.Bxb.BxbGlory.Read(Line));
+        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), Korval.Games.AutoChess.AutoChessGlory.Read(Line));
         Assert.Equal("12-05 20:15", GloryLineData.Read(Line.Replace("12/05-", "12-05 "))!.TimeStamp);
         Assert.Null(GloryLineData.Read("12/05|havy"));
         Assert.Null(GloryLineData.ReadGreat("12/05|havy|100|500|false|false"));

@@ -86,13 +86,23 @@ public sealed class ServiceTests : IDisposable
         {
             double before = tune.Position;
             sounds.MusicPauses = pauses;
-            host.Engine.Windows.Minimised = false; // as the window says in each frame
+            host.Engine.Panes.Minimised = false; // as the window says in each frame
             sounds.Mixer.Fill(buffer);
             Assert.Equal(pauses, tune.Position == before);
         }
 
-        host.Engine.Windows.Minimised = true;
+        host.Engine.Panes.Minimised = true;
         Assert.True(sounds.MusicPauses);
+    }
+
+    [Fact]
+    public void A_tune_begins_with_the_first_device_that_can_play_it()
+    {
+        Sounds sounds = host.Engine.Sounds;
+        sounds.PlayMusic("background");
+        Assert.Empty(sounds.Mixer.Playing(static _ => true));
+        sounds.Audible = true;
+        Assert.Single(sounds.Mixer.Playing(static _ => true));
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.MauBinh;
+using Korval.Look;
 
 namespace Korval.Tests.MauBinh;
 
@@ -232,7 +232,7 @@ public sealed class TableTests : IDisposable
         script.ShowHand(1, hand, "AllFlush");
         script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Click("back");
-        Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().regQuit);
+        Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().RegQuit);
         Host.Click("back");
         List<string> told = [];
         foreach (double wait in (double[])[1.5, 3, 3])
@@ -286,14 +286,16 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_that_never_comes_does_not_lock_the_next_hand()
+    public void An_answer_to_the_last_hand_neither_locks_nor_sends_the_next_one()
     {
         Open();
         client.Server.OnPlayer("SUBMIT", static (_, _) => { });
         Deal(hand);
         Host.Click("send");
         Host.Advance(1);
-        Deal(hand);
+        Deal(hand); // though it has not come
+        client.Link!.Session!.Reply("SUBMIT");
+        Host.Advance(1);
         Swap(9, 19);
         Assert.Equal("Binh lủng", Rows[0]);
     }

@@ -34,15 +34,15 @@ public sealed class SettingsTests : OverlayTest
         SoundManager sounds = Host.Engine.Get<SoundManager>();
         bool IsHeard() => !Host.Engine.Sounds.IsMuted(SoundChannel.Music);
         sounds.PlayBackgroundSound("background");
-        sounds.isEnableMusic = false;
+        sounds.IsEnableMusic = false;
         Assert.True(IsHeard());
         sounds.PlayBackgroundSound("background_1");
         Assert.False(IsHeard());
-        sounds.isEnableMusic = true;
+        sounds.IsEnableMusic = true;
         Assert.True(IsHeard());
-        sounds.isEnableMusic = false;
+        sounds.IsEnableMusic = false;
         sounds.PlayBackgroundSound("background");
-        sounds.isEnableBGM = true;
+        sounds.IsEnableBGM = true;
         Assert.True(IsHeard());
     }
 
@@ -82,7 +82,7 @@ public sealed class SettingsTests : OverlayTest
         client.Host.Click("settings panel/logout");
         client.Host.Advance(0.2);
         Assert.Equal("", client.Host.Engine.Sounds.MusicName);
-        Assert.False(client.Session.loggedIn);
+        Assert.False(client.Session.LoggedIn);
         Assert.DoesNotContain(client.Server.Sessions, static session => session.Account != null);
         Assert.Equal("haiau", client.LogIn("haiau").Name);
     }

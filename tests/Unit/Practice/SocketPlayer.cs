@@ -7,7 +7,7 @@ namespace Korval.Tests.Practice;
 /// <summary>A player who speaks to a server over a real socket.</summary>
 internal sealed class SocketPlayer : IDisposable
 {
-    private readonly ClientWebSocket socket = new();
+    private readonly ClientWebSocket socket = new() { Options = { Proxy = null } };
 
     public static async Task<SocketPlayer> Connect(string address)
     {

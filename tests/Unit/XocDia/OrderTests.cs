@@ -1,3 +1,4 @@
+using Korval.Games.XocDia;
 using Korval.Look;
 
 namespace Korval.Tests.XocDia;
@@ -29,7 +30,7 @@ public sealed class OrderTests : IDisposable
 
     private void TellGold(XocDiaScript table, long gold)
     {
-        table.Table.balanceChanged(-1, gold, 0);
+        table.Table.BalanceChanged(-1, gold, 0);
         Host.Advance(0.1);
     }
 
@@ -95,15 +96,16 @@ public sealed class OrderTests : IDisposable
     public void The_gates_stay_lit_until_all_is_paid_however_early_the_match_ends()
     {
         XocDiaScript table = Open();
+        Gate gate = table.Table.Node.Get<XocDiaControler>().gates[0];
         table.Tell(1, "bet", $"{Bet}-0");
         table.Divide(2, (1, 10_000));
         Host.Advance(1.5);
         table.End();
         Host.Advance(3);
-        Assert.Equal((true, Bet), (table.Table.gates[0].Wins, table.Table.gates[0].Total));
+        Assert.Equal((true, Bet), (gate.Wins, gate.Total));
         Assert.False(Host.Find("dish/bowl").Active);
         Host.Advance(1);
-        Assert.Equal((false, 0), (table.Table.gates[0].Wins, table.Table.gates[0].Total));
+        Assert.Equal((false, 0), (gate.Wins, gate.Total));
     }
 
     [Fact]
@@ -178,7 +180,7 @@ public sealed class OrderTests : IDisposable
     {
         XocDiaScript table = Open();
         table.Script.SitDown(XocDiaScript.Seven[4] with { Owner = false });
-        Assert.Equal("Hai Au", table.Table.Seats[3].Player!.userName);
+        Assert.Equal("Hai Au", table.Table.Seats[3].Player!.UserName);
         Assert.True(Host.Find("seat3/owner").Active);
 
         table.Script.SitDown(new(4, "Moi Den", 1, Id: 99));

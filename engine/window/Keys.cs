@@ -1,0 +1,46 @@
+using SDL;
+
+namespace Korval.Engine;
+
+/// <summary>The keyboard's keys as the game knows them.</summary>
+internal static class Keys
+{
+    /// <param name="isMac">There Option goes by words and Command to the ends of a text; elsewhere Control goes by words.</param>
+    public static (Key Key, KeyModifiers With) Of(SDL_Keycode code, SDL_Keymod mod, bool isMac)
+    {
+        Key key = Of(code);
+        KeyModifiers with = (mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0;
+        bool isCommand = (mod & SDL_Keymod.SDL_KMOD_GUI) != 0;
+        if (isMac && isCommand && key is Key.Left or Key.Right)
+        {
+            return (key == Key.Left ? Key.Home : Key.End, with);
+        }
+
+        bool goesByWords = isMac && key is Key.Left or Key.Right or Key.Backspace or Key.Delete && (mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
+        return (key, (mod & SDL_Keymod.SDL_KMOD_CTRL) != 0 || isCommand || goesByWords ? with | KeyModifiers.Control : with);
+    }
+
+    private static Key Of(SDL_Keycode code) => code switch
+    {
+        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
+        SDL_Keycode.SDLK_ESCAPE => Key.Escape,
+        SDL_Keycode.SDLK_TAB => Key.Tab,
+        SDL_Keycode.SDLK_SPACE => Key.Space,
+        SDL_Keycode.SDLK_LEFT => Key.Left,
+        SDL_Keycode.SDLK_RIGHT => Key.Right,
+        SDL_Keycode.SDLK_UP => Key.Up,
+        SDL_Keycode.SDLK_DOWN => Key.Down,
+        SDL_Keycode.SDLK_HOME => Key.Home,
+        SDL_Keycode.SDLK_END => Key.End,
+        SDL_Keycode.SDLK_PAGEUP => Key.PageUp,
+        SDL_Keycode.SDLK_PAGEDOWN => Key.PageDown,
+        SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
+        SDL_Keycode.SDLK_DELETE => Key.Delete,
+        SDL_Keycode.SDLK_A => Key.A,
+        SDL_Keycode.SDLK_C => Key.C,
+        SDL_Keycode.SDLK_V => Key.V,
+        SDL_Keycode.SDLK_X => Key.X,
+        SDL_Keycode.SDLK_Z => Key.Z,
+        _ => Key.Other,
+    };
+}

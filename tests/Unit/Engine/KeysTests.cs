@@ -1,0 +1,17 @@
+using SDL;
+
+namespace Korval.Tests.Engine;
+
+public sealed class KeysTests
+{
+    [Theory]
+    [InlineData(SDL_Keycode.SDLK_C, SDL_Keymod.SDL_KMOD_LCTRL, false, Key.C, KeyModifiers.Control)]
+    [InlineData(SDL_Keycode.SDLK_C, SDL_Keymod.SDL_KMOD_LGUI, true, Key.C, KeyModifiers.Control)]
+    [InlineData(SDL_Keycode.SDLK_A, SDL_Keymod.SDL_KMOD_LALT, true, Key.A, KeyModifiers.None)] // writes å
+    [InlineData(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_RCTRL | SDL_Keymod.SDL_KMOD_LSHIFT, false, Key.Left, KeyModifiers.Control | KeyModifiers.Shift)]
+    [InlineData(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LALT, false, Key.Left, KeyModifiers.None)]
+    [InlineData(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LALT, true, Key.Left, KeyModifiers.Control)]
+    [InlineData(SDL_Keycode.SDLK_RIGHT, SDL_Keymod.SDL_KMOD_RGUI | SDL_Keymod.SDL_KMOD_LSHIFT, true, Key.End, KeyModifiers.Shift)]
+    public void Each_system_has_its_own_keys_for_texts(SDL_Keycode code, SDL_Keymod mod, bool isMac, Key key, KeyModifiers with) =>
+        Assert.Equal((key, with), Keys.Of(code, mod, isMac));
+}
