@@ -238,6 +238,10 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             {
                 Celebrate(seat, Session.FaceOf(winner.UserId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
                 EndMatch(results, WinningFan.IsRead);
+                if (!results.Exists(result => result.Slot == MySlot))
+                {
+                    Host.Sounds.Play("phom_win"); // the fan opens to it, also for one who has neither won nor lost
+                }
             }
             else
             {
@@ -260,7 +264,6 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         fan.Open(cards, face, title, reckoning);
         if (!isPaid)
         {
-            Host.Sounds.Play("phom_win");
             Queue.Hold(WinningFan.IsRead);
             Queue.Add(() =>
             {

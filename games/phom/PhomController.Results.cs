@@ -156,6 +156,11 @@ internal sealed partial class PhomController
         Dictionary<int, CardPlace> places = cards.ToDictionary(card => card, card => player.Melds.Take(card) ?? (IsOwn(slot) ? hand.Take([card])[0] : null) ?? player.Pile.Place);
         player.Shown.Clear(atOnce: true);
         FadeCards(0);
+        if (Seating.Watching)
+        {
+            Host.Sounds.Play("phom_win"); // the drum is struck to it; the players hear what they have won or lost
+        }
+
         fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!, then =>
         {
             cards = [.. melds.SelectMany(static meld => meld)];

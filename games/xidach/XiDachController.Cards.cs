@@ -195,7 +195,13 @@ internal sealed partial class XiDachController
         {
             if (SeatOf(slot) != null)
             {
-                rows[Seating.SeatOfSlot(slot)].Reveal(cards);
+                CardRow row = rows[Seating.SeatOfSlot(slot)];
+                if (row.Codes.Contains(Cards.Hidden))
+                {
+                    Host.Sounds.Play("card_drop", SoundChannel.Interface);
+                }
+
+                row.Reveal(cards);
                 ShowPoints(slot, kind, total);
             }
         });

@@ -147,6 +147,8 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Advance(4);
 
         player = new(server, "maytrang");
+        server.Advance(5);
+        Assert.Contains("Vào lại bàn 100 Gold", player.Heard("ALERT").Single().ReadString());
         Assert.Equal(path, player.Join("1"));
         TableData table = player.Look();
         Assert.Equal((slot, true), (table.MySlot, table.IsPlaying));

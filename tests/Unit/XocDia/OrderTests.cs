@@ -136,7 +136,7 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void No_bet_goes_out_in_the_match_after_its_own()
+    public void A_match_neither_waits_for_what_was_asked_in_the_last_one_nor_hears_of_it()
     {
         XocDiaScript table = Open();
         List<int> gates = [];
@@ -150,8 +150,12 @@ public sealed class OrderTests : IDisposable
         table.End();
         table.Start();
         table.Enter("bet", 20);
+        Host.Click("gate2");
+        Host.Advance(1);
+        Assert.Equal([1, 201], gates);
         Host.Advance(70);
-        Assert.Equal([1], gates);
+        Assert.Equal([1, 201], gates);
+        Assert.Equal(0, table.Table.Node.Get<XocDiaControler>().gates[0].Own);
     }
 
     [Fact]
