@@ -36,7 +36,7 @@ public sealed class Host : IDisposable
         Sounds = new(this);
         Preferences = new(Options.DataFolder, Options.KeyFolder, Log);
         Input = new(this);
-        Windows = new(this);
+        Panes = new(this);
         Scenes = new(this);
         painter = new(this);
         Add(new Web());
@@ -50,7 +50,7 @@ public sealed class Host : IDisposable
     public Log Log { get; }
     public Random Random { get; }
     public Input Input { get; }
-    public Windows Windows { get; }
+    public Panes Panes { get; }
     public Pictures Pictures { get; }
     public Sounds Sounds { get; }
     public Preferences Preferences { get; }

@@ -65,8 +65,8 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         Wheel.WheelGame.Add(host);
         Eggs.EggGame.Add(host);
         Fruits.FruitsGame.Add(host, FruitPictures);
-        OneLine.OneLineGame.Add(host);
-        Bxb.BxbGame.Add(host);
+        War.WarGame.Add(host);
+        AutoChess.AutoChessGame.Add(host);
         Journey.JourneyGame.Add(host);
         Pearls.PearlsGame.Add(host, PearlsBehindBlind);
         Heroes.HeroesGame.Add(host);

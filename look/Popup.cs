@@ -29,7 +29,7 @@ public sealed class Popup : Pane
         Node.ToFront();
         if (IsOn)
         {
-            Host.Windows.Open(this);
+            Host.Panes.Open(this);
         }
 
         if (Node.Active && closing)
@@ -42,7 +42,7 @@ public sealed class Popup : Pane
 
     protected override void OnEnable()
     {
-        if (CoversAll && Host.Windows.Front is { } front && Node.IsBehind(front))
+        if (CoversAll && Host.Panes.Front is { } front && Node.IsBehind(front))
         {
             Node.ShownOver = front;
         }
@@ -69,7 +69,7 @@ public sealed class Popup : Pane
     private void Dim() => Scrim.VeilTo(OpenOnes.FirstOrDefault(static popup => popup.IsDimming) is { } first && first != this ? 0.7f : 0, Motion.Scrim);
 
     private bool IsDimming => Scrim.TryGet<Shade>() is { Colour.Alpha: > 0 };
-    private IEnumerable<Popup> OpenOnes => Host.Windows.All.OfType<Popup>();
+    private IEnumerable<Popup> OpenOnes => Host.Panes.All.OfType<Popup>();
 
     public void Close()
     {
@@ -79,7 +79,7 @@ public sealed class Popup : Pane
         }
 
         closing = Node.Locked = true;
-        Host.Windows.Close(this);
+        Host.Panes.Close(this);
         Scrim.VeilTo(1, Motion.WindowCloses);
         foreach (Popup other in OpenOnes)
         {

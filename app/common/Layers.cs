@@ -28,7 +28,7 @@ public sealed class Layers
     {
         layers = [.. Enum.GetNames<Layer>().Select(name => new Node(name, Box.All))];
         host.Root.Add(layers);
-        host.Windows.Front = this[Layer.Panels];
+        host.Panes.Front = this[Layer.Panels];
     }
 
     public Node this[Layer layer] => layers[(int)layer];

@@ -55,7 +55,7 @@ internal sealed class GameLauncher : Component
     // Who has opened a page meanwhile closes it first.
     private IEnumerator<Wait> LeaveWhenFree(string scene)
     {
-        yield return Wait.Until(() => !Host.Windows.HoldScreen);
+        yield return Wait.Until(() => !Host.Panes.HoldScreen);
         Host.Scenes.Load(scene);
     }
 }

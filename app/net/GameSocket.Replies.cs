@@ -87,7 +87,7 @@ public sealed partial class GameSocket
     private void Answer(IncomingMessage message, string command, Reply reply)
     {
         LastRefusal = "";
-        Host.Windows.IsUnasked = Host.Input.LastDeed > reply.Asked; // he has gone on to something else
+        Host.Panes.IsUnasked = Host.Input.LastDeed > reply.Asked; // he has gone on to something else
         try
         {
             if (message.ReadByte() == 0)

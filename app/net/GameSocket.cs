@@ -99,10 +99,10 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     {
         Host.Log.Warning($"Link lost: {reason}");
         Drop();
-        Host.Windows.IsUnasked = true;
+        Host.Panes.IsUnasked = true;
         Lost?.Invoke();
         ForgetCallers();
-        Host.Windows.IsUnasked = false;
+        Host.Panes.IsUnasked = false;
     }
 
     protected override void OnUpdate(double seconds)
@@ -231,7 +231,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         }
         finally
         {
-            Host.Windows.IsUnasked = false;
+            Host.Panes.IsUnasked = false;
         }
     }
 
@@ -265,7 +265,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         }
 
         CurrMessTime = 0;
-        Host.Windows.IsUnasked = true;
+        Host.Panes.IsUnasked = true;
         handler(message);
     }
 }

@@ -19,7 +19,7 @@ public static class BonusClock
         return Wait.Until(() =>
         {
             double now = game.Host.Now;
-            left -= game.Host.Windows.IsSeen(game.Node) ? now - before : 0;
+            left -= game.Host.Panes.IsSeen(game.Node) ? now - before : 0;
             before = now;
             return left <= 1e-9;
         });
@@ -46,7 +46,7 @@ public sealed class Bonuses
             yield break;
         }
 
-        yield return Wait.Until(() => slot.Host.Windows.IsSeen(slot)); // he may be somewhere else by now
+        yield return Wait.Until(() => slot.Host.Panes.IsSeen(slot)); // he may be somewhere else by now
         Node game = make(round);
         slot.Add(game);
         game.Active = true;

@@ -66,6 +66,9 @@ public sealed record ReelPlan
     /// <summary>What lies in a winning cell, under the lines and the symbols.</summary>
     public Drawing? Gold { get; init; }
 
+    /// <summary>Pops up on that ground.</summary>
+    public Drawing? Star { get; init; }
+
     /// <summary>What is still seen of the others.</summary>
     public float Others { get; init; } = 0.82f;
 

@@ -265,7 +265,15 @@ public sealed class ReelSet : Component
         Vector2 middle = Middle(cell), size = new Vector2(reel.Size, reel.Size * plan.Tall) * plan.Grows;
         if (plan.Gold is { } face)
         {
-            gold.Add(new Node("cell" + cell, reel.Cell(row), new Skin(face)));
+            Node ground = new("cell" + cell, reel.Cell(row), new Skin(face));
+            gold.Add(ground);
+            if (plan.Star is { } shape)
+            {
+                Node star = new("star", All, new Skin(shape));
+                ground.Add(star);
+                star.Zoom = 0.6f;
+                star.ZoomTo(1, 0.12);
+            }
         }
 
         Node winner = new("cell" + cell, In(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y), new Skin((plan.Winner ?? plan.Face)(reels[number].Strip.Shown[row])));

@@ -120,10 +120,10 @@ public sealed partial class Input(Host host)
         }
         else
         {
-            host.Windows.Touch(pointer.Over);
+            host.Panes.Touch(pointer.Over);
             if (Focus?.Node != pointer.Over)
             {
-                SetFocus(Windows.Of(pointer.Over)?.Node.All<Control>().LastOrDefault(static control => control is { KeepsKeys: true, IsUsable: true }));
+                SetFocus(Panes.Of(pointer.Over)?.Node.All<Control>().LastOrDefault(static control => control is { KeepsKeys: true, IsUsable: true }));
             }
         }
 
@@ -311,7 +311,7 @@ public sealed partial class Input(Host host)
 
         if (control != null)
         {
-            host.Windows.Touch(control.Node);
+            host.Panes.Touch(control.Node);
         }
 
         Focus = control;
@@ -341,10 +341,10 @@ public sealed partial class Input(Host host)
                 FocusNext(back: with.HasFlag(KeyModifiers.Shift));
                 break;
             case Key.Enter:
-                host.Windows.PressEnter();
+                host.Panes.PressEnter();
                 break;
             case Key.Escape:
-                host.Windows.PressEscape();
+                host.Panes.PressEscape();
                 break;
         }
     }
@@ -360,7 +360,7 @@ public sealed partial class Input(Host host)
         int at = Focus == null ? -1 : stops.IndexOf(Focus);
         if (at < 0)
         {
-            int first = Math.Max(0, stops.FindIndex(stop => Windows.Of(stop.Node) == host.Windows.Touched));
+            int first = Math.Max(0, stops.FindIndex(stop => Panes.Of(stop.Node) == host.Panes.Touched));
             at = back ? first : first - 1;
         }
 

@@ -41,6 +41,6 @@ public class Pane : Component
     /// <summary>What had the keys before it.</summary>
     internal (Control Control, bool Visible)? KeysBefore { get; set; }
 
-    protected override void OnEnable() => Host.Windows.Open(this);
-    protected override void OnDisable() => Host.Windows.Close(this);
+    protected override void OnEnable() => Host.Panes.Open(this);
+    protected override void OnDisable() => Host.Panes.Close(this);
 }

@@ -185,12 +185,12 @@ public sealed unsafe class Window : IDisposable
     private void RunFrame()
     {
         typing.Follow();
-        host.Windows.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+        host.Panes.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
         host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
         long now = Stopwatch.GetTimestamp();
         host.Step(Stopwatch.GetElapsedTime(lastFrame, now).TotalSeconds);
         lastFrame = now;
-        if (!host.Windows.Minimised)
+        if (!host.Panes.Minimised)
         {
             DrawFrame();
         }
@@ -339,7 +339,7 @@ public sealed unsafe class Window : IDisposable
     {
         SDL_Keycode.SDLK_F11 => true,
         SDL_Keycode.SDLK_RETURN => e.mod.HasFlag(SDL_Keymod.SDL_KMOD_LALT),
-        SDL_Keycode.SDLK_ESCAPE => IsFullScreen && host.Windows.Closable == null,
+        SDL_Keycode.SDLK_ESCAPE => IsFullScreen && host.Panes.Closable == null,
         _ => false,
     };
 

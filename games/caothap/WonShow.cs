@@ -42,9 +42,9 @@ internal sealed class WonShow : Component
             sum.Active = false;
             ribbon.Active = outcome.IsBig || outcome.IsJackpot;
             ribbon.Get<Label>("title").Text = outcome.IsBig ? WinBanner.BigWin : WinBanner.Jackpot;
-            Node.Host.Sounds.Play(outcome.IsBig ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
             UntilDisabled.Run(SpreadOut(way));
             yield return 0.3;
+            Host.Sounds.Play(outcome.IsBig ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
             DropSum(outcome.Won);
             yield return Stays - 0.3;
             Node.ZoomTo(0.95f, Leaves);

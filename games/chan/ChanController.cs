@@ -6,7 +6,7 @@ namespace Korval.Games.Chan;
 /// The Chắn table: the server plays and this one shows it. The cards of each player lie in three lines: his hand, the pairs that
 /// he has eaten, and the free cards that he has played or drawn.
 /// </summary>
-public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70] })
+internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70] })
 {
     private const int Nobody = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
     private const double Flies = 0.5;
@@ -238,6 +238,10 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
             {
                 Celebrate(seat, Session.FaceOf(winner.UserId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
                 EndMatch(results, WinningFan.IsRead);
+                if (!results.Exists(result => result.Slot == MySlot))
+                {
+                    Host.Sounds.Play("phom_win"); // the fan opens to it, also for one who has neither won nor lost
+                }
             }
             else
             {
@@ -260,7 +264,6 @@ public sealed class ChanController() : TableController(new(ChanGame.Info) { Deck
         fan.Open(cards, face, title, reckoning);
         if (!isPaid)
         {
-            Host.Sounds.Play("phom_win");
             Queue.Hold(WinningFan.IsRead);
             Queue.Add(() =>
             {

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Chan;
 
 /// <summary>The cards that a player still holds, in one stack. Only his own top card is open.</summary>
-public sealed class HandStack : Component
+internal sealed class HandStack : Component
 {
     private const int Seen = 3, Closed = -1;
     private readonly List<int> cards = [];

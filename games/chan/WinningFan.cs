@@ -5,7 +5,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Chan;
 
 /// <summary>The cards of a winner open like a fan, with his face at its pivot and what he called below it.</summary>
-public sealed class WinningFan : Component
+internal sealed class WinningFan : Component
 {
     /// <summary>From then on there is time for the money.</summary>
     public const double IsRead = 1.62;

@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Korval.Games.Feast;
 
-public enum Stage { Waiting, Prepare, Bet, Shake, Result }
+internal enum Stage { Waiting, Prepare, Bet, Shake, Result }
 
 /// <summary>What has just happened in the round.</summary>
-public enum Step { Entered, PotsChanged, BetTaken, Began, Paid }
+internal enum Step { Entered, PotsChanged, BetTaken, Began, Paid }
 
 /// <summary>
 /// The round that all players share. Once the window has been opened it is followed to the end of the evening, whether the
 /// window is open or not; so the player comes back to what he has left.
 /// </summary>
-public sealed class FeastRound : Component
+internal sealed class FeastRound : Component
 {
     private const int MostResults = 21;
     private bool entered;

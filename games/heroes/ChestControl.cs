@@ -14,7 +14,7 @@ internal sealed class ChestControl : TrialSlot
     protected override string Bonus => "xbox";
     protected override string BonusName => "Đào vàng";
 
-    protected override void OnSpin()
+    protected override void CalmDown()
     {
         lightning.Stand();
         lotus.Stand();

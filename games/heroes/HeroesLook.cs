@@ -32,6 +32,7 @@ internal static class HeroesLook
         Winner = static symbol => new Symbol(symbol, OnPaper: false),
         Tempts = cells => PayLines.IsPromising(cells, game.JackpotSymbol),
         Gold = new StarCell(),
+        Star = new ComicStar(),
         Line = Lightning.Make,
         LineRest = Lightning.MakeRest,
     };
@@ -106,8 +107,9 @@ internal static class HeroesLook
             Ui.Picture("chest", OnDisc(853, 694, 150), "shop/coins-6"),
             lotus,
             buffalo);
+        Sparks thrown = new() { Pictures = ["effects/coin-1", "effects/coin-2", "effects/coin-3", .. confetti], Size = 48, Speed = 1150, Gravity = 1000, Life = 2 };
         Node node = null!;
-        game.board = new() { Pictures = ("heroes/banner-big-win", "heroes/banner-jackpot"), Shown = Show };
+        game.board = new() { Pictures = ("heroes/banner-big-win", "heroes/banner-jackpot"), HasBulbs = true, Shown = Show };
         return node = game.board.Make(On(348, 80, 1010, 471),
             (Mid(505, 243, 620), new TextStyle(58, Weight.ExtraBold, Palette.GoldText).Outlined(10, "#1E1058")),
             (Mid(505, 363, 600), new TextStyle(74, Weight.ExtraBold, Palette.GoldText)),
@@ -117,6 +119,7 @@ internal static class HeroesLook
                 new("rays", OnDisc(853, 440, 1060), new Rays(SKColor.Parse("#B59AFF").Fade(0.34f))),
                 Ui.Surface("light", OnDisc(853, 440, 600), new Glow()),
                 treasure,
+                new("thrown", OnDisc(853, 380, 20), thrown),
             ],
             front:
             [
@@ -129,7 +132,7 @@ internal static class HeroesLook
         // Lightning lifts the board while its sum counts up; for a jackpot the other two jump.
         void Show(bool isJackpot)
         {
-            const double Drops = 0.5, Counts = 1.5, Jumps = 0.3;
+            const double Drops = 0.5, Lands = 0.33, Counts = 1.5, Jumps = 0.3;
             (strongman.Active, treasure.Active, jackpot.Active) = (!isJackpot, !isJackpot, isJackpot);
             foreach (Node lifted in (ReadOnlySpan<Node>)[node.Find("board")!, strongman])
             {
@@ -137,6 +140,7 @@ internal static class HeroesLook
                 lifted.LiftTo(default, Counts).With(Ease.Linear, delay: Drops);
             }
 
+            node.Animate("thrown", 0, 1, Lands, static _ => { }).Then(() => thrown.Burst(44)); // from behind the board
             lotus.LiftTo(new(0, 12), Jumps).With(loops: -1, backAndForth: true);
             buffalo.LiftTo(new(0, 12), Jumps).With(delay: Jumps, loops: -1, backAndForth: true);
         }

@@ -48,9 +48,10 @@ internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : Sl
             kept[Player] = free.Left > 1 ? free with { Left = free.Left - 1 } : null; // it counts, even if he leaves now
         }
 
-        king.Look();
         night.Show(Stake.Free != null);
     }
+
+    protected override void CalmDown() => king.Look();
 
     protected override void PutBack()
     {

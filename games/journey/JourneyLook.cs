@@ -71,7 +71,7 @@ internal static class JourneyLook
                 Lantern(461), Lantern(1245),
             ],
             Moments = [Board(game)],
-            Panels = [SlotPanel.History(game.Key), PrizeGuide.Make(game, Symbols, lines, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.BestWins(JourneyGame.Command + ".GLORY_BOARD", Ui.Picture("king", In(259, -152, 270, 135), "journey/king-peeks"))],
+            Panels = [SlotPanel.History(game.Key), PrizeGuide.Make(game, Symbols, lines, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")), SlotPanel.BestWins(JourneyGame.Command + ".GLORY_BOARD", Peeking.Make(In(259, -152, 270, 135)))],
         });
         night.reels = game.Reels;
         return screen.With(night);
@@ -94,7 +94,8 @@ internal static class JourneyLook
     private static Node Board(FishGameControllUI game)
     {
         Node peeks = Ui.Picture("king", On(718, 160, 270, 135), "journey/king-peeks"), cheers = Ui.Picture("king", King, "journey/king-cheers");
-        game.board = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), Shown = jackpot => (peeks.Active, cheers.Active) = (jackpot, !jackpot) };
+        Node hoard = new("hoard", On(0, 692, 1706, 120), new Skin(new Hoard()));
+        game.board = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasBulbs = true, Shown = Show };
         return game.board.Make(On(295, 144, 1116, 521),
             (Mid(558, 289, 700), new TextStyle(77, Weight.ExtraBold, Palette.GoldText).Outlined(13, Palette.Red4)),
             (Mid(558, 403, 694), new TextStyle(88, Weight.ExtraBold, Palette.GoldText)),
@@ -111,7 +112,16 @@ internal static class JourneyLook
             [
                 new("confetti", All, new Downpour(Confetti) { Count = 26, Size = (32, 54), Free = (340, 1366) }),
                 new("coins", All, new Downpour("effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4") { Count = 12, Size = (70, 112), Free = (340, 1366) }),
-                new("hoard", On(0, 692, 1706, 120), new Skin(new Hoard())),
+                hoard,
             ]);
+
+        // The hoard rises while the sum counts up.
+        void Show(bool isJackpot)
+        {
+            const double Drops = 0.5, Counts = 1.5;
+            (peeks.Active, cheers.Active) = (isJackpot, !isJackpot);
+            hoard.Lift = new(0, -hoard.Height);
+            hoard.LiftTo(default, Counts).With(delay: Drops);
+        }
     }
 }

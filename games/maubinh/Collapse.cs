@@ -10,7 +10,7 @@ namespace Korval.Games.MauBinh;
 /// </summary>
 internal sealed class Collapse(MauBinhController table) : Component
 {
-    private const double Knock = 0.115, FallsAt = 0.345, Lands = 0.46, Stays = 1, Goes = 0.2;
+    private const double Knock = 0.115, SealComes = 0.32, FallsAt = 0.345, Lands = 0.46, Stays = 1, Goes = 0.2;
     public const double Seconds = Lands + Stays + Goes;
 
     private static readonly double[] knocks = [0, 0.23, 0.345];
@@ -49,9 +49,10 @@ internal sealed class Collapse(MauBinhController table) : Component
             });
         }
 
-        yield return FallsAt;
-        hand.FallApart(Knock);
+        yield return SealComes;
         StampOn(hand, "SẬP 3 CHI", "table/seal-lost", Texts.WindowTitle.Sized(70).In(Palette.Cream).Outlined(7, Palette.Red4));
+        yield return FallsAt - SealComes;
+        hand.FallApart(Knock);
         yield return Lands - FallsAt;
 
         ground.Active = true;
@@ -74,9 +75,9 @@ internal sealed class Collapse(MauBinhController table) : Component
     {
         Host.Sounds.Play("start_match");
         hand.Lit = true;
-        yield return FallsAt;
+        yield return SealComes;
         StampOn(hand, "THẮNG 3 CHI", "table/seal-won", Texts.WindowTitle.Sized(58).In(Palette.Brown) with { Outline = 0 });
-        yield return Lands - FallsAt;
+        yield return Lands - SealComes;
         ShakeTable();
         confetti.Node.CanvasPosition = hand.Middle;
         confetti.Burst(40);
@@ -91,7 +92,7 @@ internal sealed class Collapse(MauBinhController table) : Component
         seal.CanvasPosition = hand.Middle;
         (seal.Rotation, seal.Scale, seal.Alpha) = (6, new(2.6f), 0);
         seal.FadeTo(1, 0.08);
-        seal.ScaleTo(1, Lands - FallsAt).With(Ease.QuadIn);
+        seal.ScaleTo(1, Lands - SealComes).With(Ease.QuadIn);
     }
 
     // A little larger meanwhile, so that its edges stay out of sight.

@@ -30,7 +30,7 @@ internal sealed class FoulMark : Component
     {
         int strong = order.Fouled;
         string which = $"Chi {strong + 1} mạnh hơn Chi {strong}", why = Compare(order[strong], order[strong - 1]);
-        if (Node.Active && why == hands.Text && which == rows.Text)
+        if (Node is { Active: true, Alpha: 1 } && why == hands.Text && which == rows.Text)
         {
             return; // he knows
         }
@@ -41,7 +41,8 @@ internal sealed class FoulMark : Component
         split.Box = In(0, 0, width, height);
         reason.Get<Skin>().Drawing = new ReasonPlate(isLower);
         (rows.Text, hands.Text) = (which, why);
-        Node.Active = true;
+        Node.StopTweens("alpha"); // it may just be going
+        (Node.Active, Node.Alpha) = (true, 1);
 
         crack.Animate("run", 0, width, Runs, to => crack.Width = to).With(Ease.Linear);
         crack.Alpha = 1;
@@ -65,7 +66,13 @@ internal sealed class FoulMark : Component
     /// <summary>The player wanted to send it all the same.</summary>
     public void Beat() => reason.ScaleTo(1.08f, 0.12).With(Ease.QuadInOut, loops: 2, backAndForth: true);
 
-    public void Hide() => Node.Active = false;
+    public void Hide()
+    {
+        if (Node.Active)
+        {
+            Node.FadeAway(0.15).With(Ease.QuadIn);
+        }
+    }
 
     /// <param name="Points">To the crack beside it.</param>
     private sealed record ReasonPlate(bool Points) : Drawing

@@ -7,10 +7,10 @@ namespace Korval.Games.MauBinh;
 /// two digits lower.
 /// </param>
 /// <param name="PlainScore">What three cards are worth when their flush or straight does not count; -1 for all others.</param>
-public sealed record BandValue(string Name, long Score, long PlainScore = -1);
+internal sealed record BandValue(string Name, long Score, long PlainScore = -1);
 
 /// <summary>Names the rows of the own hand while they are arranged. Who wins is the server's business.</summary>
-public static class HandEvaluator
+internal static class HandEvaluator
 {
     public const string Flush = "Thùng", Straight = "Sảnh", HighCard = "Mậu thầu";
     private const long Category = 10_000_000_000, First = 100_000_000, Second = 1_000_000, Third = 10_000, Fourth = 100;

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.MauBinh;
 
 /// <summary>The own hand while it is arranged, and its way to the server.</summary>
-public sealed partial class MauBinhController
+internal sealed partial class MauBinhController
 {
     private const string Fouled = "Binh lủng";
     private const double InTime = 5;
@@ -104,14 +104,20 @@ public sealed partial class MauBinhController
 
         send.Waiting = true;
         hand.CanMove = false;
-        this.Send(request, _ => ShowSent(), lost: () =>
+        this.Send(request, _ => IfWaiting(ShowSent), lost: () => IfWaiting(() =>
         {
-            if (send.Waiting) // else it was the hand of an earlier match, or has been taken nevertheless
+            send.Waiting = false;
+            SortDone(arranging: false);
+        }));
+
+        // Else it was the hand of an earlier match, or has been taken already.
+        void IfWaiting(Action settle)
+        {
+            if (send.Waiting)
             {
-                send.Waiting = false;
-                SortDone(arranging: false);
+                settle();
             }
-        });
+        }
     }
 
     private void ShowSent()

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.MauBinh;
 
 /// <summary>All hands lie on the table: special ones, and what the match has brought.</summary>
-public sealed partial class MauBinhController
+internal sealed partial class MauBinhController
 {
     private static string SpecialHandName(string code) => code switch
     {

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.MauBinh;
 
 /// <summary>The hands are compared row by row, and the last row is the loudest.</summary>
-public sealed partial class MauBinhController
+internal sealed partial class MauBinhController
 {
     private Routine? showing;
 

@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 
 /// <summary>The Mậu Binh table: all arrange their cards at the same time, then the hands are compared row by row.</summary>
-public sealed partial class MauBinhController : TableController, ICardTable
+internal sealed partial class MauBinhController : TableController, ICardTable
 {
     private readonly Dictionary<int, int[]> shownCardsBySlot = [];
 

@@ -25,6 +25,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
 
     public Toggle quick = null!;
     private int played;
+    private Voice? running;
 
     public override string Key => MiniPokerGame.Info.Key;
     protected override string WaitsFor => "Chờ bài dừng lại đã.";
@@ -49,8 +50,15 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
 
     public override void SetAutomatic()
     {
-        Host.Sounds.Play("mnp_spin_auto", SoundChannel.Interface);
+        SoundRunning();
         base.SetAutomatic();
+    }
+
+    // The press that switches automatic play on sets the reels turning as well, and is heard once.
+    private void SoundRunning()
+    {
+        Voice voice = Host.Sounds.Play("mnp_spin_auto", SoundChannel.Interface);
+        running = voice.Done ? running : voice;
     }
 
     // ---- a turn
@@ -64,11 +72,12 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
 
     protected override double Pause(Deal deal) => deal.BigWin ? 0.5 : deal.Winnings > 0 ? 2 : 0.4;
 
-    protected override void OnSpin() => Host.Sounds.Play("mnp_spin_auto", SoundChannel.Interface);
+    protected override void OnSpin() => SoundRunning();
 
     protected override IEnumerator<Wait> Rest(Deal deal)
     {
         yield return reels.Rest(deal.Cards, quick.Checked);
+        running?.Stop(0.03);
     }
 
     protected override IEnumerator<Wait> ShowWin(Deal deal)

@@ -31,7 +31,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
         lake.Stir(reel);
     }
 
-    protected override void OnSpin() => dragon.ComeBack();
+    protected override void CalmDown() => dragon.ComeBack();
 
     protected override void OnResult(SlotSpin spin)
     {

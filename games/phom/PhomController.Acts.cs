@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>What the player can do on his turn.</summary>
-public sealed partial class PhomController
+internal sealed partial class PhomController
 {
     // Two buttons can stand for one act: it looks different where another one matters more.
     private static readonly (string Button, string Action)[] acts =

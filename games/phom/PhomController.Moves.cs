@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>Cards that go from one place to another, as the server tells it.</summary>
-public sealed partial class PhomController
+internal sealed partial class PhomController
 {
     private void OnMove(IncomingMessage message)
     {

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>Open hands, and the end of a match.</summary>
-public sealed partial class PhomController
+internal sealed partial class PhomController
 {
     private const int First = 1, Full = 5;
     private const double HandsAreSeen = FullHand.Seconds;
@@ -156,6 +156,11 @@ public sealed partial class PhomController
         Dictionary<int, CardPlace> places = cards.ToDictionary(card => card, card => player.Melds.Take(card) ?? (IsOwn(slot) ? hand.Take([card])[0] : null) ?? player.Pile.Place);
         player.Shown.Clear(atOnce: true);
         FadeCards(0);
+        if (Seating.Watching)
+        {
+            Host.Sounds.Play("phom_win"); // the drum is struck to it; the players hear what they have won or lost
+        }
+
         fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!, then =>
         {
             cards = [.. melds.SelectMany(static meld => meld)];

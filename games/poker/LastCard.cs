@@ -8,7 +8,7 @@ namespace Korval.Games.Poker;
 /// The card that decides when nobody can bet any more. It grows out of the deck, lifts a corner, and turns over while all hold
 /// their breath.
 /// </summary>
-public sealed class LastCard : Component
+internal sealed class LastCard : Component
 {
     /// <summary>Until it lies on the board.</summary>
     public const double Seconds = 2.5;

@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.Poker;
 
 /// <summary>The Poker table: two cards for each player, five for all.</summary>
-public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74] })
+internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74] })
 {
     private static readonly string[] marks = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
     private CardRow board = null!;
@@ -166,7 +166,7 @@ public sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardW
         const double Turn = 0.3;
         shown = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
         Host.Sounds.Play("card_drop", SoundChannel.Interface);
-        ShowMoment(853, 680, clear: 60, dark: 860, strength: 0.74f);
+        ShowMoment(853, 680, clear: 60, dark: 860, strength: 0.74f, raysStrength: 0.18f);
         LightSeats([bestSlot]);
         foreach (ShownHand hand in hands)
         {

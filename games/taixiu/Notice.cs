@@ -5,7 +5,7 @@ namespace Korval.Games.TaiXiu;
 /// <summary>The line at the bottom, in the place of the stakes: what comes back, what is won or lost.</summary>
 internal sealed class Notice(Node stakes) : Component
 {
-    private const double Changes = 0.12;
+    private const double Changes = 0.12, Sinks = 0.2;
     private Node note = null!, won = null!;
     private Picture picture = null!;
     private Label text = null!;
@@ -39,7 +39,7 @@ internal sealed class Notice(Node stakes) : Component
         picture.Name = art;
         note.Active = true;
         note.Alpha = 0;
-        note.FadeTo(1, Changes);
+        note.FadeTo(1, Changes).With(delay: Sinks / 2); // when the stakes are half gone
         ShowStakes();
         timer = seconds > 0 ? UntilDisabled.After(seconds, Hide) : null;
     }
@@ -66,8 +66,10 @@ internal sealed class Notice(Node stakes) : Component
     public void ShowStakes()
     {
         bool isTold = note.Active || won.Active;
+        Ease ease = isTold ? Ease.QuadIn : Ease.QuadOut;
         stakes.Active |= !isTold;
-        stakes.VeilTo(isTold ? 1 : stakes.Locked ? 0.65f : 0, Changes).Then(() => stakes.Active = !isTold);
+        stakes.LiftTo(new(0, isTold ? -60 : 0), Sinks).With(ease);
+        stakes.VeilTo(isTold ? 1 : stakes.Locked ? 0.65f : 0, Sinks).With(ease).Then(() => stakes.Active = !isTold);
     }
 
     // Whoever comes back finds the stakes, or what stands until the next news.

@@ -2,13 +2,13 @@ using Korval.MiniGames;
 
 namespace Korval.Games.TaiXiu;
 
-public enum Phase { Waiting, Prepare, Bet, SellGate, ShowResult }
+internal enum Phase { Waiting, Prepare, Bet, SellGate, ShowResult }
 
 /// <summary>What has just happened in the round.</summary>
-public enum Step { Entered, PotsChanged, PhaseBegan, Refunded, Paid, Over }
+internal enum Step { Entered, PotsChanged, PhaseBegan, Refunded, Paid, Over }
 
 /// <summary>One side of the game: 0 is Tài (11 and more), 1 is Xỉu.</summary>
-public sealed class Gate
+internal sealed class Gate
 {
     public int Players { get; internal set; }
     public long Pot { get; internal set; }
@@ -21,7 +21,7 @@ public sealed class Gate
 /// The round that all players share, followed from the login on, whether or not the window is open: an event has one
 /// listener, and both the window and the floating button need it.
 /// </summary>
-public sealed class Round : Component
+internal sealed class Round : Component
 {
     public const int Tai = 0, Xiu = 1;
     private const int MostResults = 20;
@@ -172,7 +172,7 @@ public sealed class Round : Component
         if (side is Tai or Xiu)
         {
             Refund = (Math.Max(0, Gates[side].Own - stays), side);
-            Gates[side].Own = stays;
+            Gates[side] = new() { Players = Gates[side].Players, Pot = Gates[side].Pot, Own = stays }; // whatever bets are still to be answered
             News.Raise(Step.Refunded);
         }
     }

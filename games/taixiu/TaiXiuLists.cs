@@ -22,11 +22,11 @@ internal static class TaiXiuLists
             Columns =
             [
                 new("Phiên", 54, Align.Left, static bet => bet.Session) { Colour = static _ => Palette.Soft },
-                new("Thời gian", 178, Align.Left, static bet => bet.Time),
-                new("Cửa", 342, Align.Left, static bet => bet.Side) { Weight = Weight.Bold },
-                new("Kết quả", 424, Align.Left, static bet => $"{bet.Dice}={bet.Sum}") { Weight = Weight.Bold },
-                new("Đặt cược", 698, Align.Right, static bet => bet.Gold) { Weight = Weight.Bold },
-                new("Trả lại", 836, Align.Right, static bet => bet.Back),
+                new("Thời gian", 190, Align.Left, static bet => bet.Time),
+                new("Cửa", 370, Align.Left, static bet => bet.Side) { Weight = Weight.Bold },
+                new("Kết quả", 446, Align.Left, static bet => $"{bet.Dice}={bet.Sum}") { Weight = Weight.Bold },
+                new("Đặt cược", 716, Align.Right, static bet => bet.Gold) { Weight = Weight.Bold },
+                new("Trả lại", 850, Align.Right, static bet => bet.Back),
                 new("Nhận", 986, Align.Right, static bet => bet.Won) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
             ],
         }.Make(Width))

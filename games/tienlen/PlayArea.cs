@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>The middle of the table: the play that is to be beaten, and behind it those before.</summary>
-public class PlayArea : Component
+internal class PlayArea : Component
 {
     private const double NextCard = 0.02, Flash = 0.4, Sweep = 0.2;
     private const int Most = 60; // cards: more than a deck has

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>The cards that players still held when the match was over, in place of their piles.</summary>
-public sealed class RevealedHands : Component
+internal sealed class RevealedHands : Component
 {
     private const float Width = 80, RowStep = 30, ColumnStep = 46, NextColumn = 86, SmallWidth = 62, SmallStep = 24;
     private const int LongestColumn = 7, LongestRow = 10, Most = 60;

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>Cards that are played: asked for by this player, and shown when the server says so.</summary>
-public partial class TLMNControler
+internal partial class TLMNControler
 {
     private int awaited = -1, passing = -1;
     private Routine? telling;

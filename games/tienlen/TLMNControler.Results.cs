@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>Special hands, and the end of a match.</summary>
-public partial class TLMNControler
+internal partial class TLMNControler
 {
     // By slots: whose hand has won as it was dealt, and who has not played a card.
     private readonly HashSet<int> whiteWinners = [], frozen = [];

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>The Tiến Lên table. The server decides everything: this one shows it, and sends what the player wants.</summary>
-public partial class TLMNControler() : TableController(new(TienLenGame.Info))
+internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
 {
     private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // by slots
 

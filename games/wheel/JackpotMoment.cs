@@ -6,7 +6,7 @@ namespace Korval.Games.Wheel;
 /// <summary>The jackpot of the wheel: it comes close and rises as a sun behind the sum, out of a heap of coins.</summary>
 internal sealed class JackpotMoment : Component
 {
-    private const double Nothing = 0.3, ComesClose = 0.5, Drops = 0.5, Counts = 1.5, HeapRises = 0.9, FireworkEvery = 0.7, Stays = 3.2, GoesBack = 0.24, PressCounts = 1.2;
+    private const double Nothing = 0.3, ComesClose = 0.5, Drops = 0.5, Counts = 1.5, HeapRises = 0.9, FireworkEvery = 0.7, Stays = 2.5, GoesBack = 0.24, PressCounts = 1.2;
     private const float Edge = 5, Close = 1020 / (2 * Disc.Radius);
 
     private Node ground = null!, sun = null!, disc = null!, pointer = null!, told = null!, heap = null!;
@@ -47,7 +47,7 @@ internal sealed class JackpotMoment : Component
     {
         yield return Nothing;
         Node.Active = true;
-        double began = Node.Host.Now;
+        double told = Node.Host.Now + ComesClose;
         pressed = false;
         try
         {
@@ -55,11 +55,11 @@ internal sealed class JackpotMoment : Component
             wheel.Node.Veil = 1;
             yield return ComesClose;
             Tell(amount, caption);
-            for (int i = 0; Host.Now < began + ComesClose + Stays && !(pressed && Host.Now > began + ComesClose + PressCounts); i++)
+            for (int i = 0; !IsOver(); i++)
             {
                 Burst(Node.Find("firework" + i % 2)!);
                 double next = Host.Now + FireworkEvery;
-                yield return Wait.Until(() => Host.Now >= next || pressed && Host.Now > began + ComesClose + PressCounts);
+                yield return Wait.Until(() => Host.Now >= next || IsOver());
             }
 
             wheel.Node.Veil = 0;
@@ -71,6 +71,8 @@ internal sealed class JackpotMoment : Component
             Node.StopTweensBelow();
             Node.Active = false;
         }
+
+        bool IsOver() => Host.Now >= told + (pressed ? PressCounts : Stays);
     }
 
     private void ComeClose(float angle)
@@ -139,7 +141,7 @@ internal sealed class JackpotMoment : Component
     /// <summary>Coins along the lower edge, high at both sides.</summary>
     private sealed record CoinHeap : Drawing
     {
-        private const float Middle = 45, Step = 22;
+        private const float Middle = 45, Sides = 165, Step = 22;
 
         public override bool IsSlow => true;
 
@@ -152,7 +154,7 @@ internal sealed class JackpotMoment : Component
             {
                 for (float x = random.Next(40); x < 1230; x += random.Next(34, 54))
                 {
-                    float side = Math.Abs(x / 595 - 1), top = height / unit - Middle - (height / unit - 30 - Middle) * side * side;
+                    float side = Math.Abs(x / 595 - 1), top = height / unit - Middle - (Sides - Middle) * side * side;
                     if (depth >= top - Step)
                     {
                         Coin(x, Math.Max(depth, top) + random.Next(12), random.Next(56, 75));

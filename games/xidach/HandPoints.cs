@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>What a hand is called and how many points it has. The number runs along with each card, up to 21 under the old name.</summary>
-public sealed class HandPoints : Component
+internal sealed class HandPoints : Component
 {
     private const int Most = 21;
     private const double Counts = 0.2;

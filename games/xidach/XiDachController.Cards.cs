@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>Drawing cards: first all players at once, then the dealer, whom everybody watches.</summary>
-public sealed partial class XiDachController
+internal sealed partial class XiDachController
 {
     private MomentLight roomLight = null!, dealerLight = null!;
     private bool clockRuns;
@@ -195,7 +195,13 @@ public sealed partial class XiDachController
         {
             if (SeatOf(slot) != null)
             {
-                rows[Seating.SeatOfSlot(slot)].Reveal(cards);
+                CardRow row = rows[Seating.SeatOfSlot(slot)];
+                if (row.Codes.Contains(Cards.Hidden))
+                {
+                    Host.Sounds.Play("card_drop", SoundChannel.Interface);
+                }
+
+                row.Reveal(cards);
                 ShowPoints(slot, kind, total);
             }
         });

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiDach;
 
 /// <summary>Bets, payments and results.</summary>
-public sealed partial class XiDachController
+internal sealed partial class XiDachController
 {
     private static readonly System.Numerics.Vector2 aboveTheCards = new(0, 14); // those that win stand higher
     private BetPanel panel = null!;
@@ -93,21 +93,30 @@ public sealed partial class XiDachController
     private IEnumerator<Wait> Pay(Bet dealer, List<(int Slot, int Amount)> payments)
     {
         const double WinnersWait = 0.75;
-        foreach ((int slot, int amount) in payments.Where(payment => payment.Amount < 0))
+        HearPayment(payments.Exists(static payment => payment.Amount < 0));
+        foreach ((int slot, int amount) in payments.Where(static payment => payment.Amount < 0))
         {
             Bet loser = BetOf(slot);
             loser.Show(0);
             loser.Fly(-(long)amount, loser.Middle, dealer.Middle, landed: () => dealer.Show(dealer.Amount - amount));
         }
 
-        Host.Sounds.Play("bet", SoundChannel.Interface);
         yield return WinnersWait;
 
-        foreach ((int slot, int amount) in payments.Where(payment => payment.Amount > 0))
+        HearPayment(payments.Exists(static payment => payment.Amount > 0));
+        foreach ((int slot, int amount) in payments.Where(static payment => payment.Amount > 0))
         {
             Bet winner = BetOf(slot);
             dealer.Show(0);
             dealer.Fly(amount, dealer.Middle, winner.Middle, landed: () => winner.Show(2L * amount));
+        }
+    }
+
+    private void HearPayment(bool flies)
+    {
+        if (flies)
+        {
+            Host.Sounds.Play("bet", SoundChannel.Interface);
         }
     }
 

@@ -6,7 +6,7 @@ namespace Korval.Games.XiDach;
 /// The Xì Dách table: the owner deals and all others bet against him. The server decides everything: this one shows it, and
 /// sends what the player wants.
 /// </summary>
-public sealed partial class XiDachController() : TableController(new(XiDachGame.Info))
+internal sealed partial class XiDachController() : TableController(new(XiDachGame.Info))
 {
     private static readonly CardPlace deck = CardPlace.At(804, 444, 90);
     private readonly HashSet<int> done = []; // slots whose players draw no more

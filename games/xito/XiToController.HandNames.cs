@@ -1,6 +1,6 @@
 namespace Korval.Games.XiTo;
 
-public sealed partial class XiToController
+internal sealed partial class XiToController
 {
     /// <summary>The name of what these cards make; straights, flushes and two pairs take five.</summary>
     public static string GetChiByIds(IReadOnlyCollection<int> ids)

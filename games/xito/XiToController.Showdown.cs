@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiTo;
 
 /// <summary>The closed cards open, and the best hand takes the pot.</summary>
-public sealed partial class XiToController
+internal sealed partial class XiToController
 {
     private readonly List<ShownHand> shown = [];
     private Routine? revealing;
@@ -59,7 +59,7 @@ public sealed partial class XiToController
             return;
         }
 
-        ShowMoment(853, 800, clear: 160, dark: 900, strength: 0.68f);
+        ShowMoment(853, 800, clear: 160, dark: 900, strength: 0.68f, raysStrength: 0.08f);
         ShadeAll();
         ShowBest(winners[0].Name, NamingCards(winners[0].Cards), RowOf(winners[0].Slot));
         foreach (ShownHand other in winners.Skip(1))

@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.XiTo;
 
 /// <summary>The Xì Tố table: each player has one closed card, and four that all can see.</summary>
-public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
+internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
 {
     private Tag[] names = [];
 
@@ -40,7 +40,7 @@ public sealed partial class XiToController() : BettingTable(new(XiToGame.Info) {
         UpdatePot(pot < 0 ? null : pot);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
-            Queue.Add(() => Deal(slot, card));
+            Queue.Add(() => Deal(slot, card, "card_drop"));
         }
     }
 

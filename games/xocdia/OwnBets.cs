@@ -125,7 +125,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         {
             placed = false;
             bets = [];
-            InTurn(() => this.Ask(new("UNBET")));
+            InTurn(() => TakeBack());
         }
 
         Repeat(lastBets);
@@ -156,7 +156,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
         long[] own = [.. table.gates.Select(static gate => gate.Own)];
         bets = [];
         Array.ForEach(table.gates, static gate => gate.Own = 0);
-        InTurn(() => this.Ask(new("UNBET"), _ => withdrawn++, refused: () =>
+        InTurn(() => TakeBack(() => withdrawn++, refused: () =>
         {
             bets = before;
             foreach ((Gate gate, long gold) in table.gates.Zip(own))
@@ -167,6 +167,21 @@ internal sealed class OwnBets(XocDiaControler table) : Component
             Show();
         }));
         Show();
+    }
+
+    // What is said of it in a later match is no news.
+    private Routine TakeBack(Action? granted = null, Action? refused = null)
+    {
+        int match = table.Match;
+        return this.Ask(new("UNBET"), _ => IfSame(granted), () => IfSame(refused), wanted: () => match == table.Match);
+
+        void IfSame(Action? settle)
+        {
+            if (match == table.Match)
+            {
+                settle?.Invoke();
+            }
+        }
     }
 
     /// <summary>What can be pressed now, and what the chips are worth.</summary>
@@ -194,6 +209,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     public void Forget()
     {
         bets = [];
+        latestRequest = null; // the next match does not wait for it
         (repeated, doubled, withdrawn, placed) = (0, 0, 0, false);
         Show();
     }

@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.XocDia;
 
 /// <summary>The bowl is lifted, and every chip goes from the loser to the dealer and on to the winner.</summary>
-public sealed partial class XocDiaControler
+internal sealed partial class XocDiaControler
 {
     /// <summary>So long after the result has been told the chips still fly, and no balance says who has won.</summary>
     private const double ChipsFly = 5;

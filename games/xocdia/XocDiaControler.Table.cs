@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.XocDia;
 
 /// <summary>What all see: bets, and gates that the dealer gives away.</summary>
-public sealed partial class XocDiaControler
+internal sealed partial class XocDiaControler
 {
     /// <param name="Gate">Even or odd.</param>
     /// <param name="Buyer">The slot of who holds it in the dealer's place, if anybody does.</param>

@@ -7,7 +7,7 @@ namespace Korval.Games.XocDia;
 /// The Xóc Đĩa table. The server decides everything: this one shows it, and sends what the player wants. Slots, not seats, say
 /// whose a chip is: players change their seats when the dealer changes.
 /// </summary>
-public sealed partial class XocDiaControler : TableController
+internal sealed partial class XocDiaControler : TableController
 {
     private const int DealerSeat = 3;
 

@@ -8,6 +8,8 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Places
 {
+    private const double SecondsToLobby = 4;
+
     private readonly PracticeServer server;
     private readonly Dictionary<int, CardTable> tables = [];
     private int lastTable;
@@ -33,6 +35,17 @@ public sealed class Places
         Carry("KICK_PLAYER");
         Invitations.Add(server);
         server.LoggedOut += session => TableOf(session)?.Leave(session, isCut: true);
+        server.LoggedIn += session => server.Clock.After(SecondsToLobby, () => CallBack(session));
+    }
+
+    // Who was cut off cannot know that his hand is still played.
+    private void CallBack(Session session)
+    {
+        if (session is { Path: "Lobby", Account: { } player } && tables.Values.FirstOrDefault(table => table.SeatOf(player) is { Plays: true, IsAbsent: true }) is { } table)
+        {
+            session.Push("ALERT", note => note
+                .WriteString($"Ván {table.Order.Game.Name} của bạn chưa xong. Vào lại bàn {table.Order.Bet:N0} Gold để chơi tiếp."));
+        }
     }
 
     /// <summary>What players can ask for at the tables of a game; any of them can say it.</summary>

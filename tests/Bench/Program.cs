@@ -1,6 +1,6 @@
 using Korval.Bench;
-using Korval.Look.Sheet;
 using Korval.Kit;
+using Korval.Look.Sheet;
 
 // dotnet run -c Release --project tests/Bench [-- start|panel|frames|moments [NAME…]|link]
 string? only = args.FirstOrDefault();

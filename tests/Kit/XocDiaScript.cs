@@ -1,3 +1,4 @@
+using Korval.CardTable;
 using Korval.Games.XocDia;
 using Korval.Net;
 
@@ -27,11 +28,11 @@ public sealed class XocDiaScript
         };
         client.Session.Table = new(XocDiaGame.Info) { Bet = bet };
         client.Session.ChipBalance = Script.Guests.Find(guest => guest.Slot == mySlot)?.Gold ?? 0;
-        Table = Script.Open("XocDia").Get<XocDiaControler>();
+        Table = Script.Open("XocDia").Get<TableController>();
     }
 
     public TableScript Script { get; }
-    public XocDiaControler Table { get; }
+    public TableController Table { get; }
 
     // "3 50000-0;10000-1": the bets of a slot.
     private static void WriteBoard(OutgoingRequest message, string[] board)

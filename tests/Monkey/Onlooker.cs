@@ -4,7 +4,6 @@ using Korval.Engine;
 using Korval.Kit;
 using Korval.MiniGames;
 using Korval.Net;
-using Open = Korval.Engine.Windows;
 
 namespace Korval.Monkey;
 
@@ -85,7 +84,7 @@ internal sealed class Onlooker
     {
         CheckLeft();
         open.RemoveAll(static pane => !pane.IsLive || !pane.IsOpen);
-        foreach (Pane pane in Host.Windows.All.Except(open).ToArray())
+        foreach (Pane pane in Host.Panes.All.Except(open).ToArray())
         {
             open.Add(pane);
             opened = Host.Now;
@@ -117,9 +116,9 @@ internal sealed class Onlooker
     {
         Begin();
         Node? under = Host.Input.NodeAt(at);
-        if (under != null && (Open.Of(under) != null || under.IsIn(Host.Scenes.Current!)))
+        if (under != null && (Panes.Of(under) != null || under.IsIn(Host.Scenes.Current!)))
         {
-            touched.Add(Open.Of(under));
+            touched.Add(Panes.Of(under));
         }
 
         Host.Input.Move(at);
@@ -131,7 +130,7 @@ internal sealed class Onlooker
     {
         Host.Input.Release(at);
         client.Host.Frame();
-        Pane[] takers = [.. taken.Select(static part => Open.Of(part.Node)).OfType<Pane>().Distinct()];
+        Pane[] takers = [.. taken.Select(static part => Panes.Of(part.Node)).OfType<Pane>().Distinct()];
         if (takers.Length > 1)
         {
             Complain($"One press is taken by {string.Join(" and ", takers.Select(static pane => pane.Node.Path))}.");
@@ -172,26 +171,26 @@ internal sealed class Onlooker
 
     private void CheckKeys(string key, Pane? last)
     {
-        if (taken.Find(part => !Belongs(part.Node, last) && Open.Of(part.Node) is not { IsOnlyWay: true } && !doubtful.Contains(Open.Of(part.Node))) is { } other)
+        if (taken.Find(part => !Belongs(part.Node, last) && Panes.Of(part.Node) is not { IsOnlyWay: true } && !doubtful.Contains(Panes.Of(part.Node))) is { } other)
         {
             Complain($"{key} reaches '{other.Node.Path}', but '{last?.Node.Path ?? "the screen"}' was touched last.");
         }
     }
 
     // An open keypad keeps the keys of its window.
-    private static bool Belongs(Node node, Pane? window) => !node.IsLive || (window == null ? Open.Of(node) == null : node.IsIn(window.Node));
+    private static bool Belongs(Node node, Pane? window) => !node.IsLive || (window == null ? Panes.Of(node) == null : node.IsIn(window.Node));
 
     public void PressEscape()
     {
         Begin();
-        (Pane Pane, string Path)[] before = [.. Host.Windows.All.Where(IsInReach).Select(static pane => (pane, pane.Node.Path))];
+        (Pane Pane, string Path)[] before = [.. Host.Panes.All.Where(IsInReach).Select(static pane => (pane, pane.Node.Path))];
         client.Host.PressKey(Key.Escape);
         if (before is not [.., var latest])
         {
             return;
         }
 
-        if (taken.Exists(static part => Open.Of(part.Node) == null))
+        if (taken.Exists(static part => Panes.Of(part.Node) == null))
         {
             Complain($"Escape reaches the screen while '{latest.Path}' is open.");
         }
@@ -214,7 +213,7 @@ internal sealed class Onlooker
     private void Leave(string scene)
     {
         bool isSentBack = Host.Get<GameRegistry>().Table != null;
-        left = (scene, Host.Now + Goes, [.. Host.Windows.All.Where(pane => !Outlives(pane.Node, isSentBack))]);
+        left = (scene, Host.Now + Goes, [.. Host.Panes.All.Where(pane => !Outlives(pane.Node, isSentBack))]);
     }
 
     // Small games, the chat, and what has to be read; who comes back from a table finds the page that he had open.
@@ -255,10 +254,10 @@ internal sealed class Onlooker
     {
         const int Across = 5;
         int seen = 0;
-        for (int i = 0; i < Across * Across && !Host.Windows.Minimised; i++)
+        for (int i = 0; i < Across * Across && !Host.Panes.Minimised; i++)
         {
             Vector2 at = game.ToCanvasPoint(game.Size * new Vector2(i % Across + 0.5f, i / Across + 0.5f) / Across);
-            seen += Host.Input.NodeAt(at) is { } hit && hit.IsIn(game) && Open.Of(hit) == Open.Of(game) ? 1 : 0;
+            seen += Host.Input.NodeAt(at) is { } hit && hit.IsIn(game) && Panes.Of(hit) == Panes.Of(game) ? 1 : 0;
         }
 
         return seen >= Across;

@@ -50,7 +50,7 @@ internal sealed class Pairs : IDisposable
                 Wait(random.NextDouble() * 0.6);
             }
 
-            Host.Windows.Minimised = false;
+            Host.Panes.Minimised = false;
             Wait(2);
         }
 
@@ -101,7 +101,7 @@ internal sealed class Pairs : IDisposable
 
     private void OpenSomething()
     {
-        Pane[] before = [.. Host.Windows.All];
+        Pane[] before = [.. Host.Panes.All];
         string scene = Host.Scenes.Name;
         Node wheel = client.Host.Find("Floating/mini games");
         if (random.Next(3) == 0 && wheel.Get<Button>("floating/button") is { IsUsable: true } opens && Host.Input.CanReach(opens.Node))
@@ -125,7 +125,7 @@ internal sealed class Pairs : IDisposable
             return;
         }
 
-        for (int i = 0; i < 8 && Host.Scenes.Name == scene && !Host.Windows.All.Except(before).Any(); i++)
+        for (int i = 0; i < 8 && Host.Scenes.Name == scene && !Host.Panes.All.Except(before).Any(); i++)
         {
             if (Choose() is { } control)
             {
@@ -138,7 +138,7 @@ internal sealed class Pairs : IDisposable
 
     // Half of the time something in what lies in front, else anything.
     private Control? Choose() =>
-        random.Next(2) == 0 && Host.Windows.All.LastOrDefault() is { } latest && Choose<Control>(latest.Node) is { } inside ? inside : Choose<Control>(Host.Root);
+        random.Next(2) == 0 && Host.Panes.All.LastOrDefault() is { } latest && Choose<Control>(latest.Node) is { } inside ? inside : Choose<Control>(Host.Root);
 
     private T? Choose<T>(Node from) where T : Control
     {
@@ -293,9 +293,9 @@ internal sealed class Pairs : IDisposable
                 break;
             case 3:
                 Note("the window is minimised");
-                Host.Windows.Minimised = true;
+                Host.Panes.Minimised = true;
                 Wait(20);
-                Host.Windows.Minimised = false;
+                Host.Panes.Minimised = false;
                 break;
             case 4:
                 Note("the link is cut");

@@ -1,6 +1,6 @@
 using Korval.Engine;
-using Korval.Look.Sheet;
 using Korval.Kit;
+using Korval.Look.Sheet;
 using Korval.Monkey;
 using Microsoft.Extensions.Configuration;
 

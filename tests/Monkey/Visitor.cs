@@ -1,9 +1,9 @@
 using Korval.Boot.Login;
 using Korval.Common;
 using Korval.Engine;
-using Korval.Look;
 using Korval.Kit;
 using Korval.Lobby;
+using Korval.Look;
 using Korval.MiniGames;
 
 namespace Korval.Monkey;

@@ -1,4 +1,4 @@
-using Korval.Games.Bxb;
+using Korval.Games.AutoChess;
 using Korval.Practice;
 
 namespace Korval.Screens;
@@ -59,7 +59,7 @@ internal static class AutoChessGallery
             client.Host.Advance(9);
         }
 
-        client.Games.Open(BxbGame.Info.Id);
+        client.Games.Open(AutoChessGame.Info.Id);
         client.Host.Advance(0.6);
         client.Host.Click(Window + "bets/tab" + bet);
         if (chooses)

@@ -1,6 +1,6 @@
 using Korval.Engine;
-using Korval.Look;
 using Korval.Kit;
+using Korval.Look;
 using static Korval.Engine.Box;
 
 namespace Korval.Screens;

@@ -30,7 +30,8 @@ internal static class HeroesGallery
         Open("heroes-wins", lotus, 0.5, press: "best wins button"),
         Open("film-heroes-stops", lotus, 2, seconds: 1.95),
         Open("film-heroes-wins", lotus, 2.7, seconds: 1.95),
-        Open("film-heroes-storm", two, 2.7, seconds: 0.95),
+        Open("film-heroes-storm", two, 4.7, seconds: 0.95),
+        Open("film-heroes-bigwin", lotus with { Won = 5_000_000, Big = true }, 2.5, seconds: 1.95),
     ];
 
     /// <param name="name">Of the picture.</param>

@@ -44,6 +44,8 @@ internal static class JourneyGallery
         Film("film-journey-stops", 1.5, 1.95),
         Film("film-journey-wins", 2.1, 1.95),
         Film("film-journey-night", 0, 0.95, isFree: true),
+        Open("film-journey-jackpot", line with { Won = 128_456_900, Jackpot = true }, 2.1) with { Film = new(2.35) },
+        Open("film-journey-peeks", null, 0, press: "best wins button") with { Film = new(0.55) },
         Balls("film-journey-balls-come", 4.3) with { Film = new(0.75) },
         Balls("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
         Balls("film-journey-ball-lands", 6, static client =>
@@ -52,6 +54,11 @@ internal static class JourneyGallery
             client.Host.Advance(1.2);
             client.Host.Click("balls/strip/drop");
         }) with { Film = new(0.95) },
+        Balls("film-journey-total", 6, static client =>
+        {
+            client.Host.Click("balls/open all");
+            client.Host.Advance(0.1);
+        }) with { Film = new(1.15) },
         Open("journey-lines", null, 0.5, press: "strip/lines/open"),
         Open("journey-guide", null, 0.5, press: "guide button"),
         Open("journey-history", null, 0.5, press: "history button"),

@@ -168,6 +168,7 @@ internal static class MauBinhGallery
         // A run from two to ace, and six pairs.
         int[] run = [1, 15, 29, 43, 5, 19, 33, 47, 9, 23, 37, 51, 0], pairs = [13, 26, 2, 15, 44, 5, 46, 7, 22, 48, 50, 24, 30];
         TableScript table = Deal(client, 1.6, winner == 0 ? run : own);
+        table.SetTurn(-1, 0, 0);
         for (int slot = 0; slot < 4; slot++)
         {
             table.ShowHand(slot, slot != winner ? hands[slot] : winner == 0 ? run : pairs, slot == winner ? code : "");

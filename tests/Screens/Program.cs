@@ -1,4 +1,7 @@
 using System.Diagnostics;
+using Korval.Boot.Overlays;
+using Korval.Common;
+using Korval.Engine;
 using Korval.Kit;
 using Korval.Screens;
 using SkiaSharp;
@@ -18,7 +21,7 @@ Parallel.ForEach(wanted, entry =>
     Stopwatch watch = Stopwatch.StartNew();
     try
     {
-        using TestClient client = entry.Whole ? TestClient.Whole() : new();
+        using TestClient client = entry.Whole ? TestClient.Whole() : WithCoins();
         entry.Arrange(client);
         using SKBitmap picture = entry.Film?.Take(client.Host) ?? client.Host.Draw();
         using FileStream file = File.Create(Path.Combine(args[0], entry.Name + ".png"));
@@ -32,3 +35,13 @@ Parallel.ForEach(wanted, entry =>
     }
 });
 return failed == 0 && wanted.Count > 0 ? 0 : 1;
+
+// A result without the money that flies would be half of it.
+static TestClient WithCoins()
+{
+    TestClient client = new();
+    Node coins = new("coins", Box.All, new Coins());
+    client.Host.Engine.Get<Layers>()[Layer.Notices].Add(coins);
+    client.Host.Engine.Add<ICoins>(coins.Get<Coins>());
+    return client;
+}

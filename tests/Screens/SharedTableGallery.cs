@@ -1,7 +1,7 @@
 using Korval.CardTable;
 using Korval.Engine;
-using Korval.Look;
 using Korval.Kit;
+using Korval.Look;
 
 namespace Korval.Screens;
 

@@ -1,6 +1,6 @@
 using Korval.Engine;
 using Korval.Games.Fruits;
-using Korval.Games.OneLine;
+using Korval.Games.War;
 using Korval.Net;
 
 namespace Korval.Screens;
@@ -15,7 +15,7 @@ internal static class SmallSlotsGallery
 
     private static readonly Slot
         fruits = new("fruits", FruitsGame.Info.Id, "KEOHOLO.START", Box.On(353, 90, 1000, 764)),
-        war = new("war", OneLineGame.Info.Id, "GUMMY.START", Box.On(473, 221, 760, 494));
+        war = new("war", WarGame.Info.Id, "GUMMY.START", Box.On(473, 221, 760, 494));
 
     private static readonly Action<OutgoingRequest>
         melon = Fruits("watermelon banana coconut orange watermelon durian pineapple mangosteen watermelon dragon-fruit orange banana coconut pineapple mangosteen", 240_000, "1-5-9"),

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Korval.Engine;
-using Korval.Look;
 using Korval.Kit;
+using Korval.Look;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPlace;
 

@@ -155,9 +155,9 @@ internal static class XiDachGallery
         table.Draw(4, Closed);
         table.Draw(4, Closed);
         table.Draw(4, Closed);
-        table.Open(4, "point5", 20, 14, 28, 3, 17, 18);
+        table.Open(4, "point5", 20, 1, 28, 42, 4, 5);
         table.Draw(5, Closed);
-        table.Open(5, "point-2", 24, 48, 7, 31);
+        table.Open(5, "point-2", 24, 48, 7, 18);
         foreach (int slot in (int[])[1, 2, 4, 5])
         {
             table.Tell(slot, "done");
@@ -184,7 +184,7 @@ internal static class XiDachGallery
     {
         TableScript table = Players(client);
         table.EnterState("wait");
-        table.Open(3, "point-3", 10, 9, 13);
+        table.Open(3, "point-3", 10, 6, 15);
         table.SetTurn(3, 20, 2);
         client.Host.Advance(0.8);
         return table;
@@ -199,7 +199,7 @@ internal static class XiDachGallery
         client.Host.Advance(0.6);
         table.SetTurn(-1, 0);
         table.EnterState("wait");
-        table.Open(1, "point0", 19, 17, 5, 33);
+        table.Open(1, "point0", 19, 17, 19, 32);
         table.Open(3, "point-2", 23, 9, 16, 47);
         client.Host.Advance(1);
         return table;

@@ -66,7 +66,7 @@ internal sealed class Conversation : Component
         echoes = new();
         messages.Clear();
         rows.Clear();
-        Load(page =>
+        Load(quiet: false, page =>
         {
             messages.Clear(); // what came while the page was on its way is in it
             messages.AddRange(page);
@@ -76,7 +76,7 @@ internal sealed class Conversation : Component
     }
 
     // Whoever loads messages has read them.
-    private void Load(Action<IEnumerable<Message>> loaded)
+    private void Load(bool quiet, Action<IEnumerable<Message>> loaded)
     {
         long asked = peer.Id;
         string me = Host.Get<SessionData>().Nickname;
@@ -92,7 +92,7 @@ internal sealed class Conversation : Component
             {
                 loaded(page.AsEnumerable().Reverse()); // the newest comes first
             }
-        });
+        }, quiet: quiet);
     }
 
     private void OnMessagePushed(ChatMessage message)
@@ -109,7 +109,7 @@ internal sealed class Conversation : Component
         if (!isOwn)
         {
             session.PrivateNewsChanged.Raise(session.PrivateNews = Math.Max(0, session.PrivateNews - 1)); // he sees it
-            Load(static _ => { });
+            Load(quiet: true, static _ => { });
         }
     }
 

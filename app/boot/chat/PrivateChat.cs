@@ -164,7 +164,7 @@ internal sealed class PrivateChat(Component owner)
         if (message.Conversation == Open?.Id)
         {
             Room.Add(new(message.Sender, Markup.Strip(message.Text)));
-            owner.Ask(MessagesOf(Open.Id, 0), static _ => { }); // tells the server that it has been read
+            owner.Ask(MessagesOf(Open.Id, 0), static _ => { }, quiet: true); // tells the server that it has been read
         }
         else if (Partners.FirstOrDefault(partner => partner.Id == message.Conversation) is { } partner)
         {

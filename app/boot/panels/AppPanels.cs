@@ -27,7 +27,7 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     // Who is sent away from a table keeps the page that he has open.
-    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Windows.LeaveScreen(isSentBack: Host.Get<GameRegistry>().Table != null));
+    protected override void OnCreated() => Host.Scenes.Leaving.Listen(UntilDestroyed, _ => Host.Panes.LeaveScreen(isSentBack: Host.Get<GameRegistry>().Table != null));
 
     /// <summary>News of maintenance and of new versions.</summary>
     public NoticeBox Version { get; }
@@ -54,7 +54,7 @@ internal sealed class AppPanels : Component, IAppPanels
 
     private void ShowHint(string text, Toast sign, float tableTop)
     {
-        if (Host.Windows.All.OfType<Popup>().LastOrDefault() is { } open)
+        if (Host.Panes.All.OfType<Popup>().LastOrDefault() is { } open)
         {
             const float AboveTheWindow = 102; // and its title
             float top = Host.CanvasHeight - open.Window.ToCanvasPoint(default).Y;

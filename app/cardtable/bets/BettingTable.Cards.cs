@@ -40,17 +40,17 @@ public abstract partial class BettingTable
             foreach ((int slot, int[] cards) in hands.Where(hand => hand.Cards.Length > i))
             {
                 int card = cards[i];
-                Queue.Add(() => Deal(slot, card));
+                Queue.Add(() => Deal(slot, card, "card_start"));
             }
         }
     }
 
     /// <summary>One more card for a player, a step of the queue.</summary>
-    protected void Deal(int slot, int card)
+    protected void Deal(int slot, int card, string sound)
     {
         const double NextPlayer = 0.09, Flies = 0.32;
         RowOf(slot).Add([card], _ => Deck, turnOver: true, Flies);
-        Host.Sounds.Play("card_drop", SoundChannel.Interface, gain: 0.6f);
+        Host.Sounds.Play(sound, SoundChannel.Interface);
         Queue.Hold(NextPlayer);
         HandGrown(slot);
     }

@@ -21,11 +21,11 @@ public abstract partial class BettingTable
     private sealed record Share(int Slot, long Taken);
 
     /// <summary>It gets dark round those who count, and rays turn on the felt. The places are those of <see cref="MomentLight"/>.</summary>
-    protected void ShowMoment(float x, float y, float clear, float dark, float strength)
+    protected void ShowMoment(float x, float y, float clear, float dark, float strength, float raysStrength)
     {
         Node rays = Node.Find("felt rays")!;
         Light.Show(x, y, clear, dark, strength);
-        rays.FadeTo(0.18f, 0.4);
+        rays.FadeTo(raysStrength, 0.4);
         rays.RotateBy(-360, 60).With(Ease.Linear);
     }
 

@@ -15,6 +15,23 @@ internal sealed class LightTrail : Component
     /// <summary>At the money's end.</summary>
     public required float Width { get; init; }
 
+    public float Strength { get; init; } = 1;
+
+    /// <summary>For coins that fly one after the other: the light goes with the first of them.</summary>
+    /// <param name="layer">Behind all that is in it.</param>
+    /// <param name="from">On the canvas.</param>
+    /// <param name="to">The same.</param>
+    public static void Lead(Node layer, Vector2 from, Vector2 to)
+    {
+        const double CoinFlies = 0.5;
+        Node first = new("first coin");
+        Node trail = new("trail", Box.All, new LightTrail { Follows = first, Width = 30, Strength = 0.35f }, first);
+        layer.Add(trail);
+        trail.ToBack();
+        first.CanvasPosition = from;
+        first.MoveOnCanvasTo(to, CoinFlies).With(Ease.CubicOut);
+    }
+
     protected override void OnUpdate(double seconds)
     {
         if (!Follows.IsLive)
@@ -31,7 +48,7 @@ internal sealed class LightTrail : Component
             restsSince = Host.Now;
         }
 
-        Node.Alpha = 1 - (float)((Host.Now - restsSince) / Stays);
+        Node.Alpha = Strength * (1 - (float)((Host.Now - restsSince) / Stays));
         if (Node.Alpha <= 0)
         {
             Node.DestroyLater();

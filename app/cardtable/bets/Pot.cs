@@ -121,7 +121,7 @@ public sealed class Pot : Component
         Node.Add(won);
         Write(won, share);
         Show(Math.Max(0, Amount - share));
-        Node trail = new("trail", All, new LightTrail { Follows = won, Width = 74 });
+        Node trail = new("trail", All, new LightTrail { Follows = won, Width = 95 });
         Node.Add(trail);
         trail.ToBack();
         Host.Sounds.Play("raise", SoundChannel.Interface);

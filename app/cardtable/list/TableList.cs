@@ -64,7 +64,7 @@ internal sealed class TableList : Component
     {
         TablePlace left = Session.Table!;
         Session.Table = left with { LackedGold = false, Farewell = "" };
-        Host.Windows.IsUnasked = true; // he may have been typing there
+        Host.Panes.IsUnasked = true; // he may have been typing there
         if (left.LackedGold)
         {
             Panels.OfferRecharge();
@@ -75,7 +75,7 @@ internal sealed class TableList : Component
             Panels.ShowError(left.Farewell, hasToBeRead: true);
         }
 
-        Host.Windows.IsUnasked = false;
+        Host.Panes.IsUnasked = false;
     }
 
     // ---- to a table
@@ -151,7 +151,7 @@ internal sealed class TableList : Component
     /// <summary>Asks the player whether he follows an invitation; one that comes at a bad moment is dropped.</summary>
     private void BeInvited(Invitation invitation)
     {
-        bool isAsked = Host.Windows.All.Any(static open => open.Stays == Stays.WithScreen); // something else: his answer is to that
+        bool isAsked = Host.Panes.All.Any(static open => open.Stays == Stays.WithScreen); // something else: his answer is to that
         if (IsSearching || leaving || isAsked || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.BetAmounts.Count)
         {
             return;

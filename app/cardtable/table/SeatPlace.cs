@@ -7,7 +7,7 @@ namespace Korval.CardTable;
 public sealed record SeatPlace(float X, float Y, float Radius = 52)
 {
     /// <summary>The own seat at most tables: in the lower left corner, beside the own cards.</summary>
-    public static readonly SeatPlace Own = new(134, 788, 62) { PlateWidth = 184, IsOwn = true, TagHeight = 42, TagText = 22, TagRise = 94, ChangeText = 34, ChangeWidth = 224 };
+    public static readonly SeatPlace Own = new(134, 788, 62) { PlateWidth = 184, IsOwn = true, TagHeight = 42, TagText = 22, TagRise = 94, ChangeText = 34, ChangeWidth = 224, Rays = 185 };
 
     public float PlateWidth { get; init; } = 156;
     public float PlateHeight { get; init; } = 62;
@@ -24,6 +24,9 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     public float ChangeText { get; init; } = 28;
     public float ChangeWidth { get; init; } = 156;
 
+    /// <summary>So far the light behind a winner reaches.</summary>
+    public float Rays { get => field > 0 ? field : 2.3f * Radius; init; }
+
     /// <summary>A mood on the avatar.</summary>
     public float Emoticon { get; init; } = 96;
 
@@ -36,8 +39,8 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     /// <summary>What is said beside the avatar ends so far above its middle, where something to press stands below.</summary>
     public float? TalkRise { get; init; }
 
-    /// <summary>Four seats: the own one, then right, top and left.</summary>
-    public static SeatPlace[] Four { get; } = [Own, new(1560, 352), new(853, 140) { WordsBeside = true }, new(146, 352)];
+    /// <summary>Four seats: the own one, with a long row of cards beside it, then right, top and left.</summary>
+    public static SeatPlace[] Four { get; } = [Own with { Rays = 165 }, new(1560, 352), new(853, 140) { WordsBeside = true }, new(146, 352)];
 
     /// <summary>Where more than six sit they have less room.</summary>
     public static SeatPlace Small(float x, float y) =>

@@ -152,6 +152,7 @@ public abstract partial class TableController
             if (text.Length > 0)
             {
                 seat.Word.Show(text, colour);
+                seat.Word.Beat();
             }
 
             if (result.Money > 0)
@@ -174,6 +175,7 @@ public abstract partial class TableController
         {
             foreach (Seat winner in winners)
             {
+                LightTrail.Lead(Node.Find("payment")!, loser.Middle, winner.Middle);
                 Host.Get<ICoins>().FlyCoins("line", 10, loser.Middle, winner.Middle, holder: Node.Find("coins"));
             }
         }

@@ -45,6 +45,7 @@ public static class TableLook
             new Node("room", All, new Picture("places/table-jade")),
             new Node("dusk", On(0, 0, 1706, 130), new Skin(new Surface("#9E04061A #0004061A", 0))),
             Ui.Group("cards", All, parts.Cards),
+            Ui.Group("payment", All, new Node("coins", All)), // under all that tells who has won how much
             Ui.Group("seats", All, seats.AsSpan(1)),
             new Node("shade", On(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new Skin(new Surface("#0004061A #BF04061A", 0))),
             Ui.Text("watching", parts.Watching, "Bạn đang xem, chờ ván sau để vào chơi", Told).Hidden(),
@@ -54,7 +55,7 @@ public static class TableLook
             Ui.Group("panels", All, parts.Panels),
             Ui.Text("countdown", TextPlace.Mid(853, 420 + 32), "", Countdown).With(new StartCountdown()).Hidden(),
             Banner.Make(),
-            Ui.Group("air", All, new Node("coins", All)),
+            Ui.Group("air", All),
             Title(),
             Notice(),
             Ui.RoundButton("back", OnDisc(48, 46, 30), "back"),

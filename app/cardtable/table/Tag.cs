@@ -42,11 +42,16 @@ public sealed class Tag : Component
         Node.Scale = new(0.5f);
         Node.ScaleTo(1, 0.3).With(Ease.BackOut);
         Node.StopTweens("stay");
+        Node.StopTweens("zoom");
+        Node.Zoom = 1;
         if (stays > 0)
         {
             Node.Animate("stay", 0, 1, stays, static _ => { }).Then(Hide);
         }
     }
+
+    /// <summary>The result: it beats for as long as that is read.</summary>
+    public void Beat() => Node.ZoomTo(1.2f, 0.5).With(Ease.QuadInOut, loops: 10, backAndForth: true);
 
     public void Hide() => Node.Active = false;
 }

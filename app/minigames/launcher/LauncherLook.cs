@@ -51,7 +51,12 @@ internal static class LauncherLook
         HousePulse pulse = new() { OnWheel = games.Find("time") };
         button.Add(HousePulse.Make());
         button.Add(pulse);
-        Node floating = Ui.Group("floating", Box.OnDisc(1639, 438, 49), button, Ui.NamePlate("name", 49, 86, "Mini game"));
+        Node floating = Ui.Group("floating", Box.OnDisc(1639, 438, 49),
+            Ui.Surface("shadow", Box.InDisc(49, 61, 42), new Surface(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) }).Hidden(),
+            button,
+            Ui.NamePlate("name", 49, 86, "Mini game"),
+            Ui.Picture("hand", Box.InDisc(82, 84, 38), "taixiu/hand-hold").Hidden().As(out Node hand));
+        hand.Rotation = 34;
         button.Add(new DragHandle { Moves = floating, StaysWhole = true });
         return Ui.Group("mini games", Box.All,
             Ui.Group("dock", Box.On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),

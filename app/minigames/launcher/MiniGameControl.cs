@@ -120,16 +120,19 @@ internal sealed class MiniGameControl : Component
         ClosePanel();
         Floating.ScaleTo(1.1f, Moves);
         Floating.Find("name")!.Active = false;
-        Dock.Find("light")!.Active = true;
+        Hold(true);
     }
 
     private void EndDrag()
     {
         isDragging = false;
         docks[screen] = Vector2.Distance(Floating.CanvasPosition, Home) < Floating.Width ? Home : LauncherLook.DockNear(Floating.CanvasPosition);
-        Dock.Find("light")!.Active = false;
+        Hold(false);
         GoToRest(Lands, () => Host.Sounds.Play("button_click", SoundChannel.Interface));
     }
+
+    /// <summary>A hand lifts it, and its next place shines.</summary>
+    private void Hold(bool holds) => Floating.Find("shadow")!.Active = Floating.Find("hand")!.Active = Dock.Find("light")!.Active = holds;
 
     // ---- the wheel of games
 
@@ -197,7 +200,7 @@ internal sealed class MiniGameControl : Component
 
         GamesPanel.Locked = true;
         GamesPanel.Find("scrim")!.FadeTo(0, Compact ? 0 : Shrinks);
-        Games.ScaleTo(0.01f, Shrinks).Then(HidePanel);
+        Games.ScaleTo(0.01f, Shrinks).With(Ease.QuadIn).Then(HidePanel);
     }
 
     private void HidePanel() => GamesPanel.Active = false;

@@ -108,7 +108,7 @@ public sealed partial class GameWindow : Component
     }
 
     /// <summary>The player has a game before him, in its window or on a screen of its own: what begins by itself waits for that.</summary>
-    public static bool IsSeen(Component game) => game.Host.Windows.IsSeen(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
+    public static bool IsSeen(Component game) => game.Host.Panes.IsSeen(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
 
     public void Open() => popup.Open();
 

@@ -64,7 +64,7 @@ public sealed class FirstGuide : Component
     // Buttons come with their windows, and the stakes with the server's answer.
     protected override void OnUpdate(double seconds)
     {
-        Node.ShownOver = Host.Windows.Front; // the last to be put there lies over the others
+        Node.ShownOver = Host.Panes.Front; // the last to be put there lies over the others
 
         if (!dark.Active)
         {

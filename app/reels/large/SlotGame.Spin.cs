@@ -50,6 +50,7 @@ public abstract partial class SlotGame
     private void Begin()
     {
         ForgetWin();
+        OnSpin();
         Host.Sounds.Play("spin", SoundChannel.Interface);
         Turn();
     }
@@ -60,8 +61,9 @@ public abstract partial class SlotGame
         showing?.Stop();
         Sum.Hide();
         BonusTotal.Hide();
+        Reels.Light(null);
         Marks.Won = [];
-        OnSpin();
+        CalmDown();
         Strip.ShowWin(0);
     }
 
@@ -94,7 +96,7 @@ public abstract partial class SlotGame
             showing.Stop();
             Sum.Hide();
             Strip.ShowWin(spin.Won);
-            yield return Wait.Until(() => Host.Windows.IsSeen(Node));
+            yield return Wait.Until(() => Host.Panes.IsSeen(Node));
             BonusRound round = new(played, spin.Bonus, spin.Trial);
             yield return UntilDisabled.Run(PlayBonus(round));
             free.AddBonus(round.Won);

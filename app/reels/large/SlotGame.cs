@@ -96,8 +96,11 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>There was no answer: the old symbols come back. Nothing may be started here.</summary>
     protected virtual void PutBack() => Reels.Rest();
 
-    /// <summary>The reels set out, and all that told of the last win has to go.</summary>
+    /// <summary>The reels set out.</summary>
     protected virtual void OnSpin() { }
+
+    /// <summary>The last win is forgotten: whoever was glad of it looks on again.</summary>
+    protected virtual void CalmDown() { }
 
     /// <summary>A reel has stopped.</summary>
     /// <param name="reel">From 0.</param>
@@ -161,6 +164,11 @@ public abstract partial class SlotGame : MiniGame
             {
                 before = (stake.Bet, stake.Trial);
                 Pot.Bet = stake.Bet;
+                if (!Turns.Busy)
+                {
+                    ForgetWin(); // it was won with another one
+                }
+
                 OnBet();
             }
         });
@@ -206,12 +214,21 @@ public abstract partial class SlotGame : MiniGame
     protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
 
     /// <summary>Plays for nothing from now on.</summary>
-    public virtual void Try()
+    public virtual void Try() => Try(Stake.Bets[^1]);
+
+    /// <summary>The same at this bet. His lines stay his, also for later; without any he could not choose one now.</summary>
+    protected void Try(int bet)
     {
         Turns.Automatic = false;
         Stake.Trial = true; // first: the bet is never played for Gold
-        Stake.Bet = Stake.Bets[^1];
+        Stake.Bet = bet;
+        if (Stake.Lines.Count == 0)
+        {
+            ChooseAllLines();
+        }
     }
+
+    protected void ChooseAllLines() => Stake.Choose(Enumerable.Range(0, PayLines.Count));
 
     /// <summary>A bonus has been won and not yet been played, or may still be: who went now would lose it.</summary>
     protected virtual bool IsHeld => bringsBonus || Turns.Busy && !Reels.AtRest;

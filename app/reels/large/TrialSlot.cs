@@ -49,28 +49,21 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
 
     // ---- trial play
 
-    public override void Try() => Try(TrialBet);
+    public override void Try() => Try(TrialBet > 0 ? TrialBet : Stake.Bet);
 
-    /// <summary>Switches trial play on at the present stake, or off.</summary>
+    /// <summary>Switches trial play on at the present bet and with all lines, or off.</summary>
     public void Try(bool on)
     {
         if (on)
         {
             Try(Stake.Bet);
+            ChooseAllLines();
         }
         else
         {
             Stake.Bet = Stake.Bets.Contains(Stake.Bet) ? Stake.Bet : lastReal;
             Stake.Trial = false;
         }
-    }
-
-    private void Try(int bet)
-    {
-        Turns.Automatic = false;
-        Stake.Trial = true;
-        Stake.Bet = bet > 0 ? bet : Stake.Bet;
-        Stake.Choose(Enumerable.Range(0, PayLines.Count));
     }
 
     // ---- free spins

@@ -27,6 +27,9 @@ public sealed class WinBoard : Component
     /// <summary>Brings the board to its place.</summary>
     public Func<Node, Tween> Comes { get; init; } = static board => board.LandFrom(From, Drops);
 
+    /// <summary>The jackpot's board has a frame of bulbs, whose light runs round.</summary>
+    public bool HasBulbs { get; init; }
+
     /// <summary>Moves what belongs to it alone: true for a jackpot.</summary>
     public Action<bool>? Shown { get; init; }
 
@@ -38,6 +41,7 @@ public sealed class WinBoard : Component
     public Node Make(Box place, (TextPlace Place, TextStyle Style) title, (TextPlace Place, TextStyle Style) amount, Node[] behind, Node[] front)
     {
         board = Ui.Picture("board", place, Pictures.BigWin, null, false,
+            new Node("bulbs", All, new RunningLights()),
             Ui.Text("title", title.Place.Inside, "", title.Style).As(out this.title),
             Ui.Text("sum", amount.Place.Inside, "", amount.Style).With(new CountUp { Seconds = Counts, Growth = 1.2f }.Out(out sum)),
             Ui.Text("besides", (amount.Place with { Baseline = amount.Place.Baseline + 0.12f * amount.Style.Size }).Inside, "", new(Below * amount.Style.Size, Weight.ExtraBold, Palette.Cream)).As(out besides));
@@ -62,6 +66,7 @@ public sealed class WinBoard : Component
             title.Text = win.IsJackpot ? WinBanner.Jackpot : WinBanner.BigWin;
             sum.Show(0, atOnce: true);
             (sum.Node.Lift, besides.Text) = (default, "");
+            board.Find("bulbs")!.Active = HasBulbs && win.IsJackpot;
             Shown?.Invoke(win.IsJackpot);
             Node.Veil = 1;
             Node.VeilTo(0, Motion.Scrim);

@@ -114,6 +114,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
         {
             untold.Stop();
             isSpin = false;
+            screen.TakeBack();
             screen.ShowBalls(++balls);
             TryAgain(WaitForHim);
         });

@@ -70,6 +70,13 @@ internal sealed class TreasureRing : Component
     /// <summary>It has come into the bowl, at a point of the canvas.</summary>
     public Vector2 Mouth => Node.ToCanvasPoint(At(0, Rolls));
 
+    /// <summary>The ball lies there until it is known where it rolls.</summary>
+    public void Take()
+    {
+        Put(ball, At(0, Rolls));
+        ball.Active = true;
+    }
+
     /// <summary>The light runs over the cells, five laps and each slower than the last, and the ball rolls with it.</summary>
     /// <returns>Ends when the ball lies in its cell. A prize that no cell has shows nothing.</returns>
     public IEnumerator<Wait> Run(long prize)

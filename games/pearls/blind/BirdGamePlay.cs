@@ -37,11 +37,7 @@ internal sealed class BirdGamePlay : BirdControl
         return false;
     }
 
-    protected override void Turn()
-    {
-        Reels.Light(null);
-        changer.Fall();
-    }
+    protected override void Turn() => changer.Fall();
 
     protected override IEnumerator<Wait> Rest(SlotSpin spin)
     {

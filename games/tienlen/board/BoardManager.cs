@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen.Board;
 
 /// <summary>The second Tiến Lên board: the same game, with a button that sorts the hand and an owner who may send players away.</summary>
-public sealed class BoardManager : TLMNControler
+internal sealed class BoardManager : TLMNControler
 {
     internal Button sort = null!;
     private CardPlaces row = null!;

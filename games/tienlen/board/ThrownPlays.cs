@@ -4,9 +4,10 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen.Board;
 
 /// <summary>Cards lie as they were thrown.</summary>
-public sealed class ThrownPlays : PlayArea
+internal sealed class ThrownPlays : PlayArea
 {
     private static readonly Vector2 back = new(0, 90), rise = new(0, 70);
+    private readonly Dictionary<int, CardPlace> thrown = []; // the latest play
     private Vector2 aim; // a play stays together
 
     protected override float Turn => 0;
@@ -22,12 +23,13 @@ public sealed class ThrownPlays : PlayArea
         }
 
         CardPlace place = base.Latest(index, count);
-        return place with { Middle = place.Middle + aim, Tilt = Host.Random.Next(-10, 10) };
+        return thrown[index] = place with { Middle = place.Middle + aim, Tilt = Host.Random.Next(-10, 10) };
     }
 
+    // As they lie, only pushed away.
     protected override CardPlace Earlier(int index, int count)
     {
-        CardPlace place = Latest(index, count);
+        CardPlace place = thrown.GetValueOrDefault(index, base.Latest(index, count));
         return place with { Middle = place.Middle + back, Scale = place.Scale * 0.8f };
     }
 }

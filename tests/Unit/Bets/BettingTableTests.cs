@@ -1,28 +1,12 @@
 using Korval.Net;
-using Korval.Practice;
 using Korval.Tests.Practice;
 
 namespace Korval.Tests.Bets;
 
 /// <summary>Xì Tố and Poker on the practice server, seen by clients who speak in bare frames.</summary>
-public sealed class BettingTableTests : IDisposable
+public sealed class BettingTableTests() : ServerFixture(4)
 {
     private static readonly string[] acts = ["FOLD", "CALL", "CHECK", "OPEN", "RAISE"];
-    private readonly List<string> errors = [];
-    private readonly PracticeServer server;
-
-    public BettingTableTests()
-    {
-        Log log = new();
-        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
-        server = new(new() { Seed = 4, Log = log });
-    }
-
-    public void Dispose()
-    {
-        server.Dispose();
-        Assert.Empty(errors);
-    }
 
     private static void Act(WirePlayer player, Random random)
     {

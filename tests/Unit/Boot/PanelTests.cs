@@ -68,10 +68,10 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Host.ClickAt(new(100, 100));
-        Host.Engine.Windows.IsUnasked = true;
+        Host.Engine.Panes.IsUnasked = true;
         Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
         Panels.ShowError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
-        Host.Engine.Windows.IsUnasked = false;
+        Host.Engine.Panes.IsUnasked = false;
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);

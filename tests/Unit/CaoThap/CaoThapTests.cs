@@ -281,10 +281,10 @@ public sealed class CaoThapTests : IDisposable
     {
         info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
         Open();
-        Host.Engine.Windows.Minimised = true;
+        Host.Engine.Panes.Minimised = true;
         Host.Advance(10);
         Assert.Equal(["info 1000"], asked);
-        Host.Engine.Windows.Minimised = false;
+        Host.Engine.Panes.Minimised = false;
         Host.Advance(1);
         Assert.StartsWith("start 1000", asked[^1]);
     }

@@ -6,17 +6,13 @@ using Korval.Tests.Practice;
 namespace Korval.Tests.Chan;
 
 /// <summary>The practice server's table, in bare frames.</summary>
-public sealed class PracticeTests
+public sealed class PracticeTests() : ServerFixture(3)
 {
     private const int InHand = 1, Eaten = 2, Free = 3;
 
     [Fact]
     public void Every_hand_that_is_shown_follows_the_rules_and_costs_the_watcher_nothing()
     {
-        List<string> errors = [];
-        Log log = new();
-        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
-        using PracticeServer server = new(new() { Seed = 3, Log = log });
         ChanTable table = (ChanTable)server.Places.Open(ChanTable.Info, 0);
         WirePlayer player = new(server, "maytrang");
         player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
@@ -51,7 +47,6 @@ public sealed class PracticeTests
         Assert.InRange(wins, 25, 30);
         Assert.InRange(claims, 3, 30);
         Assert.Equal(Accounts.FirstGold, player.Account.Gold);
-        Assert.Empty(errors);
     }
 
     private sealed record Moved(List<int> Cards, int From, int FromLine, int To, int ToLine);

@@ -119,8 +119,11 @@ public sealed class TableTests : IDisposable
             ["show"] = () => script.Show(3, 2, 2, 33, 3),
             ["over"] = () => script.GameOver("3 + 1 = 4 điểm", (3, 80), (1, -40), (2, -40)),
         };
+        List<string> heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         Array.ForEach(order.Split(' '), what => news[what]());
         Host.Advance(2.5);
+        Assert.Contains("phom_win", heard); // though the player himself has neither won nor lost
         Assert.Equal([8, 18, 9, 9, 2, 2, 3, 3], Host.Find("fan cards").Children.Select(card => card.Get<CardView>().Code));
         Assert.Equal(("Thông, có chíu", "3 + 1 = 4 điểm", "Ù"), (Host.Find("call").Get<Label>("title").Text, Host.Find("sum").Get<Tag>().Text, Table.Seats[3].Word.Text));
         Assert.Equal((0, 0, 0), (InHand(0), Pairs(3).Count, Free(1).Count));

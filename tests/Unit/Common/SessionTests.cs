@@ -72,7 +72,7 @@ public sealed class SessionTests : IDisposable
     {
         const string Line = "12/05-20:15|havy|100|50000|True|true";
         Assert.Equal(new("havy", "12/05 20:15", "100", "50000", IsBigWin: true, IsJackpot: false), GloryLineData.Read(Line));
-        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), Korval.Games.Bxb.BxbGlory.Read(Line));
+        Assert.Equal(new("havy", "12/05-20:15", "100", "50000", IsBigWin: true, IsJackpot: true), Korval.Games.AutoChess.AutoChessGlory.Read(Line));
         Assert.Equal("12-05 20:15", GloryLineData.Read(Line.Replace("12/05-", "12-05 "))!.TimeStamp);
         Assert.Null(GloryLineData.Read("12/05|havy"));
         Assert.Null(GloryLineData.ReadGreat("12/05|havy|100|500|false|false"));

@@ -86,12 +86,12 @@ public sealed class ServiceTests : IDisposable
         {
             double before = tune.Position;
             sounds.MusicPauses = pauses;
-            host.Engine.Windows.Minimised = false; // as the window says in each frame
+            host.Engine.Panes.Minimised = false; // as the window says in each frame
             sounds.Mixer.Fill(buffer);
             Assert.Equal(pauses, tune.Position == before);
         }
 
-        host.Engine.Windows.Minimised = true;
+        host.Engine.Panes.Minimised = true;
         Assert.True(sounds.MusicPauses);
     }
 

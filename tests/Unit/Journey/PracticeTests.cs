@@ -1,7 +1,7 @@
 using Korval.Net;
 using Korval.Practice;
-using Korval.Tests.Practice;
 using Korval.Reels;
+using Korval.Tests.Practice;
 
 namespace Korval.Tests.Journey;
 

@@ -1,6 +1,6 @@
 using Korval.Common;
-using Korval.Look;
 using Korval.Lobby;
+using Korval.Look;
 using Korval.MiniGames;
 
 namespace Korval.Tests.Lobby;

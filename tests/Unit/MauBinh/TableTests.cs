@@ -1,6 +1,6 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.MauBinh;
+using Korval.Look;
 
 namespace Korval.Tests.MauBinh;
 
@@ -286,14 +286,16 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_that_never_comes_does_not_lock_the_next_hand()
+    public void An_answer_to_the_last_hand_neither_locks_nor_sends_the_next_one()
     {
         Open();
         client.Server.OnPlayer("SUBMIT", static (_, _) => { });
         Deal(hand);
         Host.Click("send");
         Host.Advance(1);
-        Deal(hand);
+        Deal(hand); // though it has not come
+        client.Link!.Session!.Reply("SUBMIT");
+        Host.Advance(1);
         Swap(9, 19);
         Assert.Equal("Binh lủng", Rows[0]);
     }

@@ -106,12 +106,12 @@ public sealed class TurnsTests : IDisposable
         Host.Engine.Get<Layers>()[Layer.Panels].Add(page);
         Host.Click("war/automatic");
         Host.Until(() => asked == 1, what: "the first turn");
-        Host.Engine.Windows.Minimised = isMinimised;
+        Host.Engine.Panes.Minimised = isMinimised;
         page.Active = !isMinimised;
         Host.Advance(20);
         Assert.Equal((1, true), (asked, Automatic));
 
-        Host.Engine.Windows.Minimised = page.Active = false;
+        Host.Engine.Panes.Minimised = page.Active = false;
         Host.Until(() => asked == 2, what: "the next one");
     }
 

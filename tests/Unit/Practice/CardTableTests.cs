@@ -4,24 +4,8 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>What all card tables share, seen by clients at a Tien Len table.</summary>
-public sealed class CardTableTests : IDisposable
+public sealed class CardTableTests() : ServerFixture(5)
 {
-    private readonly List<string> errors = [];
-    private readonly PracticeServer server;
-
-    public CardTableTests()
-    {
-        Log log = new();
-        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
-        server = new(new() { Seed = 5, Log = log });
-    }
-
-    public void Dispose()
-    {
-        server.Dispose();
-        Assert.Empty(errors);
-    }
-
     private void Until(Func<bool> condition, double limit = 300, Action? each = null)
     {
         for (double waited = 0; !condition(); waited += 0.25)
@@ -163,6 +147,8 @@ public sealed class CardTableTests : IDisposable
         server.Advance(4);
 
         player = new(server, "maytrang");
+        server.Advance(5);
+        Assert.Contains("Vào lại bàn 100 Gold", player.Heard("ALERT").Single().ReadString());
         Assert.Equal(path, player.Join("1"));
         TableData table = player.Look();
         Assert.Equal((slot, true), (table.MySlot, table.IsPlaying));

@@ -5,24 +5,8 @@ using Korval.Practice.MauBinh;
 
 namespace Korval.Tests.Practice;
 
-public sealed class MauBinhTests : IDisposable
+public sealed class MauBinhTests() : ServerFixture(4)
 {
-    private readonly List<string> errors = [];
-    private readonly PracticeServer server;
-
-    public MauBinhTests()
-    {
-        Log log = new();
-        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
-        server = new(new() { Seed = 4, Log = log });
-    }
-
-    public void Dispose()
-    {
-        server.Dispose();
-        Assert.Empty(errors);
-    }
-
     private static Hand Hand(string cards) => new(cards.Split(' ').Select(Card.Parse));
 
     [Theory]

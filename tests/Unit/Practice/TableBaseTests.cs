@@ -6,26 +6,19 @@ using TableSnapshot = Korval.CardTable.TableSnapshot;
 namespace Korval.Tests.Practice;
 
 /// <summary>What tables with a dealer, stakes and many who act at once ask of the base, seen at a small game.</summary>
-public sealed class TableBaseTests : IDisposable
+public sealed class TableBaseTests : ServerFixture
 {
     private const int SeatsAtTable = 4;
-    private readonly List<string> errors = [];
-    private readonly PracticeServer server;
     private readonly DiceTable table;
     private readonly WirePlayer one, two;
 
-    public TableBaseTests()
+    public TableBaseTests() : base(8)
     {
-        Log log = new();
-        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
-        server = new(new() { Seed = 8, Log = log });
         CardGame game = XocDiaTable.Info with { Open = static order => new DiceTable(order) };
         table = (DiceTable)server.Places.Open(game, 0);
         (one, two) = (new(server, "maytrang"), new(server, "trangtron"));
         Array.ForEach([one, two], player => player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString("")));
     }
-
-    public void Dispose() => server.Dispose();
 
     /// <summary>The owner deals. The others stake at once, up to two times, and win or lose against him.</summary>
     private sealed class DiceTable : Korval.Practice.CardTable
@@ -203,7 +196,7 @@ public sealed class TableBaseTests : IDisposable
             server.Advance(4); // it happens when a bot has had its turn
         }
 
-        Assert.Single(errors);
+        ForgetError();
         Assert.Equal([Accounts.FirstGold, Accounts.FirstGold], Purses);
         Assert.All(table.Seats, static seat => Assert.False(seat.HasTurn));
         Assert.Equal(0, one.Heard("GAMEOVER").Single().ReadByte());

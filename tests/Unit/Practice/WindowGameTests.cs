@@ -4,23 +4,16 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>What the server does for every game in a window, seen at a small one.</summary>
-public sealed class WindowGameTests : IDisposable
+public sealed class WindowGameTests : ServerFixture
 {
-    private readonly List<string> errors = [];
-    private readonly PracticeServer server;
     private readonly Dice game;
     private readonly WirePlayer one, two;
 
-    public WindowGameTests()
+    public WindowGameTests() : base(3)
     {
-        Log log = new();
-        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
-        server = new(new() { Seed = 3, Log = log });
         game = new(server);
         (one, two) = (new(server, "maytrang", gold: 10_000), new(server, "trangtron", gold: 10_000));
     }
-
-    public void Dispose() => server.Dispose();
 
     /// <summary>A spin for one player, and a round in which all bet for ten seconds.</summary>
     private sealed class Dice : WindowGame
@@ -150,17 +143,15 @@ public sealed class WindowGameTests : IDisposable
         Assert.Equal("Bạn không đủ Gold.", one.Refused("BAUCUA.BET", static request => request.WriteInt(10_001)));
         Assert.NotEmpty(one.Refused("BAUCUA.BET", static request => request.WriteInt(-500)));
         Assert.NotEmpty(one.Refused("MINIPOKER.START"));
-        Assert.Empty(errors);
 
         game.Fault = "spin";
         Assert.Equal("Hệ thống gặp lỗi, vui lòng thử lại.", one.Refused("MINIPOKER.START", static request => request.WriteInt(100)));
-        Assert.Single(errors);
+        ForgetError();
         Assert.Equal((10_000, 10_000, pot), (one.Account.Gold, Balance(one), server.Jackpots["minipoker", 100]));
         server.Advance(3);
         Assert.Empty(two.Heard("NOTIFY_ALL"));
 
-        one.Session.Receive([0x7F, 0x01, 9]);
-        Assert.Single(errors); // an unknown command is refused and no more
+        one.Session.Receive([0x7F, 0x01, 9]); // an unknown command is refused and no more
         Assert.Equal("#32513", one.Names.Last(static name => name.StartsWith('#')));
     }
 
@@ -175,7 +166,7 @@ public sealed class WindowGameTests : IDisposable
         two.Session.Cut();
         game.Fault = "round";
         server.Advance(11);
-        Assert.Single(errors);
+        ForgetError();
         Assert.Equal((10_000, 10_000), (one.Account.Gold, two.Account.Gold));
 
         game.Fault = "";

@@ -85,7 +85,7 @@ public sealed class LargeSlotTests : IDisposable
         Host.Until(() => (bonus = Host.Root.Find(id)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 8, what: "the bonus");
         Host.Advance(0.5);
         bonus!.Active = false; // it is over
-        Host.Until(() => pressed == "back" ? IsOut : !Host.Engine.Windows.IsSeen(Host.Find(id)), limit: 3, what: "the way out");
+        Host.Until(() => pressed == "back" ? IsOut : !Host.Engine.Panes.IsSeen(Host.Find(id)), limit: 3, what: "the way out");
     }
 
     /// <summary>A great win has its board, and a bonus covers the machine: the news come when they can be read.</summary>
@@ -199,6 +199,37 @@ public sealed class LargeSlotTests : IDisposable
         Host.Click("enter game");
         Host.Advance(1);
         Assert.Null(Host.Root.Find("first guide"));
+    }
+
+    private void ChooseStake(string tile)
+    {
+        Host.Click(id + "/strip/bet/open");
+        Host.Advance(0.3);
+        Host.Click($"{id}/bets/{tile}");
+        Host.Advance(0.3);
+    }
+
+    [Theory]
+    [InlineData("fish")]
+    [InlineData("chest")]
+    [InlineData("bird")]
+    public void Another_stake_forgets_the_last_win_and_trial_play_keeps_the_lines(string slot)
+    {
+        Enter(slot);
+        Game.Stake.Choose([3, 7]);
+        Spin(win);
+        Host.Advance(1);
+        Label won = Host.Find(slot + "/strip/won/amount").Get<Label>();
+        Assert.Equal("500", won.Text);
+        ChooseStake("trial");
+        Assert.Equal("0", won.Text);
+        ChooseStake("bet 1000");
+        Assert.Equal([3, 7], Game.Stake.Lines);
+
+        Game.Stake.Choose([]);
+        ChooseStake("trial"); // where none can be chosen
+        Spin(win with { Trial = true });
+        Assert.Equal(2, spins);
     }
 
     [Fact]

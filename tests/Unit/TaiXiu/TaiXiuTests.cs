@@ -123,14 +123,17 @@ public sealed class TaiXiuTests : IDisposable
         Assert.Equal(("1,000", "500"), (Text("tai/own/gold"), Text("xiu/own/gold")));
     }
 
+    /// <summary>After ten seconds.</summary>
+    private void AnswerBetsLate() => client.Server.OnPlayer("TAIXIU.BET", (session, request) =>
+    {
+        bets.Add((request.ReadLong(), request.ReadByte()));
+        client.Server.Clock.After(10, () => session.Reply("TAIXIU.BET"));
+    });
+
     [Fact]
     public void A_bet_belongs_to_its_round_however_late_it_is_answered()
     {
-        client.Server.OnPlayer("TAIXIU.BET", (session, request) =>
-        {
-            bets.Add((request.ReadLong(), request.ReadByte()));
-            client.Server.Clock.After(10, () => session.Reply("TAIXIU.BET"));
-        });
+        AnswerBetsLate();
         Open();
         Bet("tai", "1000");
         Bet("xiu", "500"); // waits for the answer to the first
@@ -139,6 +142,18 @@ public sealed class TaiXiuTests : IDisposable
         Host.Advance(25);
         Assert.Equal([(1000, 0)], bets);
         Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+    }
+
+    [Fact]
+    public void What_a_refund_leaves_of_a_bet_is_all_of_it_however_late_that_is_answered()
+    {
+        AnswerBetsLate();
+        Open();
+        Bet("tai", "1000");
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Push("REFUND", static note => note.WriteLong(400).WriteByte(0));
+        Host.Advance(12);
+        Assert.Equal("400", Text("tai/own/gold"));
     }
 
     [Fact]

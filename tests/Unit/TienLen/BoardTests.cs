@@ -98,14 +98,19 @@ public sealed class BoardTests : IDisposable
     public void All_plays_of_a_round_stay_on_the_table_the_latest_in_front()
     {
         script.Move(1, 16, 29);
+        Host.Advance(1);
+        Vector2[] thrown = Places();
         script.Move(2, 17, 30);
-        Host.Advance(0.1);
+        Host.Advance(1);
+        Assert.Equal(thrown.Select(static place => place + new Vector2(0, 90)), Places()[..2]); // as they lay, only pushed away
         script.Move(0, 28, 41);
         Host.Advance(1);
         Assert.Equal([16, 29, 17, 30, 28, 41], Host.Find("plays").Children.Select(card => card.Get<CardView>().Code));
         script.Push("CLEAR_CARDS");
         Host.Advance(0.5);
         Assert.Empty(Host.Find("plays").Children);
+
+        Vector2[] Places() => [.. Host.Find("plays").Children.Select(static card => card.Position)];
     }
 
     [Fact]

@@ -1,5 +1,5 @@
-using Korval.Look;
 using Korval.Games.TienLen;
+using Korval.Look;
 
 namespace Korval.Tests.TienLen;
 

@@ -6,29 +6,18 @@ using Korval.Tests.Practice;
 namespace Korval.Tests.XiDach;
 
 /// <summary>The practice server's table, in bare frames.</summary>
-public sealed class PracticeTests : IDisposable
+public sealed class PracticeTests : ServerFixture
 {
     private const int Bet = 1_000;
-    private readonly List<string> errors = [];
-    private readonly PracticeServer server;
     private readonly XiDachTable table;
     private readonly WirePlayer dealer, player;
 
-    public PracticeTests()
+    public PracticeTests() : base(3)
     {
-        Log log = new();
-        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
-        server = new(new() { Seed = 3, Log = log });
         table = (XiDachTable)server.Places.Open(XiDachTable.Info, 2);
         (dealer, player) = (new(server, "maytrang"), new(server, "trangtron"));
         Array.ForEach([dealer, player], one => one.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString("")));
         dealer.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
-    }
-
-    public void Dispose()
-    {
-        Assert.Empty(errors);
-        server.Dispose();
     }
 
     private void Until(Func<bool> condition)

@@ -1,6 +1,6 @@
 using Korval.CardTable;
-using Korval.Look;
 using Korval.Games.XocDia;
+using Korval.Look;
 using Korval.Net;
 using Korval.Tests.SharedTable;
 

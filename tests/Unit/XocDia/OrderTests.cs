@@ -1,3 +1,4 @@
+using Korval.Games.XocDia;
 using Korval.Look;
 
 namespace Korval.Tests.XocDia;
@@ -95,15 +96,16 @@ public sealed class OrderTests : IDisposable
     public void The_gates_stay_lit_until_all_is_paid_however_early_the_match_ends()
     {
         XocDiaScript table = Open();
+        Gate gate = table.Table.Node.Get<XocDiaControler>().gates[0];
         table.Tell(1, "bet", $"{Bet}-0");
         table.Divide(2, (1, 10_000));
         Host.Advance(1.5);
         table.End();
         Host.Advance(3);
-        Assert.Equal((true, Bet), (table.Table.gates[0].Wins, table.Table.gates[0].Total));
+        Assert.Equal((true, Bet), (gate.Wins, gate.Total));
         Assert.False(Host.Find("dish/bowl").Active);
         Host.Advance(1);
-        Assert.Equal((false, 0), (table.Table.gates[0].Wins, table.Table.gates[0].Total));
+        Assert.Equal((false, 0), (gate.Wins, gate.Total));
     }
 
     [Fact]
@@ -134,7 +136,7 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void No_bet_goes_out_in_the_match_after_its_own()
+    public void A_match_neither_waits_for_what_was_asked_in_the_last_one_nor_hears_of_it()
     {
         XocDiaScript table = Open();
         List<int> gates = [];
@@ -148,8 +150,12 @@ public sealed class OrderTests : IDisposable
         table.End();
         table.Start();
         table.Enter("bet", 20);
+        Host.Click("gate2");
+        Host.Advance(1);
+        Assert.Equal([1, 201], gates);
         Host.Advance(70);
-        Assert.Equal([1], gates);
+        Assert.Equal([1, 201], gates);
+        Assert.Equal(0, table.Table.Node.Get<XocDiaControler>().gates[0].Own);
     }
 
     [Fact]

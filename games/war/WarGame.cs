@@ -1,14 +1,14 @@
 using Korval.MiniGames;
 
-namespace Korval.Games.OneLine;
+namespace Korval.Games.War;
 
 /// <summary>The campaign: three reels and one line, on which two of a kind already win.</summary>
-public static class OneLineGame
+public static class WarGame
 {
     public static readonly GameInfo Info = new("war", "War", "launcher/game-war", "#B8A0FF #604ED2 #28186C")
     {
         GuestJackpot = 70_763_592,
     };
 
-    public static void Add(Host host) => host.AddGame(Info, OneLineLook.Make);
+    public static void Add(Host host) => host.AddGame(Info, WarLook.Make);
 }

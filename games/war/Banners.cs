@@ -1,4 +1,4 @@
-namespace Korval.Games.OneLine;
+namespace Korval.Games.War;
 
 /// <summary>What marches on the reels. The server names each by a letter from a to h and tells which places have won.</summary>
 internal static class Banners

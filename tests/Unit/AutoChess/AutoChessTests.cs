@@ -1,13 +1,13 @@
-using Korval.Games.Bxb;
+using Korval.Games.AutoChess;
 using Korval.Net;
 using Korval.Practice;
 using Korval.Tests.Practice;
 using Korval.Tests.Reels;
 
-namespace Korval.Tests.Bxb;
+namespace Korval.Tests.AutoChess;
 
 /// <summary>Auto Chess: a bet on each chosen line, and what the window makes of every answer.</summary>
-public sealed class BxbTests : IDisposable
+public sealed class AutoChessTests : IDisposable
 {
     // Down the first column, then down the second: queens on line 6, and a king in the middle of the last one.
     private static readonly int[] queens = [6, 1, 5, 2, 6, 3, 6, 7, 4];
@@ -224,10 +224,10 @@ public sealed class BxbTests : IDisposable
         for (int i = 0; i < 200; i++)
         {
             int[] lines = [.. Enumerable.Range(0, 20).Where(line => (line + i) % 3 > 0)];
-            BxbSpin spin = BxbSpin.Read(player.Ask("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
-            int[] expected = [.. lines.Where(line => BxbBoard.Lines[line].Select(cell => spin.Pieces[cell]).Distinct().Count() == 1)];
+            AutoChessSpin spin = AutoChessSpin.Read(player.Ask("PIGS.START", request => request.WriteInt(100).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteString("autochess")));
+            int[] expected = [.. lines.Where(line => AutoChessBoard.Lines[line].Select(cell => spin.Pieces[cell]).Distinct().Count() == 1)];
             Assert.Equal(expected, spin.Lines.Select(static line => line.Line));
-            int paid = spin.Lines.Sum(line => 100 * ChessSpin.Times[Assert.Single(BxbBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
+            int paid = spin.Lines.Sum(line => 100 * ChessSpin.Times[Assert.Single(AutoChessBoard.Lines[line.Line].Select(cell => spin.Pieces[cell]).Append(line.Symbol).Distinct())]);
             Assert.Equal((paid, gold += paid - 100 * lines.Length), (spin.Won, player.Account.Gold));
             wins += paid > 0 ? 1 : 0;
         }

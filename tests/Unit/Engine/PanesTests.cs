@@ -2,18 +2,18 @@ using Korval.Look;
 
 namespace Korval.Tests.Engine;
 
-public sealed class WindowsTests : IDisposable
+public sealed class PanesTests : IDisposable
 {
     private readonly TestHost host = new();
     private readonly List<string> steps = [];
     private readonly Node behind = new("behind", Box.All), front = new("front", Box.All);
 
-    public WindowsTests()
+    public PanesTests()
     {
         host.Engine.Scenes.Add("list", () => Screen("list"));
         host.Engine.Scenes.Add("table", () => Screen("table"));
         host.Root.Add(behind, front);
-        host.Engine.Windows.Front = front;
+        host.Engine.Panes.Front = front;
         host.Engine.Scenes.Load("list");
         host.Frame();
     }
@@ -73,9 +73,9 @@ public sealed class WindowsTests : IDisposable
         host.PressKey(Key.Enter);
         Assert.Equal("xin chào!", field.Text);
 
-        host.Engine.Windows.IsUnasked = true;
+        host.Engine.Panes.IsUnasked = true;
         popup.Open();
-        host.Engine.Windows.IsUnasked = false;
+        host.Engine.Panes.IsUnasked = false;
         host.PressKey(Key.Enter);
         popup.Open(); // his own
         host.PressKey(Key.Enter);
@@ -103,21 +103,21 @@ public sealed class WindowsTests : IDisposable
         Node game = Chat("game", 300), felt = host.Find("felt");
         Popup page = Ui.Dialog("page", Ui.Window("window", Box.On(500, 300, 600, 300), "Trang", null), close: true).As(out Node made).Get<Popup>();
         front.Add(made);
-        Assert.Equal((true, true), (host.Engine.Windows.IsSeen(game), host.Engine.Windows.IsSeen(felt)));
-        host.Engine.Windows.Minimised = true;
-        Assert.False(host.Engine.Windows.IsSeen(game));
-        host.Engine.Windows.Minimised = false;
+        Assert.Equal((true, true), (host.Engine.Panes.IsSeen(game), host.Engine.Panes.IsSeen(felt)));
+        host.Engine.Panes.Minimised = true;
+        Assert.False(host.Engine.Panes.IsSeen(game));
+        host.Engine.Panes.Minimised = false;
 
         host.Find("rules").Get<Popup>().Open();
         host.Advance(0.5);
-        Assert.False(host.Engine.Windows.IsSeen(game) || host.Engine.Windows.IsSeen(felt));
+        Assert.False(host.Engine.Panes.IsSeen(game) || host.Engine.Panes.IsSeen(felt));
         Assert.Equal(host.Find("rules/scrim"), host.Engine.Input.NodeAt(TestHost.MiddleOf(game)));
         page.Open();
-        host.Engine.Windows.LeaveScreen(isSentBack: true);
+        host.Engine.Panes.LeaveScreen(isSentBack: true);
         host.Engine.Scenes.Load("table");
         host.Frame();
-        Assert.Equal([game.Get<Pane>(), page], host.Engine.Windows.All);
-        host.Engine.Windows.LeaveScreen(isSentBack: false);
-        Assert.Equal([game.Get<Pane>()], host.Engine.Windows.All);
+        Assert.Equal([game.Get<Pane>(), page], host.Engine.Panes.All);
+        host.Engine.Panes.LeaveScreen(isSentBack: false);
+        Assert.Equal([game.Get<Pane>()], host.Engine.Panes.All);
     }
 }

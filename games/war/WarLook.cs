@@ -2,9 +2,9 @@ using Korval.MiniGames;
 using Korval.Reels;
 using static Korval.Engine.Box;
 
-namespace Korval.Games.OneLine;
+namespace Korval.Games.War;
 
-internal static class OneLineLook
+internal static class WarLook
 {
     private const float Width = 760, Height = 470;
 
@@ -32,12 +32,12 @@ internal static class OneLineLook
             Panels =
             [
                 Guide(),
-                GameLists.History(OneLineGame.Info.Key),
+                GameLists.History(WarGame.Info.Key),
                 GameLists.BestWins("GUMMY.GLORY_BOARD", GloryLineData.ReadGreat),
             ],
             Parts =
             [
-                PotLabel.Make(In(220, 42, 320, 48), OneLineGame.Info.Key, 29, out game.pot),
+                PotLabel.Make(In(220, 42, 320, 48), WarGame.Info.Key, 29, out game.pot),
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(190, 322, 380, 42), out game.result),
                 BetTabs.Make(In(34, 383, 230, 52), 4, game.ChangeBet, out game.bets),

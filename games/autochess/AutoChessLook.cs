@@ -3,9 +3,9 @@ using Korval.Reels;
 using SkiaSharp;
 using static Korval.Engine.Box;
 
-namespace Korval.Games.Bxb;
+namespace Korval.Games.AutoChess;
 
-internal static class BxbLook
+internal static class AutoChessLook
 {
     private const float Width = 720, Height = 700, Icon = 52;
     private static readonly TextStyle number = new(18, Weight.ExtraBold, SKColors.White);
@@ -23,9 +23,9 @@ internal static class BxbLook
             [
                 Gold(In(93, 110, 36, 432), out game.gold[0]),
                 Gold(In(591, 110, 36, 432), out game.gold[1]),
-                PotLabel.Make(In(200, 42, 320, 48), BxbGame.Info.Key, 29, out game.pot),
+                PotLabel.Make(In(200, 42, 320, 48), AutoChessGame.Info.Key, 29, out game.pot),
                 ReelSet.Make(All, Reels(game), out game.reels),
-                new Node("marks", All, new LineMarks(game.stake, BxbBoard.Marks, radius: 22, Mark, game.Point).Out(out game.marks)),
+                new Node("marks", All, new LineMarks(game.stake, AutoChessBoard.Marks, radius: 22, Mark, game.Point).Out(out game.marks)),
                 ResultLine.Make(In(170, 572, 380, 42), out game.result),
                 BetTabs.Make(In(34, 622, 200, 48), 4, game.ChangeBet, out game.bets),
                 Ui.Button("lines button", In(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel).As(out game.count),
@@ -41,14 +41,14 @@ internal static class BxbLook
     private static ReelPlan Reels(MiniGame3X3 game) => new()
     {
         Reels = [.. Enumerable.Range(0, 3).Select(static column => new Reel(In(146 + 146 * column, 116, 136, 428), Size: 116, Rows: 3) { Step = 146 })],
-        Symbols = BxbBoard.Pieces,
-        Face = BxbBoard.Face,
+        Symbols = AutoChessBoard.Pieces,
+        Face = AutoChessBoard.Face,
         Radius = 16,
         Rests = [0.5, 0.68, 0.86],
         Gold = new GoldCell(16),
         Grows = 1.12f,
         Others = 0.6f,
-        Tempts = pieces => pieces.Count == 6 && game.stake.Lines.Any(line => BxbBoard.Lines[line].Take(2).All(cell => pieces[cell] == game.JackpotPiece)),
+        Tempts = pieces => pieces.Count == 6 && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => pieces[cell] == game.JackpotPiece)),
     };
 
     /// <summary>It pours down beside the board when the jackpot has been won.</summary>
@@ -93,17 +93,17 @@ internal static class BxbLook
         pieces.DestroyChildren();
         for (int i = 0; i < Math.Min(prize.Count, 3); i++)
         {
-            pieces.Add(new Node("piece", In(0, 0, Icon, Icon), new Skin(BxbBoard.Face(prize.Symbol))));
+            pieces.Add(new Node("piece", In(0, 0, Icon, Icon), new Skin(AutoChessBoard.Face(prize.Symbol))));
         }
 
-        row.Get<Label>("name").Text = BxbBoard.NameOf(prize.Symbol);
+        row.Get<Label>("name").Text = AutoChessBoard.NameOf(prize.Symbol);
         (row.Get<Label>("award").Tags, row.Get<Label>("award").Text) = (false, prize.Text);
     }
 
-    private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
+    private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<AutoChessHistoryLineData>
     {
         Request = static () => new("PIGS.GET_HISTORY"),
-        Read = static answer => answer.ReadList(answer.ReadByte(), BxbHistoryLineData.Read),
+        Read = static answer => answer.ReadList(answer.ReadByte(), AutoChessHistoryLineData.Read),
         Columns =
         [
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },
@@ -115,7 +115,7 @@ internal static class BxbLook
     }.Make());
 
     // What was both stands among the big wins, and what was neither nowhere.
-    private static GloryLineData? ReadWin(string row) => BxbGlory.Read(row) switch
+    private static GloryLineData? ReadWin(string row) => AutoChessGlory.Read(row) switch
     {
         { IsBigWin: true } win => win with { IsJackpot = false },
         { IsJackpot: true } win => win,

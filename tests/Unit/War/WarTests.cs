@@ -1,12 +1,12 @@
-using Korval.Games.OneLine;
+using Korval.Games.War;
 using Korval.Net;
 using Korval.Practice;
 using Korval.Tests.Practice;
 using Korval.Tests.Reels;
 
-namespace Korval.Tests.OneLine;
+namespace Korval.Tests.War;
 
-public sealed class OneLineTests : IDisposable
+public sealed class WarTests : IDisposable
 {
     private readonly SlotWindow slot = new("war", "GUMMY.START", Turn("b-e-b", 400, "0-2"));
 

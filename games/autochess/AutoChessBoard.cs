@@ -2,10 +2,10 @@ using System.Numerics;
 using Korval.Reels;
 using SkiaSharp;
 
-namespace Korval.Games.Bxb;
+namespace Korval.Games.AutoChess;
 
 /// <summary>The board of three times three pieces and the twenty lines over it.</summary>
-internal static class BxbBoard
+internal static class AutoChessBoard
 {
     private const int Rows = 3;
 

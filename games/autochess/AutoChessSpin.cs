@@ -1,13 +1,13 @@
 using Korval.Reels;
 
-namespace Korval.Games.Bxb;
+namespace Korval.Games.AutoChess;
 
 /// <summary>A turn as the server has played it.</summary>
 /// <param name="Pieces">For all cells; what is missing or unknown costs its cell alone.</param>
 /// <param name="Lines">Those that exist, each once.</param>
-internal sealed record BxbSpin(IReadOnlyList<int> Pieces, IReadOnlyList<WonLine> Lines, int Won, bool Big, bool Jackpot)
+internal sealed record AutoChessSpin(IReadOnlyList<int> Pieces, IReadOnlyList<WonLine> Lines, int Won, bool Big, bool Jackpot)
 {
-    public static BxbSpin Read(IncomingMessage answer)
+    public static AutoChessSpin Read(IncomingMessage answer)
     {
         List<int> pieces = answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte() - 1);
         List<WonLine> lines = answer.ReadList(answer.ReadByte(), WonLine.Read);
@@ -16,5 +16,5 @@ internal sealed record BxbSpin(IReadOnlyList<int> Pieces, IReadOnlyList<WonLine>
         return new(pieces, [.. lines.Where(Exists).DistinctBy(static line => line.Line)], won, Big: answer.ReadBool(), Jackpot: answer.ReadBool());
     }
 
-    private static bool Exists(WonLine line) => line.Line >= 0 && line.Line < BxbBoard.Lines.Length && BxbBoard.Has(line.Symbol);
+    private static bool Exists(WonLine line) => line.Line >= 0 && line.Line < AutoChessBoard.Lines.Length && AutoChessBoard.Has(line.Symbol);
 }

@@ -1,6 +1,6 @@
 using static Korval.Engine.Box;
 
-namespace Korval.Games.Bxb;
+namespace Korval.Games.AutoChess;
 
 /// <summary>
 /// A column of pictures that runs downwards as if it had no end: what leaves its window below comes in again above. They

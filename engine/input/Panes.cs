@@ -6,7 +6,7 @@ namespace Korval.Engine;
 /// All that is open over the screen, in the order of opening. Keys belong to what was touched last, be it the screen
 /// itself; Escape closes what opened last; and what covers a game holds it.
 /// </summary>
-public sealed class Windows(Host host)
+public sealed class Panes(Host host)
 {
     private static readonly Vector2[] places = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 

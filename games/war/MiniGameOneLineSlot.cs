@@ -2,10 +2,10 @@ using System.Numerics;
 using Korval.MiniGames;
 using Korval.Reels;
 
-namespace Korval.Games.OneLine;
+namespace Korval.Games.War;
 
 /// <summary>The window of the one-line slot.</summary>
-internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineResult.Read, askAfter: 0.6)
+internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Read, askAfter: 0.6)
 {
     private const double CountsUp = 0.9, Celebrates = 5;
 
@@ -14,7 +14,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineRe
 
     private Routine? jackpot;
 
-    public override string Key => OneLineGame.Info.Key;
+    public override string Key => WarGame.Info.Key;
     protected override string WaitsFor => "";
 
     protected override void OnStart()
@@ -55,7 +55,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineRe
         return bets.Bet == 0 ? null : new OutgoingRequest("GUMMY.START").WriteInt(bets.Bet).WriteString(Key);
     }
 
-    protected override (long Gold, bool IsJackpot) WonIn(OneLineResult turn) => (turn.TotalMoney, turn.Jackpot);
+    protected override (long Gold, bool IsJackpot) WonIn(WarResult turn) => (turn.TotalMoney, turn.Jackpot);
 
     protected override void OnSpin()
     {
@@ -63,14 +63,14 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<OneLineResult>(OneLineRe
         base.OnSpin();
     }
 
-    protected override double Pause(OneLineResult turn) => 1.5;
+    protected override double Pause(WarResult turn) => 1.5;
 
-    protected override IEnumerator<Wait> Rest(OneLineResult turn)
+    protected override IEnumerator<Wait> Rest(WarResult turn)
     {
         yield return reels.Rest(Banners.ReadSymbols(turn.Item));
     }
 
-    protected override IEnumerator<Wait> ShowWin(OneLineResult turn)
+    protected override IEnumerator<Wait> ShowWin(WarResult turn)
     {
         int[] won = Banners.ReadPlaces(turn.PositionWin);
         if (won.Length > 0)

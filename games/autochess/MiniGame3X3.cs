@@ -1,16 +1,16 @@
 using Korval.MiniGames;
 using Korval.Reels;
 
-namespace Korval.Games.Bxb;
+namespace Korval.Games.AutoChess;
 
 /// <summary>The window of Auto Chess: the player bets on lines over a board of nine pieces. Closing it keeps his stake.</summary>
-internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
+internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 {
     private const double Asks = 0.5, AsksFast = 0.1, LinesAfter = 0.1, BigWinStays = 3, MarkShows = 2, LooksFirst = 1.6, EachLine = 1.1;
     private const int GoldLoops = 10, SecondShower = 2;
     private static readonly int[] betLevelList = [100, 1_000, 10_000];
 
-    public readonly Stake stake = new(BxbBoard.Lines.Length);
+    public readonly Stake stake = new(AutoChessBoard.Lines.Length);
     public readonly LineChooser chooser;
     public LineMarks marks = null!;
     public Node lines = null!;
@@ -23,12 +23,12 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
     private Routine? pointing;
     private bool fast, runsFast;
 
-    public MiniGame3X3() : base(BxbSpin.Read, Asks) => chooser = new(stake, BxbBoard.Lines);
+    public MiniGame3X3() : base(AutoChessSpin.Read, Asks) => chooser = new(stake, AutoChessBoard.Lines);
 
     /// <summary>Three of it bring the jackpot; none while the server has not said so.</summary>
     public int? JackpotPiece { get; private set; }
 
-    public override string Key => BxbGame.Info.Key;
+    public override string Key => AutoChessGame.Info.Key;
     protected override string WaitsFor => "Chờ bàn cờ dừng lại đã.";
 
     // ---- opening
@@ -58,7 +58,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         answer.ReadInt();
         List<SlotPrize> table = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
         JackpotPiece = table.Find(static prize => prize.IsJackpot)?.Symbol;
-        prizes.Show([.. table.Where(static prize => BxbBoard.Has(prize.Symbol))], static prize => prize, BxbLook.FillPrize);
+        prizes.Show([.. table.Where(static prize => AutoChessBoard.Has(prize.Symbol))], static prize => prize, AutoChessLook.FillPrize);
     }
 
     /// <summary>Nothing is played by itself any more.</summary>
@@ -115,7 +115,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         return stake.IsEmpty ? null : stake.Write(new("PIGS.START")).WriteString(Key);
     }
 
-    protected override (long Gold, bool IsJackpot) WonIn(BxbSpin spin) => (spin.Won, spin.Jackpot);
+    protected override (long Gold, bool IsJackpot) WonIn(AutoChessSpin spin) => (spin.Won, spin.Jackpot);
 
     protected override void OnSpin()
     {
@@ -127,13 +127,13 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         base.OnSpin();
     }
 
-    protected override IEnumerator<Wait> Rest(BxbSpin spin)
+    protected override IEnumerator<Wait> Rest(AutoChessSpin spin)
     {
         yield return reels.Rest(spin.Pieces, runsFast);
         yield return LinesAfter;
     }
 
-    protected override IEnumerator<Wait> ShowWin(BxbSpin spin)
+    protected override IEnumerator<Wait> ShowWin(AutoChessSpin spin)
     {
         ShowLines(won = spin.Lines);
         if (spin is { Won: <= 0, Jackpot: false, Big: false })
@@ -142,7 +142,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
             yield break;
         }
 
-        result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {BxbBoard.NameOf(won[0].Symbol)}", _ => $"{won.Count} dòng thắng" });
+        result.Show(spin.Won, stake.Total, won.Count switch { 0 => "Thắng", 1 => $"Ba {AutoChessBoard.NameOf(won[0].Symbol)}", _ => $"{won.Count} dòng thắng" });
         if (spin.Jackpot)
         {
             gold[0].Rounded = rounds =>
@@ -169,7 +169,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         marks.Won = [.. shown.Select(static line => line.Line)];
         if (shown.Count > 0)
         {
-            reels.ShowLines([.. shown.Select(static line => BxbBoard.Draw(line.Line, line.Symbol))]);
+            reels.ShowLines([.. shown.Select(static line => AutoChessBoard.Draw(line.Line, line.Symbol))]);
         }
         else
         {
@@ -178,7 +178,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
     }
 
     // Several lines hide each other: who has the time sees each of them alone.
-    protected override IEnumerator<Wait> Linger(BxbSpin spin)
+    protected override IEnumerator<Wait> Linger(AutoChessSpin spin)
     {
         if (won.Count < 2)
         {
@@ -209,7 +209,7 @@ internal sealed class MiniGame3X3 : SmallSlot<BxbSpin>
         if (!turns.Busy)
         {
             pointing?.Stop();
-            reels.ShowLines([BxbBoard.Draw(line, BxbBoard.King) with { Won = [] }]);
+            reels.ShowLines([AutoChessBoard.Draw(line, AutoChessBoard.King) with { Won = [] }]);
             pointing = UntilDisabled.After(MarkShows, () => ShowLines(won));
         }
     }

@@ -1,9 +1,9 @@
 using Korval.MiniGames;
 
-namespace Korval.Games.Bxb;
+namespace Korval.Games.AutoChess;
 
 /// <summary>Great wins of all players. This game keeps the time as it came and writes its flags in any case.</summary>
-internal static class BxbGlory
+internal static class AutoChessGlory
 {
     public static GloryLineData? Read(string line)
     {

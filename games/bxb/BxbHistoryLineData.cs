@@ -1,8 +1,0 @@
-namespace Korval.Games.Bxb;
-
-/// <summary>A turn that the player has played.</summary>
-internal sealed record BxbHistoryLineData(string TurnId, string TimeStamp, string Room, string Win, string BigWin)
-{
-    public static BxbHistoryLineData Read(IncomingMessage message) =>
-        new(message.ReadInt().ToString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
-}

@@ -1,0 +1,18 @@
+using static Korval.Engine.Box;
+
+namespace Korval.Games.Journey;
+
+/// <summary>The king comes up behind the edge of a window, a moment after it has opened, and holds on to it.</summary>
+internal sealed class Peeking : Component
+{
+    private const double Waits = 0.2, ComesUp = 0.25;
+
+    public static Node Make(Box box) => new("king", box, new Clip(), new Peeking(), Ui.Picture("picture", All, "journey/king-peeks"));
+
+    protected override void OnEnable()
+    {
+        Node king = Node.Find("picture")!;
+        king.Lift = new(0, -Node.Height);
+        king.LiftTo(default, ComesUp).With(Ease.CubicOut, delay: Waits);
+    }
+}

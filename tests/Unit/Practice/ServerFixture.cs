@@ -1,0 +1,27 @@
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>A practice server in bare frames. It must not stumble: an error in its log fails the test.</summary>
+public abstract class ServerFixture : IDisposable
+{
+    protected readonly PracticeServer server;
+    private readonly List<string> errors = [];
+
+    protected ServerFixture(int seed)
+    {
+        Log log = new();
+        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
+        server = new(new() { Seed = seed, Log = log });
+    }
+
+    /// <summary>A fault that the test has provoked.</summary>
+    protected void ForgetError() => errors.Remove(Assert.Single(errors));
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Assert.Empty(errors);
+        GC.SuppressFinalize(this);
+    }
+}
