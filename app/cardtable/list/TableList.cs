@@ -49,8 +49,8 @@ internal sealed class TableList : Component
             Bets.Tables[i].Node.Get<Button>().Clicked = () => Press(Bets.BetAmounts[level]);
         }
 
-        Quick.Clicked = () => EnterTable(Bets.Proposed!);
-        Create.Clicked = () => Panel.ShowCreateTablePanels(Bets.BetAmounts);
+        Quick.Clicked = () => WithOpenBet(EnterTable);
+        Create.Clicked = () => WithOpenBet(_ => Panel.ShowCreateTablePanels(Bets.BetAmounts));
         Panel.Create.Clicked = CreateTable;
         Bets.Changed = ShowUsable;
         Session.Invited.Listen(UntilDestroyed, BeInvited);
@@ -95,7 +95,27 @@ internal sealed class TableList : Component
         {
             EnterTable(bet);
         }
-        else if (IsRichFor(bet))
+        else
+        {
+            TellWhyClosed(bet);
+        }
+    }
+
+    private void WithOpenBet(Action<BetLevel> act)
+    {
+        if (Bets.Proposed is { } bet)
+        {
+            act(bet);
+        }
+        else
+        {
+            TellWhyClosed(Bets.BetAmounts[0]);
+        }
+    }
+
+    private void TellWhyClosed(BetLevel bet)
+    {
+        if (IsRichFor(bet))
         {
             Panels.ShowError("Mức cược này đang tạm đóng.");
         }
@@ -143,8 +163,12 @@ internal sealed class TableList : Component
 
     private void ShowUsable()
     {
-        Quick.Usable = Bets.Proposed != null && !IsSearching;
-        Create.Usable = Bets.Proposed != null && !IsSearching;
+        foreach (Button way in (Button[])[Quick, Create])
+        {
+            way.Usable = Bets.BetAmounts.Count > 0 && !IsSearching;
+            way.LooksOff = Bets.Proposed == null; // a press says why
+        }
+
         Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.BetAmounts.Count > 0 && !Bets.BetAmounts.Any(IsRichFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
     }
 
