@@ -8,6 +8,8 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     public RequestSender? RequestSender { get; private set; }
 
     public ServerSettings Settings => settings;
+    public string versionBaseUrl => settings.GameData;
+    public string bundleBaseUrl => settings.GameData;
 
     private IAppPanels? Panels => host.TryGet<IAppPanels>();
 

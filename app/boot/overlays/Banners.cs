@@ -44,7 +44,7 @@ internal sealed class Banners : Component, IBanners
 
     public void ShowNotifyAll(string player, string game, string bet, string prize)
     {
-        Host.Sounds.Play("congratulations", SoundChannel.Interface);
+        Host.Get<SoundManager>().PlayUISound("congratulations");
         if (quiet > 0)
         {
             return;

@@ -128,7 +128,7 @@ internal sealed class MiniGameControl : Component
         isDragging = false;
         docks[screen] = Vector2.Distance(Floating.CanvasPosition, Home) < Floating.Width ? Home : LauncherLook.DockNear(Floating.CanvasPosition);
         Hold(false);
-        GoToRest(Lands, () => Host.Sounds.Play("button_click", SoundChannel.Interface));
+        GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }
 
     /// <summary>A hand lifts it, and its next place shines.</summary>
