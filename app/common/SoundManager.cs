@@ -13,7 +13,7 @@ public sealed class SoundManager
     }
 
     /// <summary>Sounds are heard. Without them a tune that plays goes on, but no new one is heard until they are back.</summary>
-    public bool IsEnableMusic
+    public bool isEnableMusic
     {
         set
         {
@@ -34,7 +34,7 @@ public sealed class SoundManager
     }
 
     /// <summary>Background music is heard; switched on, the tune that was asked for last goes on.</summary>
-    public bool IsEnableBGM
+    public bool isEnableBGM
     {
         set
         {
@@ -42,6 +42,9 @@ public sealed class SoundManager
             host.Sounds.SetMuted(SoundChannel.Music, !value);
         }
     }
+
+    public void PlayUISound(string name) => host.Sounds.Play(name, SoundChannel.Interface);
+    public void PlayEffectSound(string name) => host.Sounds.Play(name, SoundChannel.Effects);
 
     /// <summary>Changes the tune; an empty name is silence.</summary>
     public void PlayBackgroundSound(string name)

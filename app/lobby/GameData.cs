@@ -13,10 +13,8 @@ public sealed class GameData : Component
 
     private static string FileOf(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
-    private string Source => Host.Get<AppUtil>().Settings.GameData;
-
     /// <summary>Without an address of such data the games live on what the program brings along.</summary>
-    private bool HasSource => Source.Length > 0;
+    private bool HasSource => Host.Get<AppUtil>().bundleBaseUrl.Length > 0;
 
     /// <summary>The version file and the preferences call a game by its screen.</summary>
     private static string VersionOf(GameInfo game) => "Version" + game.Scene;
@@ -34,7 +32,7 @@ public sealed class GameData : Component
 
     private IEnumerator<Wait> DataVersionCheck()
     {
-        using Download file = Host.Get<Web>().Get(Source + "version.txt", limit: 5, mostBytes: 64 << 10);
+        using Download file = Host.Get<Web>().Get(Host.Get<AppUtil>().versionBaseUrl + "version.txt", limit: 5, mostBytes: 64 << 10);
         yield return file;
         if (file.Text is not { } text)
         {
@@ -105,7 +103,7 @@ public sealed class GameData : Component
         if (!File.Exists(PathOf(game)))
         {
             (int version, int size) = server.GetValueOrDefault(game);
-            using Download bundle = Host.Get<Web>().Get(Source + FileOf(game), limit: 0, MostBytes);
+            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + FileOf(game), limit: 0, MostBytes);
             while (!bundle.Task.IsCompleted)
             {
                 progress(bundle.Progress > 0 ? bundle.Progress : size > 0 ? Math.Min(1, (float)bundle.Received / size) : -1);

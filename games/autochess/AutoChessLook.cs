@@ -100,10 +100,10 @@ internal static class AutoChessLook
         (row.Get<Label>("award").Tags, row.Get<Label>("award").Text) = (false, prize.Text);
     }
 
-    private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<AutoChessHistoryLineData>
+    private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
     {
         Request = static () => new("PIGS.GET_HISTORY"),
-        Read = static answer => answer.ReadList(answer.ReadByte(), AutoChessHistoryLineData.Read),
+        Read = static answer => answer.ReadList(answer.ReadByte(), BxbHistoryLineData.Read),
         Columns =
         [
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },

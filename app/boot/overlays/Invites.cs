@@ -7,7 +7,7 @@ internal sealed class Invites : Component, IInvites
     private const int Most = 10, inviteCooldown = 10;
     private Routine? cooldown;
 
-    private bool HasSendInvite => cooldown is { Done: false };
+    private bool hasSendInvite => cooldown is { Done: false };
 
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnScene);
 
@@ -20,9 +20,9 @@ internal sealed class Invites : Component, IInvites
         }
     }
 
-    public void SendInvite()
+    public void sendInvite()
     {
-        if (HasSendInvite)
+        if (hasSendInvite)
         {
             Host.Get<AppUtil>().ShowMessage($"Bạn phải chờ {inviteCooldown} giây nữa mới có thể tiếp tục mời người chơi khác.");
             return;

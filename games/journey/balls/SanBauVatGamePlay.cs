@@ -159,7 +159,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         total.Get<CountUp>("gold").Show(sum);
         Host.Sounds.Play("big_win_1");
         Vector2 from = Middle(total.Find("treasure")!), to = Middle(gold);
-        Host.Get<ICoins>().FlyCoins("line", 7, from, to);
+        Host.Get<ICoins>().flyCoins("line", 7, from, to);
     }
 
     private static Vector2 Middle(Node node) => node.ToCanvasPoint(node.Size / 2);

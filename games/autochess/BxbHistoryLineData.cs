@@ -1,8 +1,8 @@
 namespace Korval.Games.AutoChess;
 
 /// <summary>A turn that the player has played.</summary>
-internal sealed record AutoChessHistoryLineData(string TurnId, string TimeStamp, string Room, string Win, string BigWin)
+internal sealed record BxbHistoryLineData(string TurnId, string TimeStamp, string Room, string Win, string BigWin)
 {
-    public static AutoChessHistoryLineData Read(IncomingMessage message) =>
+    public static BxbHistoryLineData Read(IncomingMessage message) =>
         new(message.ReadInt().ToString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
 }
