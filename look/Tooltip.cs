@@ -6,6 +6,7 @@ namespace Korval.Look;
 public sealed class Tooltip : Component, IHitTarget
 {
     private const double Rest = 0.5;
+    private const float Widest = 360;
     private static readonly TextStyle style = new(18, Weight.SemiBold, Palette.Cream);
     private bool over;
     private Vector2 at;
@@ -17,7 +18,6 @@ public sealed class Tooltip : Component, IHitTarget
     public Tooltip(string text) => Text = text;
 
     public string Text { get; set; } = "";
-    public float Widest { get; set; } = 360;
     public bool IsShown => shown is { Destroyed: false };
 
     protected override bool Takes(PointerStep step) => step == PointerStep.Enter;

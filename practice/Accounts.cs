@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 using Korval.Engine;
 
 namespace Korval.Practice;
@@ -92,7 +93,7 @@ public sealed class Accounts
 
     private static string Hash(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(Derive(password, salt))}";
 
-    private static byte[] Derive(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(password, salt, HashRounds, HashAlgorithmName.SHA256, 32);
+    private static byte[] Derive(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, HashRounds, HashAlgorithmName.SHA256, 32);
 
     // ---- keeping
 

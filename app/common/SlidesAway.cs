@@ -6,13 +6,11 @@ namespace Korval.Common;
 /// <param name="parts">What slides, and how far.</param>
 public sealed class SlidesAway(params (Node Part, Vector2 Way)[] parts) : Component
 {
+    private const double OutOfSight = 0.2; // the last of the way lies outside the canvas
     private Vector2[]? homes;
     private int screensOver;
 
     public double Seconds { get; init; } = 0.5;
-
-    /// <summary>After so many seconds nothing is in sight: the last of the way lies outside the canvas.</summary>
-    public double OutOfSight { get; init; } = 0.2;
 
     /// <summary>Told when they leave (true) and when they come back.</summary>
     public Action<bool>? Changed { get; set; }

@@ -37,7 +37,7 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
             return null;
         }
 
-        using GRGlInterface? functions = SDL_GL_MakeCurrent(window, context) && (evenSlow || !IsSlow()) ? GRGlInterface.Create() : null;
+        using GRGlInterface? functions = SDL_GL_MakeCurrent(window, context) && (evenSlow || !IsSlow()) ? FindFunctions() : null;
         GRContext? skia = functions == null ? null : GRContext.CreateGl(functions);
         if (skia == null)
         {
@@ -49,6 +49,10 @@ internal sealed unsafe class OpenGlSurface : IWindowSurface
         SDL_GL_SetSwapInterval(1);
         return new(window, context, skia);
     }
+
+    // Skia finds them by itself, but not on Wayland; on X11 the way over SDL ends the program.
+    private static GRGlInterface? FindFunctions() =>
+        SDL_GetCurrentVideoDriver() == "wayland" ? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name)) : GRGlInterface.Create();
 
     private static bool IsSlow()
     {

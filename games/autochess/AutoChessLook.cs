@@ -47,7 +47,6 @@ internal static class AutoChessLook
         Rests = [0.5, 0.68, 0.86],
         Gold = new GoldCell(16),
         Grows = 1.12f,
-        Others = 0.6f,
         Tempts = pieces => pieces.Count == 6 && game.stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => pieces[cell] == game.JackpotPiece)),
     };
 

@@ -175,7 +175,8 @@ internal sealed partial class CaoThapControl : MiniGame
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
             answer => OnStart(Turn.Read(answer), choice),
             GetInfo,
-            choice == NewRound ? start : guesses[choice].Get<Button>("arrow"));
+            choice == NewRound ? start : guesses[choice].Get<Button>("arrow"),
+            wanted: () => choice != NewRound || GameWindow.IsSeen(this));
     }
 
     public void Collect()

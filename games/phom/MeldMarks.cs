@@ -47,7 +47,7 @@ internal sealed class MeldMarks : Component
             return null;
         }
 
-        float half = hand.Deck.Width / 2 * hand.Places(0, hand.Cards.Count).Scale;
+        float half = CardDeck.Playing.Width / 2 * hand.Places(0, hand.Cards.Count).Scale;
         float left = MiddleOf(at[0]) - half, right = at[^1] + 1 < hand.Cards.Count ? MiddleOf(at[^1] + 1) - half : MiddleOf(at[^1]) + half;
         return (left + right) / 2;
 

@@ -141,7 +141,7 @@ internal sealed class JackpotMoment : Component
     /// <summary>Coins along the lower edge, high at both sides.</summary>
     private sealed record CoinHeap : Drawing
     {
-        private const float Middle = 45, Step = 22;
+        private const float Middle = 45, Sides = 165, Step = 22;
 
         public override bool IsSlow => true;
 
@@ -154,7 +154,7 @@ internal sealed class JackpotMoment : Component
             {
                 for (float x = random.Next(40); x < 1230; x += random.Next(34, 54))
                 {
-                    float side = Math.Abs(x / 595 - 1), top = height / unit - Middle - (height / unit - 30 - Middle) * side * side;
+                    float side = Math.Abs(x / 595 - 1), top = height / unit - Middle - (Sides - Middle) * side * side;
                     if (depth >= top - Step)
                     {
                         Coin(x, Math.Max(depth, top) + random.Next(12), random.Next(56, 75));

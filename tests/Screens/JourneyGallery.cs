@@ -54,6 +54,11 @@ internal static class JourneyGallery
             client.Host.Advance(1.2);
             client.Host.Click("balls/strip/drop");
         }) with { Film = new(0.95) },
+        Balls("film-journey-total", 6, static client =>
+        {
+            client.Host.Click("balls/open all");
+            client.Host.Advance(0.1);
+        }) with { Film = new(1.15) },
         Open("journey-lines", null, 0.5, press: "strip/lines/open"),
         Open("journey-guide", null, 0.5, press: "guide button"),
         Open("journey-history", null, 0.5, press: "history button"),

@@ -67,12 +67,10 @@ internal static class XiDachGallery
         new("film-xidach-payment", client => Shown(client).DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, -100_000)), Film: new(1.4)),
         new("xidach-results", client =>
         {
-            TableScript table = Shown(client);
-            table.DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, 0));
-            client.Host.Advance(2);
-            table.GameOver((3, 1, -2_000_000), (0, 11, 300_000), (1, 11, 500_000), (2, 11, 1_000_000), (4, 11, 200_000), (5, 10, 0));
+            Results(client);
             client.Host.Advance(1.05);
         }),
+        new("film-xidach-results", Results, Film: new(2.4)),
         new("xidach-lost", client =>
         {
             TableScript table = Players(client);
@@ -100,6 +98,14 @@ internal static class XiDachGallery
             client.Host.Advance(0.5);
         }),
     ];
+
+    private static void Results(TestClient client)
+    {
+        TableScript table = Shown(client);
+        table.DivideChips(3, (0, 300_000), (1, 500_000), (2, 1_000_000), (4, 200_000), (5, 0));
+        client.Host.Advance(2);
+        table.GameOver((3, 1, -2_000_000), (0, 11, 300_000), (1, 11, 500_000), (2, 11, 1_000_000), (4, 11, 200_000), (5, 10, 0));
+    }
 
     private static TableScript Table(TestClient client, int owner = 3, int mySlot = 0)
     {

@@ -5,9 +5,7 @@ internal sealed class Invites : Component, IInvites
 {
     private const string Players = "LIST_ZONE_PLAYER";
     private const int Most = 10, inviteCooldown = 10;
-    private Routine? cooldown;
-
-    private bool hasSendInvite => cooldown is { Done: false };
+    private double next; // from then on he may invite again
 
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnScene);
 
@@ -16,19 +14,19 @@ internal sealed class Invites : Component, IInvites
     {
         if (name == "TableList")
         {
-            cooldown?.Stop();
+            next = 0;
         }
     }
 
     public void sendInvite()
     {
-        if (hasSendInvite)
+        if (Host.Now < next)
         {
-            Host.Get<AppUtil>().ShowMessage($"Bạn phải chờ {inviteCooldown} giây nữa mới có thể tiếp tục mời người chơi khác.");
+            Host.Get<AppUtil>().ShowMessage($"Bạn phải chờ {Math.Ceiling(next - Host.Now)} giây nữa mới có thể tiếp tục mời người chơi khác.");
             return;
         }
 
-        cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
+        next = Host.Now + inviteCooldown;
         int most = Host.Random.Next(Most) + 1;
         this.Send(new(Players), reply =>
         {

@@ -49,8 +49,8 @@ internal sealed class TableList : Component
             Bets.Tables[i].Node.Get<Button>().Clicked = () => Press(Bets.betAmounts[level]);
         }
 
-        Quick.Clicked = () => enterTable(Bets.Proposed!);
-        Create.Clicked = () => Panel.showCreateTablePanels(Bets.betAmounts);
+        Quick.Clicked = () => WithOpenBet(enterTable);
+        Create.Clicked = () => WithOpenBet(_ => Panel.showCreateTablePanels(Bets.betAmounts));
         Panel.Create.Clicked = createTalbe;
         Bets.Changed = ShowUsable;
         Session.Invited.Listen(UntilDestroyed, beInvited);
@@ -95,7 +95,27 @@ internal sealed class TableList : Component
         {
             enterTable(bet);
         }
-        else if (IsRichFor(bet))
+        else
+        {
+            TellWhyClosed(bet);
+        }
+    }
+
+    private void WithOpenBet(Action<BetLevel> act)
+    {
+        if (Bets.Proposed is { } bet)
+        {
+            act(bet);
+        }
+        else
+        {
+            TellWhyClosed(Bets.betAmounts[0]);
+        }
+    }
+
+    private void TellWhyClosed(BetLevel bet)
+    {
+        if (IsRichFor(bet))
         {
             Panels.showError("Mức cược này đang tạm đóng.");
         }
@@ -143,8 +163,12 @@ internal sealed class TableList : Component
 
     private void ShowUsable()
     {
-        Quick.Usable = Bets.Proposed != null && !IsSearching;
-        Create.Usable = Bets.Proposed != null && !IsSearching;
+        foreach (Button way in (Button[])[Quick, Create])
+        {
+            way.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
+            way.LooksOff = Bets.Proposed == null; // a press says why
+        }
+
         Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(IsRichFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
     }
 

@@ -18,7 +18,6 @@ public sealed class CardLight : Component
     private Raster? raster;
 
     public required string Picture { get; init; }
-    public CardDeck Deck { get; init; } = CardDeck.Playing;
 
     public static Node Make(string name, string picture) => new(name, Box.All, new CardLight { Picture = picture });
 
@@ -52,12 +51,13 @@ public sealed class CardLight : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        float width = Deck.Width + 2 * Around, height = Deck.Height + 2 * Around;
+        CardDeck deck = CardDeck.Playing;
+        float width = deck.Width + 2 * Around, height = deck.Height + 2 * Around;
         foreach ((Node card, float strength) in lights)
         {
             if (card is { Destroyed: false, ActiveInTree: true })
             {
-                raster = painter.Pictures.Get(raster, CardDrawing.Fitted(Picture, Deck.Width, Deck.Height), width, height, painter.Scale * card.Scale.X);
+                raster = painter.Pictures.Get(raster, CardDrawing.Fitted(Picture, deck.Width, deck.Height), width, height, painter.Scale * card.Scale.X);
                 Canvas canvas = painter.Canvas;
                 int saved = canvas.Save();
                 canvas.Translate(card.X, Host.CanvasHeight - card.Y);

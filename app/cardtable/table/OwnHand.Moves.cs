@@ -209,7 +209,7 @@ public sealed partial class OwnHand
         bool IsPassed(int index)
         {
             CardPlace place = Places(index, cards.Count);
-            return place.Middle.X - Deck.Width * place.Scale / 2 <= x;
+            return place.Middle.X - CardDeck.Playing.Width * place.Scale / 2 <= x;
         }
     }
 
@@ -236,7 +236,7 @@ public sealed partial class OwnHand
         for (int i = cards.Count - 1; i >= 0; i--)
         {
             CardPlace place = Places(i, cards.Count);
-            Vector2 reach = new Vector2(Deck.Width, Deck.Height) * place.Scale / 2, off = at - place.Middle;
+            Vector2 reach = new Vector2(CardDeck.Playing.Width, CardDeck.Playing.Height) * place.Scale / 2, off = at - place.Middle;
             if (Math.Abs(off.X) <= reach.X && off.Y >= -reach.Y && off.Y <= reach.Y + (CanChoose ? Raise : 0))
             {
                 return cards[i] == dragged ? null : cards[i];

@@ -10,6 +10,7 @@ public sealed partial class OwnHand : Component
 {
     public const double Swap = 0.25;
     private const int Most = 60; // more than any hand of any game
+    private const float Raise = 65; // so far a chosen card stands out
     private readonly List<HandCard> cards = [];
     private Routine? dealing;
 
@@ -23,11 +24,6 @@ public sealed partial class OwnHand : Component
             Arrange(Swap);
         }
     } = Rows.Round(903, 740, 146, 90);
-
-    public CardDeck Deck { get; init; } = CardDeck.Playing;
-
-    /// <summary>So far a chosen card stands out.</summary>
-    public float Raise { get; init; } = 65;
 
     /// <summary>Where dealt cards come from.</summary>
     public CardPlace DealtFrom { get; init; } = CardPlace.InRow(0, 1, 853, 444, 80, 0);
@@ -64,7 +60,7 @@ public sealed partial class OwnHand : Component
     {
         HandCard card = new(this);
         cards.Insert(index, card);
-        Node.Add(CardView.Make(code, place, Deck, card));
+        Node.Add(CardView.Make(code, place, CardDeck.Playing, card));
         return card;
     }
 

@@ -40,7 +40,7 @@ public sealed class Tag : Component
         skin.Drawing = new Surface(ground, 999) { Line = line, Shadow = (4, 4, 0.45f) };
         Node.Active = true;
         Node.Scale = new(0.5f);
-        Node.ScaleTo(1, 0.3).With(Ease.BackOut);
+        Node.ScaleTo(1, 0.22).With(Ease.BackOut);
         Node.StopTweens("stay");
         Node.StopTweens("zoom");
         Node.Zoom = 1;

@@ -5,6 +5,7 @@ namespace Korval.Reels;
 /// <summary>Small pictures that fall over the whole node and turn, for as long as it is seen.</summary>
 public sealed class Downpour(params string[] pictures) : Component
 {
+    private const double Seconds = 2; // from the upper edge to the lower one
     private readonly ArtDrawing[] drawings = [.. pictures.Select(static name => new ArtDrawing(name))];
     private readonly Raster?[] rasters = new Raster?[pictures.Length];
     private double began;
@@ -13,9 +14,6 @@ public sealed class Downpour(params string[] pictures) : Component
 
     /// <summary>Least and greatest width.</summary>
     public (float Least, float Most) Size { get; init; } = (34, 54);
-
-    /// <summary>From the upper edge to the lower one.</summary>
-    public double Seconds { get; init; } = 2;
 
     /// <summary>Here nothing falls, from left to right: what is written there wants to be read.</summary>
     public (float From, float To) Free { get; init; }

@@ -18,9 +18,6 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     /// <summary>Every press counts at once. Otherwise the choice counts when <see cref="Take"/> is called, or never.</summary>
     public bool AtOnce { get; init; } = true;
 
-    /// <summary>Told of every change, also of one that does not count yet.</summary>
-    public Action<IReadOnlyCollection<int>>? Changed { get; set; }
-
     // ---- quick choices, by the numbers that the player sees
 
     public static bool Even(int number) => number % 2 == 0;
@@ -135,7 +132,6 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
         }
 
         show();
-        Changed?.Invoke(chosen);
     }
 
     /// <summary>The choice counts from now on. Without a line it is false, and the player is told.</summary>

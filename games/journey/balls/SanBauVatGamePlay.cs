@@ -158,8 +158,26 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         Pop(total.Find("treasure")!);
         total.Get<CountUp>("gold").Show(sum);
         Host.Sounds.Play("big_win_1");
-        Vector2 from = Middle(total.Find("treasure")!), to = Middle(gold);
-        Host.Get<ICoins>().flyCoins("line", 7, from, to);
+        SendCoins(Middle(total.Find("treasure")!), Middle(gold));
+    }
+
+    /// <summary>Out of the chest onto his balance, smaller and smaller.</summary>
+    private void SendCoins(Vector2 from, Vector2 to)
+    {
+        const int Count = 7;
+        const double Next = 0.04;
+        const float Smaller = 36 / 78f;
+        for (int i = 0; i < Count; i++)
+        {
+            Node coin = Ui.Picture("coin", Box.OnDisc(0, 0, 39), $"effects/coin-{i % 4 + 1}");
+            (coin.Alpha, coin.TakesHits) = (0, false);
+            Node.Add(coin);
+            coin.Animate("flies", 0, 1, 0.5, share =>
+            {
+                (coin.Alpha, coin.Zoom) = (1, 1 + (Smaller - 1) * share);
+                coin.CanvasPosition = Vector2.Lerp(from, to, share) + new Vector2(0, 160 * share * (1 - share));
+            }).With(Ease.QuadInOut, delay: Pops + i * Next).Then(coin.Destroy);
+        }
     }
 
     private static Vector2 Middle(Node node) => node.ToCanvasPoint(node.Size / 2);

@@ -138,6 +138,21 @@ public sealed class AccountsTests : IDisposable
         Assert.Equal("chào", letters[1].Text);
     }
 
+    [Fact]
+    public void Half_a_letter_in_a_text_harms_neither_a_login_nor_what_is_kept()
+    {
+        const string Half = "matkhau\uD83C";
+        using (PracticeServer server = Start())
+        {
+            server.Accounts.Create("trangtron", Half);
+            new WirePlayer(server, "maytrang").Ask("PM.CREATE", static request => request.WriteAsciiString("trangtron").WriteString(Half));
+            server.Advance(60);
+        }
+
+        using PracticeServer again = Start();
+        Assert.True(Accounts.Fits(again.Accounts.Find("trangtron")!, Half));
+    }
+
     [Theory]
     [InlineData("maytrang", "Tên đăng nhập đã tồn tại.")]
     [InlineData("MayTrang ", "Tên đăng nhập đã tồn tại.")]

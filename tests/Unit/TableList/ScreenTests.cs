@@ -140,9 +140,12 @@ public sealed class ScreenTests : TableListFixture
         Open(gold: -5);
         Assert.Equal("0", TextOf("gold/amount"));
         Assert.True(Client.Host.Find("bet5").Get<Button>().LooksOff);
-        Client.Host.Click("bet5");
-        Assert.Single(Client.Panels.Said); // he hears why
-        Assert.False(Client.Host.Find("bottom/create").Get<Button>().Usable); // there is no table that he can pay
+        foreach (string way in (string[])["bet5", "bottom/create", "quick"])
+        {
+            Client.Host.Click(way);
+        }
+
+        Assert.Equal(["not enough: ", "not enough: ", "not enough: "], Client.Panels.Said); // there is no table that he can pay, and he hears why
 
         Client.Account!.Gold = 3_000_000_000;
         Session.UpdateBalance("chip", 3_000_000_000);
