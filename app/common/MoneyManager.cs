@@ -125,6 +125,16 @@ public static class Balances
     /// </summary>
     public static Routine HoldGold(this Component game) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack());
 
+    /// <summary>
+    /// The player sees who has won, and the server still has to say what it has brought him. It need not: then Gold that comes
+    /// from elsewhere does not wait for that.
+    /// </summary>
+    public static void FreeGoldSoon(this Component game, Routine? held)
+    {
+        const double IsToldSoon = 4;
+        game.UntilDisabled.After(IsToldSoon, () => held?.Stop());
+    }
+
     /// <summary>Lets a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
     public static Node WithOwnGold(this Node balance, float growth = 1)
     {

@@ -197,6 +197,7 @@ internal sealed partial class TXControl
         coins.Run(winner);
         yield return 0.3;
         showsChange = true;
+        this.FreeGoldSoon(untold);
         ShowChange();
     }
 

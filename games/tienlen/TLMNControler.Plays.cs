@@ -107,6 +107,11 @@ internal partial class TLMNControler
         int slot = message.ReadByte();
         Host.Sounds.Play("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
         HasActed(slot);
+        if (slot == SlotOnTurn)
+        {
+            StopTurn(); // the next one's can take a while
+        }
+
         Queue.Add(() =>
         {
             if (slot == MySlot && !Seating.Watching)

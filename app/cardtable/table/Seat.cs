@@ -179,7 +179,7 @@ public sealed class Seat : Component
         rays.ScaleTo(1, 0.4).With(Ease.BackOut);
         rays.RotateBy(-90, RaysTurn).With(Ease.Linear);
         rays.FadeAway(0.6).With(Ease.QuadIn, delay: RaysTurn - 0.6);
-        Node.Get<Sparks>("confetti").Burst(26);
+        Node.Get<Sparks>("confetti").Burst(14);
     }
 
     /// <summary>He only looks on at a great moment.</summary>

@@ -127,6 +127,9 @@ public sealed partial class MatchTests : IDisposable
         script.SetTurn(2, 0);
         Host.Advance(0.5);
         Assert.Equal((true, ""), (table.Seats[1].HasClock, table.Seats[1].Word.Text));
+        script.Move(1, 7);
+        Assert.False(table.Seats[1].HasClock); // who has played has no more time to lose
+        script.SetTurn(1, 20);
         script.SetTurn(-1, 20);
         Assert.DoesNotContain(table.Seats, seat => seat.HasClock);
     }
