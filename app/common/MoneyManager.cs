@@ -54,11 +54,11 @@ public sealed class MoneyManager : Component
     /// <summary>The balance of a player who has just come: nothing to count from.</summary>
     public void OnLoginUpdateCurrCoin()
     {
-        if (told != session.ChipBalance) // else a count on its way there goes on
+        if (told != session.chipBalance) // else a count on its way there goes on
         {
             rises.Clear();
             Node.StopTweens("coin");
-            ShownCoin = target = told = session.ChipBalance;
+            ShownCoin = target = told = session.chipBalance;
         }
     }
 
@@ -83,12 +83,12 @@ public sealed class MoneyManager : Component
     {
         if (currency == "chip")
         {
-            if (session.ChipBalance > told)
+            if (session.chipBalance > told)
             {
-                rises.Add((session.ChipBalance - told, Host.Now));
+                rises.Add((session.chipBalance - told, Host.Now));
             }
 
-            told = session.ChipBalance;
+            told = session.chipBalance;
         }
     }
 
@@ -124,6 +124,16 @@ public static class Balances
     /// ends with the game at the latest.
     /// </summary>
     public static Routine HoldGold(this Component game) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack());
+
+    /// <summary>
+    /// The player sees who has won, and the server still has to say what it has brought him. It need not: then Gold that comes
+    /// from elsewhere does not wait for that.
+    /// </summary>
+    public static void FreeGoldSoon(this Component game, Routine? held)
+    {
+        const double IsToldSoon = 4;
+        game.UntilDisabled.After(IsToldSoon, () => held?.Stop());
+    }
 
     /// <summary>Lets a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
     public static Node WithOwnGold(this Node balance, float growth = 1)

@@ -36,6 +36,9 @@ public sealed class Sparks : Component
     public float Gravity { get; set; } = 600;
     public double Life { get; set; } = 1.4;
 
+    /// <summary>The air holds them back: none gets further than its speed divided by this, and then it only falls.</summary>
+    public float Drag { get; set; }
+
     public int Count => sparks.Count;
 
     /// <summary>Throws so many from the middle of the node in all directions.</summary>
@@ -78,7 +81,8 @@ public sealed class Sparks : Component
         {
             Spark spark = sparks[i];
             float age = (float)(Host.Now - spark.Born);
-            Vector2 at = spark.Position + spark.Speed * age + new Vector2(0, Gravity * age * age / 2);
+            float flown = Drag > 0 ? (1 - MathF.Exp(-Drag * age)) / Drag : age;
+            Vector2 at = spark.Position + spark.Speed * flown + new Vector2(0, Gravity * age * age / 2);
             float fade = Math.Clamp((float)(spark.Life - age) / 0.4f, 0, 1);
             ref Raster? raster = ref rasters[spark.Picture];
             raster = painter.Pictures.Get(raster, drawings[spark.Picture], Size, Size, painter.Scale);

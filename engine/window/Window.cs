@@ -35,6 +35,7 @@ public sealed class NoWindowException(string message) : Exception(message);
 /// <summary>A native window that shows a host and feeds it with what the player does.</summary>
 public sealed unsafe class Window : IDisposable
 {
+    private const int LeastWidth = 640, LeastHeight = 360;
     private readonly Host host;
     private readonly WindowOptions options;
     private readonly SDL_Window* window;
@@ -126,22 +127,27 @@ public sealed unsafe class Window : IDisposable
         return surface != null;
     }
 
-    // Where the system counts in the display's own pixels, a dense one would show everything small.
+    // Where the system counts in the display's own pixels, a dense one would show everything small. The whole frame has to find room: it is dragged and closed by its upper edge.
     private void SetSize()
     {
         SDL_DisplayID display = SDL_GetDisplayForWindow(window);
         SDL_Rect usable;
-        float scale = 1;
-        if (SDL_GetWindowPixelDensity(window) == 1 && SDL_GetDisplayUsableBounds(display, &usable))
+        if (options.FullScreen || SDL_GetWindowPixelDensity(window) != 1 || !SDL_GetDisplayUsableBounds(display, &usable))
         {
-            scale = Math.Max(1, Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)usable.w / options.Width, (float)usable.h / options.Height)));
+            SDL_SetWindowMinimumSize(window, LeastWidth, LeastHeight);
+            return;
         }
 
-        SDL_SetWindowMinimumSize(window, (int)(640 * scale), (int)(360 * scale));
-        if (scale > 1 && !options.FullScreen)
+        int top, left, bottom, right;
+        SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+        (int roomX, int roomY) = (usable.w - left - right, usable.h - top - bottom);
+        float scale = Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)roomX / options.Width, (float)roomY / options.Height));
+        (int width, int height) = ((int)(options.Width * scale), (int)(options.Height * scale));
+        SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(LeastWidth * scale)), Math.Min(height, (int)(LeastHeight * scale)));
+        if (scale != 1 || top > 0)
         {
-            SDL_SetWindowSize(window, (int)(options.Width * scale), (int)(options.Height * scale));
-            SDL_SetWindowPosition(window, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+            SDL_SetWindowSize(window, width, height);
+            SDL_SetWindowPosition(window, usable.x + left + (roomX - width) / 2, usable.y + top + (roomY - height) / 2);
         }
     }
 
@@ -383,28 +389,5 @@ public sealed unsafe class Window : IDisposable
         surface.Dispose();
         SDL_DestroyWindow(window);
         SDL_Quit();
-    }
-
-    private sealed class WindowClipboard : IClipboard
-    {
-        public string Text
-        {
-            get => SDL_GetClipboardText() ?? "";
-            set => SDL_SetClipboardText(value);
-        }
-    }
-
-    private sealed class Browser(Log log) : Outside
-    {
-        protected override bool OpenAddress(string address)
-        {
-            if (SDL_OpenURL(address))
-            {
-                return true;
-            }
-
-            log.Warning($"No browser opened: {SDL_GetError()}");
-            return false;
-        }
     }
 }

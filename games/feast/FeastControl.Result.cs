@@ -156,6 +156,7 @@ internal sealed partial class FeastControl
         }
 
         diceAreSeen = true;
+        this.FreeGoldSoon(untold);
     }
 
     // ---- the prizes

@@ -49,7 +49,7 @@ internal sealed partial class TXControl
 
     private void OnSellGate(bool atOnce)
     {
-        atGate = session.ChipBalance;
+        atGate = session.chipBalance;
         HideResult();
         OpenStakes(false);
         ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");
@@ -197,6 +197,7 @@ internal sealed partial class TXControl
         coins.Run(winner);
         yield return 0.3;
         showsChange = true;
+        this.FreeGoldSoon(untold);
         ShowChange();
     }
 

@@ -29,7 +29,7 @@ public static class SeatLook
         float r = place.Radius, w = place.PlateWidth, h = place.PlateHeight, tight = 62 - h;
         return new Node("seat" + seat, OnDisc(place.X, place.Y, r), new Seat { Place = place },
             new Node("rays", InDisc(r, r, place.Rays), Rays.Bright(), Ui.Picture("halo", InDisc(place.Rays, place.Rays, 0.85f * place.Rays), "effects/glow-disc").Faded(0.6f)).Hidden(),
-            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30 }), // from behind: no scrap hides name, word or sum
+            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30, Speed = 760, Drag = 4, Gravity = 160 }), // from behind: no scrap hides name, word or sum
             Ui.Surface("plate", In(r - w / 2, 2 * r - PlateRise, w, h), Plate,
                 Ui.Text("name", TextPlace.Mid(w / 2, 27 - tight / 2, w - 24).Inside, "", nameText),
                 new Node("money", In(0, 30 - 0.7f * tight, w, 28), new Row { Gap = 5, Align = 0.5f },

@@ -301,6 +301,18 @@ public sealed class TaiXiuTests : IDisposable
         Assert.Equal("3,000,000", Text("balance/amount"));
     }
 
+    [Fact]
+    public void Gold_from_elsewhere_does_not_wait_for_a_loss_that_is_never_told()
+    {
+        own = (50_000, 0);
+        Open();
+        ShowResult(1, 1, 2, 3);
+        Host.Advance(9);
+        client.Session.UpdateBalance("chip", 3_000_000);
+        Host.Advance(2.2);
+        Assert.Equal("3,000,000", Text("balance/amount"));
+    }
+
     [Theory]
     [InlineData("showResult", 7, "VUI LÒNG CHỜ", false)]
     [InlineData("bet", 10, "ĐẶT CỬA", true)]
