@@ -101,7 +101,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    public void ShowUp()
+    public void Button_ShowUp()
     {
         if (isPicking)
         {
