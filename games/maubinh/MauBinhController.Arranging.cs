@@ -132,9 +132,9 @@ internal sealed partial class MauBinhController
         }
     }
 
-    // Who forgets the time still gets his hand to the server, if its order is right.
     protected override bool HasClock(int slot) => SlotOnTurn == -1;
 
+    // Who forgets the time still gets his hand to the server, if its order is right.
     protected override void ShowTurn(Turn next)
     {
         // All arrange at once, whomever the server names, and it tells the seconds that are left. A full ring is the whole time.
