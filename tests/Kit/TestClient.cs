@@ -56,11 +56,17 @@ public sealed class TestClient : IDisposable
     /// <param name="server">None makes one for this client.</param>
     /// <param name="options">The data folder is where it remembers its player.</param>
     /// <param name="before">Adds what only some computers have, such as a store.</param>
-    public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null)
+    /// <param name="otherLayouts">Those that a setting brings.</param>
+    public static TestClient Whole(PracticeServer? server = null, HostOptions? options = null, Action<Host>? before = null, bool otherLayouts = false)
     {
         TestClient client = new(server, options, whole: true);
         before?.Invoke(client.Host.Engine);
-        new KorvalClient(client.Host.Engine, client.Settings()).Start();
+        new KorvalClient(client.Host.Engine, client.Settings())
+        {
+            CompactLauncher = otherLayouts,
+            SecondTienLenBoard = otherLayouts,
+            PearlsBehindBlind = otherLayouts,
+        }.Start();
         return client;
     }
 

@@ -15,7 +15,7 @@ internal sealed class Pairs : IDisposable
 {
     private const string Half = "12", Rest = "34";
     private static readonly string[] leads = ["back", "close", "leave", "logout", "again", "quick"];
-    private readonly TestClient client = TestClient.Whole();
+    private readonly TestClient client;
     private readonly Onlooker onlooker;
     private readonly Random random;
     private readonly Queue<string> steps = new();
@@ -24,6 +24,7 @@ internal sealed class Pairs : IDisposable
 
     public Pairs(int seed, double minutes)
     {
+        client = TestClient.Whole(otherLayouts: seed % 2 == 0);
         (random, this.minutes) = (new(seed), minutes);
         onlooker = new(client);
     }

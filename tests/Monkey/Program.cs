@@ -22,7 +22,8 @@ if (options.GetValue("pairs", false))
 
 bool sheet = options["page"] == ComponentSheet.Scene;
 
-using TestClient client = sheet ? new() : TestClient.Whole();
+// Every other player has the layouts that a setting brings.
+using TestClient client = sheet ? new() : TestClient.Whole(otherLayouts: seed % 2 == 0);
 if (options.GetValue("unkind", false))
 {
     client.MeetAnUnkindServer(seed);

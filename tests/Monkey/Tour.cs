@@ -36,7 +36,7 @@ internal sealed class Tour : IDisposable
         Log log = new();
         log.Written += (level, text) => serverErrors.AddRange(level == LogLevel.Error ? [text] : []);
         server = new(new() { Seed = seed, DataFolder = folder, Log = log });
-        clients = [.. Enumerable.Range(0, windows).Select(_ => TestClient.Whole(server))];
+        clients = [.. Enumerable.Range(0, windows).Select(i => TestClient.Whole(server, otherLayouts: (seed + i) % 2 == 0))];
         foreach ((int number, TestClient client) in unkind ? clients.Index() : [])
         {
             client.MeetAnUnkindServer(seed + 1000 * number);
