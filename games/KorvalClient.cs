@@ -89,7 +89,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         }
 
         isAsked = true;
-        host.Get<IAppPanels>().ShowConfirmDialog(
+        host.Get<IAppPanels>().showConfirmDialog(
             "Bạn muốn rời bàn?\nVán này vẫn được chơi tiếp thay bạn, và tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isAsked = false, back: "Ở lại");
     }
 

@@ -4,8 +4,8 @@ namespace Korval.Common;
 public sealed partial class AppUtil(Host host, ServerSettings settings)
 {
     /// <summary>A link has been set up and neither closed nor lost since.</summary>
-    public bool ConnectionActive { get; private set; }
-    public RequestSender? RequestSender { get; private set; }
+    public bool connectionActive;
+    public RequestSender? requestSender;
 
     public ServerSettings Settings => settings;
     public string versionBaseUrl => settings.GameData;
@@ -16,7 +16,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     /// <summary>Takes the place of the sender before, with all its handlers.</summary>
     public RequestSender InitRequestSender()
     {
-        RequestSender?.Dispose();
+        requestSender?.Dispose();
         RequestSender sender = new(host, settings.MakeLink, settings.Commands)
         {
             Unknown = _ => ShowMessage("Lỗi không xác định"),
@@ -25,35 +25,35 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         sender.Socket.Refused = refusals.ShowServerError;
         sender.Socket.Lost = () =>
         {
-            ConnectionActive = false;
-            if (host.TryGet<GameRegistry>()?.Table != null && host.Get<SessionData>() is { Table: { } table } session)
+            connectionActive = false;
+            if (host.TryGet<GameRegistry>()?.Table != null && host.Get<SessionData>() is { table: { } table } session)
             {
-                session.CutFrom = new(session.Nickname, table.Game.Key, table.Level);
+                session.CutFrom = new(session.nickname, table.Game.Key, table.Level);
             }
 
             ShowMessage("", disconnected: true);
         };
-        ConnectionActive = true;
+        connectionActive = true;
         host.Add(sender);
-        return RequestSender = sender;
+        return requestSender = sender;
     }
 
     /// <summary>The one way to tell a failure or a short confirmation. A lost link has its own panel and no text.</summary>
     public void ShowMessage(string text, bool disconnected = false)
     {
-        Panels?.ShowProcessing(false);
+        Panels?.showProcessing(false);
         if (disconnected)
         {
-            Panels?.ShowDisconnectPanel(true);
+            Panels?.showDisconnectPanel(true);
         }
         else
         {
-            Panels?.ShowError(text);
+            Panels?.showError(text);
         }
     }
 
     /// <summary>Tells that something has worked.</summary>
-    public void ShowSuccess(string text) => Panels?.ShowError(text, isGood: true);
+    public void ShowSuccess(string text) => Panels?.showError(text, isGood: true);
 
     public void ShowConfirm(string text, Action onConfirm) => Panels?.ShowConfirm(text, onConfirm);
 
@@ -67,7 +67,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         yield return 0.1;
         if (image.IsLive)
         {
-            image.Override = isLocalPlayer ? host.Get<SessionData>().AvatarSprite : Avatars.Picture(name);
+            image.Override = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.Picture(name);
         }
     }
 }

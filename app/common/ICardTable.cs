@@ -16,8 +16,8 @@ public interface ICardTable
     float HintTop => 582;
 
     /// <summary>A seat's balance has changed; a negative slot is the own one.</summary>
-    void BalanceChanged(int slot, long chip, long man);
+    void balanceChanged(int slot, long chip, long man);
 
     /// <summary>A player of the table says something, or shows an emoticon: the name of its picture ("emoticons/happy").</summary>
-    void ShowChatPanels(string sender, string text, string emoticon);
+    void showChatPanels(string sender, string text, string emoticon);
 }

@@ -4,13 +4,13 @@ namespace Korval.Common;
 public interface IChat
 {
     /// <summary>Opens the chat at a tab, one of <see cref="ChatChannel"/>.</summary>
-    void OpenChatBox(int channel);
+    void openChatBox(int channel);
 
     /// <summary>The chat is on the screen; the button that opens it need not be.</summary>
     bool IsOpen { get; }
 
     /// <summary>Loads a channel's lines; fresh drops those that are there.</summary>
-    void LoadChatData(int channel, bool fresh);
+    void loadChatData(int channel, bool fresh);
 
     /// <summary>The three newest lines of the general chat, oldest first, as typed: show them with <see cref="Label.Tags"/> off.</summary>
     IReadOnlyList<string> ChatTicker { get; }

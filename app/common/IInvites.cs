@@ -3,7 +3,7 @@ namespace Korval.Common;
 public interface IInvites
 {
     /// <summary>Invites some players of the zone to the own table, then not again for a while.</summary>
-    void SendInvite();
+    void sendInvite();
 
     /// <summary>Names the players who look for a table; none when the server does not say.</summary>
     void FindPlayers(Component asker, Action<IReadOnlyList<string>> found);

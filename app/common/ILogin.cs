@@ -4,7 +4,7 @@ namespace Korval.Common;
 public interface ILogin
 {
     /// <summary>Opens the panel for the login ("log") or for a new account ("reg").</summary>
-    void ShowLogPanel(string mode);
+    void showLogPanel(string mode);
 
     /// <summary>Enters at once, as a guest of this device.</summary>
     void PlayNow();

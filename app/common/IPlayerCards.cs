@@ -2,7 +2,7 @@ namespace Korval.Common;
 
 public interface IPlayerCards
 {
-    void ShowPlayerInfo(PlayerCardInfo player);
+    void showPlayerInfo(PlayerCardInfo player);
 }
 
 /// <summary>Whose card opens, and what may be done there.</summary>

@@ -4,8 +4,8 @@ namespace Korval.Common;
 public interface IWebPages
 {
     /// <summary>A page that verifies the player; with recovery one that wins a lost password back.</summary>
-    void OpenWebview(string address, bool recovery = false);
+    void openWebview(string address, bool recovery = false);
 
     /// <summary>Closes the page that is open: what it was for is done.</summary>
-    void CloseWebview();
+    void closeWebview();
 }

@@ -54,11 +54,11 @@ public sealed class MoneyManager : Component
     /// <summary>The balance of a player who has just come: nothing to count from.</summary>
     public void OnLoginUpdateCurrCoin()
     {
-        if (told != session.ChipBalance) // else a count on its way there goes on
+        if (told != session.chipBalance) // else a count on its way there goes on
         {
             rises.Clear();
             Node.StopTweens("coin");
-            ShownCoin = target = told = session.ChipBalance;
+            ShownCoin = target = told = session.chipBalance;
         }
     }
 
@@ -83,12 +83,12 @@ public sealed class MoneyManager : Component
     {
         if (currency == "chip")
         {
-            if (session.ChipBalance > told)
+            if (session.chipBalance > told)
             {
-                rises.Add((session.ChipBalance - told, Host.Now));
+                rises.Add((session.chipBalance - told, Host.Now));
             }
 
-            told = session.ChipBalance;
+            told = session.chipBalance;
         }
     }
 

@@ -32,7 +32,7 @@ public sealed class PlayerEvents : Component
             session.UpdateBalance("man", man);
         }
 
-        Host.Get<GameRegistry>().Table?.BalanceChanged(slot, chip, man);
+        Host.Get<GameRegistry>().Table?.balanceChanged(slot, chip, man);
     }
 
     private void OnPotChanged(IncomingMessage message)
@@ -62,8 +62,8 @@ public sealed class PlayerEvents : Component
 
     private void OnUnread(IncomingMessage message)
     {
-        session.UnreadMessages = Math.Max(0, message.ReadInt());
-        session.UnreadChanged.Raise(session.UnreadMessages);
+        session.unreadMessages = Math.Max(0, message.ReadInt());
+        session.UnreadChanged.Raise(session.unreadMessages);
     }
 
     // Mostly it only keeps the link awake; a text in it is meant for the player.

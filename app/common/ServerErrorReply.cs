@@ -17,7 +17,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
-            GameSocket.NoAnswer when host.Get<SessionData>().LoggedIn => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoAnswer when host.Get<SessionData>().loggedIn => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
             GameSocket.NoAnswer => "Máy chủ chưa trả lời. Vui lòng thử lại.",
             _ => error,
         };
@@ -27,12 +27,12 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             if (command != "GET_CURRENT_PATH") // to ask again and again would never end
             {
-                util.RequestSender?.Send(new("GET_CURRENT_PATH"), OnCurrentPathReply);
+                util.requestSender?.Send(new("GET_CURRENT_PATH"), OnCurrentPathReply);
             }
         }
         else if (error.Contains("cần xác thực tài khoản"))
         {
-            host.TryGet<IAppPanels>()?.ShowConfirmDialog(VerificationOffer, "Xác thực", OpenVerificationSms);
+            host.TryGet<IAppPanels>()?.showConfirmDialog(VerificationOffer, "Xác thực", OpenVerificationSms);
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {
@@ -47,7 +47,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("không được vào chơi do không đủ Gold"))
         {
-            host.TryGet<IAppPanels>()?.NotEnoughChip(AppUtil.StripRichText(error));
+            host.TryGet<IAppPanels>()?.notEnoughChip(AppUtil.StripRichText(error));
         }
         else if (error.Contains("không đủ") || !error.Contains("không ở bàn chơi"))
         {
@@ -56,7 +56,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     }
 
     private void OpenVerificationSms() =>
-        host.TryGet<IAppPanels>()?.ShowPhoneMessage(util.Settings.AccountPhone, "CGV XT " + host.Get<SessionData>().UserId);
+        host.TryGet<IAppPanels>()?.showPhoneMessage(util.Settings.AccountPhone, "CGV XT " + host.Get<SessionData>().userId);
 
     // Types and numbers of places mean nothing to a player: the log has them.
     private void OnCurrentPathReply(IncomingMessage message)

@@ -25,52 +25,53 @@ public sealed class SessionData
 
     // ---- the player
 
-    public long UserId { get; set; }
-    public string Nickname { get; set; } = "";
-    public string DisplayName { get; set; } = "";
+    public long userId;
+    public string nickname = "";
+    public string displayName = "";
 
     /// <summary>"log" for account and password, "fb" for the social login, empty for a guest.</summary>
-    public string LoginType { get; set; } = "";
+    public string loginType = "";
 
     /// <summary>What he has typed to log in: some servers take a number in place of the name.</summary>
-    public string LoginName
+    public string loginName
     {
-        get => field.Length > 0 ? field : Nickname;
+        get => field.Length > 0 ? field : nickname;
         set;
     } = "";
 
     /// <summary>He has logged in with one, and can change it.</summary>
-    public bool HasPassword => LoginType == "log";
-    public string PhoneNumber { get; set; } = "";
+    public bool HasPassword => loginType == "log";
+    public string phoneNumber = "";
 
     /// <summary>Where the player's network is, as every login tells; empty while nobody knows.</summary>
-    public string CountryCode { get; set; } = "";
-    public bool LoggedIn { get; set; }
-    public bool StoreReviewMode { get; set; }
+    public string countryCode = "";
+    public bool loggedIn;
+    public bool storeReviewMode;
 
     /// <summary>Shown as Gold.</summary>
-    public long ChipBalance { get; set; }
-    public long ManBalance { get; set; }
-    public long PreviousChipBalance { get; set; }
+    public long chipBalance;
+    public long manBalance;
+    public long previousChipBalance;
 
     /// <summary>The own picture: that of the player's number until he picks another. Screens that show it follow at once.</summary>
-    public string AvatarSprite
+    public string avatarSprite
     {
-        get => field.Length > 0 ? field : Avatars.Picture(UserId);
+        get => field.Length > 0 ? field : Avatars.Picture(userId);
         set
         {
             field = value;
-            AvatarChanged.Raise(AvatarSprite);
+            AvatarChanged.Raise(avatarSprite);
         }
     } = "";
 
     public Signal<string> AvatarChanged { get; } = new();
 
     /// <summary>The picture of any player; the own one as he has picked it.</summary>
-    public string FaceOf(long player) => player == UserId ? AvatarSprite : Avatars.Picture(player);
+    public string FaceOf(long player) => player == userId ? avatarSprite : Avatars.Picture(player);
+
 
     /// <summary>Turns of the lucky wheel that the player has left.</summary>
-    public int LuckySpins
+    public int luckySpins
     {
         get;
         set
@@ -82,12 +83,12 @@ public sealed class SessionData
 
     public Signal<int> LuckySpinsChanged { get; } = new();
 
-    public string ShownName => DisplayName.Length > 0 ? DisplayName : Nickname;
+    public string ShownName => displayName.Length > 0 ? displayName : nickname;
 
     // ---- the place
 
     /// <summary>None before the player has entered a card game.</summary>
-    public TablePlace? Table { get; set; }
+    public TablePlace? table;
 
     /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
     public TableCut? CutFrom { get; set; }
@@ -101,11 +102,11 @@ public sealed class SessionData
     public Signal<string> BalanceChanged { get; } = new();
 
     /// <summary>Messages of players and of the house that wait in the inbox.</summary>
-    public int UnreadMessages { get; set; }
+    public int unreadMessages;
     public Signal<int> UnreadChanged { get; } = new();
 
     /// <summary>Messages of players that have come since the player last looked at them; the chat shows these, but none of the house.</summary>
-    public int PrivateNews { get; set; }
+    public int privateNews;
     public Signal<int> PrivateNewsChanged { get; } = new();
 
     /// <summary>An invitation that the player has not forbidden; the table list asks him.</summary>
@@ -127,10 +128,10 @@ public sealed class SessionData
         profile.ReadAsciiString();
         profile.ReadString();
         (long chips, long man, string phone) = (profile.ReadLong(), profile.ReadLong(), profile.ReadAsciiString());
-        (Nickname, DisplayName, PhoneNumber) = (name, shown, phone);
+        (nickname, displayName, phoneNumber) = (name, shown, phone);
         if (!keepsBalance)
         {
-            (PreviousChipBalance, ChipBalance, ManBalance) = (ChipBalance, chips, man);
+            (previousChipBalance, chipBalance, manBalance) = (chipBalance, chips, man);
         }
     }
 
@@ -145,11 +146,11 @@ public sealed class SessionData
         BalancesTold++;
         if (currency == "chip")
         {
-            (PreviousChipBalance, ChipBalance) = (ChipBalance, amount);
+            (previousChipBalance, chipBalance) = (chipBalance, amount);
         }
         else if (currency == "man")
         {
-            ManBalance = amount;
+            manBalance = amount;
         }
 
         BalanceChanged.Raise(currency);
@@ -161,11 +162,11 @@ public sealed class SessionData
     /// <summary>Forgets the player, not the place.</summary>
     public void ClearSession()
     {
-        Nickname = DisplayName = LoginName = LoginType = PhoneNumber = "";
-        AvatarSprite = "";
-        LoggedIn = StoreReviewMode = false;
-        UnreadMessages = PrivateNews = 0;
-        UserId = ChipBalance = ManBalance = PreviousChipBalance = 0;
+        nickname = displayName = loginName = loginType = phoneNumber = "";
+        avatarSprite = "";
+        loggedIn = storeReviewMode = false;
+        unreadMessages = privateNews = 0;
+        userId = chipBalance = manBalance = previousChipBalance = 0;
         BalanceChanged.Clear();
     }
 }

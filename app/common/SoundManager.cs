@@ -13,7 +13,7 @@ public sealed class SoundManager
     }
 
     /// <summary>Sounds are heard. Without them a tune that plays goes on, but no new one is heard until they are back.</summary>
-    public bool IsEnableMusic
+    public bool isEnableMusic
     {
         set
         {
@@ -34,7 +34,7 @@ public sealed class SoundManager
     }
 
     /// <summary>Background music is heard; switched on, the tune that was asked for last goes on.</summary>
-    public bool IsEnableBGM
+    public bool isEnableBGM
     {
         set
         {

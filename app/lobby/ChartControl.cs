@@ -160,7 +160,7 @@ internal sealed class ChartControl : Pane
 
     private void Fill(Node row, TopPlayer player)
     {
-        bool own = player.Id == Host.Get<SessionData>().UserId, medal = player.Place <= 3;
+        bool own = player.Id == Host.Get<SessionData>().userId, medal = player.Place <= 3;
         row.Get<Skin>().Drawing = own ? RowSurface.Own : RowSurface.Of(player.Place - 1);
         row.Find("medal")!.Active = medal;
         row.Get<Picture>("medal").Name = $"badges/place-{Math.Min(3, player.Place)}";

@@ -12,13 +12,13 @@ internal sealed class GameLauncher : Component
 
     public void Open(GameInfo game)
     {
-        if (!Session.LoggedIn)
+        if (!Session.loggedIn)
         {
-            Host.Get<ILogin>().ShowLogPanel("log");
+            Host.Get<ILogin>().showLogPanel("log");
         }
         else if (game is CardGameInfo cardGame)
         {
-            Session.Table = new(cardGame);
+            Session.table = new(cardGame);
             Host.Scenes.Load("TableList");
         }
         else if (game.HasData)

@@ -44,10 +44,10 @@ internal sealed class LobbyControl : Component, ILobby
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Player.Get<Picture>("face/face").Override = picture);
         Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Id)!.Progress = share;
         Host.Get<GameData>().StartDataVersionCheck();
-        ShowPlayer(session.LoggedIn);
-        if (session.LoggedIn)
+        ShowPlayer(session.loggedIn);
+        if (session.loggedIn)
         {
-            EnterLoggedInLobby();
+            enterLoggedInLobby();
             this.AskOwnProfile(OnProfileRead); // much can have changed since he was here last
         }
         else
@@ -58,8 +58,8 @@ internal sealed class LobbyControl : Component, ILobby
 
     protected override void OnUpdate(double seconds)
     {
-        Parts.Chat.Active = session.LoggedIn && coveringButtons == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // which has its own way to close
-        Parts.Wheel.Active = session.LoggedIn && coveringButtons == 0 && Wheel.IsOpen;
+        Parts.Chat.Active = session.loggedIn && coveringButtons == 0 && Host.TryGet<IChat>() is not { IsOpen: true }; // which has its own way to close
+        Parts.Wheel.Active = session.loggedIn && coveringButtons == 0 && Wheel.IsOpen;
     }
 
     // ---- a guest: jackpots that climb by themselves
@@ -88,7 +88,7 @@ internal sealed class LobbyControl : Component, ILobby
     private void OnLoggedIn()
     {
         ShowPlayer(true);
-        EnterLoggedInLobby();
+        enterLoggedInLobby();
         OnProfileRead(); // the login has just asked for it
         GameRegistry games = Host.Get<GameRegistry>();
         foreach (GameInfo favourite in games.Windows.Where(static game => game.GreetsPlayers).ToArray())
@@ -103,11 +103,11 @@ internal sealed class LobbyControl : Component, ILobby
         Parts.Guest.Active = !loggedIn;
         Parts.JackpotButton.Active = loggedIn;
         ShowName();
-        ShowUnread(session.UnreadMessages);
+        ShowUnread(session.unreadMessages);
         ShowWheel();
     }
 
-    private void EnterLoggedInLobby()
+    private void enterLoggedInLobby()
     {
         guestTicker?.Stop();
         this.SendAside(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
@@ -128,8 +128,8 @@ internal sealed class LobbyControl : Component, ILobby
         this.SendAside(new OutgoingRequest("UTIL.GET_HEADLINES"), OnHeadlines);
         this.SendAside(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
         {
-            session.StoreReviewMode = reply.ReadByte() == 1;
-            Parts.ShowEntries(session.StoreReviewMode, hasRewards);
+            session.storeReviewMode = reply.ReadByte() == 1;
+            Parts.ShowEntries(session.storeReviewMode, hasRewards);
         });
         CheckButtons();
         if (Wheel.Day != Today)
@@ -139,17 +139,17 @@ internal sealed class LobbyControl : Component, ILobby
     }
 
     public void CheckButtons() => this.SendAside(
-        new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.CountryCode),
-        reply => Parts.ShowEntries(session.StoreReviewMode, hasRewards = reply.ReadByte() == 1));
+        new OutgoingRequest("BONUS_BUTTON.SHOW").WriteString(AppUtil.PlatformTag).WriteString(AppUtil.AppVersion).WriteString(session.countryCode),
+        reply => Parts.ShowEntries(session.storeReviewMode, hasRewards = reply.ReadByte() == 1));
 
     private void ShowFace() =>
-        Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.UserId), isLocalPlayer: true);
+        Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
 
     private void ShowName()
     {
         Label name = Parts.Player.Get<Label>("name");
         (name.Tags, name.Text) = (false, session.ShownName); // as he wrote it
-        Parts.Player.Get<Label>("number").Text = "ID " + session.UserId;
+        Parts.Player.Get<Label>("number").Text = "ID " + session.userId;
     }
 
     private void OnHeadlines(IncomingMessage reply)
@@ -174,18 +174,18 @@ internal sealed class LobbyControl : Component, ILobby
     private void OnLuckyStatus(IncomingMessage reply)
     {
         (bool open, int spins) = (reply.ReadByte() == 1, reply.ReadInt());
-        (Wheel.IsOpen, Wheel.Day, session.LuckySpins) = (open, Today, spins);
+        (Wheel.IsOpen, Wheel.Day, session.luckySpins) = (open, Today, spins);
     }
 
     private DateOnly Today => DateOnly.FromDateTime(Host.Today.DateTime);
 
-    private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.LuckySpins}";
+    private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";
 
     private void ShowUnread(int unread) => Parts.Player.Get<Badge>("inbox/badge").Text = unread > 0 ? "1+" : "";
 
     private void ShowJackpots()
     {
-        if (!session.LoggedIn)
+        if (!session.loggedIn)
         {
             return;
         }
@@ -203,13 +203,13 @@ internal sealed class LobbyControl : Component, ILobby
     /// <summary>Opens a screen of the portal, or the login for someone who has none.</summary>
     public void Enter(Door door)
     {
-        if (session.LoggedIn)
+        if (session.loggedIn)
         {
             Host.Get<Doors>().Open(door);
         }
         else
         {
-            Host.Get<ILogin>().ShowLogPanel("log");
+            Host.Get<ILogin>().showLogPanel("log");
         }
     }
 

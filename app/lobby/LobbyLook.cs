@@ -79,8 +79,8 @@ internal static class LobbyLook
             Corner("inbox", 1560, "mail", "Hộp thư", () => lobby.Enter(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "")),
             Corner("settings", 1652, "gear", "Cài đặt", () => lobby.Enter(Door.Settings))).As(out parts.Player),
         Ui.Group("guest", All,
-            Ui.Button("login", On(24, 17, 190, 50), "Đăng nhập", size: 23, clicked: () => lobby.Host.Get<ILogin>().ShowLogPanel("log")),
-            Ui.Button("register", On(230, 17, 150, 50), "Đăng ký", ButtonColour.Blue, size: 23, clicked: () => lobby.Host.Get<ILogin>().ShowLogPanel("reg")),
+            Ui.Button("login", On(24, 17, 190, 50), "Đăng nhập", size: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),
+            Ui.Button("register", On(230, 17, 150, 50), "Đăng ký", ButtonColour.Blue, size: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("reg")),
             Ui.Button("play now", On(396, 17, 170, 50), "Chơi ngay", ButtonColour.Blue, size: 23, clicked: () => lobby.Host.Get<ILogin>().PlayNow()),
             Corner("inbox", 1652, "mail", "Hộp thư", () => lobby.Enter(Door.Inbox))).As(out parts.Guest));
 

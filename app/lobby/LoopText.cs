@@ -55,7 +55,7 @@ internal sealed class LoopText : Component
     {
         if (items.Count > 0 && items[0] is var first && first.X + first.Width < 0)
         {
-            ChangeTextContent(first);
+            changeTextContent(first);
             Node last = items[^1];
             first.X = Math.Max(last.X + last.Width + Gap, Node.Width); // never in the middle of the window
             items.RemoveAt(0);
@@ -64,7 +64,7 @@ internal sealed class LoopText : Component
     }
 
     // Without notices an item keeps its text.
-    private void ChangeTextContent(Node item)
+    private void changeTextContent(Node item)
     {
         if (noticeTexts.Count > 0)
         {

@@ -23,9 +23,9 @@ public static class MiniGameScreens
         Node? window = null;
         host.Get<GameRegistry>().AddWindow(game, () =>
         {
-            if (!host.Get<SessionData>().LoggedIn)
+            if (!host.Get<SessionData>().loggedIn)
             {
-                host.Get<ILogin>().ShowLogPanel("log");
+                host.Get<ILogin>().showLogPanel("log");
                 return;
             }
 

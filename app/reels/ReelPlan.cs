@@ -12,6 +12,9 @@ public sealed record Reel(Box Window, float Size, int Rows = 1)
     /// <summary>From one symbol to the next.</summary>
     public float Step { get; init; } = Window.Height / Rows;
 
+    /// <summary>Units in a second while it runs.</summary>
+    public float Speed { get; init; } = 3000;
+
     internal Vector2 Middle(int row) => Window.Middle + new Vector2(0, (row - (Rows - 1) / 2f) * Step);
 
     internal Box Cell(int row)
@@ -42,9 +45,6 @@ public sealed record ReelPlan
     public float Radius { get; init; } = 10;
 
     // ---- while they turn
-
-    /// <summary>Units in a second.</summary>
-    public float Speed { get; init; } = 3000;
 
     /// <summary>When each reel rests, in seconds from the answer.</summary>
     public required double[] Rests { get; init; }

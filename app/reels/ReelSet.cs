@@ -22,7 +22,7 @@ public sealed class ReelSet : Component
     private ReelSet(ReelPlan plan)
     {
         this.plan = plan;
-        reels = [.. plan.Reels.Select(reel => new ReelView(plan, reel, new(reel.Rows, plan.Speed / reel.Step, Past / reel.Step, () => Host.Random.Next(plan.Symbols))))];
+        reels = [.. plan.Reels.Select(reel => new ReelView(plan, reel, new(reel.Rows, reel.Speed / reel.Step, Past / reel.Step, () => Host.Random.Next(plan.Symbols))))];
         cells = [.. plan.Reels.SelectMany(static (reel, number) => Enumerable.Range(0, reel.Rows).Select(row => (number, row)))];
         landed = [.. reels.Select(static _ => true)];
         tempts = new bool[reels.Length];

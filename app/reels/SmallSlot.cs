@@ -100,7 +100,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     private OutgoingRequest? Request()
     {
         OutgoingRequest? request = MakeRequest();
-        if (request != null && Host.Get<SessionData>().ChipBalance + unpaid < Cost)
+        if (request != null && Host.Get<SessionData>().chipBalance + unpaid < Cost)
         {
             Host.Get<AppUtil>().ShowMessage("Không đủ tiền cược.");
             return null;

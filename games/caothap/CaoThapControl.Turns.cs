@@ -29,7 +29,7 @@ internal sealed partial class CaoThapControl
             Host.Sounds.Play("lost");
             Say("Bạn đã thua. Chúc bạn may mắn lần sau.", Toast.Bad);
             yield return LossIsSeen; // a press that was meant for the prize pays for no further round
-            (roundActive, Busy) = (false, false);
+            (roundActive, busy) = (false, false);
             ShowControls();
             yield return LostStays;
             ResetRound();
@@ -55,7 +55,7 @@ internal sealed partial class CaoThapControl
     {
         const double Patience = 5;
         yield return Patience;
-        if (!Busy)
+        if (!busy)
         {
             GetInfo();
         }
@@ -126,7 +126,7 @@ internal sealed partial class CaoThapControl
             yield return last;
         }
 
-        bool nextBegins = last != turn || roundActive && Busy && dealt.Count == 0; // the player has not waited for it
+        bool nextBegins = last != turn || roundActive && busy && dealt.Count == 0; // the player has not waited for it
         if (nextBegins)
         {
             ShowNumber(outcome);

@@ -33,7 +33,7 @@ internal sealed partial class CaoThapControl : MiniGame
     private int bet;
 
     /// <summary>An answer is awaited, or is being shown. Until then his Gold does not tell it.</summary>
-    private bool Busy
+    private bool busy
     {
         get;
         set
@@ -84,7 +84,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void GetInfo()
     {
-        Busy = true;
+        busy = true;
         this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(asked), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
         {
             // As it was seen last; the next press will find out.
@@ -92,7 +92,7 @@ internal sealed partial class CaoThapControl : MiniGame
             Free();
             UntilDisabled.After(AsksAgain, () =>
             {
-                if (bets.Bet == 0 && !Busy)
+                if (bets.Bet == 0 && !busy)
                 {
                     GetInfo(); // without stakes there is nothing to press
                 }
@@ -151,7 +151,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
     public void Spin(int choice)
     {
-        if (Busy)
+        if (busy)
         {
             return;
         }
@@ -169,7 +169,7 @@ internal sealed partial class CaoThapControl : MiniGame
             (roundActive, bet) = (true, bets.Bet);
         }
 
-        Busy = true;
+        busy = true;
         ShowControls();
         this.Ask(
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
@@ -193,9 +193,9 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void EndGame()
     {
-        if (!Busy)
+        if (!busy)
         {
-            Busy = true;
+            busy = true;
             ShowControls();
             this.Ask(new("CAOTHAP.END_GAME"), answer => OnEndGame(Outcome.Read(answer)), GetInfo, collect);
         }
@@ -219,7 +219,7 @@ internal sealed partial class CaoThapControl : MiniGame
         }
 
         yield return Wait.Until(() => GameWindow.IsSeen(this));
-        if (Busy)
+        if (busy)
         {
             yield break;
         }
@@ -245,7 +245,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
     private void Free()
     {
-        Busy = false;
+        busy = false;
         ShowControls();
     }
 
@@ -253,12 +253,12 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
-        start.Usable = !Busy;
-        (collect.Usable, collect.LooksOff) = (!Busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
+        start.Usable = !busy;
+        (collect.Usable, collect.LooksOff) = (!busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
         bets.Locked = roundActive;
         foreach (Node guess in guesses)
         {
-            guess.Get<Button>("arrow").Usable = roundActive && !Busy && mayGuess && guess != hopeless;
+            guess.Get<Button>("arrow").Usable = roundActive && !busy && mayGuess && guess != hopeless;
         }
     }
 
@@ -277,7 +277,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         turn?.Stop();
         countdown?.Stop();
-        (roundActive, Busy, mayGuess, mayCollect, automaticGuesses) = (false, false, false, false, 0);
+        (roundActive, busy, mayGuess, mayCollect, automaticGuesses) = (false, false, false, false, 0);
         dealt.Clear();
         row.Clear();
         aces.Clear();

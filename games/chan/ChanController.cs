@@ -35,10 +35,10 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     protected override void ListenToGame()
     {
-        this.Listen("MOVE", OnMove);
-        this.Listen("SPREAD", OnSpread);
-        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
-        this.Listen("GAMEOVER", OnGameOver);
+        this.Listen("MOVE", onMove);
+        this.Listen("SPREAD", onSpread);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("GAMEOVER", onGameOver);
     }
 
     protected override bool TurnsNeedTime => true;
@@ -152,7 +152,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     // ---- cards that move
 
-    private void OnMove(IncomingMessage message)
+    private void onMove(IncomingMessage message)
     {
         List<int> cards = ReadCards(message);
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
@@ -214,20 +214,20 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     // ---- the end
 
-    private void OnSpread(IncomingMessage message)
+    private void onSpread(IncomingMessage message)
     {
         int slot = message.ReadByte();
         message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadByte()));
         won = (slot, message.ReadString(), message.ReadString());
     }
 
-    private void OnShowPlayerCard(IncomingMessage message)
+    private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         shown[slot] = ReadCards(message); // who has won can be told later
     }
 
-    private void OnGameOver(IncomingMessage message)
+    private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         string reckoning = message.ReadString();
@@ -236,7 +236,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             ShowOver(true);
             if (won is { } call && SeatOf(call.Slot) is { Player: { } winner } seat)
             {
-                Celebrate(seat, Session.FaceOf(winner.UserId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
+                Celebrate(seat, Session.FaceOf(winner.userId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
                 EndMatch(results, WinningFan.IsRead);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
@@ -255,8 +255,8 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     private void Celebrate(Seat winner, string face, string title, string reckoning, bool isPaid)
     {
         const int Whole = 20;
-        int seat = Seating.SeatOfSlot(winner.Player!.SlotId);
-        List<int> hand = shown.GetValueOrDefault(winner.Player.SlotId, []);
+        int seat = Seating.SeatOfSlot(winner.Player!.slotId);
+        List<int> hand = shown.GetValueOrDefault(winner.Player.slotId, []);
         IEnumerable<Node> pairs = hand.Count < Whole ? eaten[seat].Cards.Where(static card => card.Active) : []; // else they are told once more
         (int, CardPlace)[] cards = [.. pairs.Select(static card => (card.Get<CardView>().Code, card.Place())), .. hand.Select(card => (card, stacks[seat].Place))];
         ClearCards();

@@ -159,7 +159,7 @@ internal sealed partial class FeastControl
             return;
         }
 
-        if (total > Math.Min(Host.Get<SessionData>().ChipBalance, int.MaxValue))
+        if (total > Math.Min(Host.Get<SessionData>().chipBalance, int.MaxValue))
         {
             Host.Get<AppUtil>().ShowMessage("Không đủ tiền cược.");
             return;

@@ -101,7 +101,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         }
     }
 
-    public void ShowUp()
+    public void Button_ShowUp()
     {
         if (isPicking)
         {
@@ -184,6 +184,14 @@ internal sealed class GoldRush(BonusRound round) : Component
         won.Show(round.Won);
         miner.Load();
         isPicking = false;
+        if (byHand && AnyClosed != null)
+        {
+            clock.Find("ring")!.Active = false; // he has all the time he wants
+            clock.Get<Label>("text").Text = "Mời bạn chọn tiếp";
+            clock.Active = true;
+            clock.ZoomTo(1, 0.2); // he may have been quicker than it
+        }
+
         if (!byHand || AnyClosed == null)
         {
             yield return AutoStays - Turns;

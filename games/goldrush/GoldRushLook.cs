@@ -35,7 +35,7 @@ internal static class GoldRushLook
             Ui.Surface("sum", In(630, 642, 456, 92), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
                 Ui.Text("label", Left(38, 54).Inside, "Đã đào", new(22, Weight.Bold, Palette.Soft)),
                 Ui.Text("gold", Right(424, 64, 290).Inside, "0", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = 0.5 }).As(out game.won)),
-            Ui.Button("all", In(1110, 652, 232, 66), "Mở hết", clicked: game.ShowUp).As(out game.showUp),
+            Ui.Button("all", In(1110, 652, 232, 66), "Mở hết", clicked: game.Button_ShowUp).As(out game.showUp),
             End(game).Hidden().As(out game.end),
             Find(game).Hidden().As(out game.find),
             Ui.Plaque("Đào vàng", Width, 32, -35)), scrim: 0.8f).With(game);

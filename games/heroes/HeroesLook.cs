@@ -81,7 +81,7 @@ internal static class HeroesLook
                 Board(game),
             ],
             Panels = [History(game.Key), PrizeGuide.Make(game, Symbol.Pictures, lines, ("#8A5AF0", "#4A2CA8", "#241468"), SKColor.Parse("#C9A6FF")), BestWins()],
-            Buttons = [("chat", () => game.Host.Get<IChat>().OpenChatBox(ChatChannel.General))],
+            Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
         (bulbs.reels, storm.heroes) = (game.Reels, [game.lightning, game.lotus]);
         return screen.With(storm);

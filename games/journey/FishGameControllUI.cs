@@ -21,7 +21,7 @@ internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : Sl
         Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => IsOutdated |= code == "season");
     }
 
-    private long Player => Host.Get<SessionData>().UserId;
+    private long Player => Host.Get<SessionData>().userId;
 
     protected override void OnBet()
     {

@@ -33,11 +33,11 @@ internal sealed class Arrangement
     {
         for (int band = 0; band < Bands.Count; band++)
         {
-            BandValue value = HandEvaluator.EvaluateBand(hand.Band(band));
+            BandValue value = HandEvaluator.evaluateBand(hand.Band(band));
             // Three cards are a flush or a straight only under two rows of the same name.
-            bool counts = value.PlainScore < 0 || (values[0].Name == value.Name && values[1].Name == value.Name);
-            values[band] = counts ? value : new(HandEvaluator.HighCard, value.PlainScore);
-            if (Fouled == 0 && (value.Score == 0 || (band > 0 && values[band].Score > values[band - 1].Score)))
+            bool counts = value.plainScore < 0 || (values[0].name == value.name && values[1].name == value.name);
+            values[band] = counts ? value : new(HandEvaluator.HighCard, value.plainScore);
+            if (Fouled == 0 && (value.score == 0 || (band > 0 && values[band].score > values[band - 1].score)))
             {
                 Fouled = Math.Max(1, band);
             }

@@ -1,25 +1,25 @@
 namespace Korval.Games.MauBinh;
 
 /// <summary>A row in the comparison of two players, seen from one of them.</summary>
-/// <param name="BandName">What the row is called.</param>
-/// <param name="BandPoint">What he wins with it, in chi; below 0 he loses.</param>
-internal sealed record BandResult(string BandName, int BandPoint);
+/// <param name="bandName">What the row is called.</param>
+/// <param name="bandPoint">What he wins with it, in chi; below 0 he loses.</param>
+internal sealed record BandResult(string bandName, int bandPoint);
 
 /// <summary>One player's side of a comparison.</summary>
-/// <param name="SlotId">Who he is.</param>
-/// <param name="Title">"win3band" or "lost3band" when all three rows went the same way.</param>
-/// <param name="TotalPoint">What the comparison brings him in all.</param>
-/// <param name="Bands">From the back row to the front.</param>
-internal sealed record DropEntry(int SlotId, string Title, int TotalPoint, IReadOnlyList<BandResult> Bands)
+/// <param name="slotId">Who he is.</param>
+/// <param name="title">"win3band" or "lost3band" when all three rows went the same way.</param>
+/// <param name="totalPoint">What the comparison brings him in all.</param>
+/// <param name="bands">From the back row to the front.</param>
+internal sealed record DropEntry(int slotId, string title, int totalPoint, IReadOnlyList<BandResult> bands)
 {
-    public bool WonAll => Title == "win3band";
-    public bool LostAll => Title == "lost3band";
+    public bool WonAll => title == "win3band";
+    public bool LostAll => title == "lost3band";
 
     /// <summary>The comparisons of all players, the two sides of each after one another. What has no other side or not all rows is left out.</summary>
     public static DropEntry[] ReadAll(IncomingMessage message)
     {
         List<List<DropEntry>> groups = message.ReadList(message.ReadByte(), static group => group.ReadList(group.ReadByte(), Read));
-        return [.. groups.SelectMany(group => group.Chunk(2)).Where(pair => pair.Length == 2 && pair.All(side => side.Bands.Count == MauBinh.Bands.Count)).SelectMany(pair => pair)];
+        return [.. groups.SelectMany(group => group.Chunk(2)).Where(pair => pair.Length == 2 && pair.All(side => side.bands.Count == Bands.Count)).SelectMany(pair => pair)];
     }
 
     private static DropEntry Read(IncomingMessage message)
@@ -33,6 +33,6 @@ internal sealed record DropEntry(int SlotId, string Title, int TotalPoint, IRead
             row.ReadByte(); // its number: they come in order
             return new BandResult(row.ReadString(), row.ReadByte());
         });
-        return new(slot, title, point + bands.Sum(band => band.BandPoint), bands);
+        return new(slot, title, point + bands.Sum(band => band.bandPoint), bands);
     }
 }

@@ -54,13 +54,13 @@ internal sealed class FoulMark : Component
 
     private static string Compare(BandValue stronger, BandValue weaker)
     {
-        if (stronger.Name != weaker.Name)
+        if (stronger.name != weaker.name)
         {
-            return $"{stronger.Name} thắng {weaker.Name}";
+            return $"{stronger.name} thắng {weaker.name}";
         }
 
         (string high, string low) = HandEvaluator.Decider(stronger, weaker);
-        return $"{stronger.Name}: {high} lớn hơn {low}";
+        return $"{stronger.name}: {high} lớn hơn {low}";
     }
 
     /// <summary>The player wanted to send it all the same.</summary>

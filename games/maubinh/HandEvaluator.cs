@@ -1,13 +1,13 @@
 namespace Korval.Games.MauBinh;
 
 /// <summary>What a row of cards is worth.</summary>
-/// <param name="Name">What it is called.</param>
-/// <param name="Score">
+/// <param name="name">What it is called.</param>
+/// <param name="score">
 /// The higher the stronger. Below the category stand the ranks that decide, the first at the hundred millions, each next one
 /// two digits lower.
 /// </param>
-/// <param name="PlainScore">What three cards are worth when their flush or straight does not count; -1 for all others.</param>
-internal sealed record BandValue(string Name, long Score, long PlainScore = -1);
+/// <param name="plainScore">What three cards are worth when their flush or straight does not count; -1 for all others.</param>
+internal sealed record BandValue(string name, long score, long plainScore = -1);
 
 /// <summary>Names the rows of the own hand while they are arranged. Who wins is the server's business.</summary>
 internal static class HandEvaluator
@@ -17,7 +17,7 @@ internal static class HandEvaluator
 
     private static int RankValue(int card) => card % 13 == 0 ? 13 : card % 13;
 
-    public static BandValue EvaluateBand(IReadOnlyCollection<int> cards)
+    public static BandValue evaluateBand(IReadOnlyCollection<int> cards)
     {
         int[] ranks = [.. cards.Select(RankValue).OrderDescending()];
 
@@ -71,7 +71,7 @@ internal static class HandEvaluator
     {
         for (long place = First; place > 0; place /= 100)
         {
-            (long high, long low) = (stronger.Score / place % 100, weaker.Score / place % 100);
+            (long high, long low) = (stronger.score / place % 100, weaker.score / place % 100);
             if (high != low)
             {
                 return (Label(high), Label(low));

@@ -18,7 +18,7 @@ internal sealed partial class MauBinhController
     private static CardPlaces OwnPlaces(float scale) => (card, _) => HandPlace.Own(scale)[card];
 
     /// <summary>True lays the cards out large, to be arranged; false puts them together. They can still be taken up again until they are sent.</summary>
-    public void SortDone(bool arranging)
+    public void sortDone(bool arranging)
     {
         Step = arranging ? ArrangeStep.Arranging : ArrangeStep.Arranged;
         hand.CanMove = arranging && !send.Waiting;
@@ -26,7 +26,7 @@ internal sealed partial class MauBinhController
         if (arranging)
         {
             tags[0].HideStatus();
-            RefreshBandLabels();
+            refreshBandLabels();
         }
         else
         {
@@ -50,18 +50,18 @@ internal sealed partial class MauBinhController
         if (Step == ArrangeStep.Arranging)
         {
             Host.Sounds.Play("card_drop", SoundChannel.Interface);
-            RefreshBandLabels();
+            refreshBandLabels();
         }
     }
 
     /// <summary>Says what each row is worth, or what is wrong with their order.</summary>
-    private void RefreshBandLabels()
+    private void refreshBandLabels()
     {
         order = new(OwnCards);
         bool isFouled = order.Fouled > 0, isNews = isFouled && names[0].Text != Fouled;
         for (int band = 0; band < Bands.Count; band++)
         {
-            names[band].Show(band, isFouled ? Fouled : order[band].Name, isFouled);
+            names[band].Show(band, isFouled ? Fouled : order[band].name, isFouled);
             if (isNews)
             {
                 names[band].Refuse();
@@ -81,14 +81,14 @@ internal sealed partial class MauBinhController
     }
 
     /// <summary>Sends the three rows. A fouled hand stays where it is.</summary>
-    public void SubMidCard()
+    public void subMidCard()
     {
         if (order.Fouled > 0)
         {
             Host.Get<AppUtil>().ShowMessage("Bài lủng. Vui lòng xếp lại bài");
             if (Step != ArrangeStep.Arranging)
             {
-                SortDone(arranging: true);
+                sortDone(arranging: true);
             }
 
             foul.Beat();
@@ -107,7 +107,7 @@ internal sealed partial class MauBinhController
         this.Send(request, _ => IfWaiting(ShowSent), lost: () => IfWaiting(() =>
         {
             send.Waiting = false;
-            SortDone(arranging: false);
+            sortDone(arranging: false);
         }));
 
         // Else it was the hand of an earlier match, or has been taken already.
@@ -125,7 +125,7 @@ internal sealed partial class MauBinhController
         send.Waiting = false;
         if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged)
         {
-            SortDone(arranging: false);
+            sortDone(arranging: false);
             tags[0].ShowStatus(done: true);
             Step = ArrangeStep.Sent;
             ShowActs();
@@ -147,23 +147,23 @@ internal sealed partial class MauBinhController
             {
                 if (Step is ArrangeStep.Arranging or ArrangeStep.Arranged && !send.Waiting)
                 {
-                    SubMidCard();
+                    subMidCard();
                 }
             });
         }
     }
 
-    private void OnSetPlayerAttr(IncomingMessage message)
+    private void onSetPlayerAttr(IncomingMessage message)
     {
         Host.Sounds.Play("ready", SoundChannel.Interface);
         int slot = message.ReadByte();
         string name = message.ReadAsciiString();
         message.ReadAsciiString();
         bool done = message.ReadByte() == -2 && name == "done";
-        Queue.Add(() => PlayerAttUpdate(slot, done));
+        Queue.Add(() => playerAttUpdate(slot, done));
     }
 
-    private void PlayerAttUpdate(int slot, bool done)
+    private void playerAttUpdate(int slot, bool done)
     {
         if (slot != MySlot || Seating.Watching)
         {

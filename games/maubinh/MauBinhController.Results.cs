@@ -5,7 +5,7 @@ namespace Korval.Games.MauBinh;
 /// <summary>All hands lie on the table: special ones, and what the match has brought.</summary>
 internal sealed partial class MauBinhController
 {
-    private static string SpecialHandName(string code) => code switch
+    private static string specialHandName(string code) => code switch
     {
         "FullStraight" => "SẢNH RỒNG",
         "FullStraightFlush" => "SẢNH RỒNG ĐỒNG HOA",
@@ -20,7 +20,7 @@ internal sealed partial class MauBinhController
     private bool isDecided;
 
     // The cards are known at once: the comparison can have begun before they are told.
-    private void OnShowPlayerCard(IncomingMessage message)
+    private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         int[] cards = Bands.FromServer(message.ReadByteList());
@@ -63,9 +63,9 @@ internal sealed partial class MauBinhController
         PutBackSpecial();
         specialSlot = slot;
         Host.Sounds.Play(slot == MySlot ? "win" : "lost");
-        SeatOf(slot)!.Word.Show(SpecialHandName(code), TagColour.Gold);
+        SeatOf(slot)!.Word.Show(specialHandName(code), TagColour.Gold);
         SeatOf(slot)!.Celebrate();
-        special.Show(winner, ShownCards(slot), code, SpecialHandName(code));
+        special.Show(winner, ShownCards(slot), code, specialHandName(code));
         foreach (SeatHand other in hands.Where(other => other != winner))
         {
             other.Node.FadeTo(0, 0.2);
@@ -109,7 +109,7 @@ internal sealed partial class MauBinhController
 
     // ---- the end
 
-    private void OnGameOver(IncomingMessage message)
+    private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         finishing?.Stop();
@@ -127,10 +127,10 @@ internal sealed partial class MauBinhController
     {
         const double PointsStay = 1;
         special.MakeRoom();
-        foreach (SeatPlayer player in Seating.Players.Where(player => shownCardsBySlot.ContainsKey(player.SlotId)))
+        foreach (SeatPlayer player in Seating.Players.Where(player => shownCardsBySlot.ContainsKey(player.slotId)))
         {
-            SeatHand open = HandOf(player.SlotId)!;
-            open.OpenAll(ShownCards(player.SlotId));
+            SeatHand open = HandOf(player.slotId)!;
+            open.OpenAll(ShownCards(player.slotId));
             if (open != hands[0])
             {
                 open.Node.FadeTo(1, 0.2); // the nearest place is taken by the special hand

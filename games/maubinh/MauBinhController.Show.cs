@@ -7,7 +7,7 @@ internal sealed partial class MauBinhController
 {
     private Routine? showing;
 
-    private void OnDrop(IncomingMessage message)
+    private void onDrop(IncomingMessage message)
     {
         DropEntry[] sides = DropEntry.ReadAll(message);
         Queue.Add(() =>
@@ -37,10 +37,10 @@ internal sealed partial class MauBinhController
     private IEnumerator<Wait> BandShow(DropEntry[] sides)
     {
         const double Announces = 0.5, Opens = 0.125, IsRead = 0.5, AllOpen = 1, Sweeps = 1;
-        int focus = HoldsCards && sides.Any(side => side.SlotId == MySlot) ? MySlot : sides[0].SlotId;
+        int focus = HoldsCards && sides.Any(side => side.slotId == MySlot) ? MySlot : sides[0].slotId;
         (DropEntry Own, DropEntry Other)[] duels =
         [
-            .. sides.Chunk(2).Where(pair => pair.Any(side => side.SlotId == focus)).Select(pair => pair[0].SlotId == focus ? (pair[0], pair[1]) : (pair[1], pair[0])),
+            .. sides.Chunk(2).Where(pair => pair.Any(side => side.slotId == focus)).Select(pair => pair[0].slotId == focus ? (pair[0], pair[1]) : (pair[1], pair[0])),
         ];
 
         for (int band = 0; band < Bands.Count && duels.Length > 0 && !isDecided; band++)
@@ -55,20 +55,20 @@ internal sealed partial class MauBinhController
             yield return Hold(Announces);
 
             HandOf(focus)?.Open(band, ShownCards(focus));
-            TagsOf(focus)?.ShowHand(band, duels[0].Own.Bands[band].BandName);
+            TagsOf(focus)?.ShowHand(band, duels[0].Own.bands[band].bandName);
             yield return Hold(Opens);
 
             int points = 0;
             foreach ((_, DropEntry other) in duels.TakeWhile(_ => !isDecided))
             {
                 Host.Sounds.Play("card_drop", SoundChannel.Interface);
-                HandOf(other.SlotId)?.Open(band, ShownCards(other.SlotId));
+                HandOf(other.slotId)?.Open(band, ShownCards(other.slotId));
                 yield return Hold(Opens);
 
-                BandResult result = other.Bands[band];
-                points -= result.BandPoint;
-                TagsOf(other.SlotId)?.ShowPoints(result.BandPoint);
-                TagsOf(other.SlotId)?.ShowHand(band, result.BandName);
+                BandResult result = other.bands[band];
+                points -= result.bandPoint;
+                TagsOf(other.slotId)?.ShowPoints(result.bandPoint);
+                TagsOf(other.slotId)?.ShowHand(band, result.bandName);
                 yield return Hold(IsRead);
             }
 
@@ -80,12 +80,12 @@ internal sealed partial class MauBinhController
         HideTags();
         foreach (SeatPlayer player in Seating.Players)
         {
-            HandOf(player.SlotId)?.OpenAll(ShownCards(player.SlotId));
+            HandOf(player.slotId)?.OpenAll(ShownCards(player.slotId));
         }
 
         yield return Hold(isDecided ? IsRead : AllOpen);
         DropEntry? sweep = isDecided ? null : FindSweep(sides);
-        SeatHand? swept = sweep == null ? null : HandOf(sweep.SlotId);
+        SeatHand? swept = sweep == null ? null : HandOf(sweep.slotId);
         if (swept != null)
         {
             round.Active = false;
@@ -95,12 +95,12 @@ internal sealed partial class MauBinhController
         // The seal speaks for all comparisons of the player on whose hand it lies.
         DropEntry[] others = isDecided ? [] :
         [
-            .. duels.Where(duel => swept == null || (duel.Own.SlotId != sweep!.SlotId && duel.Other.SlotId != sweep.SlotId))
+            .. duels.Where(duel => swept == null || (duel.Own.slotId != sweep!.slotId && duel.Other.slotId != sweep.slotId))
                 .Select(duel => duel.Other).Where(other => other.WonAll || other.LostAll),
         ];
         foreach (DropEntry other in others)
         {
-            TagsOf(other.SlotId)?.ShowSweep(other.WonAll);
+            TagsOf(other.slotId)?.ShowSweep(other.WonAll);
         }
 
         if (swept != null || others.Length > 0)
@@ -111,16 +111,16 @@ internal sealed partial class MauBinhController
 
         ShowRound("TỔNG KẾT");
         yield return Hold(Announces);
-        foreach (IGrouping<int, DropEntry> player in sides.GroupBy(side => side.SlotId))
+        foreach (IGrouping<int, DropEntry> player in sides.GroupBy(side => side.slotId))
         {
-            TagsOf(player.Key)?.ShowTotal(player.Sum(side => side.TotalPoint));
+            TagsOf(player.Key)?.ShowTotal(player.Sum(side => side.totalPoint));
         }
     }
 
     /// <summary>Somebody who has lost all rows to everybody or, if there is none, who has won them all.</summary>
     private static DropEntry? FindSweep(DropEntry[] sides)
     {
-        ILookup<int, DropEntry> players = sides.ToLookup(side => side.SlotId);
+        ILookup<int, DropEntry> players = sides.ToLookup(side => side.slotId);
         return players.FirstOrDefault(own => own.All(side => side.LostAll))?.First()
             ?? players.FirstOrDefault(own => own.All(side => side.WonAll))?.First();
     }

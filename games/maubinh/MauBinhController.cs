@@ -36,10 +36,10 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     protected override void ListenToGame()
     {
-        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
-        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
-        this.Listen("DROP", OnDrop);
-        this.Listen("GAMEOVER", OnGameOver);
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("DROP", onDrop);
+        this.Listen("GAMEOVER", onGameOver);
         hand.Changed = OnSwap;
     }
 
@@ -59,11 +59,11 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
 
         Dictionary<int, int[]> dealt = board.Where(group => group.Count > 0).GroupBy(group => group.Slot).ToDictionary(player => player.Key, Cards);
-        if (IsPlaying && dealt.Keys.All(slot => slot == MySlot))
+        if (isPlaying && dealt.Keys.All(slot => slot == MySlot))
         {
             foreach (SeatPlayer player in Seating.Players)
             {
-                dealt.TryAdd(player.SlotId, []); // cards that nobody sees need not be told
+                dealt.TryAdd(player.slotId, []); // cards that nobody sees need not be told
             }
         }
 
@@ -101,15 +101,15 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     {
         foreach (SeatPlayer player in Seating.Players)
         {
-            if (HandOf(player.SlotId) is { IsClosed: true })
+            if (HandOf(player.slotId) is { IsClosed: true })
             {
-                TagsOf(player.SlotId)?.ShowStatus(done: false);
+                TagsOf(player.slotId)?.ShowStatus(done: false);
             }
         }
 
         if (hand.Cards.Count > 0)
         {
-            SortDone(arranging: true);
+            sortDone(arranging: true);
         }
     }
 
@@ -136,9 +136,9 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     // Whether a match runs the server says only to those who take part; the others see it by the cards.
     protected override void SeatsMoved()
     {
-        if (IsPlaying || hands.Any(static hand => !hand.IsEmpty))
+        if (isPlaying || hands.Any(static hand => !hand.IsEmpty))
         {
-            RequestTableData();
+            requestTableData();
         }
     }
 

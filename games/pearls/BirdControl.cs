@@ -21,7 +21,7 @@ internal class BirdControl(double askAfter = 0.5) : TrialSlot(askAfter)
     protected override void OnEnable()
     {
         base.OnEnable();
-        Node.Find("corner/recharge")!.Active = !Host.Get<SessionData>().StoreReviewMode;
+        Node.Find("corner/recharge")!.Active = !Host.Get<SessionData>().storeReviewMode;
     }
 
     protected override void OnStop(int reel)

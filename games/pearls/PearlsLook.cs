@@ -42,7 +42,7 @@ internal static class PearlsLook
             Cabinet = [.. room.Cabinet, news],
             Moments = [.. room.Moments, picker],
             OpenBets = open,
-            Buttons = [("chat", () => game.Host.Get<IChat>().OpenChatBox(ChatChannel.General))],
+            Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
         game.lake.News = news;
         return screen;

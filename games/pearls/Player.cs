@@ -18,7 +18,7 @@ internal sealed class Player : Component
         Label name = Node.Get<Label>("name");
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(session.ShownName, Letters)); // as he wrote it
         session.AvatarChanged.Listen(UntilDisabled, Show);
-        Show(session.AvatarSprite);
+        Show(session.avatarSprite);
     }
 
     private void Show(string avatar) => Node.Get<Picture>("avatar/face").Name = avatar;

@@ -115,7 +115,7 @@ internal sealed class Shell : ControlLook
             Ui.Surface("foot", In(4, 322, 264, 240), new TileFoot(colours[kind].Dark)),
             Ui.Text("label", Mid(136, 390).Inside, "Mức cược", new(18, Weight.Bold, SKColors.White)),
             Ui.Text("bet", Mid(136, 460, 240).Inside, AppUtil.FormatExactMoney(stake), shell.number).As(out shell.bet),
-            PotLabel.Make(In(18, 490, 236, 50), game, 27, out PotLabel pot));
+            PotLabel.Make(In(18, 490, 236, 50), game, 27, out PotLabel pot, runsIn: true));
         pot.Bet = stake;
         return node;
     }

@@ -19,7 +19,7 @@ internal sealed partial class PhomController
     /// "take" draws, "eat" takes the last discard, "remove" throws a card away, "drop" lays down all melds and "drop2" the
     /// chosen cards, "send" gives the chosen cards to the melds of others.
     /// </summary>
-    public void StateBtnActions(string action)
+    public void stateBtnActions(string action)
     {
         switch (action)
         {
@@ -57,7 +57,7 @@ internal sealed partial class PhomController
     }
 
     private void AskWithCards(string action, OutgoingRequest request) =>
-        Ask(action, CurrentState?.Flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse);
+        Ask(action, CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse);
 
     // Pressed twice, sent once.
     private void Ask(string action, OutgoingRequest request, Action? refused = null)
@@ -94,9 +94,9 @@ internal sealed partial class PhomController
         {
             drawing = UntilDestroyed.After(next.Seconds - next.Elapsed - InTime, () =>
             {
-                if (CurrentState?.Name == "take")
+                if (CurrentState?.name == "take")
                 {
-                    StateBtnActions("take");
+                    stateBtnActions("take");
                     hasTaken = false; // not he himself
                 }
             });
@@ -111,12 +111,12 @@ internal sealed partial class PhomController
     protected override void StateEntered(TableState state)
     {
         const double ComesTooLate = 0.4;
-        if (state.Name is not ("take" or "eat" or "remove" or "drop"))
+        if (state.name is not ("take" or "eat" or "remove" or "drop"))
         {
             HideOwnTurn();
         }
 
-        if (state.Name == "remove" && !hasTaken)
+        if (state.name == "remove" && !hasTaken)
         {
             Button remove = Node.Get<Button>("remove"); // in the place of the one that draws: his press may still have meant that
             remove.Usable = false;
@@ -137,7 +137,7 @@ internal sealed partial class PhomController
         }
 
         ShowActs();
-        if (state.Name == "eat" && PileBefore(0) is { } discards)
+        if (state.name == "eat" && PileBefore(0) is { } discards)
         {
             int edible = discards.Codes[^1];
             int[] cards = [.. hand.Cards.Select(card => card.Code)];
@@ -147,7 +147,7 @@ internal sealed partial class PhomController
                 hint.Show(discards, [.. cards.Where(meld.Contains)]);
             }
         }
-        else if (state.Name == "drop" && HasLaidAll)
+        else if (state.name == "drop" && HasLaidAll)
         {
             hand.Choose([.. hand.Cards.Select(card => card.Code).Where(card => players.Any(player => Melds.PlaceFor(card, player.Melds.Codes) >= 0))]);
         }

@@ -5,7 +5,7 @@ namespace Korval.Games.Phom;
 /// <summary>Cards that go from one place to another, as the server tells it.</summary>
 internal sealed partial class PhomController
 {
-    private void OnMove(IncomingMessage message)
+    private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte(), index = message.ReadByte();
@@ -142,7 +142,7 @@ internal sealed partial class PhomController
         }
     }
 
-    private void OnSetCards(IncomingMessage message)
+    private void onSetCards(IncomingMessage message)
     {
         message.ReadShort();
         if (message.ReadByte() < 0)

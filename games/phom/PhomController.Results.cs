@@ -11,14 +11,14 @@ internal sealed partial class PhomController
     private Routine? counting, telling;
     private bool isFullBand;
 
-    private void OnSetPlayerAttr(IncomingMessage message)
+    private void onSetPlayerAttr(IncomingMessage message)
     {
         message.ReadByte();
         isFullBand |= message.ReadAsciiString() == "full_band";
     }
 
     // The match has ended: from now on a plate would tell who has won.
-    private void OnShowPlayerCard(IncomingMessage message)
+    private void onShowPlayerCard(IncomingMessage message)
     {
         const double Longest = 5;
         int slot = message.ReadByte();
@@ -58,14 +58,14 @@ internal sealed partial class PhomController
         }
         else if (At(slot) is { } player)
         {
-            player.ShowPoints(HandPointsText(player.Shown.Codes), wins);
+            player.ShowPoints(handPointsText(player.Shown.Codes), wins);
         }
     }
 
     /// <summary>What the cards that are left cost; nothing is said of nine, for then no meld has come together.</summary>
-    private static string HandPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
+    private static string handPointsText(IReadOnlyCollection<int> cards) => cards.Count == 9 ? "" : $"{cards.Sum(Melds.PointsOf)} điểm";
 
-    private void OnGameOver(IncomingMessage message)
+    private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         telling = UntilDestroyed.Run(AwaitFullHand(results));
@@ -136,7 +136,7 @@ internal sealed partial class PhomController
     private void ShowOwnPoints(bool wins)
     {
         const float Beside = 152, Height = 842; // from the middle of the last card
-        if (hand.Cards.Count > 0 && HandPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
+        if (hand.Cards.Count > 0 && handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
             Tag tag = Node.Get<Tag>("own points");
             tag.Show(points, wins ? TagColour.Gold : TagColour.Soft);

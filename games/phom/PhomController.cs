@@ -32,15 +32,15 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     protected override void ListenToGame()
     {
-        this.Listen("MOVE", OnMove);
-        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
-        this.Listen("SET_CARDS", OnSetCards);
-        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
-        this.Listen("GAMEOVER", OnGameOver);
+        this.Listen("MOVE", onMove);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("SET_CARDS", onSetCards);
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
+        this.Listen("GAMEOVER", onGameOver);
         hand.Changed = ShowChoice;
         foreach ((string button, string action) in acts)
         {
-            Press(button, () => StateBtnActions(action));
+            Press(button, () => stateBtnActions(action));
         }
     }
 
@@ -58,7 +58,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
-        deck.Active = IsPlaying;
+        deck.Active = isPlaying;
         if (!atOnce)
         {
             Host.Sounds.Play("card_start", SoundChannel.Interface);

@@ -20,7 +20,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override bool HasBoard => true;
 
     /// <summary>As far as the table's rule and the player's Gold go.</summary>
-    protected override long MostRaise => Math.Min(RaiseUnit * (Place.Maximum == 0 ? 10 : Place.Maximum), Session.ChipBalance - ToCall);
+    protected override long MostRaise => Math.Min(RaiseUnit * (Place.Maximum == 0 ? 10 : Place.Maximum), Session.chipBalance - ToCall);
 
     protected override long ProposedRaise => LastRaise / Math.Max(1, RaiseUnit) * RaiseUnit;
 
@@ -34,8 +34,8 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override void ListenToGame()
     {
         base.ListenToGame();
-        this.Listen("DEAL", OnDeal);
-        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
+        this.Listen("DEAL", onDeal);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
     }
 
     // ---- a match at its start or in its middle
@@ -48,13 +48,13 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
             board.Lay([.. holdings.Where(static holding => holding.Slot < 0).SelectMany(static holding => holding.Groups).SelectMany(static group => group.Cards ?? [])]);
             for (int mark = 0; mark < slots.Length; mark++)
             {
-                ShowSeatMark(slots[mark], mark);
+                showSeatMark(slots[mark], mark);
             }
         };
     }
 
     /// <summary>0 is the dealer's, 1 and 2 those of the blinds. A seat shows the last that it gets.</summary>
-    private void ShowSeatMark(int slot, int mark)
+    private void showSeatMark(int slot, int mark)
     {
         if (SeatOf(slot)?.Node.Find("mark") is { } badge)
         {
@@ -81,7 +81,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     {
         base.SeatLeft(slot);
         SeatOf(slot)!.Node.Find("mark")!.Active = false; // the next one to sit there deals nothing and is no blind
-        RegQuit |= slot == MySlot; // who has lost his seat has nothing more to wait for
+        regQuit |= slot == MySlot; // who has lost his seat has nothing more to wait for
     }
 
     // Half a pot is neither won nor lost.
@@ -89,12 +89,12 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
     // ---- the cards of all
 
-    private void OnDeal(IncomingMessage message)
+    private void onDeal(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         message.ReadInt(); // the pot, which the bets tell too
         HideWords();
-        UpdatePot();
+        updatePot();
         Queue.Add(() =>
         {
             if (board.Count + cards.Count == 5 && cards.Count == 1 && IsBettingOver)
@@ -144,12 +144,12 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
     private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, IReadOnlyList<int> Best, string Name);
 
-    private void OnShowPlayerCard(IncomingMessage message)
+    private void onShowPlayerCard(IncomingMessage message)
     {
         int bestSlot = message.ReadByte();
         string bestName = message.ReadString();
         List<ShownHand> hands = message.ReadList(message.ReadByte(), static row => new ShownHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
-        UpdatePot();
+        updatePot();
         Queue.Add(() => ShowHands([.. hands.Where(hand => HasBegun(hand.Slot))], bestSlot));
         Queue.Add(() =>
         {

@@ -76,7 +76,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
     }
 
-    public void ShowUp()
+    public void Button_ShowUp()
     {
         if (curtain.Active)
         {

@@ -73,7 +73,7 @@ internal static class RedBlackLook
             Ui.Text("seconds", Mid(56, 74).Inside, "", new TextStyle(42, Weight.ExtraBold, SKColors.White) { Outline = 6, OutlineColour = Palette.Jade4 }).As(out game.seconds)),
         Ui.Text("choose", Left(172, 517).Inside, "Chọn một quả trứng", new(26, Weight.ExtraBold, Palette.GoldText)),
         Ui.Text("itself", Left(172, 551).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).As(out game.itself),
-        Ui.Button("all", In(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, game.ShowUp)).As(out game.first);
+        Ui.Button("all", In(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, game.Button_ShowUp)).As(out game.first);
 
     private static Node Total() => Ui.Group("total", In(452, 418, 700, 208),
         new Node("light", InDisc(350, 104, 300), new Picture("effects/glow-disc")) { Scale = new(1, 0.36f), Alpha = 0.75f },

@@ -118,9 +118,9 @@ internal sealed partial class TXControl
         ShowPots(atOnce: false);
         if (round.Refund is ( > 0 and var gold, var on))
         {
-            if (session.ChipBalance == atGate)
+            if (session.chipBalance == atGate)
             {
-                session.UpdateBalance("chip", session.ChipBalance + gold); // the server tells of it later, or not before the end
+                session.UpdateBalance("chip", session.chipBalance + gold); // the server tells of it later, or not before the end
             }
 
             notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);

@@ -49,7 +49,7 @@ internal sealed partial class TXControl
 
     private void OnSellGate(bool atOnce)
     {
-        atGate = session.ChipBalance;
+        atGate = session.chipBalance;
         HideResult();
         OpenStakes(false);
         ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");

@@ -9,7 +9,7 @@ internal partial class TLMNControler
     private Routine? telling;
 
     /// <summary>"fire" plays the chosen cards, "pass" gives the turn away, "unselect" puts them back.</summary>
-    public void StateBtnsAction(string action)
+    public void stateBtnsAction(string action)
     {
         switch (action)
         {
@@ -28,7 +28,7 @@ internal partial class TLMNControler
                 break;
             case "fire":
                 OutgoingRequest request = new("FIRE_CARD");
-                Act(CurrentState?.Flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, fire);
+                Act(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, fire);
                 break;
         }
     }
@@ -46,7 +46,7 @@ internal partial class TLMNControler
     protected override void StateEntered(TableState state)
     {
         ShowPass();
-        if (state.Name == "turn")
+        if (state.name == "turn")
         {
             CallOwnTurn();
         }
@@ -91,7 +91,7 @@ internal partial class TLMNControler
         passing = slot == passing ? -1 : passing;
     }
 
-    private void OnClearCards(IncomingMessage message) => Queue.Add(() =>
+    private void onClearCards(IncomingMessage message) => Queue.Add(() =>
     {
         plays.Clear();
         ShowPass();
@@ -101,7 +101,7 @@ internal partial class TLMNControler
         }
     });
 
-    private void OnMove(IncomingMessage message)
+    private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
@@ -131,7 +131,7 @@ internal partial class TLMNControler
         });
     }
 
-    private void OnShowPlayerCard(IncomingMessage message)
+    private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();

@@ -14,7 +14,7 @@ internal partial class TLMNControler
     /// <summary>Whether a special hand is to be shown, or only noted by the server.</summary>
     protected virtual bool IsTold(string key, int kind) => kind is 0 or 2;
 
-    protected static string SpecialHandLabel(string key) => key switch
+    protected static string specialHandLabel(string key) => key switch
     {
         "freeze" => "CÓNG",
         "3_sequence_pair" => "3 đôi thông",
@@ -26,13 +26,13 @@ internal partial class TLMNControler
         _ => "",
     };
 
-    private void OnSetPlayerAttr(IncomingMessage message)
+    private void onSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string key = message.ReadAsciiString();
         message.ReadAsciiString();
         int kind = message.ReadByte();
-        string label = SpecialHandLabel(key);
+        string label = specialHandLabel(key);
         if (key == "pass_turn")
         {
             TellPass();
@@ -82,7 +82,7 @@ internal partial class TLMNControler
         Banner.Call(label, endsMatch);
     }
 
-    private void OnGameOver(IncomingMessage message)
+    private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         (awaited, passing) = (-1, -1);
@@ -114,7 +114,7 @@ internal partial class TLMNControler
     protected override (string, TagColour) WordFor(MatchResult result)
     {
         TagColour colour = result.Money > 0 ? TagColour.Gold : TagColour.Soft;
-        return (frozen.Contains(result.Slot) ? SpecialHandLabel("freeze") : PlaceName(result), colour); // it says more than the place
+        return (frozen.Contains(result.Slot) ? specialHandLabel("freeze") : PlaceName(result), colour); // it says more than the place
     }
 
     protected virtual string PlaceName(MatchResult result) => result.Grade switch { 1 => "NHẤT", 4 => "BÉT", _ => "HÒA" };

@@ -30,11 +30,11 @@ internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
 
     protected override void ListenToGame()
     {
-        this.Listen("MOVE", OnMove);
-        this.Listen("CLEAR_CARDS", OnClearCards);
-        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
-        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
-        this.Listen("GAMEOVER", OnGameOver);
+        this.Listen("MOVE", onMove);
+        this.Listen("CLEAR_CARDS", onClearCards);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
+        this.Listen("GAMEOVER", onGameOver);
         hand.Changed = ShowChoice;
         ShowChoice();
     }

@@ -43,13 +43,13 @@ internal sealed class LuckyWheelControl : MiniGame
     public override string Key => WheelGame.Info.Key;
     public override string StaysFor => turns.Busy ? "Chờ vòng quay dừng lại đã." : "";
 
-    private int RemainSpins
+    private int remainSpins
     {
-        get => session.LuckySpins;
+        get => session.luckySpins;
         set
         {
-            session.LuckySpins = Math.Max(0, value);
-            Node.Get<Label>("turns").Text = $"LƯỢT QUAY: {RemainSpins}";
+            session.luckySpins = Math.Max(0, value);
+            Node.Get<Label>("turns").Text = $"LƯỢT QUAY: {remainSpins}";
         }
     }
 
@@ -59,8 +59,8 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         Label name = Node.Get<Label>("player/name");
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
-        Node.Get<Picture>("player/avatar/face").Name = session.AvatarSprite;
-        RemainSpins = session.LuckySpins;
+        Node.Get<Picture>("player/avatar/face").Name = session.avatarSprite;
+        remainSpins = session.luckySpins;
         this.AskUntilTold(new("GET_REMAIN_SPIN"), OnRemainSpin);
         this.AskUntilTold(new("ROULETTE.GET_DATA"), OnRouletteData);
     }
@@ -68,7 +68,7 @@ internal sealed class LuckyWheelControl : MiniGame
     private void OnRemainSpin(IncomingMessage answer)
     {
         (int left, int pot) = (answer.ReadInt(), answer.ReadInt());
-        RemainSpins = left;
+        remainSpins = left;
         Host.Get<Jackpots>().Tell(Key, 0, pot);
     }
 
@@ -87,7 +87,7 @@ internal sealed class LuckyWheelControl : MiniGame
         }
     }
 
-    public void OpenRechargePanel() => Host.Get<IAppPanels>().ShowRechargeScene(false);
+    public void OpenRechargePanel() => Host.Get<IAppPanels>().showRechargeScene(false);
 
     // ---- a turn
 
@@ -102,7 +102,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private IEnumerator<Wait> OnSpinResult(SpinOutcome outcome)
     {
-        RemainSpins--;
+        remainSpins--;
         Node.Get<Label>("number").Text = $"#{outcome.Number}";
         wheel.Tell(outcome.Prize, outcome.Jackpot ? "HŨ" : AppUtil.FormatExactMoney(outcome.Value));
         yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
@@ -184,7 +184,7 @@ internal sealed class LuckyWheelControl : MiniGame
     private void OnBought(int count)
     {
         buying = false;
-        RemainSpins += count;
+        remainSpins += count;
         Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công, bạn có thêm {count} lượt quay may mắn");
     }
 }

@@ -52,7 +52,7 @@ internal sealed partial class XiDachController
     internal bool MayDraw() => MayStay() && !points[0].IsFull;
 
     /// <summary>"hit" takes one more card, "stay" is content, "bet" sends what the bet panel shows.</summary>
-    public void StateBtnAct(string act)
+    public void stateBtnAct(string act)
     {
         if (act == "bet")
         {
@@ -76,7 +76,7 @@ internal sealed partial class XiDachController
     // The next bets can be made while the last results are still read.
     protected override void ShowState(TableState state)
     {
-        if (state.Name == "bet" && HasResults && !betsAreNew)
+        if (state.name == "bet" && HasResults && !betsAreNew)
         {
             ClearBets();
             betsAreNew = true;
@@ -87,9 +87,9 @@ internal sealed partial class XiDachController
     protected override void StateEntered(TableState state)
     {
         LetAct();
-        if (state.Name == "bet")
+        if (state.name == "bet")
         {
-            ShowToPanel(true);
+            showToPanel(true);
         }
         else
         {
@@ -104,14 +104,14 @@ internal sealed partial class XiDachController
 
     // ---- the cards
 
-    private void OnTakeCard(IncomingMessage message)
+    private void onTakeCard(IncomingMessage message)
     {
         int slot = message.ReadByte(), card = message.ReadByte();
         Queue.Add(() => Take(slot, card));
     }
 
     // Other games name a place in the hand; here a card always joins its end.
-    private void OnMove(IncomingMessage message)
+    private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         message.ReadShort();
@@ -186,7 +186,7 @@ internal sealed partial class XiDachController
         Host.Sounds.Play("card_drop", SoundChannel.Interface);
     }
 
-    private void OnShowPlayerCard(IncomingMessage message)
+    private void onShowPlayerCard(IncomingMessage message)
     {
         int slot = message.ReadByte();
         List<int> cards = message.ReadByteList();

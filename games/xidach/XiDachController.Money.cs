@@ -17,11 +17,11 @@ internal sealed partial class XiDachController
     // ---- the own bet
 
     /// <summary>Opens the panel with what the player can bet, if he may, or closes it.</summary>
-    public void ShowToPanel(bool show)
+    public void showToPanel(bool show)
     {
         const int Usual = 50;
         long limit = Place.Maximum > 0 ? Place.Maximum : Usual;
-        long units = Unit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.ChipBalance / Unit);
+        long units = Unit == 0 ? 0 : Math.Min(Math.Min(limit, short.MaxValue), Session.chipBalance / Unit);
         if (show && !IsDealer && units > 0 && bets[0].Amount == 0)
         {
             panel.Open(Unit, units * Unit, Unit, lastBet * Unit);
@@ -35,19 +35,19 @@ internal sealed partial class XiDachController
     private void SendBet()
     {
         lastBet = (int)(panel.Amount / Math.Max(1, Unit));
-        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), lost: () => ShowToPanel(CurrentState?.Name == "bet"), waitMode: 0);
+        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), lost: () => showToPanel(CurrentState?.name == "bet"), waitMode: 0);
     }
 
     /// <summary>The player waits for others, and is told why.</summary>
     internal bool ExplainsWait()
     {
         Node.Get<Label>("hint").Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        return !HoldsCards && (IsDealer ? clockRuns : IsPlaying && bets[0].Amount == 0);
+        return !HoldsCards && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
     }
 
     // ---- what all see
 
-    private void OnSetPlayerAttr(IncomingMessage message)
+    private void onSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string key = message.ReadAsciiString(), content = message.ReadAsciiString();
@@ -75,7 +75,7 @@ internal sealed partial class XiDachController
         }
     }
 
-    private void OnDivideChip(IncomingMessage message)
+    private void onDivideChip(IncomingMessage message)
     {
         int dealer = message.ReadByte();
         List<(int Slot, int Amount)> payments = message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
@@ -122,7 +122,7 @@ internal sealed partial class XiDachController
 
     // ---- the end
 
-    private void OnGameOver(IncomingMessage message)
+    private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         clockRuns = false;

@@ -34,15 +34,15 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
     protected override void ListenToGame()
     {
-        this.Listen("TAKE_CARD", OnTakeCard);
-        this.Listen("MOVE", OnMove);
-        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
-        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
-        this.Listen("DIVIDE_CHIP", OnDivideChip);
-        this.Listen("GAMEOVER", OnGameOver);
-        Press("hit", () => StateBtnAct("hit"));
-        Press("stay", () => StateBtnAct("stay"));
-        panel.Sent = _ => StateBtnAct("bet");
+        this.Listen("TAKE_CARD", onTakeCard);
+        this.Listen("MOVE", onMove);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
+        this.Listen("DIVIDE_CHIP", onDivideChip);
+        this.Listen("GAMEOVER", onGameOver);
+        Press("hit", () => stateBtnAct("hit"));
+        Press("stay", () => stateBtnAct("stay"));
+        panel.Sent = _ => stateBtnAct("bet");
     }
 
     // ---- all hands and bets, at a match's start or in its middle
@@ -154,9 +154,9 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
     protected override void SeatsMoved()
     {
-        if (IsPlaying || bets.Any(bet => bet.Amount > 0))
+        if (isPlaying || bets.Any(bet => bet.Amount > 0))
         {
-            RequestTableData();
+            requestTableData();
         }
     }
 }

@@ -3,7 +3,7 @@ namespace Korval.Games.XiTo;
 internal sealed partial class XiToController
 {
     /// <summary>The name of what these cards make; straights, flushes and two pairs take five.</summary>
-    public static string GetChiByIds(IReadOnlyCollection<int> ids)
+    public static string getChiByIds(IReadOnlyCollection<int> ids)
     {
         const int Ace = 13;
         int[] values = [.. ids.Select(static id => id % 13 == 0 ? Ace : id % 13).Order()];

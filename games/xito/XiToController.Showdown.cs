@@ -11,7 +11,7 @@ internal sealed partial class XiToController
 
     private sealed record ShownHand(int Slot, IReadOnlyList<int> Cards, string Name);
 
-    private void OnShowPlayerCard(IncomingMessage message)
+    private void onShowPlayerCard(IncomingMessage message)
     {
         const double Together = 0.05;
         ShownHand hand = new(message.ReadByte(), message.ReadByteList(), message.ReadString());
@@ -19,7 +19,7 @@ internal sealed partial class XiToController
         shown.Add(hand);
         if (++stillClosed == 1)
         {
-            UpdatePot();
+            updatePot();
             Queue.Add(() => Queue.Hold(Together)); // the hands come one by one
             Queue.Add(ShowHands);
         }

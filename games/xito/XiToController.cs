@@ -25,11 +25,11 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
     protected override void ListenToGame()
     {
         base.ListenToGame();
-        this.Listen("MOVE", OnMove);
-        this.Listen("SHOW_PLAYER_CARD", OnShowPlayerCard);
+        this.Listen("MOVE", onMove);
+        this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
     }
 
-    private void OnMove(IncomingMessage message)
+    private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         message.ReadShort(); // the deck's place
@@ -37,7 +37,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         message.ReadShort(); // the place in the row
         int pot = message.ReadInt();
         HideWords();
-        UpdatePot(pot < 0 ? null : pot);
+        updatePot(pot < 0 ? null : pot);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
             Queue.Add(() => Deal(slot, card, "card_drop"));
@@ -60,7 +60,7 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
             mark.FadeTo(1, 0.2).With(delay: 0.3);
         }
 
-        string name = GetChiByIds(hand.Codes);
+        string name = getChiByIds(hand.Codes);
         if (names[0].Text != name)
         {
             names[0].Show(name, TagColour.Cream);

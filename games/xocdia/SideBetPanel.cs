@@ -49,7 +49,7 @@ internal sealed class SideBetPanel : Component
         (Player, unit, slider.Value) = (player, tableBet, 1);
         ShowStake();
         face.Name = picture;
-        (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.UserName, 10));
+        (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         Node.StopTweens();
         (Node.Active, Node.Alpha, Node.Scale, Node.CanvasPosition) = (true, 1, new(0.1f), from);
         Node.MoveTo(home, Motion.WindowOpens).With(Ease.CubicOut);

@@ -40,7 +40,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         bool open = table is { MayBet: true, BaseBet: > 0 };
         for (int seat = 0; seat < ask.Length; seat++)
         {
-            ask[seat]?.Active = open && seating.AtSeat(seat) is { } player && !asked.Contains(player.SlotId);
+            ask[seat]?.Active = open && seating.AtSeat(seat) is { } player && !asked.Contains(player.slotId);
         }
 
         if (!open || !IsMakerThere)
@@ -52,19 +52,19 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         {
             panel.Close();
         }
-        else if (panel.Player is { } player && (seating.InSlot(player.SlotId) == null || asked.Contains(player.SlotId)))
+        else if (panel.Player is { } player && (seating.InSlot(player.slotId) == null || asked.Contains(player.slotId)))
         {
             panel.Close();
         }
     }
 
-    private bool IsMakerThere => offered is { } offer && seating.InSlot(offer.Slot)?.UserId == offer.Maker;
+    private bool IsMakerThere => offered is { } offer && seating.InSlot(offer.Slot)?.userId == offer.Maker;
 
     public void Open(int seat)
     {
         if (seating.AtSeat(seat) is { } player)
         {
-            panel.Open(player, Host.Get<SessionData>().FaceOf(player.UserId), table.BaseBet, ask[seat]!.CanvasPosition);
+            panel.Open(player, Host.Get<SessionData>().FaceOf(player.userId), table.BaseBet, ask[seat]!.CanvasPosition);
         }
     }
 
@@ -76,7 +76,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        (int slot, int match) = (player.SlotId, table.Match);
+        (int slot, int match) = (player.slotId, table.Match);
         this.Ask(Request(1, new(slot, panel.Units, gate)), _ =>
         {
             if (match == table.Match && asked.Add(slot)) // he may have accepted already
@@ -109,8 +109,8 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        offered = heard with { Maker = player.UserId };
-        (offerer.Tags, offerer.Text) = (false, AppUtil.TruncateText(player.UserName, 14) + " cược biên");
+        offered = heard with { Maker = player.userId };
+        (offerer.Tags, offerer.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
         offer.Text = Described(heard, " ");
         PopIn(bubble);
         Host.Sounds.Play("ready", SoundChannel.Interface);
@@ -142,7 +142,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             if (match == table.Match)
             {
                 ShowNote(answered.Slot, "Cược " + Described(answered, "\n"));
-                asked.UnionWith(seating.Players.Select(static player => player.SlotId)); // one is enough
+                asked.UnionWith(seating.Players.Select(static player => player.slotId)); // one is enough
                 Show();
             }
         }, wanted: () => match == table.Match);

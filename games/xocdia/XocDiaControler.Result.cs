@@ -14,7 +14,7 @@ internal sealed partial class XocDiaControler
     private readonly List<Routine> result = [];
     private bool hasResult;
 
-    private void OnDivideChip(IncomingMessage message)
+    private void onDivideChip(IncomingMessage message)
     {
         int reds = message.ReadByte(), gate = message.ReadByte(), sideGate = message.ReadByte();
         List<Change> changes = message.ReadList(message.ReadByte(), static row => new Change(row.ReadByte(), row.ReadInt()));
@@ -34,8 +34,8 @@ internal sealed partial class XocDiaControler
             history.Node.FadeTo(1, 0.3);
             history.Add(reds);
             Light(reds, sideGate);
-            result.Add(UntilDestroyed.Run(PayoutRoutine(gate, sideGate, sold, dealer)));
-            result.Add(UntilDestroyed.Run(ShowMatchSummary(changes)));
+            result.Add(UntilDestroyed.Run(payoutRoutine(gate, sideGate, sold, dealer)));
+            result.Add(UntilDestroyed.Run(showMatchSummary(changes)));
         });
     }
 
@@ -67,7 +67,7 @@ internal sealed partial class XocDiaControler
         }
     }
 
-    private IEnumerator<Wait> PayoutRoutine(int evenOrOdd, int sideGate, Sale? sold, int dealer)
+    private IEnumerator<Wait> payoutRoutine(int evenOrOdd, int sideGate, Sale? sold, int dealer)
     {
         const double Looked = 1, Half = 0.5, Step = 1;
         yield return Looked;
@@ -135,7 +135,7 @@ internal sealed partial class XocDiaControler
         return prizes;
     }
 
-    private IEnumerator<Wait> ShowMatchSummary(List<Change> changes)
+    private IEnumerator<Wait> showMatchSummary(List<Change> changes)
     {
         const double ChipsArePaid = 4, Beat = 0.5, AreRead = 1.5;
         yield return ChipsArePaid;
@@ -182,9 +182,9 @@ internal sealed partial class XocDiaControler
         (text.Zoom, text.Active) = (1, false);
     }
 
-    private void OnGameOver(IncomingMessage message)
+    private void onGameOver(IncomingMessage message)
     {
-        IsPlaying = false;
+        isPlaying = false;
         bets.Keep();
         EnterState(0);
         Queue.Add(ClearGates); // when all is paid

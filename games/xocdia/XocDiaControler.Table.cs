@@ -11,7 +11,7 @@ internal sealed partial class XocDiaControler
 
     private Sale? sale;
 
-    private void OnSetPlayerAttr(IncomingMessage message)
+    private void onSetPlayerAttr(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string what = message.ReadAsciiString(), content = message.ReadAsciiString();
@@ -122,16 +122,16 @@ internal sealed partial class XocDiaControler
     internal bool MayBuy => !IsDealer && sale is { Buyer: null };
 
     /// <summary>The player takes the dealer's place at the gate that is for sale.</summary>
-    public void DoBuyGate() => this.Ask(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buy);
+    public void doBuyGate() => this.Ask(new OutgoingRequest("BUY_GATE").WriteByte(sale?.Gate ?? -1), pressed: buy);
 
     /// <summary>The dealer gives a gate away, or none.</summary>
-    public void DoSellGate(int gate)
+    public void doSellGate(int gate)
     {
         SetSelling(false);
         this.Ask(new OutgoingRequest("SELL_GATE").WriteByte(gate), refused: ShowSale);
     }
 
-    private void ShowSale() => SetSelling(CurrentState?.Name == "sellGate" && sale == null);
+    private void ShowSale() => SetSelling(CurrentState?.name == "sellGate" && sale == null);
 
     private void SetSelling(bool on) => Array.ForEach(sell, button => button.Usable = on);
 

@@ -52,7 +52,7 @@ internal sealed partial class XocDiaControler : TableController
     internal int Match { get; private set; }
 
     /// <summary>The gates wait for the player.</summary>
-    internal bool MayBet => CurrentState?.Name == "bet" && !IsDealer && !Seating.Watching;
+    internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
     // Everybody who sits here is part of the match that runs.
     protected override bool HoldsCards => !Seating.Watching;
@@ -65,30 +65,30 @@ internal sealed partial class XocDiaControler : TableController
 
     protected override void ListenToGame()
     {
-        this.Listen("SET_PLAYER_ATTR", OnSetPlayerAttr);
-        this.Listen("DIVIDE_CHIP", OnDivideChip);
-        this.Listen("GAMEOVER", OnGameOver);
+        this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
+        this.Listen("DIVIDE_CHIP", onDivideChip);
+        this.Listen("GAMEOVER", onGameOver);
         Press("back", AskToLeave);
         PreparePictures();
-        purse.Tell(Session.ChipBalance);
+        purse.Tell(Session.chipBalance);
         purse.Show(atOnce: true);
     }
 
     // Only to stay after all needs no question.
     private void AskToLeave()
     {
-        if (RegQuit)
+        if (regQuit)
         {
-            ShowNoti();
+            showNoti();
             return;
         }
 
-        string when = IsPlaying && HoldsCards ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
-        Host.Get<IAppPanels>().ShowConfirmDialog("Bạn muốn rời bàn?" + when, "Rời bàn", () =>
+        string when = isPlaying && HoldsCards ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
+        Host.Get<IAppPanels>().showConfirmDialog("Bạn muốn rời bàn?" + when, "Rời bàn", () =>
         {
-            if (!RegQuit)
+            if (!regQuit)
             {
-                ShowNoti();
+                showNoti();
             }
         }, back: "Ở lại");
     }
@@ -104,9 +104,9 @@ internal sealed partial class XocDiaControler : TableController
         }
     }
 
-    public override void BalanceChanged(int slot, long chip, long man)
+    public override void balanceChanged(int slot, long chip, long man)
     {
-        base.BalanceChanged(slot, chip, man);
+        base.balanceChanged(slot, chip, man);
         if (slot < 0 || slot == MySlot)
         {
             purse.Tell(chip);
@@ -225,9 +225,9 @@ internal sealed partial class XocDiaControler : TableController
         }
         else if (next.Seconds >= 1)
         {
-            if (RegQuit)
+            if (regQuit)
             {
-                BackToTableList();
+                backToTableList();
                 return;
             }
 
@@ -243,8 +243,8 @@ internal sealed partial class XocDiaControler : TableController
         OpenGates();
         sideBets.Show();
         ShowSale();
-        Weigh(state.Name == "sellGate");
-        if (state.Name == "shake")
+        Weigh(state.name == "sellGate");
+        if (state.name == "shake")
         {
             status.StopClock();
             dish.Shake();
@@ -254,7 +254,7 @@ internal sealed partial class XocDiaControler : TableController
             dish.Settle();
         }
 
-        string news = state.Name switch
+        string news = state.name switch
         {
             "shake" => "Nhà cái xóc đĩa",
             "bet" => "Chờ người chơi đặt cửa",

@@ -50,7 +50,7 @@ internal static class StartBench
             client.Start();
             double gate = Until(host, () => host.Root.Find("play now")?.TryGet<Button>() is { IsUsable: true, IsOn: true }, scale);
             host.Root.Find("play now")!.Get<Button>().Click();
-            double lobby = Until(host, () => host.Get<SessionData>().LoggedIn && host.Pictures.Pending == 0 && !host.Root.Find("curtain")!.Active, scale);
+            double lobby = Until(host, () => host.Get<SessionData>().loggedIn && host.Pictures.Pending == 0 && !host.Root.Find("curtain")!.Active, scale);
             if (there == null)
             {
                 Console.WriteLine($"{lobby:0} {gate:0}");

@@ -74,8 +74,8 @@ public sealed class SampleTable : TableController
     {
         Panel.Toggled = ShowActs;
         Panel.Sent = amount => this.Send(new OutgoingRequest("BET").WriteShort((int)(amount / Unit)));
-        this.Listen("SET_PLAYER_ATTR", OnAttribute);
-        this.Listen("MOVE", OnMove);
+        this.Listen("SET_PLAYER_ATTR", onAttribute);
+        this.Listen("MOVE", onMove);
         this.Listen("GAMEOVER", message =>
         {
             List<MatchResult> results = MatchResult.ReadAll(message);
@@ -108,7 +108,7 @@ public sealed class SampleTable : TableController
         };
     }
 
-    private void OnAttribute(IncomingMessage message)
+    private void onAttribute(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string what = message.ReadAsciiString();
@@ -123,7 +123,7 @@ public sealed class SampleTable : TableController
         ShowActs();
     }
 
-    private void OnMove(IncomingMessage message)
+    private void onMove(IncomingMessage message)
     {
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();

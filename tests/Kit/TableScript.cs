@@ -26,7 +26,7 @@ public sealed class TableScript
         client.Server.OnPlayer("GET_TABLE_DATA_EX", (session, _) => session.Reply("GET_TABLE_DATA_EX", WriteTable));
         client.Server.OnPlayer("ENTER_PARENT_PLACE", (session, _) => session.Reply("ENTER_PARENT_PLACE"));
         client.Host.Engine.Scenes.Add("TableList", static () => new Node("TableList", Box.All));
-        client.Session.Table = new(BlankGames.Of("1")) { PlacesAhead = 0, Bet = 1_000 };
+        client.Session.table = new(BlankGames.Of("1")) { PlacesAhead = 0, Bet = 1_000 };
     }
 
     public int MySlot { get; set; }

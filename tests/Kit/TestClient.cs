@@ -26,7 +26,7 @@ public sealed class TestClient : IDisposable
         Doors doors = Host.Engine.Add(new Doors(Host.Engine));
         doors.Add(Door.Settings, () => Panels.Said.Add("settings"));
         doors.Add(Door.Events, () => Panels.Said.Add("events"));
-        doors.Add(Door.Chat, () => Panels.OpenChatBox(ChatChannel.General));
+        doors.Add(Door.Chat, () => Panels.openChatBox(ChatChannel.General));
         Host.Engine.Add<IAppPanels>(Panels);
         Host.Engine.Add<ILogin>(Panels);
         Host.Engine.Add<IPlayerCards>(Panels);
@@ -101,7 +101,7 @@ public sealed class TestClient : IDisposable
     /// <summary>Opens the link and waits for it.</summary>
     public RequestSender Connect()
     {
-        RequestSender sender = Util.ConnectionActive ? Util.RequestSender! : Util.InitRequestSender();
+        RequestSender sender = Util.connectionActive ? Util.requestSender! : Util.InitRequestSender();
         sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
         Host.Until(() => sender.Socket.IsConnected, what: "the link");
         return sender;
@@ -117,7 +117,7 @@ public sealed class TestClient : IDisposable
         {
             Host.Until(() => Host.Root.Find("Panels/login") is { Active: true } || Host.Engine.Scenes.Name == "Lobby", what: "the gate");
             Host.Engine.Get<PlayerLogin>().DoLogin(name, "matkhau1", remember: false);
-            Host.Until(() => Session.LoggedIn, what: "the lobby");
+            Host.Until(() => Session.loggedIn, what: "the lobby");
             if (!withWindow)
             {
                 CloseWindows();
@@ -130,14 +130,14 @@ public sealed class TestClient : IDisposable
         sender.Send(new OutgoingRequest("LOGIN_EX").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0)
             .WriteAsciiString(name).WriteString("matkhau1").WriteString(AppUtil.PlatformTag).WriteString("VN").WriteByte(1), reply =>
         {
-            Session.UserId = reply.ReadLong();
-            Session.Nickname = reply.ReadAsciiString();
-            Session.DisplayName = reply.ReadString();
-            Session.LoginType = "log";
-            Session.LoggedIn = true;
-            Session.ChipBalance = account.Gold;
+            Session.userId = reply.ReadLong();
+            Session.nickname = reply.ReadAsciiString();
+            Session.displayName = reply.ReadString();
+            Session.loginType = "log";
+            Session.loggedIn = true;
+            Session.chipBalance = account.Gold;
         });
-        Host.Until(() => Session.LoggedIn, what: "the login");
+        Host.Until(() => Session.loggedIn, what: "the login");
         if (Host.Engine.TryGet<MoneyManager>() is { } money)
         {
             money.OnLoginUpdateCurrCoin();
@@ -147,7 +147,7 @@ public sealed class TestClient : IDisposable
             Host.Root.Add(Host.Engine.Add(new MoneyManager()));
         }
 
-        Host.Engine.Get<ILogin>().LoggedIn.Raise(Session.UserId);
+        Host.Engine.Get<ILogin>().LoggedIn.Raise(Session.userId);
         return account;
     }
 
@@ -191,12 +191,12 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
 
     public Signal<long> LoggedIn { get; } = new();
 
-    public void ShowLogPanel(string mode) => Said.Add("login: " + mode);
+    public void showLogPanel(string mode) => Said.Add("login: " + mode);
     public void PlayNow() => Said.Add("play now");
     public void DoAuthen(Component screen, Control pressed) => Said.Add("verification");
-    public void ShowProcessing(bool show) { }
+    public void showProcessing(bool show) { }
 
-    public void ShowDisconnectPanel(bool show)
+    public void showDisconnectPanel(bool show)
     {
         Disconnected = show;
         if (show)
@@ -205,7 +205,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         }
     }
 
-    public void ShowError(string text, bool hasToBeRead = false, bool isGood = false) => Said.Add(text);
+    public void showError(string text, bool hasToBeRead = false, bool isGood = false) => Said.Add(text);
 
     public void ShowConfirm(string text, Action onConfirm)
     {
@@ -213,7 +213,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         Act = onConfirm;
     }
 
-    public void ShowConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau")
+    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau")
     {
         Said.Add("? " + text);
         Act = onConfirm;
@@ -222,25 +222,25 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     /// <summary>The player's card that was opened last.</summary>
     public PlayerCardInfo? Card { get; private set; }
 
-    public void ShowPlayerInfo(PlayerCardInfo player)
+    public void showPlayerInfo(PlayerCardInfo player)
     {
         Card = player;
         Said.Add($"card: {player.Name} {player.Mode}".TrimEnd());
     }
 
-    public void FlyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => Said.Add($"{count} coins {kind}");
-    public void DelCoins() { }
-    public void OpenChatBox(int channel) => Said.Add($"chat {channel}");
-    public void ShowRechargeScene(bool fromTable) => Said.Add("recharge");
-    public void SendInvite() => Said.Add("invite");
+    public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => Said.Add($"{count} coins {kind}");
+    public void delCoins() { }
+    public void openChatBox(int channel) => Said.Add($"chat {channel}");
+    public void showRechargeScene(bool fromTable) => Said.Add("recharge");
+    public void sendInvite() => Said.Add("invite");
     public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => found(["tom", "cua", "oc"]);
     public void Invite(string name) => Said.Add("invite " + name);
-    public void OpenReportPanel(long playerId, bool report, bool feedback = false, string player = "") => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
-    public void ShowNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
+    public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
+    public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");
     public void KeepAway(Lifetime until) { }
-    public void OpenWebview(string address, bool recovery = false) => Said.Add("page " + address);
-    public void CloseWebview() => Said.Add("page closed");
-    public void LoadChatData(int channel, bool fresh) { }
-    public void NotEnoughChip(string text) => Said.Add("not enough: " + text);
-    public void ShowPhoneMessage(string number, string text) => Said.Add($"{number}: {text}");
+    public void openWebview(string address, bool recovery = false) => Said.Add("page " + address);
+    public void closeWebview() => Said.Add("page closed");
+    public void loadChatData(int channel, bool fresh) { }
+    public void notEnoughChip(string text) => Said.Add("not enough: " + text);
+    public void showPhoneMessage(string number, string text) => Said.Add($"{number}: {text}");
 }

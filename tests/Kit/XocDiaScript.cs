@@ -26,8 +26,8 @@ public sealed class XocDiaScript
             FirstState = firstState,
             OwnBoard = message => WriteBoard(message, board ?? []),
         };
-        client.Session.Table = new(XocDiaGame.Info) { Bet = bet };
-        client.Session.ChipBalance = Script.Guests.Find(guest => guest.Slot == mySlot)?.Gold ?? 0;
+        client.Session.table = new(XocDiaGame.Info) { Bet = bet };
+        client.Session.chipBalance = Script.Guests.Find(guest => guest.Slot == mySlot)?.Gold ?? 0;
         Table = Script.Open("XocDia").Get<TableController>();
     }
 

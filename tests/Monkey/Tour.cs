@@ -189,14 +189,14 @@ internal sealed class Tour : IDisposable
             return $"'{waiting.Node.Path}' still waits.";
         }
 
-        if (!honest || !client.Session.LoggedIn || client.Link?.Session is not { IsOpen: true, Account: { } account })
+        if (!honest || !client.Session.loggedIn || client.Link?.Session is not { IsOpen: true, Account: { } account })
         {
             return "";
         }
 
         long shown = client.Host.Engine.Get<MoneyManager>().ShownCoin;
-        return client.Session.ChipBalance != account.Gold || shown != account.Gold
-            ? $"the server knows of {account.Gold} Gold, the client of {client.Session.ChipBalance}, and it shows {shown}."
+        return client.Session.chipBalance != account.Gold || shown != account.Gold
+            ? $"the server knows of {account.Gold} Gold, the client of {client.Session.chipBalance}, and it shows {shown}."
             : "";
     }
 

@@ -52,12 +52,12 @@ internal sealed class Visitor
         }
 
         player.Act();
-        StepsThere += Client.Session.LoggedIn && Place.IsThere(Host) ? 1 : 0;
+        StepsThere += Client.Session.loggedIn && Place.IsThere(Host) ? 1 : 0;
     }
 
     private void Lead()
     {
-        if (!Client.Session.LoggedIn)
+        if (!Client.Session.loggedIn)
         {
             if (Host.Scenes.Name == "Lobby" || Host.Root.Find("Panels/login") is { Active: true })
             {

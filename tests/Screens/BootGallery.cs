@@ -54,11 +54,11 @@ internal static class BootGallery
         Gate("gate-register", client => Register(client, "maytr", "matkhau1", "")),
         Gate("gate-register-accent", client => Register(client, "maytrang", "mật khẩu", "mật khẩu")),
         Gate("gate-register-differs", client => Register(client, "maytrang", "matkhau1", "matkhau2")),
-        Box("message", panels => panels.ShowError("Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!")),
-        Box("message-long", panels => panels.ShowError(string.Join(' ', Enumerable.Repeat("Hệ thống bảo trì từ 2 giờ đến 4 giờ sáng, mong quý khách thông cảm.", 14)))),
+        Box("message", panels => panels.showError("Nạp thành công 500,000 Gold.\nChúc bạn chơi vui!")),
+        Box("message-long", panels => panels.showError(string.Join(' ', Enumerable.Repeat("Hệ thống bảo trì từ 2 giờ đến 4 giờ sáng, mong quý khách thông cảm.", 14)))),
         Box("confirm", panels => panels.ShowConfirm("Bạn muốn rời bàn?\nVán đang chơi sẽ bị xử thua.", static () => { })),
-        Box("confirm-dialog", panels => panels.ShowConfirmDialog(LongText, "Xác thực", static () => { })),
-        Box("not-enough-gold", panels => panels.NotEnoughChip("")),
+        Box("confirm-dialog", panels => panels.showConfirmDialog(LongText, "Xác thực", static () => { })),
+        Box("not-enough-gold", panels => panels.notEnoughChip("")),
         Gate("lost-password", client =>
         {
             Open(client);
@@ -66,7 +66,7 @@ internal static class BootGallery
             client.Host.Click("log/forgotten");
             client.Host.Advance(0.5);
         }),
-        Box("processing", panels => panels.ShowProcessing(true)),
+        Box("processing", panels => panels.showProcessing(true)),
         Gate("disconnected", client =>
         {
             Open(client);

@@ -52,11 +52,11 @@ internal static class ChanGallery
     {
         client.LogIn();
         ChanGame.Add(client.Host.Engine);
-        TableScript table = new(client, mySlot, new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, Id: mySlot < 0 ? 8 : client.Session.UserId), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10))
+        TableScript table = new(client, mySlot, new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, Id: mySlot < 0 ? 8 : client.Session.userId), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3), new(2, "HoangPhuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10))
         {
             States = [("play", 0)],
         };
-        client.Session.Table = client.Session.Table! with { Bet = 10_000 };
+        client.Session.table = client.Session.table! with { Bet = 10_000 };
         if (lines.Length > 0)
         {
             table.LayLines(lines);

@@ -73,7 +73,7 @@ internal static class ChatGallery
     private static void EnterTable(TestClient client)
     {
         client.LogIn();
-        client.Session.Table = new(BlankGames.Of("1"));
+        client.Session.table = new(BlankGames.Of("1"));
         client.Link!.Session!.Path = TablePath;
         client.Host.Show(new("table", Box.All, new Picture("places/table-jade"), new SpokenTable()));
         client.Host.Root.Find("table")!.ToBack();
@@ -88,7 +88,7 @@ internal static class ChatGallery
 
     private static void Open(TestClient client, int channel)
     {
-        client.Host.Engine.Get<IChat>().OpenChatBox(channel);
+        client.Host.Engine.Get<IChat>().openChatBox(channel);
         client.Host.Advance(0.6);
     }
 }

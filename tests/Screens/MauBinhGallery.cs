@@ -106,7 +106,7 @@ internal static class MauBinhGallery
         TableScript table = new(client, mySlot,
             new(0, mySlot < 0 ? "Ca Chep" : "maytrang", 1_234_567, Id: 8), new(1, "Ha Vy", 1_234_567_890, Owner: true, Id: 3),
             new(2, "Hoang Phuong", 842_300, Id: 2), new(3, "Tuan Kiet", 96_500_000, Id: 10));
-        client.Session.Table = client.Session.Table! with { Bet = 10_000 };
+        client.Session.table = client.Session.table! with { Bet = 10_000 };
         table.Open("MauBinh");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         return table;

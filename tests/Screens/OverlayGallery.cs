@@ -12,13 +12,13 @@ internal static class OverlayGallery
 
     public static readonly Entry[] Entries =
     [
-        OverTable("player-card", client => client.Host.Engine.Get<IPlayerCards>().ShowPlayerInfo(havy)),
-        OverTable("player-card-kick", client => client.Host.Engine.Get<IPlayerCards>().ShowPlayerInfo(havy with { Mode = "kick" })),
-        OverTable("player-card-own", client => client.Host.Engine.Get<IPlayerCards>().ShowPlayerInfo(
-            new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.UserId, Mode: "me"))),
+        OverTable("player-card", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy)),
+        OverTable("player-card-kick", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy with { Mode = "kick" })),
+        OverTable("player-card-own", client => client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(
+            new("Ổ Bánh Mì Thịt Nướng Đầy Đặn", 999_999_999_999, 0, client.Session.userId, Mode: "me"))),
         OverTable("player-report", client =>
         {
-            client.Host.Engine.Get<IPlayerCards>().ShowPlayerInfo(havy);
+            client.Host.Engine.Get<IPlayerCards>().showPlayerInfo(havy);
             client.Host.Advance(0.5);
             client.Host.Click("player card/report");
             client.Host.Engine.Input.Type("Cố tình bỏ lượt để bạn cùng bàn thắng, đã ba ván liền");
@@ -27,7 +27,7 @@ internal static class OverlayGallery
         OverTable("banner-table", Jackpot),
         OverTable("coins", client =>
         {
-            client.Host.Engine.Get<ICoins>().FlyCoins("line", 10, new(205, 513), new(853, 480));
+            client.Host.Engine.Get<ICoins>().flyCoins("line", 10, new(205, 513), new(853, 480));
             client.Host.Advance(0.1);
         }),
         OverLobby("events", client => client.Host.Click("entries/Events")),
@@ -59,7 +59,7 @@ internal static class OverlayGallery
 
     private static void Jackpot(TestClient client)
     {
-        client.Host.Engine.Get<IBanners>().ShowNotifyAll("Hải Âu", "Ngọc rồng", "10,000", "35,208,400");
+        client.Host.Engine.Get<IBanners>().showNotifyAll("Hải Âu", "Ngọc rồng", "10,000", "35,208,400");
         client.Host.Advance(6);
     }
 

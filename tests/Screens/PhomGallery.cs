@@ -111,7 +111,7 @@ internal static class PhomGallery
         client.LogIn();
         PhomGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot, mySlot < 0 ? [new(0, "Ca Chep", 500_000, Id: 7), .. guests[1..]] : guests) { States = [("take", 0), ("eat", 0), ("remove", 1), ("drop", 0), ("wait", 0)], Board = board };
-        client.Session.Table = client.Session.Table! with { Bet = 10_000 };
+        client.Session.table = client.Session.table! with { Bet = 10_000 };
         table.Open("Phom");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         client.Host.Advance(0.3);
@@ -151,7 +151,7 @@ internal static class PhomGallery
         table.Show(2, 36, 19, 18, 42, 41, 0);
         table.Show(3, 38, 49, 35, 7, 5, 17, 2, 14, 26);
         table.GameOver((0, 1, 70_000), (2, 2, -10_000), (1, 3, -20_000), (3, 0, -40_000));
-        client.Host.Engine.Get<GameRegistry>().Table!.BalanceChanged(0, 1_304_567, 0);
+        client.Host.Engine.Get<GameRegistry>().Table!.balanceChanged(0, 1_304_567, 0);
         client.Host.Advance(seconds);
     }
 

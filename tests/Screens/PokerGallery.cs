@@ -74,14 +74,14 @@ internal static class PokerGallery
     private static TableScript Table(TestClient client, int mySlot = 0, Action<TableScript>? before = null, params Guest[] seated)
     {
         client.LogIn();
-        client.Session.AvatarSprite = "avatars/monkey";
+        client.Session.avatarSprite = "avatars/monkey";
         PokerGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot, [.. (seated.Length > 0 ? seated : guests).Select(guest => mySlot < 0 && guest.Slot == 0 ? guest with { Name = "Ca Chep" } : guest)])
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
-        client.Session.Table = client.Session.Table! with { Bet = 100_000 };
-        client.Session.ChipBalance = 12_345_678;
+        client.Session.table = client.Session.table! with { Bet = 100_000 };
+        client.Session.chipBalance = 12_345_678;
         before?.Invoke(table);
         table.Open("Poker");
         return table;

@@ -66,7 +66,7 @@ internal static class SharedTableGallery
         for (int i = 0; i < places.Length; i++)
         {
             Seat seat = client.Host.Find("seat" + i).Get<Seat>();
-            seat.Show(new() { SlotId = i, UserId = i + 3, UserName = guests[i % 6].Name, Chips = guests[i % 6].Gold }, isOwn: i == 0);
+            seat.Show(new() { slotId = i, userId = i + 3, userName = guests[i % 6].Name, chips = guests[i % 6].Gold }, isOwn: i == 0);
             seat.Word.Show(i % 3 == 0 ? "THEO" : "ÚP", i % 3 == 0 ? TagColour.Jade : TagColour.Red);
         }
 

@@ -37,8 +37,8 @@ internal static class TableListGallery
         account.Gold = gold;
         client.LogIn();
         client.Session.UpdateBalance("chip", account.Gold = gold); // new play money has come to whoever had none
-        (client.Session.DisplayName, client.Session.ManBalance, client.Session.AvatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
-        client.Session.Table = new(BlankGames.Of(zone));
+        (client.Session.displayName, client.Session.manBalance, client.Session.avatarSprite) = ("Mây Trắng", 12_400, "avatars/monkey");
+        client.Session.table = new(BlankGames.Of(zone));
         BlankGames.Add(client.Host.Engine);
         client.Panels.ChatTicker = ["Hải Âu: tối nay ai chơi Tiến Lên không?", "Trống Choai: bàn 10K còn một ghế, vào nhanh nào", "Hạ Vy: chúc cả nhà may mắn!"];
         TableListScreens.Add(client.Host.Engine);

@@ -27,7 +27,7 @@ internal static class TienLenGallery
             TableScript table = InMatch(client);
             table.SetTurn(0, 20, 6);
             table.EnterState("turn");
-            client.Host.Engine.Get<GameRegistry>().Table!.ShowChatPanels("Tuan Kiet", "Chặt nè!", "");
+            client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Tuan Kiet", "Chặt nè!", "");
             client.Host.Advance(0.5);
             client.Session.PrivateNewsChanged.Raise(2);
             Choose(client, 49, 11);
@@ -61,7 +61,7 @@ internal static class TienLenGallery
         new("tienlen-two", client =>
         {
             TableScript table = Table(client, guests: 2);
-            client.Session.Table = client.Session.Table! with { Seats = 2 };
+            client.Session.table = client.Session.table! with { Seats = 2 };
             table.SitDown(new(1, "Ha Vy", 2_150_000, Owner: true, Id: 3));
             client.Host.Advance(0.5);
         }),
@@ -98,10 +98,10 @@ internal static class TienLenGallery
         {
             InMatch(client);
             ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
-            table.ShowChatPanels("Tuan Kiet", "Bài đẹp quá, ván này mình nhất chắc rồi nhé các bạn ơi!", "");
-            table.ShowChatPanels("Bao Binh", "Nhanh lên nào", "");
-            table.ShowChatPanels("maytrang", "<b>Chờ</b> tí", "");
-            table.ShowChatPanels("Ha Vy", "", "emoticons/laughing");
+            table.showChatPanels("Tuan Kiet", "Bài đẹp quá, ván này mình nhất chắc rồi nhé các bạn ơi!", "");
+            table.showChatPanels("Bao Binh", "Nhanh lên nào", "");
+            table.showChatPanels("maytrang", "<b>Chờ</b> tí", "");
+            table.showChatPanels("Ha Vy", "", "emoticons/laughing");
             client.Host.Advance(0.8);
         }),
         new("tienlen-watch", client =>
@@ -115,7 +115,7 @@ internal static class TienLenGallery
             client.LogIn();
             TienLenGame.Add(client.Host.Engine);
             TableScript table = new(client, 0, new(0, "maytrang", 999_999_999_999, Id: 8), new(1, "NguyenThiThanhHuong", 1_234_567_890, Owner: true, Id: 23), new(2, "WWWWWWWWWWWW", 999_999_999_999, Id: 12), new(3, "oc", 7_654_321, Id: 27));
-            client.Session.Table = client.Session.Table! with { Bet = 5_000_000 };
+            client.Session.table = client.Session.table! with { Bet = 5_000_000 };
             table.Open("TLMN");
             table.SetTurn(1, 20, 3);
             table.GameOver((0, 1, 750_000_000_000), (1, 4, -15_000_000), (2, 2, -735_000_000_000), (3, 3, 0));

@@ -113,8 +113,8 @@ internal static class XiDachGallery
         XiDachGame.Add(client.Host.Engine);
         (string Name, long Gold, long Id)[] guests = [(mySlot < 0 ? "Ca Chep" : "maytrang", 12_345_678, 8), ("Ha Vy", 1_234_567_890, 3), ("Hai Au", 88_450_000, 5), ("HoangPhuong", 7_842_300, 2), ("Cao Do", 15_600_000, 11), ("Tuan Kiet", 96_500_000, 10)];
         TableScript table = new(client, mySlot, [.. guests.Select((guest, slot) => new Guest(slot, guest.Name, guest.Gold, slot == owner, guest.Id))]) { States = [("bet", 0), ("prepare", 0), ("wait", 0)] };
-        client.Session.Table = client.Session.Table! with { Bet = 100_000 };
-        client.Session.ChipBalance = 12_345_678;
+        client.Session.table = client.Session.table! with { Bet = 100_000 };
+        client.Session.chipBalance = 12_345_678;
         table.Open("XiDach");
         client.Host.Find("room").Get<Picture>().Name = "places/table-jade";
         return table;

@@ -92,7 +92,7 @@ internal static class XiToGallery
     private static TableScript Table(TestClient client, int mySlot = 0, Action<TableScript>? before = null)
     {
         client.LogIn();
-        client.Session.AvatarSprite = "avatars/monkey";
+        client.Session.avatarSprite = "avatars/monkey";
         XiToGame.Add(client.Host.Engine);
         TableScript table = new(client, mySlot,
             new(0, mySlot == 0 ? "maytrang" : "Ca Chep", 12_345_678, Id: 8), new(1, "Ha Vy", 1_234_567_890, Id: 3), new(2, "Hai Au", 88_450_000, Owner: true, Id: 5),
@@ -100,7 +100,7 @@ internal static class XiToGallery
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
         };
-        client.Session.Table = client.Session.Table! with { Bet = 100_000, Level = 7 };
+        client.Session.table = client.Session.table! with { Bet = 100_000, Level = 7 };
         before?.Invoke(table);
         table.Open("XiTo");
         return table;

@@ -33,7 +33,7 @@ internal static class XocDiaGallery
         new("xocdia-dealer", client =>
         {
             Weigh(client, asDealer: true);
-            client.Host.Engine.Get<GameRegistry>().Table!.ShowChatPanels("Ngoc Anh", "Bán chẵn đi!", "");
+            client.Host.Engine.Get<GameRegistry>().Table!.showChatPanels("Ngoc Anh", "Bán chẵn đi!", "");
             client.Host.Advance(1.6);
         }),
         new("xocdia-dealer-wait", client =>
@@ -71,7 +71,7 @@ internal static class XocDiaGallery
             ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
             foreach (Guest guest in XocDiaScript.Seven)
             {
-                table.ShowChatPanels(guest.Name, guest.Slot % 2 == 0 ? "Chẵn đi các bạn ơi!" : "Lẻ", "");
+                table.showChatPanels(guest.Name, guest.Slot % 2 == 0 ? "Chẵn đi các bạn ơi!" : "Lẻ", "");
             }
 
             client.Host.Advance(0.6);

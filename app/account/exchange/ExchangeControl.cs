@@ -16,15 +16,15 @@ internal sealed class ExchangeControl : Component
         ExchangeControl exchange = new();
         return FrameLook.Make(Screen, "Đổi thưởng",
             FrameLook.Pages(CataloguePage.Make(), HistoryPage.Make(), ListPage.Make(), PolicyPage.Make(), ShopPage.Make()).As(out exchange.pages),
-            Ui.Tabs("kinds", On(177, 146, 1352, 52), exchange.ChangeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").As(out exchange.tabs))
+            Ui.Tabs("kinds", On(177, 146, 1352, 52), exchange.changeContent, "Đổi thẻ", "Lịch sử đổi", "Danh sách đổi", "Quy định", "Cửa hàng").As(out exchange.tabs))
             .With(exchange);
     }
 
     protected override void OnCreated() => tabs.Sizes = (21, 27);
 
-    protected override void OnEnable() => ChangeContent(tabs.Chosen);
+    protected override void OnEnable() => changeContent(tabs.Chosen);
 
-    private void ChangeContent(int tab)
+    private void changeContent(int tab)
     {
         TabPage content = pages.Node.Children[tab].Get<TabPage>();
         pages.Show(content.Node, arrived: content.RequestTabData);

@@ -75,7 +75,7 @@ internal sealed class AccountFrame : Pane
         Label name = Top.Get<Label>("name");
         (name.Tags, name.Text) = (false, session.ShownName);
         Picture face = Top.Get<Picture>("face/face");
-        face.Name = session.AvatarSprite;
+        face.Name = session.avatarSprite;
         session.AvatarChanged.Listen(UntilDestroyed, picture => face.Name = picture);
         Top.Get<Button>("back").Clicked = GoBack;
         Move(ComesIn, away: 0, Ease.CubicOut);

@@ -19,7 +19,7 @@ internal sealed class FreeChipControl : Component
     {
         session = Host.Get<SessionData>();
         Phone.Get<Button>("act").Clicked = () => Host.Get<ILogin>().DoAuthen(this, Phone.Get<Button>("act"));
-        Share.Get<Button>("act").Clicked = ShareLink;
+        Share.Get<Button>("act").Clicked = ShareFacebook;
         Invite.Get<Button>("act").Clicked = () => Host.Get<AppUtil>().ShowMessage(StillToCome);
         foreach (Node card in Host.TryGet<ISocialNetwork>() == null ? [Share, Invite] : (Node[])[Invite])
         {
@@ -33,7 +33,7 @@ internal sealed class FreeChipControl : Component
 
     private void ShowCards(bool moving)
     {
-        Phone.Active = session.PhoneNumber.Length < LeastPhone;
+        Phone.Active = session.phoneNumber.Length < LeastPhone;
         FreeChipLook.Arrange([.. new[] { Phone, Share, Invite }.Where(static card => card.Active)]);
         Ui.Recolour(Share.Find("act")!, Phone.Active ? ButtonColour.Blue : ButtonColour.Gold);
         if (moving)
@@ -45,7 +45,7 @@ internal sealed class FreeChipControl : Component
 
     // ---- sharing
 
-    private void ShareLink()
+    private void ShareFacebook()
     {
         if (Host.TryGet<ISocialNetwork>() is not { } network)
         {
@@ -61,7 +61,7 @@ internal sealed class FreeChipControl : Component
             {
                 if (IsLive && network.UserId != null)
                 {
-                    ShareLink();
+                    ShareFacebook();
                 }
             });
         }

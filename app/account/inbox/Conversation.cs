@@ -79,7 +79,7 @@ internal sealed class Conversation : Component
     private void Load(bool quiet, Action<IEnumerable<Message>> loaded)
     {
         long asked = peer.Id;
-        string me = Host.Get<SessionData>().Nickname;
+        string me = Host.Get<SessionData>().nickname;
         this.Ask(new OutgoingRequest("PM.LIST").WriteByte(Kind).WriteLong(asked).WriteByte(0).WriteByte(PageLength), answer =>
         {
             List<Message> page = answer.ReadList(answer.ReadByte(), row =>
@@ -98,7 +98,7 @@ internal sealed class Conversation : Component
     private void OnMessagePushed(ChatMessage message)
     {
         SessionData session = Host.Get<SessionData>();
-        bool isOwn = message.Sender == session.Nickname;
+        bool isOwn = message.Sender == session.nickname;
         if (message.Conversation != peer.Id || isOwn && !echoes.Told(message.Text))
         {
             return;
@@ -108,7 +108,7 @@ internal sealed class Conversation : Component
         Show(atOnce: false);
         if (!isOwn)
         {
-            session.PrivateNewsChanged.Raise(session.PrivateNews = Math.Max(0, session.PrivateNews - 1)); // he sees it
+            session.PrivateNewsChanged.Raise(session.privateNews = Math.Max(0, session.privateNews - 1)); // he sees it
             Load(quiet: true, static _ => { });
         }
     }

@@ -36,9 +36,9 @@ internal sealed class InboxControl : Component
         Node.Get<AccountFrame>().StepBack = GoBack;
         this.Send(new("PM.SUBS"), waitMode: 0);
         SessionData session = Host.Get<SessionData>();
-        session.UnreadChanged.Raise(session.UnreadMessages = 0);
+        session.UnreadChanged.Raise(session.unreadMessages = 0);
         session.PrivateNewsChanged.Listen(UntilDisabled, ShowNews);
-        ShowNews(session.PrivateNews);
+        ShowNews(session.privateNews);
     }
 
     protected override void OnStart()
@@ -66,7 +66,7 @@ internal sealed class InboxControl : Component
         if (list == LetterLists.Personal)
         {
             SessionData session = Host.Get<SessionData>();
-            session.PrivateNewsChanged.Raise(session.PrivateNews = 0);
+            session.PrivateNewsChanged.Raise(session.privateNews = 0);
         }
 
         menu.Open = list;

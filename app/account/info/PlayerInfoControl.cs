@@ -48,7 +48,7 @@ internal sealed class PlayerInfoControl : Component
     private void OnProfile()
     {
         ShowPlayer();
-        if (session.PhoneNumber.Length > 0)
+        if (session.phoneNumber.Length > 0)
         {
             this.AskVipPoints(points => Node.Get<Label>("vip").Text = $"Điểm VIP: {points}");
         }
@@ -56,17 +56,17 @@ internal sealed class PlayerInfoControl : Component
 
     private void ShowPlayer()
     {
-        bool hasPhone = session.PhoneNumber.Length > 0;
-        Node.Get<Label>("nick").Text = session.LoginType == "fb" ? session.Nickname : AppUtil.TruncateText(session.Nickname, 12);
-        Node.Get<Picture>("avatar/face").Name = session.AvatarSprite;
-        Node.Get<Label>("phone").Text = hasPhone ? "SĐT: " + session.PhoneNumber : "";
+        bool hasPhone = session.phoneNumber.Length > 0;
+        Node.Get<Label>("nick").Text = session.loginType == "fb" ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
+        Node.Get<Picture>("avatar/face").Name = session.avatarSprite;
+        Node.Get<Label>("phone").Text = hasPhone ? "SĐT: " + session.phoneNumber : "";
         Node.Find("change password")!.Active = session.HasPassword;
-        Node.Find("verify")!.Active = !hasPhone && !session.StoreReviewMode;
-        Node.Find("recharge")!.Active = !session.StoreReviewMode;
+        Node.Find("verify")!.Active = !hasPhone && !session.storeReviewMode;
+        Node.Find("recharge")!.Active = !session.storeReviewMode;
         Node account = Node.Find("account")!;
         (float room, int ways) = (account.Width, account.Children.Count(static way => way.Active));
         (account.Active, bool both) = (ways > 0, ways == 2);
-        Node.Find("ways")!.Active = ways > 0 || !session.StoreReviewMode; // an empty window says nothing
+        Node.Find("ways")!.Active = ways > 0 || !session.storeReviewMode; // an empty window says nothing
         foreach (Node way in account.Children)
         {
             way.Width = both ? (room - 14) / 2 : room;
@@ -78,7 +78,7 @@ internal sealed class PlayerInfoControl : Component
 
     private void OpenChangeAva()
     {
-        if (session.LoginType != "fb") // there he has a picture of his own
+        if (session.loginType != "fb") // there he has a picture of his own
         {
             AvatarPopup.Open();
         }
@@ -88,7 +88,7 @@ internal sealed class PlayerInfoControl : Component
     public void SelectAvatar(int index)
     {
         AvatarPopup.Close();
-        session.AvatarSprite = Avatars.Picture(index);
+        session.avatarSprite = Avatars.Picture(index);
     }
 
     // ---- the history

@@ -13,7 +13,7 @@ internal static class AccountRequests
     });
 
     public static void AskVipPoints(this Component screen, Action<int> answered) => screen.Ask(
-        new OutgoingRequest("CASH_OUT.GET_PLAYER_VIP_POINT").WriteString(screen.Host.Get<SessionData>().Nickname.ToLowerInvariant()),
+        new OutgoingRequest("CASH_OUT.GET_PLAYER_VIP_POINT").WriteString(screen.Host.Get<SessionData>().nickname.ToLowerInvariant()),
         reply =>
         {
             reply.ReadString();
@@ -24,7 +24,7 @@ internal static class AccountRequests
     /// <summary>When the change is accepted, this computer remembers the new password in place of the old one.</summary>
     public static void ChangePassword(this Component screen, string old, string next, Control pressed, Action changed)
     {
-        (Credentials kept, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().LoginName);
+        (Credentials kept, string player) = (new(screen.Host.Preferences), screen.Host.Get<SessionData>().loginName);
         screen.Host.Get<Orders>().Send(
             new OutgoingRequest("CHANGE_PASSWORD").WriteString(old).WriteString(next),
             _ =>
@@ -37,5 +37,5 @@ internal static class AccountRequests
     }
 
     /// <summary>A shorter number counts as none.</summary>
-    public static bool HasPhone(this SessionData session) => session.PhoneNumber.Trim().Length >= 3;
+    public static bool HasPhone(this SessionData session) => session.phoneNumber.Trim().Length >= 3;
 }

@@ -9,22 +9,22 @@ internal sealed class PasswordForm : Component
     public const float Width = 560, Height = 418;
     private const float Step = 102;
 
-    private TextField oldPassword = null!, newPassword = null!, repeated = null!;
+    private TextField input_passOld = null!, input_passNew1 = null!, input_passNew2 = null!;
     private Label message = null!;
     private Button confirm = null!;
 
     /// <summary>The password has been changed.</summary>
     public required Action Changed { get; init; }
 
-    private TextField[] Fields => field ??= [oldPassword, newPassword, repeated];
+    private TextField[] Fields => field ??= [input_passOld, input_passNew1, input_passNew2];
 
     /// <param name="box">Its place; the size is fixed.</param>
     public static Node Make(Box box, PasswordForm form) => Ui.Group("password form", box with { Width = Width, Height = Height },
-        Input("old", 0, "Mật khẩu cũ").As(out form.oldPassword),
-        Input("new", 1, "Mật khẩu mới").As(out form.newPassword),
-        Input("again", 2, "Nhập lại mật khẩu mới").As(out form.repeated),
+        Input("old", 0, "Mật khẩu cũ").As(out form.input_passOld),
+        Input("new", 1, "Mật khẩu mới").As(out form.input_passNew1),
+        Input("again", 2, "Nhập lại mật khẩu mới").As(out form.input_passNew2),
         Ui.Text("error", Left(4, 318, Width - 8).Inside, "", Texts.Error).As(out form.message),
-        Ui.Button("confirm", In(0, 346, Width, 66), "Xác nhận", clicked: form.Confirm, size: 27).As(out form.confirm),
+        Ui.Button("confirm", In(0, 346, Width, 66), "Xác nhận", clicked: form.button_OKChangePass, size: 27).As(out form.confirm),
         form);
 
     private static Node Input(string name, int place, string text) => Ui.Field(name, In(0, 30 + place * Step, Width, 58), text, "lock", TextFieldKind.Password)
@@ -35,14 +35,14 @@ internal sealed class PasswordForm : Component
         foreach (TextField input in Fields)
         {
             input.Changed = _ => ShowError("", null);
-            input.Submitted = _ => Confirm();
+            input.Submitted = _ => button_OKChangePass();
         }
     }
 
     protected override void OnEnable()
     {
         Clear();
-        Host.Input.SetFocus(oldPassword);
+        Host.Input.SetFocus(input_passOld);
     }
 
     private void Clear()
@@ -70,20 +70,20 @@ internal sealed class PasswordForm : Component
         }
     }
 
-    private void Confirm()
+    private void button_OKChangePass()
     {
-        (string old, string next, string again) = (oldPassword.Text, newPassword.Text, repeated.Text);
+        (string old, string next, string again) = (input_passOld.Text, input_passNew1.Text, input_passNew2.Text);
         if (old.Length == 0)
         {
-            ShowError("Mật khẩu cũ không được để trống", oldPassword);
+            ShowError("Mật khẩu cũ không được để trống", input_passOld);
         }
         else if (next.Length == 0 || again.Length == 0)
         {
-            ShowError("Mật khẩu mới không được để trống", next.Length == 0 ? newPassword : repeated);
+            ShowError("Mật khẩu mới không được để trống", next.Length == 0 ? input_passNew1 : input_passNew2);
         }
         else if (next.Trim() != again.Trim())
         {
-            ShowError("Hai mật khẩu không khớp", repeated);
+            ShowError("Hai mật khẩu không khớp", input_passNew2);
         }
         else if (!confirm.Waiting)
         {

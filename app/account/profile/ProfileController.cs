@@ -12,8 +12,8 @@ internal sealed class ProfileController : Component
     private SideMenu menu = null!;
     private bool known, askedPoints;
 
-    public required Label VipPoints { get; init; }
-    public required Label Phone { get; init; }
+    public required Label txtPointVip { get; init; }
+    public required Label txtSDT { get; init; }
 
     private AccountFrame Screen => Node.Get<AccountFrame>();
 
@@ -22,7 +22,7 @@ internal sealed class ProfileController : Component
         session = Host.Get<SessionData>();
         menu = Node.Get<SideMenu>("menu");
         menu.Wanted = Open;
-        Node.Get<Button>("profile page/recharge").Clicked = Recharge;
+        Node.Get<Button>("profile page/recharge").Clicked = buttonAddMoney;
         Node.Get<Button>("profile page/avatar").Clicked = () => AccountScreens.OpenPlayerInfo(Host);
         session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // a number that has just been proven has brought Gold
@@ -58,29 +58,29 @@ internal sealed class ProfileController : Component
     private void ShowPlayer()
     {
         Node card = Node.Find("profile page")!;
-        card.Get<Label>("name").Text = session.Nickname;
-        card.Get<Label>("number").Text = $"ID {session.UserId}";
-        card.Get<Picture>("avatar/face").Name = session.AvatarSprite;
+        card.Get<Label>("name").Text = session.nickname;
+        card.Get<Label>("number").Text = $"ID {session.userId}";
+        card.Get<Picture>("avatar/face").Name = session.avatarSprite;
     }
 
     // Who has no phone number cannot change his password, but prove a number. A guest has no password.
     private void ShowPhone()
     {
         bool has = session.HasPhone();
-        Phone.Text = !known ? "" : has ? session.PhoneNumber : "Chưa xác thực";
+        txtSDT.Text = !known ? "" : has ? session.phoneNumber : "Chưa xác thực";
         menu.Node.Find(Password)!.Active = has && session.HasPassword;
         menu.Node.Find(Verify)!.Active = !has;
         if (known && has && !askedPoints)
         {
             askedPoints = true;
-            VipPoints.Text = "";
-            this.AskVipPoints(points => VipPoints.Text = points.ToString(CultureInfo.InvariantCulture));
+            txtPointVip.Text = "";
+            this.AskVipPoints(points => txtPointVip.Text = points.ToString(CultureInfo.InvariantCulture));
         }
         else if (known && !has)
         {
-            VipPoints.Text = "Chưa có";
+            txtPointVip.Text = "Chưa có";
         }
     }
 
-    private void Recharge() => Screen.LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
+    private void buttonAddMoney() => Screen.LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
 }

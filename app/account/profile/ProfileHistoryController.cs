@@ -24,7 +24,7 @@ internal sealed class ProfileHistoryController : Component
             Ui.Dropdown("game", On(481, 190, 300, 58), 0, chosen => history.Filters.Chosen = history.Filters.Games[chosen]).As(out history.dropdownGame),
             Ui.Text("label", Left(801, 180), "Ngày", Texts.Label),
             Ui.DayField("day", On(797, 190, 300, 58)).As(out history.inputDate),
-            Ui.Button("search", On(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.Search, "search").As(out history.search),
+            Ui.Button("search", On(1113, 190, 180, 58), "Tìm", ButtonColour.Blue, history.buttonSearch, "search").As(out history.search),
             HistoryTable.Make(481, 270, history.table = new()
             {
                 Question = () => new(history.Filters.Chosen.Code, history.DayText, history.DayText),
@@ -54,7 +54,7 @@ internal sealed class ProfileHistoryController : Component
         dropdownGame.Offer([.. Filters.Games.Select(static game => game.Title)], Math.Max(0, Filters.Games.ToList().FindIndex(game => game.Code == chosen)));
     }
 
-    private void Search()
+    private void buttonSearch()
     {
         search.Usable = false;
         UntilDisabled.After(SearchCooldown, () => search.Usable = true);

@@ -29,8 +29,8 @@ internal static class ProfileLook
                 PasswordForm.Make(On(713, 364, 0, 0), new() { Changed = () => profile.Open("profile") })).Hidden())
             .With(profile = new()
             {
-                VipPoints = points.Get<Label>("value"),
-                Phone = phone.Get<Label>("value"),
+                txtPointVip = points.Get<Label>("value"),
+                txtSDT = phone.Get<Label>("value"),
             });
     }
 

@@ -37,7 +37,7 @@ internal sealed class ReChargeControl : Component
                 .WriteAsciiString(AppUtil.PlatformName)
                 .WriteAsciiString(AppUtil.AppVersion)
                 .WriteAsciiString(AppUtil.PlatformTag)
-                .WriteString(Host.Get<SessionData>().CountryCode),
+                .WriteString(Host.Get<SessionData>().countryCode),
             OnTabList,
             lost: () => OnTabs([]));
     }
@@ -58,14 +58,14 @@ internal sealed class ReChargeControl : Component
         }
 
         keys.AddRange(known.Select(static tab => tab.Key));
-        tabPlace.Add(Ui.Tabs("ways", In(0, 0, 1352, 52), chosen => ChangeContent(keys[chosen]), [.. known.Select(static tab => tab.Title)]).As(out tabs));
-        ChangeContent(wantsGift && keys.Contains(Gift) ? Gift : keys[0]);
+        tabPlace.Add(Ui.Tabs("ways", In(0, 0, 1352, 52), chosen => changeContent(keys[chosen]), [.. known.Select(static tab => tab.Title)]).As(out tabs));
+        changeContent(wantsGift && keys.Contains(Gift) ? Gift : keys[0]);
     }
 
     private Node? PageOf(string key) => pages.Node.Children.FirstOrDefault(page => page.Name == key);
 
     /// <summary>Opens the tab of that key, if the server has named it.</summary>
-    public void ChangeContent(string tab)
+    public void changeContent(string tab)
     {
         int place = keys.IndexOf(tab);
         if (tab == currentTab || place < 0)
@@ -85,6 +85,6 @@ internal sealed class ReChargeControl : Component
     public void ShowGift()
     {
         wantsGift = true;
-        ChangeContent(Gift);
+        changeContent(Gift);
     }
 }

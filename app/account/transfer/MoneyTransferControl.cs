@@ -86,7 +86,7 @@ internal sealed class MoneyTransferControl : Component
             return;
         }
 
-        Host.Get<IAppPanels>().ShowConfirmDialog(
+        Host.Get<IAppPanels>().showConfirmDialog(
             $"Chuyển {Written(amount)} Gold cho {Markup.Literal(recipient)}?\nGold đã chuyển không lấy lại được.", "Chuyển",
             () => Send(recipient, amount), "Chuyển Gold", back: "Hủy");
     }

@@ -66,7 +66,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         tab = -1;
         Tabs.Chosen = wanted;
         ChangeTab(wanted);
-        ShowNews(Host.Get<SessionData>().PrivateNews);
+        ShowNews(Host.Get<SessionData>().privateNews);
         Popup.Open();
         AwaitText();
     }
@@ -121,7 +121,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         if (tab == PrivateTab)
         {
             SessionData session = Host.Get<SessionData>();
-            session.PrivateNewsChanged.Raise(session.PrivateNews = 0);
+            session.PrivateNewsChanged.Raise(session.privateNews = 0);
         }
 
         RefreshSendButton();

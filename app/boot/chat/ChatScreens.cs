@@ -9,6 +9,6 @@ public static class ChatScreens
         host.Add<IChat>(chat);
         host.Add(new ChatManager(host));
         host.Get<Layers>()[Layer.Windows].Add(new Node("chat", Box.All, chat, ChatBoxLook.Make(chat)));
-        host.Get<Doors>().Add(Door.Chat, () => chat.OpenChatBox(ChatChannel.General));
+        host.Get<Doors>().Add(Door.Chat, () => chat.openChatBox(ChatChannel.General));
     }
 }

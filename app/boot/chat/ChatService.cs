@@ -34,14 +34,14 @@ internal sealed class ChatService : Component, IChat
     protected override void OnCreated()
     {
         general.Changed.Listen(UntilDestroyed, _ => ChatTickerChanged.Raise(ChatTicker));
-        this.Listen("CHAT.MSG", OnMessage);
+        this.Listen("CHAT.MSG", chatMSGRecv);
         this.Listen("BROADCAST", OnBroadcast);
         this.Listen("PM.CREATE", OnPrivateMessage);
     }
 
     // ---- what is heard
 
-    private void OnMessage(IncomingMessage note)
+    private void chatMSGRecv(IncomingMessage note)
     {
         note.ReadByte();
         general.Add(new(note.ReadAsciiString(), note.ReadString()));
@@ -60,13 +60,13 @@ internal sealed class ChatService : Component, IChat
                 TableRoom.Add(line);
                 if (line.Emoticon.Length > 0)
                 {
-                    CardTable?.ShowChatPanels(sender, "", Emoticons.Picture(emoticon));
+                    CardTable?.showChatPanels(sender, "", Emoticons.Picture(emoticon));
                 }
 
                 break;
             case Kind.QuickMessage:
                 TableRoom.Add(new(sender, text));
-                CardTable?.ShowChatPanels(sender, text, "");
+                CardTable?.showChatPanels(sender, text, "");
                 break;
         }
     }
@@ -76,9 +76,9 @@ internal sealed class ChatService : Component, IChat
         long conversation = note.ReadLong();
         ChatMessage message = new(note.ReadAsciiString(), note.ReadString(), conversation);
         SessionData session = Host.Get<SessionData>();
-        if (!Box.ShowsPrivate && message.Sender != session.Nickname)
+        if (!Box.ShowsPrivate && message.Sender != session.nickname)
         {
-            session.PrivateNewsChanged.Raise(++session.PrivateNews);
+            session.PrivateNewsChanged.Raise(++session.privateNews);
         }
 
         PrivateMessage.Raise(message);
@@ -86,7 +86,7 @@ internal sealed class ChatService : Component, IChat
 
     // ---- rooms
 
-    public void OpenChatBox(int channel) => Box.Open(channel);
+    public void openChatBox(int channel) => Box.Open(channel);
 
     public ChatRoom RoomOf(int channel) => channel switch
     {
@@ -116,13 +116,13 @@ internal sealed class ChatService : Component, IChat
         ChatRoom room = RoomOf(channel);
         if (channel == ChatChannel.Private || channel != chatChannel)
         {
-            LoadChatData(channel, fresh: true);
+            loadChatData(channel, fresh: true);
         }
 
         return room;
     }
 
-    public void LoadChatData(int channel, bool fresh)
+    public void loadChatData(int channel, bool fresh)
     {
         if (channel == ChatChannel.Private)
         {
@@ -153,7 +153,7 @@ internal sealed class ChatService : Component, IChat
         }
         else if (!room.Loading && room.Lines.Count < ChatRoom.MostLines)
         {
-            LoadChatData(channel, fresh: false);
+            loadChatData(channel, fresh: false);
         }
     }
 

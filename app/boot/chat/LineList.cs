@@ -99,7 +99,7 @@ internal sealed class LineList : Component
         empty.Active = !room.Loading && newest == null;
     }
 
-    private bool IsOwn(ChatLine line) => line.Sender == Host.Get<SessionData>().Nickname;
+    private bool IsOwn(ChatLine line) => line.Sender == Host.Get<SessionData>().nickname;
 
     private void Fill(Node row, ChatLine line)
     {
@@ -107,7 +107,7 @@ internal sealed class LineList : Component
         Label text = row.Get<Label>("text");
         if (IsSlim)
         {
-            text.Text = Write(line, Host.Get<SessionData>().Nickname);
+            text.Text = Write(line, Host.Get<SessionData>().nickname);
             row.Height = text.PreferredHeight + 8;
         }
         else

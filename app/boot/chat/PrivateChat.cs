@@ -26,7 +26,7 @@ internal sealed class PrivateChat(Component owner)
     public ChatRoom Room { get; } = new();
 
     private readonly Echoes echoes = new();
-    private string Self => owner.Host.Get<SessionData>().Nickname;
+    private string Self => owner.Host.Get<SessionData>().nickname;
 
     /// <summary>The list of partners, or who of them is open.</summary>
     public Signal<PrivateChat> Changed { get; } = new();

@@ -43,7 +43,7 @@ internal sealed class TablePage(Node[] quickMessages, Node emoticons, Node opens
     protected override void OnEnable()
     {
         ShowEmoticons(false);
-        IReadOnlyList<string> texts = Host.Get<SessionData>().Table?.Game.QuickWords ?? [];
+        IReadOnlyList<string> texts = Host.Get<SessionData>().table?.Game.QuickWords ?? [];
         for (int i = 0; i < quickMessages.Length; i++)
         {
             quickMessages[i].Active = i < texts.Count;

@@ -10,7 +10,7 @@ internal sealed class CountryLookup : Component
     /// <summary>Calls as soon as the country is known, or when nobody knows it.</summary>
     public void WhenKnown(Action then)
     {
-        if (Host.Get<SessionData>().CountryCode.Length > 0)
+        if (Host.Get<SessionData>().countryCode.Length > 0)
         {
             then();
             return;
@@ -20,11 +20,11 @@ internal sealed class CountryLookup : Component
         if (!running)
         {
             running = true;
-            GetCountryCodeURL();
+            getCountryCodeURL();
         }
     }
 
-    private void GetCountryCodeURL() => this.Ask(
+    private void getCountryCodeURL() => this.Ask(
         new OutgoingRequest("IP_LOOKUP.URL").WriteString(AppUtil.PlatformTag),
         reply => Look(reply.ReadString()),
         refused: () => Look(""),
@@ -43,7 +43,7 @@ internal sealed class CountryLookup : Component
                 yield return page;
                 if (CodeIn(page.Text) is { } code)
                 {
-                    Host.Get<SessionData>().CountryCode = code;
+                    Host.Get<SessionData>().countryCode = code;
                     break;
                 }
             }

@@ -56,7 +56,7 @@ internal sealed class LoginPanel : Component
 
         log.Get<Button>("play now").Usable = !waiting;
 
-        Host.Get<IAppPanels>().ShowProcessing(waiting && !popup.IsOpen);
+        Host.Get<IAppPanels>().showProcessing(waiting && !popup.IsOpen);
     }
 
     // ---- the login
@@ -91,7 +91,7 @@ internal sealed class LoginPanel : Component
     }
 
     public void PlayNow() => Login.PlayNow();
-    public void LogInSocially() => Login.LogInSocially();
+    public void LogInSocially() => Login.loginFacebook();
     public void RecoverPassword() => Login.DoPassLost(log.Get<TextField>("name").Text, log.Get<Button>("forgotten"));
 
     // ---- the new account

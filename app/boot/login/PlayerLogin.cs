@@ -9,7 +9,7 @@ public sealed class PlayerLogin : Component, ILogin
     private bool working, solvesCaptcha;
 
     /// <summary>The page on which a lost password is won back; empty until the server has named it.</summary>
-    public string ForgetPassURL { get; private set; } = "";
+    public string forgetPassURL { get; private set; } = "";
 
     public Signal<long> LoggedIn { get; } = new();
 
@@ -25,7 +25,7 @@ public sealed class PlayerLogin : Component, ILogin
         this.Listen("LOGIN_CAPTCHA.SUCCESS", OnWebPageSuccess);
     }
 
-    public void ShowLogPanel(string mode)
+    public void showLogPanel(string mode)
     {
         if (mode is "log" or "reg")
         {
@@ -42,9 +42,9 @@ public sealed class PlayerLogin : Component, ILogin
             country.WhenKnown(static () => { });
         }
 
-        if (Socket.IsConnected && ForgetPassURL.Length == 0)
+        if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply => ForgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
+            this.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply => forgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
         }
     }
 
@@ -55,13 +55,13 @@ public sealed class PlayerLogin : Component, ILogin
             .WriteAsciiString(name.ToLowerInvariant())
             .WriteString(password)
             .WriteString(AppUtil.PlatformTag)
-            .WriteString(Session.CountryCode)
+            .WriteString(Session.countryCode)
             .WriteByte(1),
         reply =>
         {
             long id = reply.ReadLong();
             credentials.Keep(name, password, remember);
-            Session.LoginName = name.Trim();
+            Session.loginName = name.Trim();
             OnAccepted(id);
         },
         End));
@@ -97,7 +97,7 @@ public sealed class PlayerLogin : Component, ILogin
 
             End(); // goes on when the server says that the page has been solved
             solvesCaptcha = true;
-            Host.TryGet<IWebPages>()?.OpenWebview(page);
+            Host.TryGet<IWebPages>()?.openWebview(page);
         },
         End));
 
@@ -107,13 +107,13 @@ public sealed class PlayerLogin : Component, ILogin
             .WriteAsciiString("")
             .WriteString("")
             .WriteString(AppUtil.PlatformTag)
-            .WriteString(Session.CountryCode)
+            .WriteString(Session.countryCode)
             .WriteByte(1),
         reply => OnAccepted(reply.ReadLong()),
         End);
 
     /// <summary>Logs in with the player's account on a social network.</summary>
-    public void LogInSocially()
+    public void loginFacebook()
     {
         Host.Preferences.Set("clickFB", "true");
         Host.TryGet<ISocialLogin>()?.Ask(token =>
@@ -130,7 +130,7 @@ public sealed class PlayerLogin : Component, ILogin
                     .WriteAsciiString("")
                     .WriteString(token)
                     .WriteString(AppUtil.PlatformTag)
-                    .WriteString(Session.CountryCode)
+                    .WriteString(Session.countryCode)
                     .WriteByte(1),
                 reply => OnAccepted(reply.ReadLong()),
                 End));
@@ -143,13 +143,13 @@ public sealed class PlayerLogin : Component, ILogin
     // One at a time; the link may still have to open.
     private void Begin(string type, Action send)
     {
-        if (working || Session.LoggedIn)
+        if (working || Session.loggedIn)
         {
             return;
         }
 
         SetWorking(true);
-        Session.LoginType = type;
+        Session.loginType = type;
         UntilDestroyed.Run(Steps());
 
         IEnumerator<Wait> Steps()
@@ -178,7 +178,7 @@ public sealed class PlayerLogin : Component, ILogin
 
     private void OnAccepted(long id)
     {
-        Session.UserId = id;
+        Session.userId = id;
         this.AskOwnProfile(() => UntilDestroyed.Run(Enter(id)), End);
     }
 
@@ -192,7 +192,7 @@ public sealed class PlayerLogin : Component, ILogin
             yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
         }
 
-        Session.LoggedIn = true;
+        Session.loggedIn = true;
         End();
         LoggedIn.Raise(id);
     }
@@ -200,20 +200,20 @@ public sealed class PlayerLogin : Component, ILogin
     // ---- pages of the web
 
     public void DoAuthen(Component screen, Control pressed) =>
-        screen.Ask(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.OpenWebview(reply.ReadString()), pressed: pressed);
+        screen.Ask(new("PHONE.ACTIVE"), reply => Host.TryGet<IWebPages>()?.openWebview(reply.ReadString()), pressed: pressed);
 
     /// <summary>Offers both ways back to an account: a message from the phone, and a page.</summary>
     public void DoPassLost(string name, Control pressed) => Host.Get<Panels.AppPanels>().ShowChoice(
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
-        () => Host.Get<IAppPanels>().ShowPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>")),
+        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>")),
         "Trang web",
-        () => ShowPassLostPanel(pressed));
+        () => showPassLostPanel(pressed));
 
-    private void ShowPassLostPanel(Control pressed)
+    private void showPassLostPanel(Control pressed)
     {
-        if (ForgetPassURL.Length > 0)
+        if (forgetPassURL.Length > 0)
         {
             OpenPage();
             return;
@@ -221,14 +221,14 @@ public sealed class PlayerLogin : Component, ILogin
 
         pressed.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
         {
-            ForgetPassURL = reply.ReadString();
+            forgetPassURL = reply.ReadString();
             OpenPage();
         }, pressed: pressed);
 
         void OpenPage()
         {
             solvesCaptcha = false;
-            Host.TryGet<IWebPages>()?.OpenWebview(ForgetPassURL, recovery: true);
+            Host.TryGet<IWebPages>()?.openWebview(forgetPassURL, recovery: true);
         }
     }
 
@@ -236,7 +236,7 @@ public sealed class PlayerLogin : Component, ILogin
     {
         if (message.ReadByte() == 0)
         {
-            Host.TryGet<IWebPages>()?.CloseWebview();
+            Host.TryGet<IWebPages>()?.closeWebview();
             if (solvesCaptcha) // not a page on which he has won back his password
             {
                 solvesCaptcha = false;

@@ -14,20 +14,20 @@ internal sealed class Banners : Component, IBanners
         message.ReadByte();
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
         SessionData session = Host.Get<SessionData>();
-        if (player == session.ShownName || player == session.Nickname)
+        if (player == session.ShownName || player == session.nickname)
         {
             UntilDestroyed.Run(TellWinner());
         }
         else
         {
-            ShowNotifyAll(player, game, bet, prize);
+            showNotifyAll(player, game, bet, prize);
         }
 
         // All may hear of it before his reels have stopped.
         IEnumerator<Wait> TellWinner()
         {
             yield return Wait.Until(() => !Host.Get<MoneyManager>().IsHeld);
-            ShowNotifyAll(player, game, bet, prize);
+            showNotifyAll(player, game, bet, prize);
         }
     }
 
@@ -42,7 +42,7 @@ internal sealed class Banners : Component, IBanners
         until.AtEnd(() => quiet--);
     }
 
-    public void ShowNotifyAll(string player, string game, string bet, string prize)
+    public void showNotifyAll(string player, string game, string bet, string prize)
     {
         Host.Get<SoundManager>().PlayUISound("congratulations");
         if (quiet > 0)

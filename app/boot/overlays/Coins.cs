@@ -11,7 +11,7 @@ internal sealed class Coins : Component, ICoins
     private readonly List<Routine> flights = [];
     private readonly List<Node> flyingCoins = [];
 
-    public void FlyCoins(string kind, int count, Vector2 from, Vector2 to, double delay = 0, Node? holder = null)
+    public void flyCoins(string kind, int count, Vector2 from, Vector2 to, double delay = 0, Node? holder = null)
     {
         IEnumerator<Wait>? flight = kind switch
         {
@@ -28,7 +28,7 @@ internal sealed class Coins : Component, ICoins
         }
     }
 
-    public void DelCoins()
+    public void delCoins()
     {
         flights.ForEach(static flight => flight.Stop());
         flights.Clear();

@@ -20,7 +20,7 @@ internal sealed class Invites : Component, IInvites
         }
     }
 
-    public void SendInvite()
+    public void sendInvite()
     {
         if (Host.Now < next)
         {

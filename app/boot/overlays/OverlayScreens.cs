@@ -16,7 +16,7 @@ public static class OverlayScreens
         host.Add<IBanners>(Put<Banners>(Layer.Notices, new("banners", Box.All, new Banners())));
         host.Add<IInvites>(Put<Invites>(Layer.Notices, new("invites", Box.All, new Invites(), new LobbyMusic())));
         host.Get<Doors>().Add(Door.Events, () => events.OpenNoti(true));
-        host.Get<Doors>().Add(Door.Settings, settings.OpenSettingPanel);
+        host.Get<Doors>().Add(Door.Settings, settings.openSettingPanel);
 
         T Put<T>(Layer layer, Node node) where T : Component
         {

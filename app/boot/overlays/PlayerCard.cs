@@ -7,7 +7,7 @@ internal sealed class PlayerCard : Component, IPlayerCards
 
     protected override void OnCreated() => Popup.Stays = Stays.WithScreen; // elsewhere nobody can be sent away
 
-    public void ShowPlayerInfo(PlayerCardInfo player)
+    public void showPlayerInfo(PlayerCardInfo player)
     {
         bool own = player.Mode == "me", kick = player.Mode == "kick";
         PlayerCardLook.Arrange(Node, own, kick);
@@ -27,7 +27,7 @@ internal sealed class PlayerCard : Component, IPlayerCards
     private void Report(PlayerCardInfo player)
     {
         Popup.Close();
-        Host.Get<IReports>().OpenReportPanel(player.Id, report: true, player: player.Name);
+        Host.Get<IReports>().openReportPanel(player.Id, report: true, player: player.Name);
     }
 
     private void Kick(PlayerCardInfo player)

@@ -18,7 +18,7 @@ internal sealed class ReportPanel : Component, IReports
     private TextField Field => Node.Get<TextField>("text");
     private Button SendButton => Node.Get<Button>("send");
 
-    public void OpenReportPanel(long playerId, bool report, bool feedback = false, string player = "")
+    public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "")
     {
         Kind kind = report ? aboutPlayer : feedback ? toPortal : toPlayer;
         (Kind, long, string) next = kind == toPortal ? (kind, 0, "ADMIN") : (kind, playerId, player);

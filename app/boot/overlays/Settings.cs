@@ -9,8 +9,8 @@ internal sealed class Settings : Component
 
     protected override void OnCreated()
     {
-        Bind("sound", Mute, on => Sounds.IsEnableMusic = on);
-        Bind("music", MuteMusic, on => Sounds.IsEnableBGM = on);
+        Bind("sound", Mute, on => Sounds.isEnableMusic = on);
+        Bind("music", MuteMusic, on => Sounds.isEnableBGM = on);
         Bind("invitations", NoInvites, static _ => { }); // whoever gets an invitation looks at the preference
         foreach (string way in (string[])["close", "top", "reply", "logout"])
         {
@@ -19,11 +19,11 @@ internal sealed class Settings : Component
 
         Node.Get<Cover>("scrim").Clicked = Node.Get<Button>("close").Click;
         Node.Get<Button>("top").Clicked = () => Leave(() => Host.Get<Doors>().Open(Door.TopPlayers));
-        Node.Get<Button>("reply").Clicked = () => Leave(() => Host.Get<IReports>().OpenReportPanel(0, report: false, feedback: true));
+        Node.Get<Button>("reply").Clicked = () => Leave(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
         Node.Get<Button>("logout").Clicked = LogOut;
     }
 
-    public void OpenSettingPanel()
+    public void openSettingPanel()
     {
         SettingsLook.Arrange(Node, inLobby: Host.Scenes.Name == "Lobby");
         Node.Get<Popup>().Open();
@@ -51,7 +51,7 @@ internal sealed class Settings : Component
 
     private void LogOut()
     {
-        Host.Get<AppUtil>().RequestSender?.Socket.Close();
+        Host.Get<AppUtil>().requestSender?.Socket.Close();
         Host.Get<SessionData>().ClearSession();
         Host.Get<IAppReset>().ResetApp();
     }

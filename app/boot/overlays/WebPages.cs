@@ -12,7 +12,7 @@ internal sealed class WebPages : Component, IWebPages
     // Nothing moves over a page that is being read.
     protected override void OnEnable() => Host.Get<IBanners>().KeepAway(UntilDisabled);
 
-    public void OpenWebview(string address, bool recovery = false)
+    public void openWebview(string address, bool recovery = false)
     {
         if (Page.Open(address))
         {
@@ -20,11 +20,11 @@ internal sealed class WebPages : Component, IWebPages
         }
     }
 
-    public void CloseWebview() => Page.Close();
+    public void closeWebview() => Page.Close();
 
     private void OnClosed()
     {
-        if (!recovery && Host.Get<SessionData>().LoggedIn)
+        if (!recovery && Host.Get<SessionData>().loggedIn)
         {
             Host.Lobby()?.CheckButtons();
             ReloadInfoPlayerAfterCloseWebView();

@@ -32,12 +32,12 @@ internal sealed class AppPanels : Component, IAppPanels
     /// <summary>News of maintenance and of new versions.</summary>
     public NoticeBox Version { get; }
 
-    public void ShowProcessing(bool show) => processing.Active = show;
+    public void showProcessing(bool show) => processing.Active = show;
 
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
-    public void ShowError(string text, bool hasToBeRead = false, bool isGood = false)
+    public void showError(string text, bool hasToBeRead = false, bool isGood = false)
     {
-        if (!Session.LoggedIn)
+        if (!Session.loggedIn)
         {
             Session.LastNews = (text, Host.Now); // whom the server does not let in it sends away
         }
@@ -68,7 +68,7 @@ internal sealed class AppPanels : Component, IAppPanels
     }
 
     /// <summary>Its only way out is a fresh start.</summary>
-    public void ShowDisconnectPanel(bool show)
+    public void showDisconnectPanel(bool show)
     {
         if (!show)
         {
@@ -80,7 +80,7 @@ internal sealed class AppPanels : Component, IAppPanels
             disconnected.Show(new("Mất kết nối", reason.Length > 0 ? reason : "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")
             {
                 Act = "Kết nối lại",
-                Acted = () => ShowDisconnectPanel(false),
+                Acted = () => showDisconnectPanel(false),
                 Closable = false,
             });
             foreach (NoticeBox box in (NoticeBox[])[Version, message])
@@ -96,7 +96,7 @@ internal sealed class AppPanels : Component, IAppPanels
     public void ShowConfirm(string text, Action onConfirm) =>
         question.Show(new("Xác nhận", Question(text)) { Acted = onConfirm, Back = "Bỏ qua" });
 
-    public void ShowConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
+    public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
         dialog.Show(new(title, Question(text)) { Act = act, Acted = onConfirm, Back = back, Declined = onDecline });
 
     // The question itself stands out from the line that explains it.
@@ -104,7 +104,7 @@ internal sealed class AppPanels : Component, IAppPanels
         ? $"<b>{question}</b>\n<#B9C4F2>{more}</color>"
         : text;
 
-    public void ShowPhoneMessage(string number, string text) => phone.Open(number, text);
+    public void showPhoneMessage(string number, string text) => phone.Open(number, text);
 
     /// <summary>Two ways to the same end; the player may also take neither.</summary>
     public void ShowChoice(string title, string text, string first, Action takeFirst, string other, Action takeOther) =>
@@ -116,7 +116,7 @@ internal sealed class AppPanels : Component, IAppPanels
     /// At a table the player leaves when the hand ends, and the list of tables makes the offer; anywhere else it comes at
     /// once.
     /// </summary>
-    public void NotEnoughChip(string text)
+    public void notEnoughChip(string text)
     {
         if (Host.Get<GameRegistry>().Table is { } table)
         {
@@ -128,15 +128,15 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
-    public void ShowRechargeScene(bool fromTable)
+    public void showRechargeScene(bool fromTable)
     {
-        if (Host.Get<SessionData>().LoggedIn)
+        if (Host.Get<SessionData>().loggedIn)
         {
             Host.Get<Doors>().Open(Door.Recharge);
         }
         else
         {
-            Host.Get<ILogin>().ShowLogPanel("log");
+            Host.Get<ILogin>().showLogPanel("log");
         }
     }
 }

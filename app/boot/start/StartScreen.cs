@@ -65,7 +65,7 @@ internal sealed class StartScreen : Component
         yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.Now > end); // first the gate, then its panel
         yield return Wait.Until(() => !Host.Panes.All.Any()); // what the server has said is read first
         loading.Node.FadeTo(0, 0.12);
-        login.ShowLogPanel("log");
+        login.showLogPanel("log");
         Host.Log.Debug("The gate is open.");
 
         // The player types: time to make what comes next.

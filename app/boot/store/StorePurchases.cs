@@ -82,7 +82,7 @@ public sealed class StorePurchases : Component, IPurchases
     // One at a time: only one answer to a command can be awaited.
     private void ReportNext()
     {
-        if (reporting || !Host.Get<SessionData>().LoggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreported.TryDequeue(out (Purchase Bought, Receipt Receipt) next))
+        if (reporting || !Host.Get<SessionData>().loggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreported.TryDequeue(out (Purchase Bought, Receipt Receipt) next))
         {
             return;
         }

@@ -12,10 +12,10 @@ public abstract partial class BettingTable
     {
         foreach (string act in (string[])["fold", .. answers])
         {
-            Press(act, () => StateBtnAct(act));
+            Press(act, () => stateBtnAct(act));
         }
 
-        Press("raise", () => ShowToPanel(!Panel.IsOpen));
+        Press("raise", () => showToPanel(!Panel.IsOpen));
         Panel.Toggled = ShowPanelOpen;
         Panel.Sent = amount =>
         {
@@ -25,7 +25,7 @@ public abstract partial class BettingTable
     }
 
     /// <summary>"fold", "call", "check" or "open".</summary>
-    public void StateBtnAct(string act) => Ask(act, new(act.ToUpperInvariant()));
+    public void stateBtnAct(string act) => Ask(act, new(act.ToUpperInvariant()));
 
     /// <summary>What the player raised by the last time, at this table.</summary>
     protected long LastRaise { get; private set; }
@@ -37,7 +37,7 @@ public abstract partial class BettingTable
     protected virtual long ProposedRaise => 0;
 
     /// <summary>Opens the panel with what the player may raise now, or closes it.</summary>
-    public void ShowToPanel(bool show)
+    public void showToPanel(bool show)
     {
         if (show)
         {
@@ -101,7 +101,7 @@ public abstract partial class BettingTable
     // What it costs to stay in stands on the buttons, whatever the turn is told before; who has less puts in all that he has.
     private void ShowPrice()
     {
-        long price = Math.Min(ToCall, Seating.InSlot(MySlot)?.Chips ?? 0);
+        long price = Math.Min(ToCall, Seating.InSlot(MySlot)?.chips ?? 0);
         string sum = price switch
         {
             <= 0 => "",
@@ -116,7 +116,7 @@ public abstract partial class BettingTable
     {
         EndWait();
         ShowPrice();
-        if (state.Name.EndsWith("Turn", StringComparison.Ordinal))
+        if (state.name.EndsWith("Turn", StringComparison.Ordinal))
         {
             Host.Sounds.Play("set_turn", SoundChannel.Interface);
         }
@@ -129,7 +129,7 @@ public abstract partial class BettingTable
 
     // ---- what all see
 
-    private void OnRaise(IncomingMessage message)
+    private void onRaise(IncomingMessage message)
     {
         int slot = message.ReadByte();
         string type = message.ReadAsciiString();
@@ -165,7 +165,7 @@ public abstract partial class BettingTable
         Queue.Add(() => bet.Show(lies, from: seat.Middle)); // the bets of the last round may still have to go to the pot
     }
 
-    private void OnCheck(IncomingMessage message) => ShowCheck(message.ReadByte());
+    private void onCheck(IncomingMessage message) => ShowCheck(message.ReadByte());
 
     private void ShowCheck(int slot)
     {
@@ -176,7 +176,7 @@ public abstract partial class BettingTable
         }
     }
 
-    private void OnFold(IncomingMessage message) => ShowFold(message.ReadByte());
+    private void onFold(IncomingMessage message) => ShowFold(message.ReadByte());
 
     private void ShowFold(int slot)
     {

@@ -64,7 +64,7 @@ public abstract partial class BettingTable
     }
 
     // Each pot has a message of its own, and the hands may be told after them: what belongs together is shown as one.
-    private void OnDivideChip(IncomingMessage message)
+    private void onDivideChip(IncomingMessage message)
     {
         const double Together = 0.05;
         List<Share> told = message.ReadList(message.ReadByte(), static row =>
@@ -93,9 +93,9 @@ public abstract partial class BettingTable
         Share[] winners = [.. shares.GroupBy(static share => share.Slot, static share => share.Taken).Select(static taken => new Share(taken.Key, taken.Sum()))];
         long pot = divided;
         ForgetShares();
-        UpdatePot();
+        updatePot();
         Queue.Add(() => WinnersKnown([.. winners.Select(static winner => winner.Slot)]));
-        Queue.Add(() => FlyPotToWinner(winners, pot));
+        Queue.Add(() => flyPotToWinner(winners, pot));
     }
 
     private void ForgetShares()
@@ -109,7 +109,7 @@ public abstract partial class BettingTable
     protected virtual void WinnersKnown(IReadOnlyList<int> slots) => Queue.Hold(0.5);
 
     // One gets the whole heap. Of several each takes what he has been given: the house may keep a part of it.
-    private void FlyPotToWinner(Share[] winners, long pot)
+    private void flyPotToWinner(Share[] winners, long pot)
     {
         const double Lands = 0.55;
         Pot.Show(pot);
@@ -125,7 +125,7 @@ public abstract partial class BettingTable
         Queue.Hold(Lands);
     }
 
-    private void OnGameOver(IncomingMessage message)
+    private void onGameOver(IncomingMessage message)
     {
         List<MatchResult> results = MatchResult.ReadAll(message);
         AddResults(results, () =>
@@ -140,7 +140,7 @@ public abstract partial class BettingTable
     {
         foreach (Seat seat in Seats)
         {
-            seat.InShadow = slots != null && seat.Player is { } player && !slots.Contains(player.SlotId);
+            seat.InShadow = slots != null && seat.Player is { } player && !slots.Contains(player.slotId);
         }
     }
 

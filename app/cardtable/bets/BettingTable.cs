@@ -58,7 +58,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     protected IEnumerable<int> StillIn => stillIn;
 
     /// <summary>All but one of those still in have no money left.</summary>
-    protected bool IsBettingOver => stillIn.Count > 1 && stillIn.Count(slot => Seating.InSlot(slot)?.Chips > 0) < 2;
+    protected bool IsBettingOver => stillIn.Count > 1 && stillIn.Count(slot => Seating.InSlot(slot)?.chips > 0) < 2;
 
     /// <summary>What lies before the seat of a slot that this table has.</summary>
     protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
@@ -75,11 +75,11 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     protected override void ListenToGame()
     {
-        this.Listen("RAISE", OnRaise);
-        this.Listen("CHECK", OnCheck);
-        this.Listen("FOLD", OnFold);
-        this.Listen("DIVIDE_CHIP", OnDivideChip);
-        this.Listen("GAMEOVER", OnGameOver);
+        this.Listen("RAISE", onRaise);
+        this.Listen("CHECK", onCheck);
+        this.Listen("FOLD", onFold);
+        this.Listen("DIVIDE_CHIP", onDivideChip);
+        this.Listen("GAMEOVER", onGameOver);
         SetUpActs();
     }
 
@@ -183,9 +183,9 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     // ---- money
 
-    public override void BalanceChanged(int slot, long chip, long man)
+    public override void balanceChanged(int slot, long chip, long man)
     {
-        base.BalanceChanged(slot, chip, man);
+        base.balanceChanged(slot, chip, man);
         Queue.Add(ShowAllIn); // who has Gold again has won
         ShowPrice();
     }
@@ -194,13 +194,13 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     {
         foreach (SeatPlayer player in Seating.Players)
         {
-            SeatOf(player.SlotId)!.AllIn = player.Chips == 0 && stillIn.Contains(player.SlotId);
+            SeatOf(player.slotId)!.AllIn = player.chips == 0 && stillIn.Contains(player.slotId);
         }
     }
 
     /// <summary>The bets of a round slide into the pot, all together, and what comes next waits for them.</summary>
     /// <param name="total">What the pot holds then, if the server has told it.</param>
-    protected void UpdatePot(long? total = null)
+    protected void updatePot(long? total = null)
     {
         const double Slide = 0.5;
         Queue.Add(() =>

@@ -11,7 +11,7 @@ internal sealed class BetList : Component
     public required Button Again { get; init; }
 
     /// <summary>The bets in the server's order; none until they have arrived.</summary>
-    public IReadOnlyList<BetLevel> BetAmounts { get; private set; } = [];
+    public IReadOnlyList<BetLevel> betAmounts { get; private set; } = [];
 
     /// <summary>The open bet at which the player's Gold lasts for an evening.</summary>
     public BetLevel? Proposed { get; private set; }
@@ -23,12 +23,12 @@ internal sealed class BetList : Component
     public int PlacesBehind => TablePlace.FromLobby - Place.PlacesAhead + (entering ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();
-    private TablePlace Place => Session.Table!;
+    private TablePlace Place => Session.table!;
 
-    public void GetBetAmtList()
+    public void getBetAmtList()
     {
         Again.Clicked = FindWay; // he may have been refused because he is elsewhere
-        Session.BalanceChanged.Listen(UntilDestroyed, OnBalanceChanged);
+        Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
         if (Place.PlacesAhead > 0)
         {
             FindWay();
@@ -48,7 +48,7 @@ internal sealed class BetList : Component
     private void ShowWaiting()
     {
         loading = true;
-        Loading.Active = BetAmounts.Count == 0;
+        Loading.Active = betAmounts.Count == 0;
         Failed.Active = false;
     }
 
@@ -82,7 +82,7 @@ internal sealed class BetList : Component
                 this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
             }
 
-            Session.Table = Place with { PlacesAhead = Math.Max(0, TablePlace.FromLobby - stays) };
+            Session.table = Place with { PlacesAhead = Math.Max(0, TablePlace.FromLobby - stays) };
         }
 
         GoOn();
@@ -106,70 +106,70 @@ internal sealed class BetList : Component
             this.Send(new OutgoingRequest("ENTER_CHILD_PLACE").WriteAsciiString(next).WriteString("").WriteByte(0), _ =>
             {
                 entering = false;
-                Session.Table = Place with { PlacesAhead = Place.PlacesAhead - 1 };
+                Session.table = Place with { PlacesAhead = Place.PlacesAhead - 1 };
                 GoOn();
             }, lost: Stop);
         }
         else
         {
-            this.Send(new("LIST_BET_AMT"), OnBetList, lost: Stop);
+            this.Send(new("LIST_BET_AMT"), onBetList, lost: Stop);
         }
     }
 
     private void Stop()
     {
         loading = entering = Loading.Active = false;
-        Failed.Active = BetAmounts.Count == 0;
+        Failed.Active = betAmounts.Count == 0;
     }
 
-    private void OnBetList(IncomingMessage reply)
+    private void onBetList(IncomingMessage reply)
     {
         int count = reply.ReadByte();
         List<long> amounts = reply.ReadList<long>(count, static message => message.ReadInt());
         List<bool> open = reply.ReadList(count, static message => message.ReadInt() == 1);
         if (count > 0)
         {
-            BetAmounts = [.. amounts.Select((amount, level) => new BetLevel(level, amount, open[level]))];
+            betAmounts = [.. amounts.Select((amount, level) => new BetLevel(level, amount, open[level]))];
         }
 
         Stop();
         for (int i = 0; i < Tables.Count; i++)
         {
-            Tables[i].Node.Active = i < BetAmounts.Count;
-            if (i < BetAmounts.Count)
+            Tables[i].Node.Active = i < betAmounts.Count;
+            if (i < betAmounts.Count)
             {
-                Tables[i].Show(BetAmounts[i]);
+                Tables[i].Show(betAmounts[i]);
             }
         }
 
         Propose();
     }
 
-    private void OnBalanceChanged(string currency)
+    private void onBalanceChanged(string currency)
     {
-        if (currency != "chip" || BetAmounts.Count == 0)
+        if (currency != "chip" || betAmounts.Count == 0)
         {
             return;
         }
 
         Propose();
-        if (!loading && BetAmounts.Any(static bet => !bet.IsOpen))
+        if (!loading && betAmounts.Any(static bet => !bet.IsOpen))
         {
             GoOn(); // more Gold may open a bet
         }
     }
 
     // Where cards are still played for him he can go back to them, though his Gold may lie in the pot.
-    private int? LevelOfCut() => Session.CutFrom is { } cut && cut == new TableCut(Session.Nickname, Place.Game.Key, cut.Level) && cut.Level < Math.Min(BetAmounts.Count, Tables.Count)
+    private int? LevelOfCut() => Session.CutFrom is { } cut && cut == new TableCut(Session.nickname, Place.Game.Key, cut.Level) && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
         ? cut.Level
         : null;
 
     // The server may have closed the best one for other reasons than his Gold.
     private int OpenLevel()
     {
-        int best = BetChoice.EveningLevel(Session.ChipBalance, BetAmounts);
-        return BetAmounts.Take(Tables.Count)
-            .Where(bet => bet.IsOpen && bet.Amount <= Session.ChipBalance)
+        int best = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
+        return betAmounts.Take(Tables.Count)
+            .Where(bet => bet.IsOpen && bet.Amount <= Session.chipBalance)
             .OrderBy(bet => Math.Abs(bet.Index - best))
             .Select(static bet => bet.Index)
             .FirstOrDefault(-1);
@@ -179,7 +179,7 @@ internal sealed class BetList : Component
     public void Propose()
     {
         int level = LevelOfCut() ?? OpenLevel();
-        Proposed = level < 0 ? null : BetAmounts[level];
+        Proposed = level < 0 ? null : betAmounts[level];
         for (int i = 0; i < Tables.Count; i++)
         {
             Tables[i].IsProposed = i == level;

@@ -13,9 +13,9 @@ internal sealed class ChatLines : Component
         IChat chat = Host.Get<IChat>();
         chat.ChatTickerChanged.Listen(UntilDestroyed, Show);
         Show(chat.ChatTicker);
-        Open.Clicked = () => chat.OpenChatBox(ChatChannel.General);
+        Open.Clicked = () => chat.openChatBox(ChatChannel.General);
         Panel.Clicked = _ => Open.Click();
-        chat.LoadChatData(ChatChannel.General, fresh: true);
+        chat.loadChatData(ChatChannel.General, fresh: true);
     }
 
     private void Show(IReadOnlyList<string> newest)

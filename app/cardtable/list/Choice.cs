@@ -28,9 +28,9 @@ internal sealed class Choice : Component
 
     protected override void OnCreated()
     {
-        Slider.Changed = _ => SliderChanged();
-        Less.Clicked = () => ChangeSliderValue(up: false);
-        More.Clicked = () => ChangeSliderValue(up: true);
+        Slider.Changed = _ => sliderChanged();
+        Less.Clicked = () => changeSliderValue(up: false);
+        More.Clicked = () => changeSliderValue(up: true);
     }
 
     public void Show(IReadOnlyList<long> choices, int chosen)
@@ -40,12 +40,12 @@ internal sealed class Choice : Component
         Slider.Value = chosen;
         Lowest.Text = Sign + AppUtil.FormatThousands(choices[0]);
         Highest.Text = Sign + AppUtil.FormatThousands(choices[^1]);
-        SliderChanged();
+        sliderChanged();
     }
 
-    public void ChangeSliderValue(bool up) => Slider.Value += up ? 1 : -1;
+    public void changeSliderValue(bool up) => Slider.Value += up ? 1 : -1;
 
-    private void SliderChanged()
+    private void sliderChanged()
     {
         Amount.Text = Sign + AppUtil.FormatThousands(amounts[Index]);
         Less.Usable = Index > 0;

@@ -20,10 +20,10 @@ internal sealed class CreatePanel : Component
     public int Maximum => (int)maxBetChoices[MaximumBet?.Index ?? 0];
 
     /// <summary>Opens with the bet that suits the player's Gold.</summary>
-    public void ShowCreateTablePanels(IReadOnlyList<BetLevel> offered)
+    public void showCreateTablePanels(IReadOnlyList<BetLevel> offered)
     {
         levels = offered;
-        Bet.Show([.. levels.Select(level => level.Amount)], Game.SuitingLevel(Host.Get<SessionData>().ChipBalance, levels));
+        Bet.Show([.. levels.Select(level => level.Amount)], Game.SuitingLevel(Host.Get<SessionData>().chipBalance, levels));
         MaximumBet?.Show(maxBetChoices, maxBetChoices.Length - 1);
         Popup.Open();
     }

@@ -18,20 +18,20 @@ internal sealed class PlayerStrip : Component
     {
         UserName.Tags = false; // as he wrote it
         UserName.Text = AppUtil.TruncateText(Session.ShownName, longestName);
-        Face.Name = Session.AvatarSprite;
+        Face.Name = Session.avatarSprite;
         Session.AvatarChanged.Listen(UntilDestroyed, picture => Face.Name = picture);
-        Man.Text = Shown(Session.ManBalance);
+        Man.Text = Shown(Session.manBalance);
         Chip.Format = Shown;
-        Recharge.Clicked = () => Host.Get<IAppPanels>().ShowRechargeScene(fromTable: true);
+        Recharge.Clicked = () => Host.Get<IAppPanels>().showRechargeScene(fromTable: true);
         Settings.Clicked = () => Host.Get<Doors>().Open(Door.Settings);
-        Session.BalanceChanged.Listen(UntilDestroyed, OnBalanceChanged);
+        Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
     }
 
-    private void OnBalanceChanged(string currency)
+    private void onBalanceChanged(string currency)
     {
         if (currency == "man")
         {
-            Man.Text = Shown(Session.ManBalance);
+            Man.Text = Shown(Session.manBalance);
         }
     }
 

@@ -36,7 +36,7 @@ internal sealed class TableEntrance : Component
     public required Func<int> Maximum { get; init; }
 
     private SessionData Session => Host.Get<SessionData>();
-    private CardGameInfo Game => Session.Table!.Game;
+    private CardGameInfo Game => Session.table!.Game;
 
     /// <summary>While the player chooses a bet, the pictures of the table are made.</summary>
     public void PrepareTable()
@@ -47,17 +47,17 @@ internal sealed class TableEntrance : Component
     }
 
     /// <summary>Any table of a bet that has a free seat, or a new one.</summary>
-    public void EnterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
-        Ask(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(Number(bet.Zone)), tables => OnZoneTableList(tables, bet)));
+    public void enterTable(BetLevel bet) => EnterZone(bet.Zone, () =>
+        Ask(new OutgoingRequest("LIST_ZONE_TABLE").WriteByte(1).WriteAsciiString(Number(bet.Zone)), tables => onZoneTableList(tables, bet)));
 
     /// <summary>A new table, as wished.</summary>
-    public void CreateTable(BetLevel bet, int seats, int maximum) => EnterZone(bet.Zone, () => Create(bet, new(seats, maximum, Chosen: true)));
+    public void createTalbe(BetLevel bet, int seats, int maximum) => EnterZone(bet.Zone, () => Create(bet, new(seats, maximum, Chosen: true)));
 
     /// <summary>The table of a player who has asked the own one to it.</summary>
-    public void AcceptInvitation(BetLevel bet, Invitation invitation)
+    public void acceptInvitation(BetLevel bet, Invitation invitation)
     {
         Begin();
-        GetTableData(TableOf(bet) with { Room = invitation.Zone, Number = Number(invitation.Table) }, seated: 0, invitation.Password);
+        getTableData(TableOf(bet) with { Room = invitation.Zone, Number = Number(invitation.Table) }, seated: 0, invitation.Password);
     }
 
     private void Begin()
@@ -106,7 +106,7 @@ internal sealed class TableEntrance : Component
         }
     }
 
-    private void OnZoneTableList(IncomingMessage reply, BetLevel bet)
+    private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
         List<(int Table, int Seated)> free = [];
         for (int left = reply.ReadInt(); left > 0; left--)
@@ -132,7 +132,7 @@ internal sealed class TableEntrance : Component
     {
         if (free.TryDequeue(out (int Table, int Seated) next))
         {
-            GetTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: () => EnterFirst(bet, free));
+            getTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: () => EnterFirst(bet, free));
         }
         else
         {
@@ -140,7 +140,7 @@ internal sealed class TableEntrance : Component
         }
     }
 
-    private void GetTableData(TablePlace table, int seated, string password, Action? otherwise = null) =>
+    private void getTableData(TablePlace table, int seated, string password, Action? otherwise = null) =>
         Ask(new OutgoingRequest("GET_TABLE_DATA").WriteAsciiString(table.Path), reply =>
         {
             TablePlace told = WithRules(table, reply);
@@ -150,7 +150,7 @@ internal sealed class TableEntrance : Component
             }
             else
             {
-                RequestEnterPlace(told with { ClientMode = clientMode }, password, otherwise);
+                requestEnterPlace(told with { ClientMode = clientMode }, password, otherwise);
             }
         }, otherwise);
 
@@ -180,10 +180,10 @@ internal sealed class TableEntrance : Component
         return place;
     }
 
-    private void RequestEnterPlace(TablePlace table, string password, Action? otherwise)
+    private void requestEnterPlace(TablePlace table, string password, Action? otherwise)
     {
         SeatAwaited = true;
-        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => OpenGameScene(table), otherwise);
+        Ask(new OutgoingRequest("ENTER_PLACE").WriteAsciiString(table.Path).WriteString(password).WriteByte(clientMode), _ => openGameScene(table), otherwise);
     }
 
     // Whoever creates a table sits at it: nothing more needs to be entered.
@@ -197,7 +197,7 @@ internal sealed class TableEntrance : Component
             string number = reply.ReadAsciiString();
             if (number.Length > 0)
             {
-                OpenGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0, Seats = wish.Seats });
+                openGameScene(TableOf(bet) with { Number = number, Maximum = Game.HasMaximum ? wish.Maximum : 0, Seats = wish.Seats });
             }
             else
             {
@@ -206,9 +206,9 @@ internal sealed class TableEntrance : Component
         });
     }
 
-    private void OpenGameScene(TablePlace table)
+    private void openGameScene(TablePlace table)
     {
-        Session.Table = table;
+        Session.table = table;
         Host.Scenes.Load(Game.Scene);
     }
 

@@ -16,9 +16,9 @@ internal sealed class TableList : Component
     public required CreatePanel Panel { get; init; }
 
     /// <summary>Covers the bets while a table is looked for, with a ring that shows which.</summary>
-    public required Node SearchPanel { get; init; }
+    public required Node transPanel { get; init; }
     public required Node Ring { get; init; }
-    public required Label GameNameFull { get; init; }
+    public required Label gameNameFull { get; init; }
     public required Button Quick { get; init; }
     public required Button Create { get; init; }
     public required Button Back { get; init; }
@@ -29,41 +29,41 @@ internal sealed class TableList : Component
 
     protected override void OnCreated()
     {
-        Back.Clicked = GoBack;
+        Back.Clicked = back;
         Quick.Usable = Create.Usable = false; // until the bets have come
     }
 
     protected override void OnStart()
     {
         Host.Sounds.PlayMusic("");
-        Host.Get<ICoins>().DelCoins();
-        if (Session.Nickname.Length < 2)
+        Host.Get<ICoins>().delCoins();
+        if (Session.nickname.Length < 2)
         {
             return; // nobody is logged in
         }
 
-        GameNameFull.Text = Session.Table!.Game.LongName.ToUpperInvariant();
+        gameNameFull.Text = Session.table!.Game.LongName.ToUpperInvariant();
         for (int i = 0; i < Bets.Tables.Count; i++)
         {
             int level = i;
-            Bets.Tables[i].Node.Get<Button>().Clicked = () => Press(Bets.BetAmounts[level]);
+            Bets.Tables[i].Node.Get<Button>().Clicked = () => Press(Bets.betAmounts[level]);
         }
 
-        Quick.Clicked = () => WithOpenBet(EnterTable);
-        Create.Clicked = () => WithOpenBet(_ => Panel.ShowCreateTablePanels(Bets.BetAmounts));
-        Panel.Create.Clicked = CreateTable;
+        Quick.Clicked = () => WithOpenBet(enterTable);
+        Create.Clicked = () => WithOpenBet(_ => Panel.showCreateTablePanels(Bets.betAmounts));
+        Panel.Create.Clicked = createTalbe;
         Bets.Changed = ShowUsable;
-        Session.Invited.Listen(UntilDestroyed, BeInvited);
+        Session.Invited.Listen(UntilDestroyed, beInvited);
         ShowNotices();
-        Bets.GetBetAmtList();
+        Bets.getBetAmtList();
         UntilDestroyed.After(0.7, Entrance.PrepareTable); // when the eye has arrived here
     }
 
     /// <summary>What the table before has left to be told here.</summary>
     private void ShowNotices()
     {
-        TablePlace left = Session.Table!;
-        Session.Table = left with { LackedGold = false, Farewell = "" };
+        TablePlace left = Session.table!;
+        Session.table = left with { LackedGold = false, Farewell = "" };
         Host.Panes.IsUnasked = true; // he may have been typing there
         if (left.LackedGold)
         {
@@ -72,7 +72,7 @@ internal sealed class TableList : Component
 
         if (left.Farewell.Length > 0)
         {
-            Panels.ShowError(left.Farewell, hasToBeRead: true);
+            Panels.showError(left.Farewell, hasToBeRead: true);
         }
 
         Host.Panes.IsUnasked = false;
@@ -80,20 +80,20 @@ internal sealed class TableList : Component
 
     // ---- to a table
 
-    private bool IsSearching => SearchPanel.Active;
+    private bool IsSearching => transPanel.Active;
 
     // The server closes a bet to whoever has little, and for reasons of its own.
     private bool IsRichFor(BetLevel bet)
     {
         const int EnoughAnywhere = 100; // bets
-        return Session.ChipBalance >= bet.Amount * EnoughAnywhere;
+        return Session.chipBalance >= bet.Amount * EnoughAnywhere;
     }
 
     private void Press(BetLevel bet)
     {
         if (bet.IsOpen)
         {
-            EnterTable(bet);
+            enterTable(bet);
         }
         else
         {
@@ -109,7 +109,7 @@ internal sealed class TableList : Component
         }
         else
         {
-            TellWhyClosed(Bets.BetAmounts[0]);
+            TellWhyClosed(Bets.betAmounts[0]);
         }
     }
 
@@ -117,28 +117,28 @@ internal sealed class TableList : Component
     {
         if (IsRichFor(bet))
         {
-            Panels.ShowError("Mức cược này đang tạm đóng.");
+            Panels.showError("Mức cược này đang tạm đóng.");
         }
         else
         {
-            Panels.NotEnoughChip("");
+            Panels.notEnoughChip("");
         }
     }
 
-    private void EnterTable(BetLevel bet)
+    private void enterTable(BetLevel bet)
     {
         if (!IsSearching && !leaving)
         {
-            Entrance.EnterTable(bet);
+            Entrance.enterTable(bet);
             Search(bet);
         }
     }
 
-    private void CreateTable()
+    private void createTalbe()
     {
         if (!IsSearching && !leaving)
         {
-            Entrance.CreateTable(Panel.Chosen, Panel.Seats, Panel.Maximum);
+            Entrance.createTalbe(Panel.Chosen, Panel.Seats, Panel.Maximum);
             Panel.Create.Waiting = true;
             Search(Panel.Chosen);
         }
@@ -150,12 +150,12 @@ internal sealed class TableList : Component
 
         IEnumerator<Wait> Steps(BetTable? table)
         {
-            SearchPanel.Active = true;
+            transPanel.Active = true;
             ShowUsable();
             table?.PutRing(Ring);
             yield return enterLockSeconds;
             yield return Wait.Until(() => !Entrance.IsUnderWay);
-            SearchPanel.Active = Panel.Create.Waiting = false;
+            transPanel.Active = Panel.Create.Waiting = false;
             Bets.Propose();
             table?.PutRing(null);
         }
@@ -165,31 +165,31 @@ internal sealed class TableList : Component
     {
         foreach (Button way in (Button[])[Quick, Create])
         {
-            way.Usable = Bets.BetAmounts.Count > 0 && !IsSearching;
+            way.Usable = Bets.betAmounts.Count > 0 && !IsSearching;
             way.LooksOff = Bets.Proposed == null; // a press says why
         }
 
-        Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.BetAmounts.Count > 0 && !Bets.BetAmounts.Any(IsRichFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
+        Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(IsRichFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
     }
 
     /// <summary>Asks the player whether he follows an invitation; one that comes at a bad moment is dropped.</summary>
-    private void BeInvited(Invitation invitation)
+    private void beInvited(Invitation invitation)
     {
         bool isAsked = Host.Panes.All.Any(static open => open.Stays == Stays.WithScreen); // something else: his answer is to that
-        if (IsSearching || leaving || isAsked || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.BetAmounts.Count)
+        if (IsSearching || leaving || isAsked || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {
             return;
         }
 
-        BetLevel bet = Bets.BetAmounts[invitation.BetIndex];
-        Panels.ShowConfirmDialog(
+        BetLevel bet = Bets.betAmounts[invitation.BetIndex];
+        Panels.showConfirmDialog(
             $"Bạn nhận được một lời mời chơi với\nmức cược <color=gold><b>{AppUtil.FormatThousands(bet.Amount)} Gold.</b></color>\nBạn có muốn tham gia không?",
             "Tham gia",
             () =>
             {
                 if (IsLive && !IsSearching && !leaving)
                 {
-                    Entrance.AcceptInvitation(bet, invitation);
+                    Entrance.acceptInvitation(bet, invitation);
                     Search(bet);
                 }
             },
@@ -199,7 +199,7 @@ internal sealed class TableList : Component
 
     // ---- back
 
-    private void GoBack()
+    private void back()
     {
         if (leaving)
         {

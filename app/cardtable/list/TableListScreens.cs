@@ -8,6 +8,6 @@ public static class TableListScreens
     public static void Add(Host host)
     {
         host.Get<Layers>()[Layer.Windows].Add(VuaBaiDepController.Make());
-        host.Scenes.Add(Scene, () => TableListLook.Make(host.Get<SessionData>().Table!.Game));
+        host.Scenes.Add(Scene, () => TableListLook.Make(host.Get<SessionData>().table!.Game));
     }
 }

@@ -38,14 +38,14 @@ public sealed class Seat : Component
     public void Show(SeatPlayer player, bool isOwn)
     {
         Node.Active = true;
-        bool isNew = (Player?.UserId, Player?.UserName) != (player.UserId, player.UserName);
+        bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
         Player = player;
         plate.Active = true;
         Label name = plate.Get<Label>("name");
-        (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.UserName, 10));
+        (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         if (isNew)
         {
-            (Gold, coinsLand) = (player.Chips, 0);
+            (Gold, coinsLand) = (player.chips, 0);
             money.Show(Gold, atOnce: true);
         }
 
@@ -54,7 +54,7 @@ public sealed class Seat : Component
         if (isNew)
         {
             loading?.Stop();
-            loading = Host.Get<AppUtil>().LoadAvatar(this, Node.Get<Picture>("face"), AppUtil.AvatarImageName(player.UserId), isOwn);
+            loading = Host.Get<AppUtil>().LoadAvatar(this, Node.Get<Picture>("face"), AppUtil.AvatarImageName(player.userId), isOwn);
         }
     }
 

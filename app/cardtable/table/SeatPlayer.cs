@@ -4,12 +4,12 @@ namespace Korval.CardTable;
 public sealed record SeatPlayer
 {
     /// <summary>The server's number of his place; below 0 he has none.</summary>
-    public required int SlotId { get; init; }
-    public required long UserId { get; init; }
-    public required string UserName { get; init; }
-    public long Chips { get; init; }
-    public long Man { get; init; }
-    public bool IsOwner { get; init; }
+    public required int slotId { get; init; }
+    public required long userId { get; init; }
+    public required string userName { get; init; }
+    public long chips { get; init; }
+    public long man { get; init; }
+    public bool isOwner { get; init; }
 
     /// <summary>One entry of the whole table's data.</summary>
     public static SeatPlayer Read(IncomingMessage message)
@@ -23,7 +23,7 @@ public sealed record SeatPlayer
         long chips = message.ReadLong(), man = message.ReadLong();
         message.ReadLong();
         message.ReadByte();
-        return new() { SlotId = slot, UserId = id, UserName = name, Chips = chips, Man = man, IsOwner = message.ReadBool() };
+        return new() { slotId = slot, userId = id, userName = name, chips = chips, man = man, isOwner = message.ReadBool() };
     }
 
     /// <summary>Someone sat down or, with an empty name, left: the same fields in another order.</summary>
@@ -39,6 +39,6 @@ public sealed record SeatPlayer
         message.ReadByte();
         bool owner = message.ReadBool();
         long id = message.ReadLong();
-        return new() { SlotId = slot, UserId = id, UserName = name, Chips = chips, Man = message.ReadLong(), IsOwner = owner };
+        return new() { slotId = slot, userId = id, userName = name, chips = chips, man = message.ReadLong(), isOwner = owner };
     }
 }

@@ -39,31 +39,31 @@ public sealed class Seating(int count)
     public int SlotAt(int seat) => Enumerable.Range(0, count).First(slot => SeatOfSlot(slot) == seat);
 
     public SeatPlayer? InSlot(int slot) => players.GetValueOrDefault(slot);
-    public SeatPlayer? AtSeat(int seat) => Players.FirstOrDefault(player => SeatOfSlot(player.SlotId) == seat);
-    public SeatPlayer? Named(string name) => Players.FirstOrDefault(player => player.UserName == name);
+    public SeatPlayer? AtSeat(int seat) => Players.FirstOrDefault(player => SeatOfSlot(player.slotId) == seat);
+    public SeatPlayer? Named(string name) => Players.FirstOrDefault(player => player.userName == name);
 
     public void Clear() => players.Clear();
 
     /// <summary>Seats a player in his slot; one that the table does not have seats nobody.</summary>
     public void Arrive(SeatPlayer player)
     {
-        if (player.IsOwner)
+        if (player.isOwner)
         {
-            OwnerSlot = player.SlotId;
+            OwnerSlot = player.slotId;
         }
-        else if (OwnerSlot == player.SlotId && InSlot(player.SlotId)?.UserName != player.UserName)
+        else if (OwnerSlot == player.slotId && InSlot(player.slotId)?.userName != player.userName)
         {
             OwnerSlot = -1; // the crown does not come with the seat of the last owner; who is told of again keeps his
         }
 
-        if (player.SlotId >= 0 && player.SlotId < count)
+        if (player.slotId >= 0 && player.slotId < count)
         {
-            players[player.SlotId] = player;
+            players[player.slotId] = player;
         }
     }
 
     /// <summary>Something about a player who sits here has changed.</summary>
-    public void Renew(SeatPlayer player) => players[player.SlotId] = player;
+    public void Renew(SeatPlayer player) => players[player.slotId] = player;
 
     public bool Leave(int slot) => players.Remove(slot);
 }

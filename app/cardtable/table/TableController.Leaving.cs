@@ -8,7 +8,7 @@ public abstract partial class TableController
     private Routine? noticeTimer;
 
     /// <summary>The player goes when the match ends; the arrow of the way back is turned round meanwhile.</summary>
-    public bool RegQuit
+    public bool regQuit
     {
         get => registered;
         set
@@ -24,29 +24,29 @@ public abstract partial class TableController
     public void LackGold()
     {
         lacksGold = true; // the list makes him an offer
-        RegQuit |= !LetsThePoorWatch;
+        regQuit |= !LetsThePoorWatch;
     }
 
     /// <summary>His Gold lies on the table before a match begins.</summary>
     protected virtual bool HasStaked => false;
 
     // Whoever holds cards against others stays until the match is over.
-    private bool IsBound => ((IsPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
+    private bool IsBound => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
 
     /// <summary>
     /// The way back: leaves at once, or signs the player up to leave and off again. He can still think better of it when his
     /// last card is played and the results are shown.
     /// </summary>
-    public void ShowNoti()
+    public void showNoti()
     {
-        if (!IsBound && !(RegQuit && IsPlaying))
+        if (!IsBound && !(regQuit && isPlaying))
         {
-            BackToTableList();
+            backToTableList();
             return;
         }
 
-        RegQuit = !RegQuit;
-        ShowNotice(RegQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
+        regQuit = !regQuit;
+        ShowNotice(regQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
     }
 
     private void ShowNotice(string text)
@@ -75,9 +75,9 @@ public abstract partial class TableController
     }
 
     /// <summary>Asks to leave, unless a match binds the player who has not signed up. Until it is granted the table lives on.</summary>
-    public void BackToTableList()
+    public void backToTableList()
     {
-        if (isLeaving || (IsBound && !RegQuit))
+        if (isLeaving || (IsBound && !regQuit))
         {
             return;
         }
@@ -88,7 +88,7 @@ public abstract partial class TableController
 
     private void OnLeaveRefused()
     {
-        isLeaving = RegQuit = false;
+        isLeaving = regQuit = false;
         if (LeaveIfPutOut())
         {
             return;
@@ -100,7 +100,7 @@ public abstract partial class TableController
         }
         else if (Host.Get<RequestSender>().Socket is { IsConnected: true, LastRefusal: "" })
         {
-            RequestTableData(); // no answer at all: the server knows whether he still sits here
+            requestTableData(); // no answer at all: the server knows whether he still sits here
         }
     }
 
@@ -117,7 +117,7 @@ public abstract partial class TableController
         return isOut;
     }
 
-    private void OnKickPlayer(IncomingMessage message)
+    private void onKickPlayer(IncomingMessage message)
     {
         int status = message.ReadByte();
         string text = message.ReadString();
@@ -137,8 +137,8 @@ public abstract partial class TableController
     private void ShowTableList(TablePlace place)
     {
         isLeaving = true;
-        Host.Get<ICoins>().DelCoins();
-        Session.Table = place with { LackedGold = lacksGold };
+        Host.Get<ICoins>().delCoins();
+        Session.table = place with { LackedGold = lacksGold };
         Host.Scenes.Load("TableList");
     }
 }

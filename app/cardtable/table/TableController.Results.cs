@@ -66,7 +66,7 @@ public abstract partial class TableController
         const double WordsAreRead = 0.4, CoinsFly = 0.5, GainIsSeen = 0.1, MindIsMadeUp = 1, HandsAreRead = 2.4, TableIsCleared = 5;
 
         bool wordsComeFirst = handsAreSeen == 0;
-        double moneyComes = wordsComeFirst ? WordsAreRead : RegQuit ? Math.Min(1, handsAreSeen) : handsAreSeen;
+        double moneyComes = wordsComeFirst ? WordsAreRead : regQuit ? Math.Min(1, handsAreSeen) : handsAreSeen;
         foreach (MatchResult result in results)
         {
             PlayResult(result);
@@ -79,7 +79,7 @@ public abstract partial class TableController
 
         yield return moneyComes;
         ShowChanges(results.Where(result => result.Money <= 0));
-        if (!RegQuit)
+        if (!regQuit)
         {
             PayOut(results);
         }
@@ -87,19 +87,19 @@ public abstract partial class TableController
         yield return CoinsFly;
         ShowChanges(results.Where(result => result.Money > 0));
         yield return GainIsSeen;
-        if (!RegQuit)
+        if (!regQuit)
         {
-            IsPlaying = false;
+            isPlaying = false;
         }
 
         // Who has signed up to leave can still think better of it. If the money came early for him, he has seen little of the hands.
         double mindIsMadeUp = moneyComes < handsAreSeen ? HandsAreRead : MindIsMadeUp;
         yield return mindIsMadeUp;
         Unread = [];
-        IsPlaying = false;
-        if (RegQuit)
+        isPlaying = false;
+        if (regQuit)
         {
-            BackToTableList();
+            backToTableList();
         }
 
         yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - mindIsMadeUp;
@@ -176,7 +176,7 @@ public abstract partial class TableController
             foreach (Seat winner in winners)
             {
                 LightTrail.Lead(Node.Find("payment")!, loser.Middle, winner.Middle);
-                Host.Get<ICoins>().FlyCoins("line", 10, loser.Middle, winner.Middle, holder: Node.Find("coins"));
+                Host.Get<ICoins>().flyCoins("line", 10, loser.Middle, winner.Middle, holder: Node.Find("coins"));
             }
         }
 

@@ -17,8 +17,8 @@ public abstract partial class TableController
         {
             if (Seating.AtSeat(i) is { } player)
             {
-                seats[i].Show(player, isOwn: player.SlotId == MySlot);
-                seats[i].IsOwner = player.SlotId == Seating.OwnerSlot;
+                seats[i].Show(player, isOwn: player.slotId == MySlot);
+                seats[i].IsOwner = player.slotId == Seating.OwnerSlot;
             }
             else
             {
@@ -29,11 +29,11 @@ public abstract partial class TableController
         ShowClocks();
     }
 
-    private void OnSlotChanged(IncomingMessage message)
+    private void onSlotChanged(IncomingMessage message)
     {
         SeatPlayer player = SeatPlayer.ReadChange(message);
-        bool satDown = player.UserName.Length > 0, watched = Seating.Watching;
-        if (Seating.InSlot(player.SlotId)?.UserName != player.UserName) // else something about him has changed
+        bool satDown = player.userName.Length > 0, watched = Seating.Watching;
+        if (Seating.InSlot(player.slotId)?.userName != player.userName) // else something about him has changed
         {
             Host.Sounds.Play(satDown ? "join_table" : "door_close", SoundChannel.Interface);
         }
@@ -43,18 +43,18 @@ public abstract partial class TableController
             if (satDown)
             {
                 Seating.Arrive(player);
-                Seating.MySlot = player.UserName == Session.Nickname ? player.SlotId : MySlot;
+                Seating.MySlot = player.userName == Session.nickname ? player.slotId : MySlot;
                 TellGold(player);
                 return;
             }
 
-            if (Seating.Leave(player.SlotId))
+            if (Seating.Leave(player.slotId))
             {
-                deserted.Add(player.SlotId);
-                SeatLeft(player.SlotId);
+                deserted.Add(player.slotId);
+                SeatLeft(player.slotId);
             }
 
-            Seating.MySlot = player.SlotId == MySlot ? -1 : MySlot;
+            Seating.MySlot = player.slotId == MySlot ? -1 : MySlot;
         });
         if (watched && !Seating.Watching && CurrentState is { } state)
         {
@@ -67,7 +67,7 @@ public abstract partial class TableController
         }
     }
 
-    private void OnOwnerChanged(IncomingMessage message)
+    private void onOwnerChanged(IncomingMessage message)
     {
         int owner = message.ReadByte(), before = OwnerSlot;
         Reseat(() => Seating.OwnerSlot = owner);
@@ -110,9 +110,9 @@ public abstract partial class TableController
     /// </summary>
     protected virtual void SeatsMoved()
     {
-        if (IsPlaying)
+        if (isPlaying)
         {
-            RequestTableData();
+            requestTableData();
         }
     }
 
@@ -120,11 +120,11 @@ public abstract partial class TableController
     /// The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching. It is true at
     /// once, but shown behind all that the table has still to show: it would give the result away.
     /// </summary>
-    public virtual void BalanceChanged(int slot, long chip, long man)
+    public virtual void balanceChanged(int slot, long chip, long man)
     {
         if (Seating.InSlot(slot < 0 ? MySlot : slot) is { } player)
         {
-            player = player with { Chips = chip, Man = man };
+            player = player with { chips = chip, man = man };
             Seating.Renew(player);
             TellGold(player);
         }
@@ -132,9 +132,9 @@ public abstract partial class TableController
 
     private void TellGold(SeatPlayer player) => Queue.Add(() =>
     {
-        if (SeatOf(player.SlotId) is { } seat && seat.Player?.UserName == player.UserName)
+        if (SeatOf(player.slotId) is { } seat && seat.Player?.userName == player.userName)
         {
-            seat.ShowMoney(player.Chips);
+            seat.ShowMoney(player.chips);
         }
     });
 
@@ -142,7 +142,7 @@ public abstract partial class TableController
     {
         foreach (SeatPlayer player in Seating.Players)
         {
-            SeatOf(player.SlotId)!.ShowMoney(player.Chips);
+            SeatOf(player.slotId)!.ShowMoney(player.chips);
         }
     }
 }

@@ -5,18 +5,18 @@ public abstract partial class TableController
 {
     private void SetUpButtons()
     {
-        Press("back", ShowNoti);
-        Press("help", () => ShowHelpPanel(true));
-        Press("chat", ShowChatBox);
-        Press("settings", ShowSettingPanel);
-        Press("rules/close", () => ShowHelpPanel(false));
+        Press("back", showNoti);
+        Press("help", () => showHelpPanel(true));
+        Press("chat", showChatBox);
+        Press("settings", showSettingPanel);
+        Press("rules/close", () => showHelpPanel(false));
         for (int i = 0; i < seats.Length; i++)
         {
             int seat = i;
-            seats[seat].Pressed = () => ShowPlayerInfo(seat);
+            seats[seat].Pressed = () => showPlayerInfo(seat);
         }
 
-        ShowNews(Session.PrivateNews);
+        ShowNews(Session.privateNews);
         Session.PrivateNewsChanged.Listen(UntilDestroyed, ShowNews);
     }
 
@@ -32,9 +32,9 @@ public abstract partial class TableController
     // ---- talk
 
     /// <summary>Shows what a player says, or the mood that he picked, at his seat; who does not sit here is not heard.</summary>
-    public void ShowChatPanels(string sender, string text, string emoticon)
+    public void showChatPanels(string sender, string text, string emoticon)
     {
-        if (Seating.Named(sender) is { } player && SeatOf(player.SlotId) is { } seat)
+        if (Seating.Named(sender) is { } player && SeatOf(player.slotId) is { } seat)
         {
             if (emoticon.Length > 0)
             {
@@ -47,10 +47,10 @@ public abstract partial class TableController
         }
     }
 
-    public void ShowChatBox() => Host.Get<IChat>().OpenChatBox(ChatChannel.Table);
-    public void ShowSettingPanel() => Host.Get<Doors>().Open(Door.Settings);
+    public void showChatBox() => Host.Get<IChat>().openChatBox(ChatChannel.Table);
+    public void showSettingPanel() => Host.Get<Doors>().Open(Door.Settings);
 
-    public void ShowHelpPanel(bool show)
+    public void showHelpPanel(bool show)
     {
         Popup help = Node.Get<Popup>("rules");
         if (show)
@@ -66,23 +66,23 @@ public abstract partial class TableController
     // ---- the players' cards
 
     /// <summary>Opens the card of whoever sits there; an empty seat invites.</summary>
-    public void ShowPlayerInfo(int seat)
+    public void showPlayerInfo(int seat)
     {
         if (Seating.AtSeat(seat) is not { } player)
         {
-            Host.Get<IInvites>().SendInvite();
+            Host.Get<IInvites>().sendInvite();
         }
-        else if (player.SlotId == MySlot)
+        else if (player.slotId == MySlot)
         {
-            Host.Get<IPlayerCards>().ShowPlayerInfo(new(Session.Nickname, seats[seat].Gold, Session.ManBalance, Session.UserId, IsFriend: true, "me"));
+            Host.Get<IPlayerCards>().showPlayerInfo(new(Session.nickname, seats[seat].Gold, Session.manBalance, Session.userId, IsFriend: true, "me"));
         }
         else
         {
-            this.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.UserId).WriteByte(15).WriteAsciiString(""), message =>
+            this.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.userId).WriteByte(15).WriteAsciiString(""), message =>
             {
-                SeatPlayer now = Seating.Named(player.UserName) ?? player;
-                long gold = SeatOf(now.SlotId)?.Gold ?? now.Chips; // what his plate says by then
-                Host.Get<IPlayerCards>().ShowPlayerInfo(new(now.UserName, gold, now.Man, now.UserId, ReadFriend(message), OtherCardMode));
+                SeatPlayer now = Seating.Named(player.userName) ?? player;
+                long gold = SeatOf(now.slotId)?.Gold ?? now.chips; // what his plate says by then
+                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, ReadFriend(message), OtherCardMode));
             });
         }
     }

@@ -26,7 +26,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
-    protected TablePlace Place => Session.Table!;
+    protected TablePlace Place => Session.table!;
     protected Seating Seating { get; init; } = new(kind.Game.Seats);
 
     /// <summary>Whatever the server tells of the cards goes through it, so that nothing overtakes anything.</summary>
@@ -36,9 +36,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected Banner Banner { get; private set; } = null!;
 
     /// <summary>A match runs at the table, with or without this player.</summary>
-    public bool IsPlaying { get; protected set; }
+    public bool isPlaying { get; protected set; }
 
-    public bool IsInMatch => (IsPlaying || HasStaked) && !Seating.Watching;
+    public bool IsInMatch => (isPlaying || HasStaked) && !Seating.Watching;
 
     public TableState? CurrentState { get; private set; }
 
@@ -86,14 +86,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         SetUpButtons();
         ShowBet();
 
-        this.Listen("SLOT_IN_TABLE_CHANGED", OnSlotChanged);
-        this.Listen("OWNER_CHANGED", OnOwnerChanged);
+        this.Listen("SLOT_IN_TABLE_CHANGED", onSlotChanged);
+        this.Listen("OWNER_CHANGED", onOwnerChanged);
         this.Listen("SET_TURN", message => HearTurn(Turn.Read(message)));
-        this.Listen("ENTER_STATE", OnEnterState);
-        this.Listen("START_MATCH", OnStartMatch);
-        this.Listen("KICK_PLAYER", OnKickPlayer);
+        this.Listen("ENTER_STATE", onEnterState);
+        this.Listen("START_MATCH", onStartMatch);
+        this.Listen("KICK_PLAYER", onKickPlayer);
         ListenToGame();
-        RequestTableData();
+        requestTableData();
     }
 
     /// <summary>The events that only this game has.</summary>
@@ -105,21 +105,21 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     // ---- the whole table
 
     /// <summary>Asks for all that is to be seen, and again after a refusal: without it there is no table.</summary>
-    protected void RequestTableData() => this.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), OnTableData, lost: () =>
+    protected void requestTableData() => this.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), onTableData, lost: () =>
     {
         if (!LeaveIfPutOut() && Host.Get<RequestSender>().Socket.IsConnected)
         {
-            UntilDestroyed.After(3, RequestTableData);
+            UntilDestroyed.After(3, requestTableData);
         }
     });
 
-    private void OnTableData(IncomingMessage message)
+    private void onTableData(IncomingMessage message)
     {
         TableSnapshot table = TableSnapshot.Read(message);
         Action showBoard = ReadBoard(message, table.Playing, atOnce: true);
 
         (states, FirstState) = (table.States, table.FirstState);
-        IsPlaying = table.Playing;
+        isPlaying = table.Playing;
         StopTurn();
         ClearTable();
         Seating.Clear();
@@ -134,19 +134,19 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         showBoard();
         HearTurn(table.Turn);
         EnterState(table.CurrentState);
-        if (RegQuit && !IsPlaying)
+        if (regQuit && !isPlaying)
         {
-            BackToTableList(); // the match has ended for him, whatever was still to be seen of it
+            backToTableList(); // the match has ended for him, whatever was still to be seen of it
         }
     }
 
-    private void OnStartMatch(IncomingMessage message)
+    private void onStartMatch(IncomingMessage message)
     {
         TableSnapshot.SkipPoints(message);
         Action showBoard = ReadBoard(message, playing: true, atOnce: false);
-        IsPlaying = true;
+        isPlaying = true;
         Countdown.Hide();
-        Host.Get<ICoins>().DelCoins();
+        Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
         MatchResult[] unread = [.. Unread.Where(result => HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null)];
         ClearTable();
@@ -212,9 +212,9 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             {
                 Countdown.Stop();
             }
-            else if (RegQuit)
+            else if (regQuit)
             {
-                BackToTableList(); // the last moment for it
+                backToTableList(); // the last moment for it
             }
             else
             {
@@ -255,7 +255,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
     protected void ShowClocks()
     {
-        Seat[] running = turn.Seconds < 1 ? [] : [.. Seating.Players.Where(player => HasClock(player.SlotId)).Select(player => SeatOf(player.SlotId)!)];
+        Seat[] running = turn.Seconds < 1 ? [] : [.. Seating.Players.Where(player => HasClock(player.slotId)).Select(player => SeatOf(player.slotId)!)];
         foreach (Seat seat in seats)
         {
             bool runs = running.Contains(seat);
@@ -284,7 +284,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         turn = new(-1, 0, 0);
     }
 
-    private void OnEnterState(IncomingMessage message) => EnterState(message.ReadByte());
+    private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
 
     /// <summary>The server tells it, or the game knows it: 0 waits for the next match.</summary>
     protected void EnterState(int id)
@@ -310,7 +310,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// </summary>
     protected void ShowActs()
     {
-        string state = Seating.Watching ? "" : CurrentState?.Name ?? "";
+        string state = Seating.Watching ? "" : CurrentState?.name ?? "";
         foreach (ShownIn part in Node.All<ShownIn>(hiddenToo: true).ToArray())
         {
             part.Enter(state);

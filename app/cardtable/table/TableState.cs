@@ -1,10 +1,10 @@
 namespace Korval.CardTable;
 
 /// <summary>What the table waits for. The server names the states; which buttons belong to one is the look's business.</summary>
-/// <param name="Id">By this the server speaks of it.</param>
-/// <param name="Name">"turn", "wait" and so on.</param>
-/// <param name="Flag">1: the state takes one card, not a list.</param>
-public sealed record TableState(int Id, string Name, int Flag)
+/// <param name="id">By this the server speaks of it.</param>
+/// <param name="name">"turn", "wait" and so on.</param>
+/// <param name="flag">1: the state takes one card, not a list.</param>
+public sealed record TableState(int id, string name, int flag)
 {
     private static TableState Read(IncomingMessage message)
     {
@@ -32,7 +32,7 @@ public sealed record TableState(int Id, string Name, int Flag)
         int count = message.ReadByte();
         foreach (TableState state in message.ReadList(count, Read))
         {
-            states[state.Id] = state;
+            states[state.id] = state;
         }
 
         return states;

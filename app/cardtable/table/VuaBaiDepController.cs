@@ -22,16 +22,16 @@ internal sealed class VuaBaiDepController : Component
         return new Node("best hand", All,
             Ui.Group("panel", On(16, 557, 116, 116), new DragHandle { Ended = () => controller.Snap() },
                 new Animations().Add("rests", Rest).Add("calls", Call, CanSend),
-                Ui.Pressable("send", All, () => controller.ShowBaiDep(), new PressLook { Radius = 58, Rise = 3 },
+                Ui.Pressable("send", All, () => controller.showBaiDep(), new PressLook { Radius = 58, Rise = 3 },
                     Ui.Picture("picture", InDisc(58, 50, 50), "badges/place-1"),
                     Ui.NamePlate("name", 58, 92, "Vua bài đẹp")),
-                Ui.RoundButton("rules", InDisc(100, 14, 16), "help", clicked: () => controller.ShowRule())).Hidden().As(out Node panel),
+                Ui.RoundButton("rules", InDisc(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().As(out Node panel),
             Ui.Dialog("rules window", Ui.Window("window", On(503, 180, 700, 600), "Thể lệ", null,
                 Ui.Scroll("scroll", In(34, 56, 632, 510), 0, new Node("theleText", In(0, 0, 610, 500), new Label("", Texts.Body, Align.Left) { Wrap = true, Upright = 0 }))), close: true, pressBeside: true).As(out Popup rules))
             .With(controller = new() { Panel = panel, RulesWindow = rules });
     }
 
-    private string Command => Host.Get<SessionData>().Table?.Game.BestHand ?? "";
+    private string Command => Host.Get<SessionData>().table?.Game.BestHand ?? "";
 
     protected override void OnUpdate(double seconds)
     {
@@ -64,13 +64,13 @@ internal sealed class VuaBaiDepController : Component
         }
     }
 
-    private void ShowBaiDep()
+    private void showBaiDep()
     {
         Panel.Get<Animations>()[CanSend] = false;
         this.Send(new(Command), reply => Host.Get<AppUtil>().ShowMessage(reply.ReadString()));
     }
 
-    private void ShowRule()
+    private void showRule()
     {
         Panel.Get<Animations>()[CanSend] = false;
         this.Send(new(Rules), reply =>

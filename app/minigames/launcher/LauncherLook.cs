@@ -67,7 +67,7 @@ internal static class LauncherLook
                 games,
                 new Pane { Stays = Stays.WithPlayer }).Hidden().As(out Node panel),
             floating.Hidden())
-            .With(new MiniGameControl { Floating = floating, Dock = dock, Graphics = button.Get<Picture>("picture"), GamesPanel = panel, Pulse = pulse, Compact = compact });
+            .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel, Pulse = pulse, Compact = compact });
     }
 
     private static Node Wheel() => Ui.Picture("games", Box.OnDisc(853, 480, Middle), "launcher/games", null, false,

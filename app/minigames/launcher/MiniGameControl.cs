@@ -17,22 +17,22 @@ internal sealed class MiniGameControl : Component
 
     /// <summary>The button with all that moves with it.</summary>
     public required Node Floating { get; init; }
-    public required Picture Graphics { get; init; }
-    public required Node GamesPanel { get; init; }
+    public required Picture graphics { get; init; }
+    public required Node gamesPanel { get; init; }
     public required Node Dock { get; init; }
     public required HousePulse Pulse { get; init; }
     public bool Compact { get; init; }
 
-    private Node Games => GamesPanel.Find("games")!;
-    private bool IsLoggedIn => Host.Get<SessionData>().LoggedIn;
+    private Node Games => gamesPanel.Find("games")!;
+    private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
 
     protected override void OnCreated()
     {
-        Floating.Get<Button>("button").Clicked = Show;
+        Floating.Get<Button>("button").Clicked = show;
         handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
         Pulse.WheelIsOpen = () => isOpen;
-        GamesPanel.Get<Cover>("scrim").Clicked = GamesPanel.Get<Pane>().Closes = ClosePanel;
+        gamesPanel.Get<Cover>("scrim").Clicked = gamesPanel.Get<Pane>().Closes = ClosePanel;
     }
 
     // By now all games have been added.
@@ -136,7 +136,7 @@ internal sealed class MiniGameControl : Component
 
     // ---- the wheel of games
 
-    public void Show()
+    public void show()
     {
         if (isOpen)
         {
@@ -148,7 +148,7 @@ internal sealed class MiniGameControl : Component
         }
         else
         {
-            Host.Get<ILogin>().ShowLogPanel("log");
+            Host.Get<ILogin>().showLogPanel("log");
         }
     }
 
@@ -156,7 +156,7 @@ internal sealed class MiniGameControl : Component
     {
         isOpen = true;
         Floating.Find("name")!.Active = false;
-        Graphics.Name = "launcher/button-open";
+        graphics.Name = "launcher/button-open";
         if (Compact)
         {
             CompactLook.PutBeside(Games, Floating.CanvasPosition);
@@ -169,8 +169,8 @@ internal sealed class MiniGameControl : Component
             Floating.ScaleTo(LauncherLook.OpenScale, Moves);
         }
 
-        (GamesPanel.Active, GamesPanel.Locked) = (true, false);
-        GamesPanel.Find("scrim")!.FadeTo(1, Compact ? 0 : Moves);
+        (gamesPanel.Active, gamesPanel.Locked) = (true, false);
+        gamesPanel.Find("scrim")!.FadeTo(1, Compact ? 0 : Moves);
         Games.Scale = new(0.01f);
         Games.ScaleTo(1, Grows).With(Ease.BackOut);
         UntilDisabled.Run(MakeWindows());
@@ -195,13 +195,13 @@ internal sealed class MiniGameControl : Component
         }
 
         isOpen = handle.Held = false;
-        Graphics.Name = "launcher/button";
+        graphics.Name = "launcher/button";
         GoToRest(Moves);
 
-        GamesPanel.Locked = true;
-        GamesPanel.Find("scrim")!.FadeTo(0, Compact ? 0 : Shrinks);
+        gamesPanel.Locked = true;
+        gamesPanel.Find("scrim")!.FadeTo(0, Compact ? 0 : Shrinks);
         Games.ScaleTo(0.01f, Shrinks).With(Ease.QuadIn).Then(HidePanel);
     }
 
-    private void HidePanel() => GamesPanel.Active = false;
+    private void HidePanel() => gamesPanel.Active = false;
 }

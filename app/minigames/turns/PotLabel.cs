@@ -25,17 +25,21 @@ public sealed class PotLabel : Component
         }
     }
 
+    /// <summary>Runs up from nothing whenever it comes into sight.</summary>
+    public bool RunsIn { get; init; }
+
     /// <summary>A capsule with the word and the sum.</summary>
     /// <param name="box">Where it stands.</param>
     /// <param name="size">Of the number.</param>
     /// <param name="pot">Wants to know the bet.</param>
     /// <param name="plain">The capsule is in the picture behind it.</param>
-    public static Node Make(Box box, string game, float size, out PotLabel pot, bool plain = false) => new("pot", box,
+    /// <param name="runsIn">See <see cref="RunsIn"/>.</param>
+    public static Node Make(Box box, string game, float size, out PotLabel pot, bool plain = false, bool runsIn = false) => new("pot", box,
         new Skin(plain ? null : new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f }),
         new Node("content", All, new Row { Gap = 10, Align = 0.5f },
             new Node("word", In(0, 0, 0, 0), new Label("HŨ", new(Math.Max(18, size * 0.62f), Weight.ExtraBold, Palette.Gold2)) { Fit = true }),
             new Node("amount", In(0, 0, 0, 0), new Label("", new(size, Weight.ExtraBold, Palette.GoldText)) { Fit = true, Maximum = box.Width - 110 }, new CountUp { Seconds = Motion.JackpotCountUp })),
-        pot = new() { Game = game });
+        pot = new() { Game = game, RunsIn = runsIn });
 
     protected override void OnEnable()
     {
@@ -43,6 +47,11 @@ public sealed class PotLabel : Component
         amount = Node.Get<CountUp>("amount");
         jackpots.Changed.Listen(UntilDisabled, _ => ShowNews());
         Show(atOnce: true);
+        if (RunsIn && jackpots.Find(Game, Bet) != null)
+        {
+            amount.Show(0, atOnce: true);
+            UntilDisabled.After(0, () => Show(atOnce: false)); // by then the number is on, too
+        }
     }
 
     // The server may tell that the jackpot has been won while the winner's reels still turn.

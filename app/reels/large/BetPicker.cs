@@ -59,7 +59,7 @@ internal sealed class BetPicker : Component
             Ui.Picture("picture", InDisc(Width / 2, 122, 90), picture),
             Ui.Text("bet", Mid(Width / 2, 272, Width - 24).Inside, $"{bet:N0}", new TextStyle(54, Weight.ExtraBold, SKColors.White).Outlined(9, "#141A4A")),
             Ui.Text("each", Mid(Width / 2, 306).Inside, "mỗi dòng", Texts.Secondary.In(Palette.Cream)),
-            PotLabel.Make(In(16, 334, 228, 46), game.Key, 24, out PotLabel pot));
+            PotLabel.Make(In(16, 334, 228, 46), game.Key, 24, out PotLabel pot, runsIn: true));
         pot.Bet = bet;
         return tile.Sounding("sl7_click");
     }

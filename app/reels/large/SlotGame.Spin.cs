@@ -126,13 +126,14 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
-        Host.Get<SoundManager>().PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
+        SoundManager sounds = Host.Get<SoundManager>();
+        sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
         Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
 
         yield return LinesTogether;
         foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
         {
-            Host.Get<SoundManager>().PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
+            sounds.PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
             ShowLines([line]);
             yield return EachLine;
         }

@@ -8,9 +8,9 @@ namespace Korval.Reels;
 /// <summary>The screen of a large slot: a machine that all of them share, in a room of its own.</summary>
 public static class SlotLook
 {
-    /// <summary>Five windows with three symbols each, where every cabinet has them.</summary>
+    /// <summary>Five windows with three symbols each, where every cabinet has them. Each reel is quicker than the one before it.</summary>
     /// <param name="size">The width of a symbol.</param>
-    public static Reel[] Windows(float size = 156) => [.. Enumerable.Range(0, 5).Select(reel => new Reel(In(368 + 196 * reel, 186, 186, 534), size, Rows: 3))];
+    public static Reel[] Windows(float size = 156) => [.. Enumerable.Range(0, 5).Select(reel => new Reel(In(368 + 196 * reel, 186, 186, 534), size, Rows: 3) { Speed = 2500 + 300 * reel })];
 
     /// <summary>When they rest, in seconds from the answer.</summary>
     public static readonly double[] Rests = [0.2, 0.6, 0.9, 1.2, 1.5];

@@ -28,7 +28,7 @@ internal sealed class BirdGamePlay : BirdControl
 
     protected override bool CanPlay()
     {
-        if (Stake.Total <= Host.Get<SessionData>().ChipBalance)
+        if (Stake.Total <= Host.Get<SessionData>().chipBalance)
         {
             return true;
         }

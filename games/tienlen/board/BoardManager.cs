@@ -30,7 +30,7 @@ internal sealed class BoardManager : TLMNControler
     {
         if (Place.ClientMode != 0) // what the server shows of a table may depend on it
         {
-            this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Place.ClientMode), _ => RequestTableData());
+            this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Place.ClientMode), _ => requestTableData());
         }
 
         base.OnStart();
@@ -39,18 +39,18 @@ internal sealed class BoardManager : TLMNControler
     protected override void ListenToGame()
     {
         base.ListenToGame();
-        this.Listen("SET_CARDS", OnSetCards);
+        this.Listen("SET_CARDS", onSetCards);
         hand.Changed += ShowActs;
     }
 
-    internal void SortCard()
+    internal void sortCard()
     {
         sortPending = true;
         Act(new("SORT_CARD"), () => sortPending = false, sort);
     }
 
     /// <summary>The hand in the server's order: it closes up at its left end and opens again.</summary>
-    private void OnSetCards(IncomingMessage message)
+    private void onSetCards(IncomingMessage message)
     {
         message.ReadShort(); // whose they are and where they lie: only the own hand is ever sorted
         message.ReadByte();
@@ -85,9 +85,9 @@ internal sealed class BoardManager : TLMNControler
     protected override void OwnWin()
     {
         (string kind, int count) = HasWhiteWin(MySlot) ? ("fireWorks", 10) : ("volcano", 20);
-        Host.Get<ICoins>().FlyCoins(kind, count, new(853, 500), default);
+        Host.Get<ICoins>().flyCoins(kind, count, new(853, 500), default);
     }
 
     protected override string PlaceName(MatchResult result) =>
-        HasWhiteWin(result.Slot) ? SpecialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
+        HasWhiteWin(result.Slot) ? specialHandLabel("white_win") : result.Money > 0 ? "Thắng" : result.Money < 0 ? "Thua" : "Hòa";
 }

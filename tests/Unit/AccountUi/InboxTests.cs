@@ -122,10 +122,10 @@ public sealed class InboxTests : AccountFixture
         Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
         Wait(1.5);
         Open(Door.Inbox);
-        Assert.Equal((1, "1"), (Client.Session.PrivateNews, Screen.Get<Badge>("menu/personal/mark").Text));
+        Assert.Equal((1, "1"), (Client.Session.privateNews, Screen.Get<Badge>("menu/personal/mark").Text));
         Host.Click("menu/personal");
         Wait(0.3);
-        Assert.Equal((0, "0"), (Client.Session.PrivateNews, Screen.Get<Badge>("menu/personal/mark").Text));
+        Assert.Equal((0, "0"), (Client.Session.privateNews, Screen.Get<Badge>("menu/personal/mark").Text));
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class ProfileTests : AccountFixture
     {
         Join();
         Client.Account!.Phone = phone;
-        Client.Session.LoginType = isGuest ? "" : "log";
+        Client.Session.loginType = isGuest ? "" : "log";
         Open(Door.Profile);
         Assert.Equal((known && !isGuest, !known), (Screen.Find("menu/password")!.Active, Screen.Find("menu/verify")!.Active));
         Assert.Equal(known ? "0" : "Chưa có", TextOf(Screen, "vip/value"));
@@ -42,7 +42,7 @@ public sealed class ProfileTests : AccountFixture
     public void A_changed_password_is_remembered_as_it_was_sent(string remembered, string password)
     {
         Join();
-        Client.Session.LoginName = char.IsDigit(remembered[0]) ? remembered : "";
+        Client.Session.loginName = char.IsDigit(remembered[0]) ? remembered : "";
         new Credentials(Host.Engine.Preferences).Keep(remembered, "matkhau1", remember: true);
         Open(Door.Profile);
         Host.Click("menu/password");

@@ -73,16 +73,16 @@ public sealed class GateTests : IDisposable
     {
         OpenGate();
         Host.Click("log/play now");
-        Host.Until(() => client.Session.LoggedIn, what: "the player in the lobby");
-        long first = client.Session.UserId;
-        Assert.True(client.Session.LoggedIn);
-        Assert.Equal((Accounts.FirstGold, "VN"), (client.Session.ChipBalance, client.Session.CountryCode));
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        long first = client.Session.userId;
+        Assert.True(client.Session.loggedIn);
+        Assert.Equal((Accounts.FirstGold, "VN"), (client.Session.chipBalance, client.Session.countryCode));
 
         Restart();
         OpenGate();
         Host.Click("log/play now");
-        Host.Until(() => client.Session.LoggedIn, what: "the player in the lobby");
-        Assert.Equal(first, client.Session.UserId);
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Assert.Equal(first, client.Session.userId);
     }
 
     [Fact]
@@ -96,19 +96,19 @@ public sealed class GateTests : IDisposable
         Host.Advance(0.4);
         Assert.True(Host.Find("log/password").Get<TextField>().IsFocused); // ready for another try
         LogIn("MayTrang", "matkhau1");
-        Assert.Equal(("Lobby", "maytrang", "log"), (Scene, client.Session.Nickname, client.Session.LoginType));
+        Assert.Equal(("Lobby", "maytrang", "log"), (Scene, client.Session.nickname, client.Session.loginType));
 
         Restart();
         OpenGate();
         Assert.Equal("matkhau1", Host.Find("log/password").Get<TextField>().Text);
         Assert.DoesNotContain("matkhau1", File.ReadAllText(Path.Combine(folder, "preferences.json")));
         Host.PressKey(Key.Enter); // all is filled in
-        Host.Until(() => client.Session.LoggedIn, what: "the player in the lobby");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Restart();
         OpenGate();
         Host.Click("remember text");
         Host.Click("log/enter");
-        Host.Until(() => client.Session.LoggedIn, what: "the player in the lobby");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Restart();
         OpenGate();
         Assert.Equal(("MayTrang", ""), (Host.Find("log/name").Get<TextField>().Text, Host.Find("log/password").Get<TextField>().Text));
@@ -144,8 +144,8 @@ public sealed class GateTests : IDisposable
         Host.Advance(0.4);
         Host.Type("reg/name", "maytrang2");
         Host.Click("reg/enter");
-        Host.Until(() => client.Session.LoggedIn, what: "the player in the lobby");
-        Assert.Equal("maytrang2", client.Session.Nickname);
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Assert.Equal("maytrang2", client.Session.nickname);
     }
 
     [Fact]
@@ -158,8 +158,8 @@ public sealed class GateTests : IDisposable
         Host.Advance(0.4);
         server.Options.Refuses = null;
         Host.Click("log/enter");
-        Host.Until(() => client.Session.LoggedIn, what: "the player in the lobby");
-        Assert.Equal("maytrang", client.Session.Nickname);
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
+        Assert.Equal("maytrang", client.Session.nickname);
     }
 
     [Fact]
@@ -182,7 +182,7 @@ public sealed class GateTests : IDisposable
         Host.Click("message/act");
         OpenGate();
         Host.Click("log/play now");
-        Host.Until(() => client.Session.LoggedIn, what: "the player in the lobby");
+        Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         Host.Engine.Scenes.Load("Lobby");
         Host.Advance(2);
         Assert.False(IsOpen("message"));
@@ -230,13 +230,13 @@ public sealed class GateTests : IDisposable
         for (int round = 0; round < 3; round++)
         {
             client.LogIn();
-            client.Session.Table = new(BlankGames.Of("1"));
+            client.Session.table = new(BlankGames.Of("1"));
             client.Cut();
             Host.Advance(0.4);
             Host.Click("disconnected/act");
             OpenGate();
             Host.Advance(1);
-            Assert.Equal((false, null), (client.Session.LoggedIn, client.Session.Table));
+            Assert.Equal((false, null), (client.Session.loggedIn, client.Session.table));
             Assert.Equal((held, nodes), (Host.StillHeld, Host.Root.All<Component>(hiddenToo: true).Count()));
         }
     }
@@ -247,13 +247,13 @@ public sealed class GateTests : IDisposable
         OpenGate();
         Host.Click("login/close");
         Host.Until(() => Scene == "Lobby", what: "the lobby");
-        Assert.False(client.Session.LoggedIn);
-        Host.Engine.Get<IAppPanels>().ShowRechargeScene(fromTable: false);
+        Assert.False(client.Session.loggedIn);
+        Host.Engine.Get<IAppPanels>().showRechargeScene(fromTable: false);
         OpenGate();
         server.Accounts.Create("maytrang", "matkhau1");
         LogIn("maytrang", "matkhau1");
-        Assert.Equal((true, false), (client.Session.LoggedIn, IsOpen("login")));
-        Host.Engine.Get<IAppPanels>().ShowRechargeScene(fromTable: false);
+        Assert.Equal((true, false), (client.Session.loggedIn, IsOpen("login")));
+        Host.Engine.Get<IAppPanels>().showRechargeScene(fromTable: false);
         Host.Advance(1);
         Assert.NotNull(Host.Root.Find("Windows/recharge"));
     }
@@ -296,7 +296,7 @@ public sealed class GateTests : IDisposable
         OpenGate();
         Host.Click("login/close");
         GoTo("Lobby");
-        client.Session.Table = new(BlankGames.Of("1"));
+        client.Session.table = new(BlankGames.Of("1"));
         GoTo("TableList");
         asked.Clear();
         GoTo("Lobby");

@@ -18,8 +18,8 @@ public sealed class PanelTests : IDisposable
         client.LogIn();
         Panels.ShowConfirm("Một?", () => steps.Add("one"));
         Panels.ShowConfirm("Hai?", () => steps.Add("two"));
-        Panels.ShowConfirmDialog("Ba?", "Có", () => steps.Add("three"), onDecline: () => steps.Add("not three"));
-        Panels.ShowConfirmDialog("Bốn?", "Có", () => steps.Add("four"), onDecline: () => steps.Add("not four"));
+        Panels.showConfirmDialog("Ba?", "Có", () => steps.Add("three"), onDecline: () => steps.Add("not three"));
+        Panels.showConfirmDialog("Bốn?", "Có", () => steps.Add("four"), onDecline: () => steps.Add("not four"));
         Host.Advance(0.4);
         Host.Click("confirm dialog/back");
         Host.Advance(0.4);
@@ -39,7 +39,7 @@ public sealed class PanelTests : IDisposable
         Host.Advance(wait);
         if (wait > 3)
         {
-            Panels.ShowError("Chờ bàn cờ dừng lại đã."); // has nothing to do with it
+            Panels.showError("Chờ bàn cờ dừng lại đã."); // has nothing to do with it
         }
 
         client.Cut();
@@ -53,7 +53,7 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
-        Panels.ShowError("Bạn không đủ Gold.");
+        Panels.showError("Bạn không đủ Gold.");
         Host.Advance(0.4);
         Host.ClickAt(new(100, 100));
         Host.Advance(0.6);
@@ -70,7 +70,7 @@ public sealed class PanelTests : IDisposable
         Host.ClickAt(new(100, 100));
         Host.Engine.Panes.IsUnasked = true;
         Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
-        Panels.ShowError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
+        Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
         Host.Engine.Panes.IsUnasked = false;
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
@@ -87,14 +87,14 @@ public sealed class PanelTests : IDisposable
         Table table = new();
         Node screen = Host.Show(new("table", Box.All, table));
         client.Games.Show(table, table.UntilDestroyed);
-        Panels.NotEnoughChip("Không đủ Gold");
+        Panels.notEnoughChip("Không đủ Gold");
         Assert.Equal((true, false), (table.LacksGold, Host.Find("confirm dialog").Active));
 
-        Panels.ShowError("<color=red>Hết lượt</color>"); // the server's colours, as in the box
+        Panels.showError("<color=red>Hết lượt</color>"); // the server's colours, as in the box
         Assert.Equal("Hết lượt", Host.Find("toast/text").Get<Label>().PlainText);
 
         screen.Destroy();
-        Panels.NotEnoughChip("Không đủ Gold");
+        Panels.notEnoughChip("Không đủ Gold");
         Assert.True(Host.Find("confirm dialog").Active);
     }
 
@@ -105,7 +105,7 @@ public sealed class PanelTests : IDisposable
         Table table = new();
         Host.Show(new("table", Box.All, table));
         client.Games.Show(table, table.UntilDestroyed);
-        Host.Engine.Get<IReports>().OpenReportPanel(7, report: true);
+        Host.Engine.Get<IReports>().openReportPanel(7, report: true);
         Host.Advance(0.5);
         Host.Click("report panel/send");
         Node toast = Host.Find("toast"), plaque = Host.Find("report panel/plaque");
@@ -131,8 +131,8 @@ public sealed class PanelTests : IDisposable
     {
         public bool LacksGold { get; private set; }
         public void LackGold() => LacksGold = true;
-        public void BalanceChanged(int slot, long chip, long man) { }
-        public void ShowChatPanels(string sender, string text, string emoticon) { }
+        public void balanceChanged(int slot, long chip, long man) { }
+        public void showChatPanels(string sender, string text, string emoticon) { }
     }
 
     [Fact]
@@ -147,9 +147,9 @@ public sealed class PanelTests : IDisposable
         string page = client.Panels.Said[^1];
         Assert.StartsWith("page http", page, StringComparison.Ordinal);
         Host.Advance(1);
-        Assert.False(client.Session.LoggedIn);
+        Assert.False(client.Session.loggedIn);
         Assert.NotNull(client.Server.Page(page[5..]));
-        Host.Until(() => client.Session.LoggedIn);
+        Host.Until(() => client.Session.loggedIn);
         Assert.Equal("page closed", client.Panels.Said[^1]);
     }
 
@@ -165,8 +165,8 @@ public sealed class PanelTests : IDisposable
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
-        Host.Until(() => client.Session.LoggedIn);
-        Assert.Equal(code, client.Session.CountryCode);
+        Host.Until(() => client.Session.loggedIn);
+        Assert.Equal(code, client.Session.countryCode);
     }
 
     [Fact]
@@ -176,7 +176,7 @@ public sealed class PanelTests : IDisposable
         Host.Until(() => Host.Find("login").Active);
         Host.Advance(0.4);
         Host.Click("log/play now");
-        Host.Until(() => client.Session.LoggedIn, limit: 6);
+        Host.Until(() => client.Session.loggedIn, limit: 6);
     }
 
     [Fact]
@@ -192,6 +192,6 @@ public sealed class PanelTests : IDisposable
         Assert.StartsWith("page ", client.Panels.Said[^1], StringComparison.Ordinal);
         client.Link!.Session!.Push("LOGIN_CAPTCHA.SUCCESS", note => note.WriteByte(0));
         Host.Advance(3);
-        Assert.Equal((false, "page closed"), (client.Session.LoggedIn, client.Panels.Said[^1]));
+        Assert.Equal((false, "page closed"), (client.Session.loggedIn, client.Panels.Said[^1]));
     }
 }

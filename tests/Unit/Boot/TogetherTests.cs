@@ -13,7 +13,7 @@ public sealed class TogetherTests : IDisposable
     public TogetherTests()
     {
         client.LogIn();
-        client.Session.Table = new(TienLenGame.Info);
+        client.Session.table = new(TienLenGame.Info);
         Host.Engine.Scenes.Load("TableList");
         Host.Until(() => Host.Root.Find("TableList/quick")?.Get<Button>().IsUsable == true, what: "the bets");
         Host.Click("TableList/quick");
@@ -29,13 +29,13 @@ public sealed class TogetherTests : IDisposable
     [Fact]
     public void Who_is_sent_away_reads_why_before_anything_else_and_goes_on_typing()
     {
-        Host.Engine.Get<IChat>().OpenChatBox(ChatChannel.Table);
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
         Host.Engine.Input.Type("chào cả bàn");
         Host.PressKey(Key.Enter);
         Host.Advance(0.3);
         Assert.Contains(Host.Find("Windows/chat").All<Label>(), static label => label.PlainText.EndsWith("chào cả bàn", StringComparison.Ordinal));
 
-        Host.Engine.Get<IChat>().OpenChatBox(ChatChannel.General);
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.Type("tối nay ");
         Session server = client.Link!.Session!;
         server.Push("KICK_PLAYER", static note => note.WriteByte(2).WriteString("Chủ bàn mời bạn ra."));
@@ -55,7 +55,7 @@ public sealed class TogetherTests : IDisposable
     public void Who_is_sent_away_in_the_midst_of_a_line_to_the_table_ends_it_and_no_word_is_lost()
     {
         const string News = "Máy chủ sẽ bảo trì lúc 23 giờ hôm nay.\nCảm ơn bạn!";
-        Host.Engine.Get<IChat>().OpenChatBox(ChatChannel.Table);
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
         Host.Engine.Input.Type("tối nay ");
         Host.Frame();
         Session server = client.Link!.Session!;
@@ -84,7 +84,7 @@ public sealed class TogetherTests : IDisposable
     [Fact]
     public void A_lost_link_needs_no_pointer_but_takes_no_Enter_from_who_is_typing()
     {
-        Host.Engine.Get<IChat>().OpenChatBox(ChatChannel.General);
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
         Host.Engine.Input.Type("ai chơi?");
         client.Cut();
         Host.Until(() => Host.Find("disconnected").Active, what: "the news");
@@ -92,11 +92,11 @@ public sealed class TogetherTests : IDisposable
         Host.Engine.Input.Type("!");
         Host.PressKey(Key.Enter);
         Host.Advance(0.2);
-        Assert.True(client.Session.LoggedIn);
+        Assert.True(client.Session.loggedIn);
         Host.Advance(1);
         Host.PressKey(Key.Enter);
         Host.Advance(0.2);
-        Assert.False(client.Session.LoggedIn);
+        Assert.False(client.Session.loggedIn);
     }
 
     [Fact]

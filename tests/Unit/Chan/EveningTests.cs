@@ -24,7 +24,7 @@ public sealed class EveningTests : IDisposable
         while (compared < 60)
         {
             Host.Advance(1.3);
-            if (visitor.Table is { IsPlaying: true })
+            if (visitor.Table is { isPlaying: true })
             {
                 visitor.Ask("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""), reply => compared += Compare(reply) ? 1 : 0);
             }

@@ -186,7 +186,7 @@ public sealed class TableTests : IDisposable
         Open();
         script.Spread(3, "Thông, có chíu");
         script.GameOver("", (3, 80), (1, -80));
-        Table.BalanceChanged(1, 4_920, 0);
+        Table.balanceChanged(1, 4_920, 0);
         Host.Advance(1.2);
         Assert.Equal("5,000", Plate());
         Host.Advance(2);

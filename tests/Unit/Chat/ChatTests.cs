@@ -32,7 +32,7 @@ public sealed class ChatTests : IDisposable
 
     private SpokenTable EnterTable(string path = TablePath)
     {
-        client.Session.Table = new(BlankGames.Of("1"));
+        client.Session.table = new(BlankGames.Of("1"));
         client.Link!.Session!.Path = path;
         SpokenTable table = new();
         Host.Show(new("card table", Box.All, table));
@@ -41,7 +41,7 @@ public sealed class ChatTests : IDisposable
 
     private void Open(int channel)
     {
-        Chat.OpenChatBox(channel);
+        Chat.openChatBox(channel);
         Host.Advance(0.5);
     }
 
@@ -67,7 +67,7 @@ public sealed class ChatTests : IDisposable
         SpokenTable table = EnterTable();
         Chat.ChatTickerChanged.Listen(ear.UntilDestroyed, lines => ticker = [.. lines]);
         Chat.GeneralMessage.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
-        Chat.LoadChatData(ChatChannel.General, fresh: true);
+        Chat.loadChatData(ChatChannel.General, fresh: true);
         Host.Advance(0.1);
         Assert.Equal(3, ticker.Count);
 
@@ -113,7 +113,7 @@ public sealed class ChatTests : IDisposable
         Server.On("CHAT.SUBS", static (_, _) => { });
         Say("có ai không");
         Press("Riêng");
-        Chat.LoadChatData(ChatChannel.Table, fresh: true);
+        Chat.loadChatData(ChatChannel.Table, fresh: true);
         Press("Chung");
         client.Cut();
         Host.Advance(1);
@@ -253,12 +253,12 @@ public sealed class ChatTests : IDisposable
         Assert.Equal("0", Mark()); // though the house has written
         Server.PrivateMessages.Write(haVy, client.Account!, "tối nay chơi không?");
         Host.Advance(0.1);
-        Assert.Equal(("1", 1), (Mark(), client.Session.PrivateNews));
+        Assert.Equal(("1", 1), (Mark(), client.Session.privateNews));
 
         Press("Riêng");
         Server.PrivateMessages.Write(haVy, client.Account!, "đâu rồi?");
         Host.Advance(0.1);
-        Assert.Equal(("0", 0), (Mark(), client.Session.PrivateNews));
+        Assert.Equal(("0", 0), (Mark(), client.Session.privateNews));
     }
 
     [Fact]

@@ -24,7 +24,7 @@ public sealed class SessionTests : IDisposable
     public void A_balance_keeps_its_predecessor_and_needs_a_listener()
     {
         session.UpdateBalance("chip", 500);
-        Assert.Equal(0, session.ChipBalance);
+        Assert.Equal(0, session.chipBalance);
 
         List<string> told = [];
         Listener listener = Show();
@@ -33,7 +33,7 @@ public sealed class SessionTests : IDisposable
         session.UpdateBalance("chip", 3_000_000_000);
         session.UpdateBalance("man", 7);
         session.UpdateBalance("other", 9);
-        Assert.Equal((3_000_000_000, 200, 7), (session.ChipBalance, session.PreviousChipBalance, session.ManBalance));
+        Assert.Equal((3_000_000_000, 200, 7), (session.chipBalance, session.previousChipBalance, session.manBalance));
         Assert.Equal(["chip", "chip", "man", "other"], told);
 
         listener.Node.Destroy();

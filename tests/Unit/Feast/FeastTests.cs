@@ -186,7 +186,7 @@ public sealed class FeastTests : IDisposable
     [InlineData("abc", "", 2_000)]
     public void A_chip_can_have_any_value(string typed, string shown, int laidTwice)
     {
-        client.Session.ChipBalance = 5_000_000_000;
+        client.Session.chipBalance = 5_000_000_000;
         Open();
         Press("own chip", 0.1);
         Host.Engine.Input.Type(typed);
@@ -234,7 +234,7 @@ public sealed class FeastTests : IDisposable
     [Fact]
     public void Nobody_bets_more_than_he_has_and_a_rich_player_all_he_wants()
     {
-        client.Session.ChipBalance = 25_000;
+        client.Session.chipBalance = 25_000;
         Open();
         Press("chip2");
         Press("gourd");
@@ -242,7 +242,7 @@ public sealed class FeastTests : IDisposable
         Press("gourd");
         Press("accept", 0.5);
         Assert.Equal("Không đủ tiền cược.", client.Panels.Said[^1]);
-        client.Session.ChipBalance = 5_000_000_000;
+        client.Session.chipBalance = 5_000_000_000;
         Press("accept", 0.5);
         Assert.Equal(["30000: 30000-0-0-0-0-0"], bets);
     }

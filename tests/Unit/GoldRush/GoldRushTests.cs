@@ -48,7 +48,7 @@ public sealed class GoldRushTests : IDisposable
             Host.Click("stone0/closed");
             Host.Find("stone1/closed").Get<Button>().Click(); // while the first one is on its way
             Host.Advance(20); // and nothing is chosen for him
-            Assert.Equal(1 + 2 * round, Picks);
+            Assert.Equal((1 + 2 * round, "Mời bạn chọn tiếp"), (Picks, Host.Find("window/clock/text").Get<Label>().Text));
             Host.Click("stone1/closed");
             Host.Advance(3);
             Assert.Equal("401", Total);

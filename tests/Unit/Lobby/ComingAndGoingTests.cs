@@ -41,7 +41,7 @@ public sealed class ComingAndGoingTests : IDisposable
     private void ComeAndGo(Action come)
     {
         client.LogIn().Gold = 50_000_000;
-        client.Session.ChipBalance = 50_000_000;
+        client.Session.chipBalance = 50_000_000;
         List<int> held = [];
         for (int i = 0; i < 6; i++)
         {

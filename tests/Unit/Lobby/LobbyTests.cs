@@ -135,7 +135,7 @@ public sealed class LobbyTests : LobbyFixture
     {
         LogIn();
         Host.Click("shelf/phom");
-        Assert.Equal(("TableList", "phom"), (Host.Engine.Scenes.Name, Client.Session.Table?.Game.Id));
+        Assert.Equal(("TableList", "phom"), (Host.Engine.Scenes.Name, Client.Session.table?.Game.Id));
     }
 
     [Fact]
@@ -212,7 +212,7 @@ public sealed class LobbyTests : LobbyFixture
     public void A_new_avatar_is_seen_at_once_and_stays()
     {
         LogIn();
-        Client.Session.AvatarSprite = "avatars/fox";
+        Client.Session.avatarSprite = "avatars/fox";
         Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().Override);
         GoTo("Elsewhere");
         GoTo(LobbyScreens.Lobby);

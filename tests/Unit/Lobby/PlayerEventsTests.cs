@@ -13,8 +13,8 @@ public sealed class PlayerEventsTests : LobbyFixture
         public void LackGold() { }
 
         protected override void OnCreated() => Host.Get<GameRegistry>().Show(this, UntilDestroyed);
-        public void BalanceChanged(int slot, long chip, long man) => Heard.Add($"{slot}: {chip} {man}");
-        public void ShowChatPanels(string sender, string text, string emoticon) { }
+        public void balanceChanged(int slot, long chip, long man) => Heard.Add($"{slot}: {chip} {man}");
+        public void showChatPanels(string sender, string text, string emoticon) { }
     }
 
     [Fact]
@@ -58,7 +58,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         Account account = LogIn(gold: 10_000);
         Client.Server.Pay(account, -500);
         Host.Advance(2.1);
-        Client.Session.ChipBalance = 10_000; // as a new profile tells it
+        Client.Session.chipBalance = 10_000; // as a new profile tells it
         Client.Session.BalanceChanged.Raise("chip");
         Host.Advance(2.1);
         Assert.Equal("10,000", TextOf("player/gold/amount"));
@@ -75,7 +75,7 @@ public sealed class PlayerEventsTests : LobbyFixture
         Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(2).WriteLong(77).WriteLong(8));
         Host.Advance(0.1);
         Assert.Equal(["-1: 6000 0", "2: 77 8"], table.Heard);
-        Assert.Equal((6_000, 5_000), (Client.Session.ChipBalance, Client.Session.PreviousChipBalance));
+        Assert.Equal((6_000, 5_000), (Client.Session.chipBalance, Client.Session.previousChipBalance));
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     {
         LogIn();
         Host.Advance(1);
-        (long gold, int unread) = (Client.Session.ChipBalance, Client.Session.UnreadMessages);
+        (long gold, int unread) = (Client.Session.chipBalance, Client.Session.unreadMessages);
         (string Command, Action<OutgoingRequest> Write)[] events =
         [
             ("BALANCE_CHANGED", static note => note.WriteByte(-1).WriteLong(5).WriteLong(5)),
@@ -142,7 +142,7 @@ public sealed class PlayerEventsTests : LobbyFixture
             }
         }
 
-        Assert.Equal((gold, unread), (Client.Session.ChipBalance, Client.Session.UnreadMessages));
+        Assert.Equal((gold, unread), (Client.Session.chipBalance, Client.Session.unreadMessages));
         Assert.Empty(Said);
     }
 }

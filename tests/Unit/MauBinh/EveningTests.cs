@@ -24,14 +24,14 @@ public sealed class EveningTests : IDisposable
             SitDown = () =>
             {
                 visitor.SitDown();
-                Host.Until(() => visitor.Table!.Seats[0].Player?.Chips == client.Account!.Gold);
+                Host.Until(() => visitor.Table!.Seats[0].Player?.chips == client.Account!.Gold);
             },
             MatchEnded = () =>
             {
                 if (!faults)
                 {
                     Host.Advance(2);
-                    Assert.Equal(client.Account!.Gold, client.Session.ChipBalance);
+                    Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
                 }
             },
         }.Play(seed, matches, faults);

@@ -27,7 +27,7 @@ public sealed class HandTests
     [InlineData("2♥ 5♠ 9♦", "Mậu thầu", 804_010_000)]
     [InlineData("2♥ 5♠ 9♦ 4♠", "Lủng", 0)]
     public void A_row_has_its_name_and_worth(string cards, string name, long score, long plain = -1) =>
-        Assert.Equal(new BandValue(name, score, plain), HandEvaluator.EvaluateBand(Codes(cards)));
+        Assert.Equal(new BandValue(name, score, plain), HandEvaluator.evaluateBand(Codes(cards)));
 
     [Theory]
     [InlineData("A♠ K♠ 9♠ 5♠ 3♠ 7♥ 7♦ 5♦ 5♣ 8♥ 2♥ 3♥ 4♥", 0, "Mậu thầu")] // a flush in front counts only below two others
@@ -38,7 +38,7 @@ public sealed class HandTests
     public void Each_row_must_be_as_strong_as_the_one_before_it(string cards, int fouled, string front)
     {
         Arrangement order = new(Bands.FromServer(Codes(cards)));
-        Assert.Equal((fouled, front), (order.Fouled, order[2].Name));
+        Assert.Equal((fouled, front), (order.Fouled, order[2].name));
     }
 
     /// <summary>Both sides judge for themselves: the names on the screen are those by which the server pays.</summary>
@@ -51,7 +51,7 @@ public sealed class HandTests
             Card[] cards = Card.Shuffled(random)[..13];
             Hand judged = new(cards);
             Arrangement shown = new(Bands.FromServer([.. cards.Select(card => card.Code)]));
-            Assert.Equal(judged.Rows.Select(row => row.Name), Enumerable.Range(0, 3).Select(band => shown[band].Name));
+            Assert.Equal(judged.Rows.Select(row => row.Name), Enumerable.Range(0, 3).Select(band => shown[band].name));
             Assert.Equal(judged.IsFouled, shown.Fouled > 0);
         }
     }

@@ -232,7 +232,7 @@ public sealed class TableTests : IDisposable
         script.ShowHand(1, hand, "AllFlush");
         script.GameOver((0, 1, 600), (1, 2, 0), (2, 4, -600));
         Host.Click("back");
-        Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().RegQuit);
+        Assert.True(Host.Engine.Scenes.Current!.Get<MauBinhController>().regQuit);
         Host.Click("back");
         List<string> told = [];
         foreach (double wait in (double[])[1.5, 3, 3])

@@ -118,7 +118,7 @@ public sealed class PurseTests : IDisposable
         game.Open(client);
         for (; turn < 2; turn++)
         {
-            host.Until(() => purse.ShownCoin == client.Session.ChipBalance);
+            host.Until(() => purse.ShownCoin == client.Session.chipBalance);
             game.Play(host, turn);
             long shown = purse.ShownCoin;
             while (paid == turn || !game.Shows(host))
@@ -128,7 +128,7 @@ public sealed class PurseTests : IDisposable
                 host.Frame();
             }
 
-            Assert.Equal(client.Account!.Gold, client.Session.ChipBalance);
+            Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
             host.Until(() => purse.ShownCoin > shown, limit: 3, what: "the rise");
             host.Advance(20);
         }
@@ -154,7 +154,7 @@ public sealed class PurseTests : IDisposable
         Routine second = table.HoldGold(); // another window on automatic play
         client.Server.Pay(player, -300);
         host.Advance(0.1);
-        Assert.Equal((1_999_700, 2_000_700), (purse.ShownCoin, client.Session.ChipBalance));
+        Assert.Equal((1_999_700, 2_000_700), (purse.ShownCoin, client.Session.chipBalance));
         first.Stop();
         host.Advance(2.1);
         Assert.Equal((2_000_700, false), (purse.ShownCoin, second.Done));

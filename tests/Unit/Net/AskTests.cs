@@ -81,7 +81,7 @@ public sealed class AskTests : IDisposable
         Assert.Equal(["Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."], client.Panels.Said);
         Host.Advance(10);
         Assert.Equal(["no war"], steps);
-        Assert.True(client.Util.RequestSender!.Socket.CurrMessTime < 0); // the late answer has ended the silence
+        Assert.True(client.Util.requestSender!.Socket.CurrMessTime < 0); // the late answer has ended the silence
     }
 
     [Fact]

@@ -32,16 +32,16 @@ public sealed class LinkTests : IDisposable
         Account account = client.LogIn("maytrang");
 
         client.Session.BalanceChanged.Listen(Show().UntilDestroyed, steps.Add);
-        client.Util.RequestSender!.AddHandler("BALANCE_CHANGED", Show().UntilDestroyed, note =>
+        client.Util.requestSender!.AddHandler("BALANCE_CHANGED", Show().UntilDestroyed, note =>
         {
             note.ReadByte();
             client.Session.UpdateBalance("chip", note.ReadLong());
         });
         client.Server.Pay(account, 500);
         Host.Advance(0.1);
-        Assert.Equal(Accounts.FirstGold + 500, client.Session.ChipBalance);
+        Assert.Equal(Accounts.FirstGold + 500, client.Session.chipBalance);
 
-        client.Util.RequestSender.Send(new("XENG.START"), _ => steps.Add("never"), lost: () => steps.Add("refused"));
+        client.Util.requestSender.Send(new("XENG.START"), _ => steps.Add("never"), lost: () => steps.Add("refused"));
         Host.Advance(0.1);
         Assert.Equal(["registered", "chip", "refused"], steps);
         Assert.Equal(["Sắp ra mắt"], client.Panels.Said);
@@ -49,7 +49,7 @@ public sealed class LinkTests : IDisposable
         client.Cut();
         Host.Advance(0.1);
         Assert.Equal("disconnected", client.Panels.Said[^1]);
-        Assert.False(client.Util.ConnectionActive);
+        Assert.False(client.Util.connectionActive);
         client.Session.ClearSession();
         Assert.Equal(account.Id, client.LogIn("maytrang").Id);
     }
@@ -60,7 +60,7 @@ public sealed class LinkTests : IDisposable
         client.LogIn();
         Screen screen = Show();
         screen.Listen("PLAYER_PROFILE", _ => steps.Add("event"));
-        OutgoingRequest Ask() => new OutgoingRequest("PLAYER_PROFILE").WriteLong(client.Session.UserId).WriteByte(15).WriteAsciiString("");
+        OutgoingRequest Ask() => new OutgoingRequest("PLAYER_PROFILE").WriteLong(client.Session.userId).WriteByte(15).WriteAsciiString("");
         screen.Send(Ask(), reply => steps.Add(reply.ReadAsciiString()));
         Host.Advance(0.1);
         screen.Send(Ask(), keepCallback: false);
@@ -114,11 +114,11 @@ public sealed class LinkTests : IDisposable
         table.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(7).WriteByte(15).WriteAsciiString(""), _ => { });
         table.Node.Destroy();
         Screen lobby = Show();
-        lobby.AskOwnProfile(() => steps.Add($"{client.Session.Nickname} {client.Session.ChipBalance}"));
+        lobby.AskOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
         Host.Advance(2.5);
 
         client.Session.BalanceChanged.Listen(lobby.UntilDestroyed, static _ => { });
-        lobby.AskOwnProfile(() => steps.Add($"{client.Session.Nickname} {client.Session.ChipBalance}"));
+        lobby.AskOwnProfile(() => steps.Add($"{client.Session.nickname} {client.Session.chipBalance}"));
         client.Session.UpdateBalance("chip", 900);
         Host.Advance(1.5);
         Assert.Equal(["maytrang 500", "maytrang 900"], steps);
@@ -139,7 +139,7 @@ public sealed class LinkTests : IDisposable
         Host.Advance(0.1);
         Assert.Equal(["move 5"], steps);
         Assert.Single(Host.Faults);
-        Assert.True(client.Util.RequestSender!.Socket.IsConnected);
+        Assert.True(client.Util.requestSender!.Socket.IsConnected);
     }
 
     [Fact]
@@ -147,7 +147,7 @@ public sealed class LinkTests : IDisposable
     {
         client.LogIn();
         client.Server.On("EVENT.LIST", (_, _) => { });
-        client.Util.RequestSender!.Send(new("EVENT.LIST"), _ => { }, lost: () => steps.Add("lost"));
+        client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, lost: () => steps.Add("lost"));
         client.Server.IsUp = false;
         Host.Advance(GameSocket.LongestSilence - 1);
         Assert.Equal(["Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."], client.Panels.Said);
@@ -171,9 +171,9 @@ public sealed class LinkTests : IDisposable
     {
         client.LogIn();
         client.Server.On("EVENT.LIST", static (session, _) => session.Reply("EVENT.LIST"));
-        client.Util.RequestSender!.Send(new("EVENT.LIST"), keepCallback: false);
+        client.Util.requestSender!.Send(new("EVENT.LIST"), keepCallback: false);
         Host.Advance(0.1);
-        Assert.True(client.Util.RequestSender.Socket.CurrMessTime < 0);
+        Assert.True(client.Util.requestSender.Socket.CurrMessTime < 0);
     }
 
     [Fact]
@@ -187,7 +187,7 @@ public sealed class LinkTests : IDisposable
             throw new RefusedException("NotInRoom");
         });
         client.Server.On("BET", static (_, _) => throw new RefusedException("NotInRoom"));
-        client.Util.RequestSender!.Send(new("BET"));
+        client.Util.requestSender!.Send(new("BET"));
         Host.Advance(0.5);
         Assert.Equal(1, asked);
     }
@@ -199,7 +199,7 @@ public sealed class LinkTests : IDisposable
         client.Server.On("GET_CURRENT_PATH", static (session, _) => session.Reply("GET_CURRENT_PATH", static reply => reply.WriteByte(2)
             .WriteAsciiString("zone").WriteAsciiString("1").WriteString("Tiến Lên").WriteAsciiString("room").WriteAsciiString("0").WriteString("Vườn Sen")));
         client.Server.On("BET", static (_, _) => throw new RefusedException("NotInRoom"));
-        client.Util.RequestSender!.Send(new("BET"));
+        client.Util.requestSender!.Send(new("BET"));
         Host.Advance(0.5);
         Assert.Equal(["Bạn không còn ở phòng chơi này.\nVị trí của bạn: Tiến Lên, Vườn Sen"], client.Panels.Said);
     }
@@ -248,7 +248,7 @@ public sealed class LinkTests : IDisposable
     {
         client.LogIn();
         client.Server.On("BET", (_, _) => throw new RefusedException(error));
-        client.Util.RequestSender!.Send(new("BET"));
+        client.Util.requestSender!.Send(new("BET"));
         Host.Advance(0.1);
         Assert.Equal(told, client.Panels.Said.SingleOrDefault());
     }

@@ -85,7 +85,7 @@ public sealed class OddFramesTests
             }
 
             client.Host.Advance(0.2);
-            Assert.True(client.Util.RequestSender!.Socket.IsConnected, $"'{Name(frame)}' has ended the link.");
+            Assert.True(client.Util.requestSender!.Socket.IsConnected, $"'{Name(frame)}' has ended the link.");
         }
 
         client.Host.Advance(20);

@@ -18,7 +18,7 @@ public sealed class CoinsTests : OverlayTest
     public void Coins_fly_and_are_gone_in_the_end(string kind, int most)
     {
         int before = Host.StillHeld, seen = 0;
-        Coins.FlyCoins(kind, 10, from, to);
+        Coins.flyCoins(kind, 10, from, to);
         for (int i = 0; i < 60 * 6; i++)
         {
             Host.Frame();
@@ -33,13 +33,13 @@ public sealed class CoinsTests : OverlayTest
     public void A_table_that_is_left_takes_its_coins_along()
     {
         Node pot = Host.Show(new("pot", Box.On(800, 400, 100, 100)) { Active = false });
-        Coins.FlyCoins("line", 10, from, to, delay: 0.2, holder: pot);
+        Coins.flyCoins("line", 10, from, to, delay: 0.2, holder: pot);
         Host.Advance(0.4);
         Assert.True(pot.Active && Flying > 0);
-        Coins.DelCoins();
+        Coins.delCoins();
         Assert.Equal((0, false), (Flying, pot.Active));
 
-        Coins.FlyCoins("line", 10, from, to, holder: pot);
+        Coins.flyCoins("line", 10, from, to, holder: pot);
         Host.Advance(0.2);
         pot.Destroy();
         Host.Advance(1);

@@ -19,16 +19,16 @@ public sealed class InvitesTests : OverlayTest
         PlayersOfTheZone(30);
         List<string> invited = Watch("INVITE", static request => request.ReadAsciiString());
         IInvites invites = Host.Engine.Get<IInvites>();
-        invites.SendInvite();
+        invites.sendInvite();
         Host.Advance(1);
         Assert.InRange(invited.Count, 1, 10);
         Assert.Equal(["Gửi lời mời thành công"], Said);
 
-        invites.SendInvite();
+        invites.sendInvite();
         Assert.Equal("Bạn phải chờ 9 giây nữa mới có thể tiếp tục mời người chơi khác.", Said[^1]);
         Host.Advance(9.5);
         PlayersOfTheZone(0);
-        invites.SendInvite();
+        invites.sendInvite();
         Host.Advance(0.2);
         Assert.Equal("Gửi lời mời thành công!", Said[^1]);
 
@@ -36,7 +36,7 @@ public sealed class InvitesTests : OverlayTest
         Host.Engine.Scenes.Load("TableList");
         Host.Frame();
         Said.Clear();
-        invites.SendInvite();
+        invites.sendInvite();
         Host.Advance(0.2);
         Assert.Equal(["Gửi lời mời thành công!"], Said);
     }
@@ -64,7 +64,7 @@ public sealed class InvitesTests : OverlayTest
     {
         PlayersOfTheZone(30);
         Client.Server.OnPlayer("INVITE", static (session, _) => session.Cut());
-        Host.Engine.Get<IInvites>().SendInvite();
+        Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(1);
         Assert.Equal(["disconnected"], Said);
     }

@@ -19,7 +19,7 @@ public sealed class NoticesTests : OverlayTest
         Host.Advance(6);
         Assert.Equal("Chúc mừng người chơi <b>haiau</b> nổ hũ game Ngọc rồng", Text("banner/who"));
 
-        Host.Engine.Get<IBanners>().ShowNotifyAll("havy", "War", "100", "500,000");
+        Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Host.Advance(4);
         Assert.Equal("mức cược 100 nhận được 500,000 Gold", Text("banner/what"));
         Host.Until(() => Host.Root.Find("banner") == null, limit: 60, what: "the way out");
@@ -33,7 +33,7 @@ public sealed class NoticesTests : OverlayTest
         client.Host.Advance(1);
         client.Host.Click("entries/TopPlayers");
         client.Host.Advance(1);
-        client.Host.Engine.Get<IBanners>().ShowNotifyAll("havy", "War", "100", "500,000");
+        client.Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Assert.Null(client.Host.Find("lobby").Find("banner"));
         Assert.NotNull(client.Host.Root.Find("banner"));
     }
@@ -41,17 +41,17 @@ public sealed class NoticesTests : OverlayTest
     [Fact]
     public void A_banner_keeps_away_from_an_open_page()
     {
-        Host.Engine.Get<IWebPages>().OpenWebview("https://korval.example/verify");
-        Host.Engine.Get<IBanners>().ShowNotifyAll("havy", "War", "100", "500,000");
+        Host.Engine.Get<IWebPages>().openWebview("https://korval.example/verify");
+        Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Assert.Null(Host.Root.Find("banner"));
 
         Client.Account!.Phone = "0912345678";
-        (Client.Session.PreviousChipBalance, Client.Session.ChipBalance) = (Client.Account.Gold, 50);
-        Host.Engine.Get<IWebPages>().CloseWebview();
+        (Client.Session.previousChipBalance, Client.Session.chipBalance) = (Client.Account.Gold, 50);
+        Host.Engine.Get<IWebPages>().closeWebview();
         Host.Advance(0.5);
-        Assert.Equal("0912345678", Client.Session.PhoneNumber);
-        Assert.Equal((50, Client.Account.Gold), (Client.Session.PreviousChipBalance, Client.Session.ChipBalance)); // it counts up from there
-        Host.Engine.Get<IBanners>().ShowNotifyAll("havy", "War", "100", "500,000");
+        Assert.Equal("0912345678", Client.Session.phoneNumber);
+        Assert.Equal((50, Client.Account.Gold), (Client.Session.previousChipBalance, Client.Session.chipBalance)); // it counts up from there
+        Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Assert.NotNull(Host.Root.Find("banner"));
     }
 

@@ -16,7 +16,7 @@ public abstract class OverlayTest : IDisposable
         heldBefore = Host.StillHeld;
         OverlayScreens.Add(Host.Engine);
         Host.Frame();
-        Client.Host.Engine.Get<ILogin>().LoggedIn.Raise(Client.Session.UserId);
+        Client.Host.Engine.Get<ILogin>().LoggedIn.Raise(Client.Session.userId);
     }
 
     protected TestClient Client { get; } = new();

@@ -6,7 +6,7 @@ public sealed class PlayerCardTests : OverlayTest
 {
     private void Show(string name, string mode, long id = 7)
     {
-        Host.Engine.Get<IPlayerCards>().ShowPlayerInfo(new(name, 2_150_000, 86_300, id, Mode: mode));
+        Host.Engine.Get<IPlayerCards>().showPlayerInfo(new(name, 2_150_000, 86_300, id, Mode: mode));
         Host.Advance(0.5);
     }
 
@@ -74,12 +74,12 @@ public sealed class PlayerCardTests : OverlayTest
     public void The_same_panel_writes_to_the_portal_and_to_a_player(bool feedback, string command, string? answer)
     {
         List<string> sent = Watch(command, request => (feedback ? "" : request.ReadAsciiString() + ": ") + request.ReadString());
-        Host.Engine.Get<IReports>().OpenReportPanel(7, report: false, feedback, "havy");
+        Host.Engine.Get<IReports>().openReportPanel(7, report: false, feedback, "havy");
         Host.Advance(0.5);
         Host.Type("report panel/text", "Chào");
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        Host.Engine.Get<IReports>().OpenReportPanel(7, report: false, feedback, "havy");
+        Host.Engine.Get<IReports>().openReportPanel(7, report: false, feedback, "havy");
         Host.Advance(0.5);
         Assert.Equal(feedback ? "" : "Chào", Host.Find("report panel/text").Get<TextField>().Text);
         Host.Type("report panel/text", "Chào bạn");
@@ -94,7 +94,7 @@ public sealed class PlayerCardTests : OverlayTest
     {
         Action? answer = null;
         Client.Server.OnPlayer("FEEDBACK", (session, _) => answer = () => session.Reply("FEEDBACK"));
-        Host.Engine.Get<IReports>().OpenReportPanel(0, report: false, feedback: true);
+        Host.Engine.Get<IReports>().openReportPanel(0, report: false, feedback: true);
         Host.Advance(0.5);
         Host.Type("report panel/text", "Chào bạn");
         Host.Click("report panel/send");

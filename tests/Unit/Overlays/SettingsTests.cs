@@ -34,15 +34,15 @@ public sealed class SettingsTests : OverlayTest
         SoundManager sounds = Host.Engine.Get<SoundManager>();
         bool IsHeard() => !Host.Engine.Sounds.IsMuted(SoundChannel.Music);
         sounds.PlayBackgroundSound("background");
-        sounds.IsEnableMusic = false;
+        sounds.isEnableMusic = false;
         Assert.True(IsHeard());
         sounds.PlayBackgroundSound("background_1");
         Assert.False(IsHeard());
-        sounds.IsEnableMusic = true;
+        sounds.isEnableMusic = true;
         Assert.True(IsHeard());
-        sounds.IsEnableMusic = false;
+        sounds.isEnableMusic = false;
         sounds.PlayBackgroundSound("background");
-        sounds.IsEnableBGM = true;
+        sounds.isEnableBGM = true;
         Assert.True(IsHeard());
     }
 
@@ -82,7 +82,7 @@ public sealed class SettingsTests : OverlayTest
         client.Host.Click("settings panel/logout");
         client.Host.Advance(0.2);
         Assert.Equal("", client.Host.Engine.Sounds.MusicName);
-        Assert.False(client.Session.LoggedIn);
+        Assert.False(client.Session.loggedIn);
         Assert.DoesNotContain(client.Server.Sessions, static session => session.Account != null);
         Assert.Equal("haiau", client.LogIn("haiau").Name);
     }

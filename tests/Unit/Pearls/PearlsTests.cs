@@ -89,7 +89,7 @@ public sealed class PearlsTests : IDisposable
     [InlineData(true)]
     public void More_gold_is_offered_only_where_a_store_allows_it(bool isReviewed)
     {
-        client.Session.StoreReviewMode = isReviewed;
+        client.Session.storeReviewMode = isReviewed;
         Enter(behindBlind: false);
         Assert.Equal(!isReviewed, Host.Find("bird/top/corner/recharge").Active);
     }

@@ -274,7 +274,7 @@ public sealed class TableTests : IDisposable
         OpenInMatch();
         script.Attribute(Top, "full_band");
         script.Show(Right, 1, 2, 3);
-        table.BalanceChanged(Top, 5_100, 0);
+        table.balanceChanged(Top, 5_100, 0);
         script.GameOver((Top, 5, 5_000), (Left, -1, -5_000));
         Host.Advance(0.5);
         Assert.Equal((false, "100"), (Host.Find("full hand/letter").Active, table.Seats[2].Node.Get<Label>("plate/money/amount").Text));

@@ -31,7 +31,7 @@ public sealed class PokerTests : IDisposable
         }
 
         table = script.Open("Poker").Get<PokerController>();
-        client.Session.ChipBalance = 9_000;
+        client.Session.chipBalance = 9_000;
     }
 
     private void Start()
@@ -108,13 +108,13 @@ public sealed class PokerTests : IDisposable
     {
         Open();
         Start();
-        (client.Session.Table, client.Session.ChipBalance) = (client.Session.Table! with { Maximum = rule }, gold);
+        (client.Session.table, client.Session.chipBalance) = (client.Session.table! with { Maximum = rule }, gold);
         if (called > 0)
         {
             script.Raise(0, 1_000 + called);
         }
 
-        table.ShowToPanel(true);
+        table.showToPanel(true);
         BetPanel panel = Host.Find("raise panel").Get<BetPanel>();
         for (int i = 0; i < 12; i++)
         {
@@ -133,8 +133,8 @@ public sealed class PokerTests : IDisposable
         Host.Advance(2);
         script.DealBoard(8);
         Host.Advance(2);
-        table.BalanceChanged(0, 0, 0);
-        table.BalanceChanged(3, 0, 0);
+        table.balanceChanged(0, 0, 0);
+        table.balanceChanged(3, 0, 0);
         script.DealBoard(9);
         Host.Advance(1.5);
         Assert.Equal((4, true), (Board.Count, Host.Find("moment light").Active));
@@ -158,7 +158,7 @@ public sealed class PokerTests : IDisposable
         Open();
         Start();
         script.Leave(3);
-        Assert.False(table.RegQuit);
+        Assert.False(table.regQuit);
         Assert.DoesNotContain(table.Seats, seat => seat is { Player: null } && seat.Node.Find("mark")!.Active);
         script.Leave(6);
         script.GameOver((0, 1, 500));
@@ -202,12 +202,12 @@ public sealed class PokerTests : IDisposable
     {
         Open();
         Start();
-        table.BalanceChanged(3, 0, 0);
+        table.balanceChanged(3, 0, 0);
         script.Divide(5_000, (3, 3_000, 5_000), (6, 1_000, 0));
         script.Divide(2_500, (3, 3_000, 2_500));
         script.ShowHands(3, "Đôi", (3, [14, 27], [14, 27], "Đôi"));
         Host.Advance(0.1);
-        table.BalanceChanged(3, 7_500, 0);
+        table.balanceChanged(3, 7_500, 0);
         Host.Advance(0.5);
         Assert.Equal([14, 27], Cards(6));
         Assert.True(Pot.Amount > 0 && table.Seats[6].AllIn);

@@ -10,7 +10,7 @@ public sealed class TaiXiuRoundTests
     {
         using TestClient client = new();
         Account player = client.LogIn();
-        RequestSender sender = client.Util.RequestSender!;
+        RequestSender sender = client.Util.requestSender!;
         long expected = player.Gold;
         int results = 0;
         Screen screen = new();

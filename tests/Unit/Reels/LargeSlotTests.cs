@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Games.Pearls;
 using Korval.Reels;
 
@@ -230,6 +231,22 @@ public sealed class LargeSlotTests : IDisposable
         ChooseStake("trial"); // where none can be chosen
         Spin(win with { Trial = true });
         Assert.Equal(2, spins);
+    }
+
+    [Theory]
+    [InlineData("chest")]
+    [InlineData("bird")]
+    public void With_the_stakes_their_jackpots_run_in(string slot)
+    {
+        Enter(slot);
+        Host.Click(slot + "/strip/bet/open");
+        Host.Advance(0.3);
+        long pot = Host.Engine.Get<Jackpots>().Of(Game.Key, 100);
+        Assert.InRange(Shown(), 1, pot * 3 / 4);
+        Host.Advance(1);
+        Assert.InRange(Shown(), pot, pot + pot / 10);
+
+        long Shown() => long.Parse(Host.Find("bets/bet 100/pot/amount").Get<Label>().Text.Replace(",", ""));
     }
 
     [Fact]

@@ -49,9 +49,9 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
 
             player.Act();
             Assert.True(Host.Now < LongestEvening, "The matches do not end.");
-            if (visitor.Table is { } table && table.IsPlaying != playing)
+            if (visitor.Table is { } table && table.isPlaying != playing)
             {
-                playing = table.IsPlaying;
+                playing = table.isPlaying;
                 if (!playing)
                 {
                     matches--;
@@ -69,7 +69,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
 
     private void CompareWithServer()
     {
-        if (visitor.Table is not { IsPlaying: true } table || !IsQuiet(table))
+        if (visitor.Table is not { isPlaying: true } table || !IsQuiet(table))
         {
             return;
         }
@@ -81,8 +81,8 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             {
                 CompareBoard(told, reply);
                 Assert.Equal(
-                    told.Players.Select(static player => (player.UserName, player.Chips)).Order(),
-                    table.Seats.Where(static seat => seat.Player != null).Select(static seat => (seat.Player!.UserName, seat.Gold)).Order());
+                    told.Players.Select(static player => (player.userName, player.chips)).Order(),
+                    table.Seats.Where(static seat => seat.Player != null).Select(static seat => (seat.Player!.userName, seat.Gold)).Order());
             }
         });
     }

@@ -137,7 +137,7 @@ public sealed class SharedTableTests : IDisposable
     {
         Open(mySlot, dealerHasHisSeat: true, owner: 4);
         script.Push("OWNER_CHANGED", note => note.WriteByte(owner));
-        Assert.Equal(expected, string.Join(' ', Table.Seats.Select(seat => seat.Player?.UserName ?? "-")));
+        Assert.Equal(expected, string.Join(' ', Table.Seats.Select(seat => seat.Player?.userName ?? "-")));
         Assert.Equal(owner == mySlot ? 0 : 3, Table.Seats.ToList().FindIndex(seat => seat.Node.Find("owner")!.Active));
     }
 
@@ -163,8 +163,8 @@ public sealed class SharedTableTests : IDisposable
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
-        Table.BalanceChanged(1, 600, 0);
-        Table.BalanceChanged(0, 40, 0);
+        Table.balanceChanged(1, 600, 0);
+        Table.balanceChanged(0, 40, 0);
         script.SitDown(new(5, "late", 1));
         script.GameOver((0, 1, -60), (1, 11, 500));
         Host.Advance(0.3);
@@ -172,7 +172,7 @@ public sealed class SharedTableTests : IDisposable
         Host.Advance(2.5);
         Assert.Equal(["40", "600"], Plates());
 
-        Table.BalanceChanged(1, 700, 0);
+        Table.balanceChanged(1, 700, 0);
         script.GameOver((1, 11, 100)); // a moment later
         Host.Advance(0.3);
         Assert.Equal("600", Plates()[1]);
@@ -189,7 +189,7 @@ public sealed class SharedTableTests : IDisposable
         Open();
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1, [.. Enumerable.Range(0, 52)]))]);
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1) { Count = 100 })]); // closed ones
-        Assert.False(Table.IsPlaying);
+        Assert.False(Table.isPlaying);
         script.Start(new Held(0, 1, 1), new Held(1, 1, 3));
         Host.Advance(1);
         for (int i = 0; i < 100; i++)
@@ -212,6 +212,6 @@ public sealed class SharedTableTests : IDisposable
         Host.Advance(1);
         Host.Click("back");
         Host.Advance(3);
-        Assert.Equal((SampleTable.Scene, false), (Host.Engine.Scenes.Name, Table.RegQuit));
+        Assert.Equal((SampleTable.Scene, false), (Host.Engine.Scenes.Name, Table.regQuit));
     }
 }

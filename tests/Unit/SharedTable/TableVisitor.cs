@@ -33,10 +33,10 @@ internal class TableVisitor : Component
         (int slot, long chip, long man) = (note.ReadByte(), note.ReadLong(), note.ReadLong());
         if (slot < 0)
         {
-            Client.Session.ChipBalance = chip;
+            Client.Session.chipBalance = chip;
         }
 
-        Client.Games.Table?.BalanceChanged(slot, chip, man);
+        Client.Games.Table?.balanceChanged(slot, chip, man);
     });
 
     /// <summary>Asks again and again, until it is granted or done in another way.</summary>
@@ -85,7 +85,7 @@ internal class TableVisitor : Component
             Ask("ENTER_PLACE", request => request.WriteAsciiString(path).WriteString("").WriteByte(1));
         }
 
-        Client.Session.Table = new(game) { PlacesAhead = 0, Bet = 100 };
+        Client.Session.table = new(game) { PlacesAhead = 0, Bet = 100 };
         Host.Scenes.Load(game.Scene);
         Client.Host.Advance(0.5);
     }

@@ -17,7 +17,7 @@ public sealed class EntranceTests : TableListFixture
         }
 
         Assert.Equal(["Lobby.1.1.17 '' 1", "Lobby.1.1.20 '' 1"], entered.Order());
-        Assert.Equal(new(BlankGames.Of("1")) { PlacesAhead = 0, Room = 1, Number = Session.Table!.Number, Bet = 20_000, Level = 5, Maximum = 50, ClientMode = 1 }, Session.Table);
+        Assert.Equal(new(BlankGames.Of("1")) { PlacesAhead = 0, Room = 1, Number = Session.table!.Number, Bet = 20_000, Level = 5, Maximum = 50, ClientMode = 1 }, Session.table);
         Assert.Empty(Created);
     }
 
@@ -49,7 +49,7 @@ public sealed class EntranceTests : TableListFixture
 
         Press("window/create");
         Assert.Equal([quick, chosen], Created);
-        Assert.Equal(new(BlankGames.Of(zone)) { PlacesAhead = 0, Number = "25", Bet = 1_000, Level = 2, Maximum = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : BlankGames.Of(zone).Seats }, Session.Table);
+        Assert.Equal(new(BlankGames.Of(zone)) { PlacesAhead = 0, Number = "25", Bet = 1_000, Level = 2, Maximum = zone is "xito" or "poker" ? 500 : 0, Seats = zone == "1" ? 2 : BlankGames.Of(zone).Seats }, Session.table);
         Assert.Equal(BlankGames.Of(zone).Scene, Scene);
         Assert.Empty(Entered);
     }
@@ -116,7 +116,7 @@ public sealed class EntranceTests : TableListFixture
         {
             Open();
             Press("bet5");
-            Assert.Equal(("18", 2), (Session.Table!.Number, Session.Table.Seats));
+            Assert.Equal(("18", 2), (Session.table!.Number, Session.table.Seats));
         }
     }
 
@@ -168,6 +168,6 @@ public sealed class EntranceTests : TableListFixture
         Maximum = "nhiều";
         Open();
         Press("bet5");
-        Assert.Equal(("TLMN", 0), (Scene, Session.Table!.Maximum));
+        Assert.Equal(("TLMN", 0), (Scene, Session.table!.Maximum));
     }
 }

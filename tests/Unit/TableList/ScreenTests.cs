@@ -20,7 +20,7 @@ public sealed class ScreenTests : TableListFixture
         });
         Open(zone, ahead: ahead, path: path);
         Assert.Equal(places, string.Join(' ', entered));
-        Assert.Equal((1, 0), (Times("LIST_BET_AMT"), Session.Table!.PlacesAhead));
+        Assert.Equal((1, 0), (Times("LIST_BET_AMT"), Session.table!.PlacesAhead));
     }
 
     [Theory]
@@ -118,7 +118,7 @@ public sealed class ScreenTests : TableListFixture
     {
         Open(gold: gold);
         Press("quick");
-        Assert.Equal(bet, Session.Table!.Bet);
+        Assert.Equal(bet, Session.table!.Bet);
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public sealed class ScreenTests : TableListFixture
         Assert.Equal("Mức cược này đang tạm đóng.", Client.Panels.Said.Single());
         Assert.Equal(["1,500", "2,000"], ((string[])["bet2", "bet3"]).Select(bet => TextOf(bet + "/amount")));
         Press("quick");
-        Assert.Equal(2_000, Session.Table!.Bet);
+        Assert.Equal(2_000, Session.table!.Bet);
     }
 
     [Fact]
@@ -160,7 +160,7 @@ public sealed class ScreenTests : TableListFixture
     public void Why_he_has_left_his_table_is_told_once()
     {
         Open();
-        Session.Table = Session.Table! with { LackedGold = true, Farewell = "Bạn bị mời ra khỏi bàn." };
+        Session.table = Session.table! with { LackedGold = true, Farewell = "Bạn bị mời ra khỏi bàn." };
         ComeBack();
         Assert.Equal(["? Bạn không đủ Gold để chơi. Vui lòng nạp thêm để chơi tiếp", "Bạn bị mời ra khỏi bàn."], Client.Panels.Said);
         Client.Panels.Act!();
@@ -185,7 +185,7 @@ public sealed class ScreenTests : TableListFixture
         Client.Panels.Act!();
         Client.Host.Advance(0.5);
         Assert.Equal(["Lobby.1.1.17 'lua' 1"], Entered);
-        Assert.Equal(("TLMN", 10_000), (Scene, Session.Table!.Bet));
+        Assert.Equal(("TLMN", 10_000), (Scene, Session.table!.Bet));
     }
 
     [Fact]
@@ -242,7 +242,7 @@ public sealed class ScreenTests : TableListFixture
     [Fact]
     public void Nobody_logged_in_finds_a_bare_screen_with_a_way_back()
     {
-        Session.Nickname = "";
+        Session.nickname = "";
         Open();
         Assert.Empty(Asked);
         Press("top/back");

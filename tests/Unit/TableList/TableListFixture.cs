@@ -91,9 +91,9 @@ public abstract class TableListFixture : IDisposable
     /// <param name="path">Where the server sees him, if not there.</param>
     protected void Open(string zone = "1", long gold = 1_000_000, int ahead = 0, string? path = null)
     {
-        Client.Account!.Gold = Session.ChipBalance = gold;
+        Client.Account!.Gold = Session.chipBalance = gold;
         Client.Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
-        Session.Table = new(BlankGames.Of(zone)) { PlacesAhead = ahead };
+        Session.table = new(BlankGames.Of(zone)) { PlacesAhead = ahead };
         heldBefore ??= Client.Host.StillHeld;
         Client.Link!.Session!.Path = path ?? ahead switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
         Client.Host.Engine.Scenes.Load(TableListScreens.Scene);

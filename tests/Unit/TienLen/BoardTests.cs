@@ -165,7 +165,7 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void The_server_hears_in_which_mode_the_table_was_entered()
     {
-        client.Session.Table = client.Session.Table! with { ClientMode = 1 };
+        client.Session.table = client.Session.table! with { ClientMode = 1 };
         int? mode = null;
         client.Server.OnPlayer("SET_CLIENT_MODE", (session, request) =>
         {

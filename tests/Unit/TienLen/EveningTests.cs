@@ -64,7 +64,7 @@ public sealed class EveningTests : IDisposable
                 }
             }
 
-            if (players[0].Table!.IsPlaying != playing)
+            if (players[0].Table!.isPlaying != playing)
             {
                 playing = !playing;
                 matches += playing ? 0 : 1;
@@ -73,12 +73,12 @@ public sealed class EveningTests : IDisposable
         }
 
         Host.Advance(1);
-        Assert.Equal(client.Account!.Gold, client.Session.ChipBalance);
-        Assert.Equal(second.Account!.Gold, second.Session.ChipBalance);
+        Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
+        Assert.Equal(second.Account!.Gold, second.Session.chipBalance);
         Assert.Equal(Balances(players[0]), Balances(players[1]));
         Assert.Equal(4, Balances(players[0]).Count);
     }
 
     private static SortedDictionary<string, long> Balances(Visitor player) =>
-        new(player.Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.UserName, seat => seat.Gold));
+        new(player.Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Gold));
 }

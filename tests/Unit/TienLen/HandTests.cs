@@ -58,7 +58,7 @@ public sealed class HandTests : IDisposable
     {
         script.EnterState(state);
         Tap(29, 15, 3, 41, 41);
-        table.StateBtnsAction("fire");
+        table.stateBtnsAction("fire");
         Assert.Equal(expected, Assert.Single(fired));
     }
 

@@ -26,7 +26,7 @@ public sealed partial class MatchTests
         Open();
         Host.Click("back");
         Host.Advance(0.1);
-        Assert.Equal(("TableList", 0), (Scene, client.Session.Table!.PlacesAhead));
+        Assert.Equal(("TableList", 0), (Scene, client.Session.table!.PlacesAhead));
         Assert.Equal(held, Host.StillHeld);
         Assert.Null(client.Games.Table);
     }
@@ -92,7 +92,7 @@ public sealed partial class MatchTests
         Host.Advance(1);
         Host.Click("back");
         Assert.Equal("Bạn đã hủy đăng ký rời bàn.", Host.Find("notice/tip").Get<Label>("title").Text);
-        Assert.False(table.RegQuit);
+        Assert.False(table.regQuit);
         Host.Advance(1.5);
         Assert.True(Host.Find("notice").Active);
         Host.Advance(1);
@@ -125,15 +125,15 @@ public sealed partial class MatchTests
             asked++;
             throw new RefusedException(reason);
         });
-        table.BackToTableList();
-        table.BackToTableList();
+        table.backToTableList();
+        table.backToTableList();
         Host.Advance(0.1);
         Assert.Equal((1, scene), (asked, Scene));
         if (scene == "TLMN")
         {
             Deal(1, 2, 3);
             Assert.Equal(3, Hand.Cards.Count);
-            table.BackToTableList(); // bound by the match
+            table.backToTableList(); // bound by the match
             Assert.Equal(1, asked);
         }
     }
@@ -163,7 +163,7 @@ public sealed partial class MatchTests
         script.Kick(-1, "Bạn không thể làm vậy.");
         Assert.Equal("Bạn không thể làm vậy.", client.Panels.Said[^1]);
         script.Kick(2, "Bạn đã bị mời ra.");
-        Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.Table!.PlacesAhead, client.Session.Table.Farewell));
+        Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.PlacesAhead, client.Session.table.Farewell));
     }
 
     [Fact]

@@ -167,7 +167,7 @@ public sealed partial class MatchTests : IDisposable
         client.LogIn();
         TienLenGame.Add(Host.Engine);
         script = new(client, 1, new Guest(1, "maytrang", 100));
-        client.Session.Table = client.Session.Table! with { Seats = 2 };
+        client.Session.table = client.Session.table! with { Seats = 2 };
         table = script.Open("TLMN").Get<TLMNControler>();
         Assert.Equal([true, false, false, true], table.Seats.Select(seat => seat.Node.Active));
         script.SitDown(new(0, "tom", 100));
@@ -195,7 +195,7 @@ public sealed partial class MatchTests : IDisposable
         Assert.All(table.Seats, seat => Assert.Equal("", seat.Word.Text));
         Host.Advance(5);
         Assert.Equal([4, 5, 6, 7], Hand.Cards.Select(card => card.Code));
-        Assert.True(table.IsPlaying);
+        Assert.True(table.isPlaying);
     }
 
     [Theory]
@@ -298,7 +298,7 @@ public sealed partial class MatchTests : IDisposable
         Deal(1, 2);
         script.GameOver([.. Enumerable.Range(0, 3).Select(slot => (slot, 2, slot < winners ? 5L : 0L)), (3, 4, -5L), (11, 1, 5L)]);
         Host.Advance(1.2);
-        Assert.False(table.IsPlaying);
+        Assert.False(table.isPlaying);
         Host.Advance(5);
         Assert.Empty(Hand.Cards);
     }

@@ -34,10 +34,10 @@ public sealed class SocketTests
 
         public TestHost Host { get; } = new();
         public TLMNControler? Table => Host.Engine.Scenes.Current?.TryGet<TLMNControler>();
-        public long Gold => Host.Engine.Get<SessionData>().ChipBalance;
+        public long Gold => Host.Engine.Get<SessionData>().chipBalance;
 
         public SortedDictionary<string, long> Balances =>
-            new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.UserName, seat => seat.Gold));
+            new(Table!.Seats.Where(seat => seat.Player != null).ToDictionary(seat => seat.Player!.userName, seat => seat.Gold));
 
         /// <summary>One look at the screen, and what the player does then.</summary>
         public void Look()
@@ -53,7 +53,7 @@ public sealed class SocketTests
                 Press("Top/disconnected/act"); // on a busy computer the link does not open within so short a second
                 next += 5;
             }
-            else if (!Host.Engine.Get<SessionData>().LoggedIn)
+            else if (!Host.Engine.Get<SessionData>().loggedIn)
             {
                 if (Host.Root.Find("Panels/login") is { Active: true })
                 {
@@ -138,7 +138,7 @@ public sealed class SocketTests
                 }
             }
 
-            if (first.Table is { } table && table.IsPlaying != playing)
+            if (first.Table is { } table && table.isPlaying != playing)
             {
                 playing = !playing;
                 matches += playing || second.Table == null ? 0 : 1;

@@ -21,7 +21,7 @@ public sealed class TableTests : IDisposable
         return (script, script.Open("TLMN").Get<TLMNControler>());
     }
 
-    private static string[] Names(TLMNControler table) => [.. table.Seats.Select(seat => seat.Player?.UserName ?? "-")];
+    private static string[] Names(TLMNControler table) => [.. table.Seats.Select(seat => seat.Player?.userName ?? "-")];
 
     [Theory]
     [InlineData(2, "maytrang cua ca tom")]
@@ -41,7 +41,7 @@ public sealed class TableTests : IDisposable
         TLMNControler table = script.Open("TLMN").Get<TLMNControler>();
         Assert.Equal(4, table.Seats.Count(seat => seat.Player != null));
         script.EnterState("viewTable");
-        Assert.Equal("viewTable", table.CurrentState?.Name);
+        Assert.Equal("viewTable", table.CurrentState?.name);
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal([false, true, false, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
         script.Push("OWNER_CHANGED", note => note.WriteByte(0));
-        table.BalanceChanged(3, 5, 5); // the old owner's Gold does not make him owner again
+        table.balanceChanged(3, 5, 5); // the old owner's Gold does not make him owner again
         script.SitDown(four[1]);
         Assert.Equal([false, false, true, false], table.Seats.Select(seat => seat.Node.Find("owner")!.Active));
 
@@ -87,8 +87,8 @@ public sealed class TableTests : IDisposable
     public void A_balance_reaches_only_its_own_seat(int mySlot, int slot, string atSeat0)
     {
         (_, TLMNControler table) = Open(mySlot, mySlot < 0 ? four : [four[2] with { Gold = 100 }, four[0]]);
-        table.BalanceChanged(slot, 555, 0);
-        table.BalanceChanged(7, 777, 0);
+        table.balanceChanged(slot, 555, 0);
+        table.balanceChanged(7, 777, 0);
         Host.Advance(1);
         Assert.Equal(atSeat0, table.Seats[0].Node.Get<Label>("amount").Text);
     }
@@ -127,7 +127,7 @@ public sealed class TableTests : IDisposable
         client.LogIn();
         TienLenGame.Add(Host.Engine);
         TableScript script = new(client, 2, four);
-        client.Session.Table = client.Session.Table! with { Bet = bet };
+        client.Session.table = client.Session.table! with { Bet = bet };
         script.Open("TLMN");
         Assert.Equal(title, Host.Find("title board").Get<Label>("title").Text);
     }
@@ -149,23 +149,23 @@ public sealed class TableTests : IDisposable
 
         Assert.Equal(["card: maytrang me", "card: tom", "invite", "chat 4", "settings"], client.Panels.Said);
 
-        table.BalanceChanged(0, 77, 0);
+        table.balanceChanged(0, 77, 0);
         Host.Click("seat0/avatar");
         Assert.Equal(77, client.Panels.Card?.Chip); // as on his plate
-        table.ShowPlayerInfo(1);
-        table.BalanceChanged(1, 88, 0); // before the answer
+        table.showPlayerInfo(1);
+        table.balanceChanged(1, 88, 0); // before the answer
         Host.Advance(0.1);
         Assert.Equal(88, client.Panels.Card?.Chip);
 
-        table.ShowChatPanels("tom", "<b>x</b>", "");
-        table.ShowChatPanels("stranger", "?", "");
+        table.showChatPanels("tom", "<b>x</b>", "");
+        table.showChatPanels("stranger", "?", "");
         Assert.Equal("<b>x</b>", Host.Find("seat1/bubble/text").Get<Label>().PlainText);
         Host.Advance(3.5);
         Assert.False(Host.Find("seat1/bubble").Active);
 
-        table.ShowChatPanels("tom", "một", "");
+        table.showChatPanels("tom", "một", "");
         Host.Advance(3.08);
-        table.ShowChatPanels("tom", "hai", ""); // while the first one fades
+        table.showChatPanels("tom", "hai", ""); // while the first one fades
         Host.Advance(1);
         Assert.Equal((true, "hai"), (Host.Find("seat1/bubble").Active, Host.Find("seat1/bubble/text").Get<Label>().PlainText));
     }

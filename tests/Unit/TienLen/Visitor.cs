@@ -12,7 +12,7 @@ internal sealed class Visitor(TestClient client, string name, bool secondBoard =
         while (true)
         {
             yield return 0.2;
-            if (Table?.CurrentState?.Name != "turn")
+            if (Table?.CurrentState?.name != "turn")
             {
                 continue;
             }
@@ -27,7 +27,7 @@ internal sealed class Visitor(TestClient client, string name, bool secondBoard =
                 Hand.Unselect();
             }
 
-            if (Hand.Cards.Count == before && Table?.CurrentState?.Name == "turn")
+            if (Hand.Cards.Count == before && Table?.CurrentState?.name == "turn")
             {
                 Client.Host.Click("pass");
             }

@@ -123,7 +123,7 @@ public sealed class WheelTests : IDisposable
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(1);
         Assert.Equal(Accounts.FirstGold - 45_000, player.Gold);
-        Assert.Equal(8, client.Session.LuckySpins);
+        Assert.Equal(8, client.Session.luckySpins);
     }
 
     private sealed class Calendar : TimeProvider
@@ -150,7 +150,7 @@ public sealed class WheelTests : IDisposable
 
         void Send(OutgoingRequest request)
         {
-            guest.Util.RequestSender!.Send(request);
+            guest.Util.requestSender!.Send(request);
             guest.Host.Advance(0.1);
         }
 

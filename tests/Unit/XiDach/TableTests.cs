@@ -38,7 +38,7 @@ public sealed class TableTests : IDisposable
             });
         }
 
-        client.Session.ChipBalance = gold;
+        client.Session.chipBalance = gold;
         script.Open("XiDach");
     }
 
@@ -70,7 +70,7 @@ public sealed class TableTests : IDisposable
     public void A_player_bets_in_units_of_the_table_up_to_what_he_has(long gold, int maximum, int most)
     {
         Open(gold: gold);
-        client.Session.Table = client.Session.Table! with { Maximum = maximum };
+        client.Session.table = client.Session.table! with { Maximum = maximum };
         script.SetTurn(-1, 15);
         script.EnterState("bet");
         Assert.Equal("xxx.x.", Clocks); // all but the dealer
@@ -191,10 +191,10 @@ public sealed class TableTests : IDisposable
         Host.Advance(8);
         Assert.Equal([7, 8], Row(0).Codes);
         Assert.Equal((2_000L, ""), (Bet(0).Amount, Table.Seats[0].Word.Text));
-        Assert.True(Table.IsPlaying);
+        Assert.True(Table.isPlaying);
         script.GameOver();
         Host.Advance(6);
-        Assert.Equal((0, 0L, false), (Row(0).Count, Bet(0).Amount, Table.IsPlaying));
+        Assert.Equal((0, 0L, false), (Row(0).Count, Bet(0).Amount, Table.isPlaying));
     }
 
     [Fact]
@@ -209,7 +209,7 @@ public sealed class TableTests : IDisposable
         Assert.Equal(("Đủ - 17 điểm", "Quắc - 24 điểm", "XONG"), (Points(0), Points(1), Table.Seats[1].Word.Text));
         Assert.Equal((2_000L, true, "xx...."), (Bet(0).Amount, IsShown("hit"), Clocks));
         Host.Click("back");
-        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.RegQuit));
+        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.regQuit));
     }
 
     [Fact]
@@ -249,7 +249,7 @@ public sealed class TableTests : IDisposable
 
         Host.Click("back");
         Host.Advance(0.5);
-        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.RegQuit));
+        Assert.Equal(("XiDach", true), (Host.Engine.Scenes.Name, Table.regQuit));
         script.DivideChips(owner, (1 - owner, -2_000));
         script.GameOver((1 - owner, 1, -2_000), (owner, 11, 2_000));
         Host.Advance(4);

@@ -59,7 +59,7 @@ public sealed class XiToTests : IDisposable
     [InlineData("Đôi", 5, 18)]
     [InlineData("Mậu thầu", 5, 6)]
     [InlineData("Mậu thầu")]
-    public void Hands_have_names_from_the_first_card_on(string name, params int[] cards) => Assert.Equal(name, XiToController.GetChiByIds(cards));
+    public void Hands_have_names_from_the_first_card_on(string name, params int[] cards) => Assert.Equal(name, XiToController.getChiByIds(cards));
 
     [Fact]
     public void The_winner_shows_the_cards_that_his_hand_is_named_after()
@@ -75,7 +75,7 @@ public sealed class XiToTests : IDisposable
         for (int i = 0; i < 20_000; i++)
         {
             Card[] hand = Card.Shuffled(random)[..5];
-            Assert.Equal(HandRank.Of(hand, lowestCounts: false).Name, XiToController.GetChiByIds([.. hand.Select(card => card.Code)]));
+            Assert.Equal(HandRank.Of(hand, lowestCounts: false).Name, XiToController.getChiByIds([.. hand.Select(card => card.Code)]));
         }
     }
 
@@ -180,13 +180,13 @@ public sealed class XiToTests : IDisposable
         Host.Click("raise panel/more");
         Host.Click("raise panel/more");
         Host.Click("raise panel/send");
-        table.StateBtnAct("call"); // pressed again, sent once
+        table.stateBtnAct("call"); // pressed again, sent once
         Host.Advance(0.5);
         Assert.Equal(["call", "raise 3000"], sent);
         Assert.False(panel.IsOpen);
 
         script.EnterState("callTurn");
-        table.ShowToPanel(true);
+        table.showToPanel(true);
         for (int i = 0; i < 20; i++)
         {
             Host.Find("raise panel/more").Get<Button>().Click();
@@ -195,8 +195,8 @@ public sealed class XiToTests : IDisposable
         Assert.Equal(8_000, panel.Amount);
         script.Check(2);
         Assert.False(panel.IsOpen);
-        client.Session.Table = client.Session.Table! with { Bet = 0 }; // nobody knows it
-        table.ShowToPanel(true);
+        client.Session.table = client.Session.table! with { Bet = 0 }; // nobody knows it
+        table.showToPanel(true);
         Assert.Equal(0, panel.Amount);
     }
 

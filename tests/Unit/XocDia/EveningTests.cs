@@ -25,7 +25,7 @@ public sealed class EveningTests : IDisposable
         new Evening(client, visitor)
         {
             Settles = 1.5,
-            IsQuiet = static table => table.CurrentState?.Name is "bet" or "sellGate" or "buyGate",
+            IsQuiet = static table => table.CurrentState?.name is "bet" or "sellGate" or "buyGate",
             CompareBoard = Compare,
         }.Play(seed, matches, faults);
     }
@@ -45,9 +45,9 @@ public sealed class EveningTests : IDisposable
         }
 
         Assert.Equal(sums, Enumerable.Range(0, 6).Select(gate => Host.Find($"gate{gate}/sum").Get<CountUp>().Amount));
-        if (told.Players.FirstOrDefault(player => player.SlotId == told.MySlot) is { } own)
+        if (told.Players.FirstOrDefault(player => player.slotId == told.MySlot) is { } own)
         {
-            Assert.Equal(own.Chips, Host.Find("purse/amount").Get<CountUp>().Amount);
+            Assert.Equal(own.chips, Host.Find("purse/amount").Get<CountUp>().Amount);
         }
     }
 }

@@ -30,7 +30,7 @@ public sealed class OrderTests : IDisposable
 
     private void TellGold(XocDiaScript table, long gold)
     {
-        table.Table.BalanceChanged(-1, gold, 0);
+        table.Table.balanceChanged(-1, gold, 0);
         Host.Advance(0.1);
     }
 
@@ -184,7 +184,7 @@ public sealed class OrderTests : IDisposable
     {
         XocDiaScript table = Open();
         table.Script.SitDown(XocDiaScript.Seven[4] with { Owner = false });
-        Assert.Equal("Hai Au", table.Table.Seats[3].Player!.UserName);
+        Assert.Equal("Hai Au", table.Table.Seats[3].Player!.userName);
         Assert.True(Host.Find("seat3/owner").Active);
 
         table.Script.SitDown(new(4, "Moi Den", 1, Id: 99));

@@ -114,7 +114,7 @@ public sealed class ServerTests : IDisposable
         }
     }
 
-    private int Dealer => TableSnapshot.Read(two.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.IsOwner).SlotId;
+    private int Dealer => TableSnapshot.Read(two.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""))).Players.Single(static player => player.isOwner).slotId;
 
     /// <summary>One has founded the table, two bets, and three looks on: her Gold is never staked for her.</summary>
     [Fact]

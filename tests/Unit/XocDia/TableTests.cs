@@ -84,7 +84,7 @@ public sealed class TableTests : IDisposable
     {
         XocDiaScript table = new(client);
         table.Script.Push("OWNER_CHANGED", note => note.WriteByte(dealer));
-        Assert.Equal(expected, string.Join(' ', table.Table.Seats.Select(seat => seat.Player!.UserName)));
+        Assert.Equal(expected, string.Join(' ', table.Table.Seats.Select(seat => seat.Player!.userName)));
     }
 
     [Theory]
@@ -351,9 +351,9 @@ public sealed class TableTests : IDisposable
     {
         XocDiaScript table = Bet();
         Host.Click("back");
-        Assert.False(table.Table.RegQuit); // he is asked first
+        Assert.False(table.Table.regQuit); // he is asked first
         client.Panels.Act!();
-        Assert.True(table.Table.RegQuit);
+        Assert.True(table.Table.regQuit);
         table.End();
         Host.Advance(3);
         Assert.Equal("XocDia", Host.Engine.Scenes.Name);
@@ -370,9 +370,9 @@ public sealed class TableTests : IDisposable
                 .WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteAsciiString("").WriteByte(0).WriteAsciiString("").WriteString("")
                 .WriteAsciiString("").WriteString("").WriteLong(0).WriteByte(0).WriteByte(0).WriteByte(0).WriteByte(0)));
         XocDiaScript table = Bet(asDealer: true);
-        table.Table.ShowPlayerInfo(2);
+        table.Table.showPlayerInfo(2);
         Host.Advance(0.5);
-        table.Table.ShowPlayerInfo(0);
+        table.Table.showPlayerInfo(0);
         Assert.Equal(["card: Hoang Phuong kick", "card: maytrang me"], client.Panels.Said.Where(said => said.StartsWith("card", StringComparison.Ordinal)));
     }
 }
