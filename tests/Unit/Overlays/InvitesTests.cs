@@ -52,7 +52,7 @@ public sealed class InvitesTests : OverlayTest
             Client.Server.Clock.After(1, () => session.Reply("INVITE"));
         });
         Node table = Host.Show(new("table", Box.All, new SpokenTable()));
-        Host.Engine.Get<IInvites>().SendInvite();
+        Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(0.5);
         table.Destroy();
         Host.Advance(15);
