@@ -144,11 +144,18 @@ public sealed unsafe class Window : IDisposable
         float scale = Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)roomX / options.Width, (float)roomY / options.Height));
         (int width, int height) = ((int)(options.Width * scale), (int)(options.Height * scale));
         SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(LeastWidth * scale)), Math.Min(height, (int)(LeastHeight * scale)));
-        if (scale != 1 || top > 0)
+        SDL_SetWindowSize(window, width, height);
+
+        // Its middle stays where the system has put it, as far as there is room.
+        int x, y;
+        SDL_GetWindowPosition(window, &x, &y);
+        (int atX, int atY) = (Inside(x + (options.Width - width) / 2, usable.x + left, roomX - width), Inside(y + (options.Height - height) / 2, usable.y + top, roomY - height));
+        if ((atX, atY) != (x, y))
         {
-            SDL_SetWindowSize(window, width, height);
-            SDL_SetWindowPosition(window, usable.x + left + (roomX - width) / 2, usable.y + top + (roomY - height) / 2);
+            SDL_SetWindowPosition(window, atX, atY);
         }
+
+        static int Inside(int wanted, int least, int room) => Math.Clamp(wanted, least, least + Math.Max(0, room));
     }
 
     private void SetIcon(Art.Entry? art)

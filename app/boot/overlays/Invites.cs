@@ -5,7 +5,9 @@ internal sealed class Invites : Component, IInvites
 {
     private const string Players = "LIST_ZONE_PLAYER";
     private const int Most = 10, inviteCooldown = 10;
-    private double next; // from then on he may invite again
+    private Routine? cooldown;
+
+    private bool hasSendInvite => cooldown is { Done: false };
 
     private ICardTable? Table => Host.Get<GameRegistry>().Table;
 
@@ -16,19 +18,19 @@ internal sealed class Invites : Component, IInvites
     {
         if (name == "TableList")
         {
-            next = 0;
+            cooldown?.Stop();
         }
     }
 
     public void sendInvite()
     {
-        if (Host.Now < next)
+        if (hasSendInvite)
         {
-            Host.Get<AppUtil>().ShowMessage($"Bạn phải chờ {Math.Ceiling(next - Host.Now)} giây nữa mới có thể tiếp tục mời người chơi khác.");
+            Host.Get<AppUtil>().ShowMessage($"Bạn phải chờ {inviteCooldown} giây nữa mới có thể tiếp tục mời người chơi khác.");
             return;
         }
 
-        next = Host.Now + inviteCooldown;
+        cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
         int most = Host.Random.Next(Most) + 1;
         ICardTable? table = Table;
         this.Send(new(Players), reply =>

@@ -5,8 +5,8 @@ internal sealed class AppPanels : Component, IAppPanels
 {
     private const int LongestToast = 70;
 
-    /// <summary>A server that says something and then closes the link has told why.</summary>
-    private const double TellsWhy = 3;
+    /// <summary>A server that says something and then closes the link has told why. With more time between them a gift would be the reason.</summary>
+    private const double TellsWhy = 1.5;
 
     private readonly NoticeBox message, question, dialog, disconnected;
     private readonly PhoneMessage phone;

@@ -31,7 +31,7 @@ public sealed class PanelTests : IDisposable
 
     [Theory]
     [InlineData(1, "Máy chủ bảo trì lúc 20:00")]
-    [InlineData(10, "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")]
+    [InlineData(2, "Mất kết nối với máy chủ.\nVui lòng kết nối lại và đăng nhập.")]
     public void What_the_server_says_last_is_why_it_closes_the_link(double wait, string told)
     {
         client.LogIn();
@@ -45,7 +45,7 @@ public sealed class PanelTests : IDisposable
         client.Cut();
         Host.Advance(0.4);
         Assert.Equal(told, Host.Find("disconnected/text").Get<Label>().PlainText);
-        Assert.Equal(wait > 3, Host.Find("message").Active); // one box is enough for one text
+        Assert.Equal(wait > 1, Host.Find("message").Active); // one box is enough for one text
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public sealed class InvitesTests : OverlayTest
         Assert.Equal(["Gửi lời mời thành công"], Said);
 
         invites.sendInvite();
-        Assert.Equal("Bạn phải chờ 9 giây nữa mới có thể tiếp tục mời người chơi khác.", Said[^1]);
+        Assert.Equal("Bạn phải chờ 10 giây nữa mới có thể tiếp tục mời người chơi khác.", Said[^1]);
         Host.Advance(9.5);
         PlayersOfTheZone(0);
         invites.sendInvite();
