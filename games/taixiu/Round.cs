@@ -144,14 +144,21 @@ internal sealed class Round : Component
     {
         note.ReadByte();
         int seconds = note.ReadByte();
-        (Gates, Dice, Change) = ([new(), new()], null, null);
+        ClearRound();
         Begin(Phase.Prepare, seconds);
     }
+
+    private void ClearRound() => (Gates, Dice, Change) = ([new(), new()], null, null);
 
     private void OnStart(IncomingMessage note)
     {
         note.ReadByte();
         (int seconds, int session) = (note.ReadByte(), note.ReadInt());
+        if (Phase != Phase.Prepare && session != Session)
+        {
+            ClearRound(); // it has begun at once
+        }
+
         Session = session;
         Begin(Phase.Bet, seconds);
     }

@@ -9,6 +9,8 @@ internal sealed class Invites : Component, IInvites
 
     private bool hasSendInvite => cooldown is { Done: false };
 
+    private ICardTable? Table => Host.Get<GameRegistry>().Table;
+
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnScene);
 
     // Who goes to another table may invite at once.
@@ -30,6 +32,7 @@ internal sealed class Invites : Component, IInvites
 
         cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
         int most = Host.Random.Next(Most) + 1;
+        ICardTable? table = Table;
         this.Send(new(Players), reply =>
         {
             List<string> names = ReadNames(reply);
@@ -38,13 +41,13 @@ internal sealed class Invites : Component, IInvites
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
 
-            SendInvitation(new(names.Take(most)), told: false);
+            SendInvitation(new(names.Take(most)), table, told: false);
         });
     }
 
     public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => asker.Ask(new(Players), reply => found([.. ReadNames(reply).Distinct()]), () => found([]));
 
-    public void Invite(string name) => SendInvitation(new([name]), told: false);
+    public void Invite(string name) => SendInvitation(new([name]), Table, told: false);
 
     private static List<string> ReadNames(IncomingMessage reply) => reply.ReadList(reply.ReadShort(), static player =>
     {
@@ -60,10 +63,11 @@ internal sealed class Invites : Component, IInvites
         return name;
     });
 
-    // One after the other, since a reply does not say whose it is. The player is told once.
-    private void SendInvitation(Queue<string> names, bool told)
+    // One after the other, since a reply does not say whose it is. The player is told once, and asks nobody to a table that he
+    // has left.
+    private void SendInvitation(Queue<string> names, ICardTable? table, bool told)
     {
-        if (!names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)
+        if (table != Table || !names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)
         {
             return;
         }
@@ -75,7 +79,7 @@ internal sealed class Invites : Component, IInvites
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
             }
 
-            SendInvitation(names, told: true);
-        }, lost: () => SendInvitation(names, told: true));
+            SendInvitation(names, table, told: true);
+        }, lost: () => SendInvitation(names, table, told: true));
     }
 }

@@ -42,6 +42,24 @@ public sealed class InvitesTests : OverlayTest
     }
 
     [Fact]
+    public void Nobody_is_asked_to_a_table_that_has_been_left()
+    {
+        PlayersOfTheZone(30);
+        List<string> invited = [];
+        Client.Server.OnPlayer("INVITE", (session, request) =>
+        {
+            invited.Add(request.ReadAsciiString());
+            Client.Server.Clock.After(1, () => session.Reply("INVITE"));
+        });
+        Node table = Host.Show(new("table", Box.All, new SpokenTable()));
+        Host.Engine.Get<IInvites>().sendInvite();
+        Host.Advance(0.5);
+        table.Destroy();
+        Host.Advance(15);
+        Assert.Single(invited);
+    }
+
+    [Fact]
     public void A_link_that_breaks_among_the_invitations_is_told_once()
     {
         PlayersOfTheZone(30);

@@ -302,6 +302,18 @@ public sealed class TaiXiuTests : IDisposable
     }
 
     [Fact]
+    public void A_round_that_begins_at_once_begins_without_old_bets_and_dice()
+    {
+        own = (50_000, 0);
+        Open();
+        ShowResult(1, 1, 2, 3);
+        Host.Advance(5);
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Host.Advance(1);
+        Assert.Equal(("0", false), (Text("tai/own/gold"), Shown("dice")));
+    }
+
+    [Fact]
     public void Gold_from_elsewhere_does_not_wait_for_a_loss_that_is_never_told()
     {
         own = (50_000, 0);
