@@ -36,6 +36,7 @@ internal sealed class EggBreakControl : MiniGame
     protected override void Join()
     {
         ResetEggs(atOnce: true);
+        ChooseSecondStake();
         this.AskUntilTold(new("EGGY.GET_INFO"), OnInfoReply);
     }
 
@@ -43,11 +44,18 @@ internal sealed class EggBreakControl : MiniGame
     {
         List<(string Label, int Stake)> offered = answer.ReadList(answer.ReadByte(), static level => (level.ReadString(), level.ReadInt()));
         int pot = answer.ReadInt();
+        bool isFirst = levels == 0;
         levels = offered.Count;
         bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
-        bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
+        if (isFirst)
+        {
+            ChooseSecondStake(); // later he can have chosen another while the answer was on its way
+        }
+
         Host.Get<Jackpots>().Tell(Key, 0, pot);
     }
+
+    private void ChooseSecondStake() => bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
 
     // ---- pointing
 

@@ -110,8 +110,13 @@ internal sealed class Round : Component
         (int taiPlayers, int xiuPlayers) = (reply.ReadInt(), reply.ReadInt());
         (long taiPot, long xiuPot, long taiOwn, long xiuOwn) = (reply.ReadLong(), reply.ReadLong(), reply.ReadLong(), reply.ReadLong());
         List<int> results = ReadResults(reply);
-        Session = reply.ReadInt();
-        Results = results;
+        int session = reply.ReadInt();
+        if (session < Session)
+        {
+            return; // the next round has begun since
+        }
+
+        (Session, Results) = (session, results);
         SetPots(taiPlayers, xiuPlayers, taiPot, xiuPot);
         (Gates[Tai].Own, Gates[Xiu].Own) = (taiOwn, xiuOwn);
         Phase now = phase switch

@@ -57,6 +57,25 @@ public sealed class EggTests : IDisposable
         Assert.Equal(["?", "?", "?", "?", "?"], Sums);
     }
 
+    [Fact]
+    public void What_is_answered_late_does_not_change_the_stake_that_he_has_chosen()
+    {
+        Host.Click(Window + "bets/tab3");
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        client.Server.OnPlayer("EGGY.GET_INFO", (session, _) => client.Server.Clock.After(5, () => session.Reply("EGGY.GET_INFO", static reply => reply
+            .WriteList([100, 500, 1000, 5000], static (row, stake) => row.WriteString($"{stake}").WriteInt(stake)).WriteInt(0).WriteByte(0))));
+        client.Games.Open("daptrung");
+        Host.Advance(0.5);
+        Host.Click(Window + "egg1/shell"); // each opening begins with the second one
+        Host.Advance(4);
+        Host.Click(Window + "bets/tab2");
+        Host.Advance(3);
+        Host.Click(Window + "egg1/shell");
+        Host.Advance(0.5);
+        Assert.Equal([500, 1000], stakes);
+    }
+
     [Theory]
     [InlineData(4)]
     [InlineData(1)]

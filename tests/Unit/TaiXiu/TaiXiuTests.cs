@@ -157,6 +157,22 @@ public sealed class TaiXiuTests : IDisposable
     }
 
     [Fact]
+    public void How_the_last_round_stood_does_not_undo_the_bets_of_the_next()
+    {
+        Open();
+        Host.Click("Windows/taixiu/window/close");
+        Host.Advance(0.5);
+        client.Server.OnPlayer("TAIXIU.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("TAIXIU.ENTER", static reply => reply
+            .WriteString("prepare").WriteByte(2).WriteInt(0).WriteInt(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteByte(0).WriteInt(128_405))));
+        Open();
+        Push("PREPARE", static note => note.WriteByte(5));
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Bet("tai", "1000");
+        Host.Advance(6);
+        Assert.Equal(("1,000", "Phiên 128406"), (Text("tai/own/gold"), Text("session")));
+    }
+
+    [Fact]
     public void After_a_double_press_on_a_side_the_keys_still_type_the_bet()
     {
         Open();
