@@ -95,11 +95,19 @@ internal sealed class FeastRound : Component
         ReadPlayers(reply);
         (long[] pots, long[] own) = (ReadGold(reply), ReadGold(reply));
         List<string> results = reply.ReadList(reply.ReadByte(), static result => result.ReadString());
-        Number = reply.ReadInt();
-        Pots = pots;
-        Bets.Resume(own);
-        Results = [.. results.Select(static result => result.Split('-').Take(3).Select(Face.Named).ToArray())];
-        SetStage(stage.Contains("bet", StringComparison.Ordinal) ? Stage.Bet : stage == "prepare" ? Stage.Prepare : Stage.Waiting, seconds);
+        int number = reply.ReadInt();
+        IEnumerable<int[]> past = results.Select(static result => result.Split('-').Take(3).Select(Face.Named).ToArray());
+        if (number < Number)
+        {
+            Results = [.. past.Concat(Results).TakeLast(MostResults)]; // the rest is of a round that is over
+        }
+        else
+        {
+            (Number, Pots, Results) = (number, pots, [.. past]);
+            Bets.Resume(own);
+            SetStage(stage.Contains("bet", StringComparison.Ordinal) ? Stage.Bet : stage == "prepare" ? Stage.Prepare : Stage.Waiting, seconds);
+        }
+
         News.Raise(Step.Entered);
     }
 

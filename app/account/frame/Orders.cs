@@ -6,22 +6,38 @@ namespace Korval.AccountUi.Frame;
 /// </summary>
 internal sealed class Orders : Component
 {
+    private const string StillOpen = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
+
+    /// <summary>
+    /// One order of a kind at a time: who orders again because he has heard nothing would pay twice if the second went out
+    /// behind the answer to the first.
+    /// </summary>
+    /// <param name="order">The command with all its fields.</param>
     /// <param name="outcome">Reads the answer into words for him.</param>
     /// <param name="pressed">Sends the order once.</param>
     /// <param name="done">Called as well when he is still on the page.</param>
-    public void Send(OutgoingRequest order, Func<IncomingMessage, string> outcome, Control pressed, Action? done = null) => this.Ask(
-        order,
-        answer =>
+    public void Send(OutgoingRequest order, Func<IncomingMessage, string> outcome, Control pressed, Action? done = null)
+    {
+        if (Host.Get<RequestSender>().Awaits(order.Command))
         {
-            string text = outcome(answer);
-            if (pressed.IsOn)
-            {
-                done?.Invoke();
-            }
+            Host.Get<AppUtil>().ShowMessage(StillOpen);
+            return;
+        }
 
-            Host.Get<AppUtil>().ShowMessage(text);
-        },
-        pressed: pressed);
+        this.Ask(
+            order,
+            answer =>
+            {
+                string text = outcome(answer);
+                if (pressed.IsOn)
+                {
+                    done?.Invoke();
+                }
+
+                Host.Get<AppUtil>().ShowMessage(text);
+            },
+            pressed: pressed);
+    }
 
     /// <summary>
     /// An order that takes its time: he reads at once that it is under way, and later in a letter what has come of it. The

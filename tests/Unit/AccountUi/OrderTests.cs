@@ -19,10 +19,7 @@ public sealed class OrderTests : AccountFixture
         switch (door)
         {
             case Door.Transfer:
-                Host.Type("form page/recipient", "havy");
-                Host.Type("form page/amount", "50000");
-                Host.Click("form page/send");
-                Client.Panels.Act!();
+                Transfer();
                 break;
             case Door.GiftCode:
                 Host.Type("GIFT/code", "KORVAL2026");
@@ -41,6 +38,37 @@ public sealed class OrderTests : AccountFixture
         orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString("xong") : reply.WriteLong(7));
         Wait(0.1);
         Assert.Equal(told, Said[^1]);
+    }
+
+    private void Transfer()
+    {
+        Host.Type("form page/recipient", "havy");
+        Host.Type("form page/amount", "50000");
+        Host.Click("form page/send");
+        Client.Panels.Act!();
+    }
+
+    [Fact]
+    public void Who_transfers_again_because_nothing_has_been_said_does_not_pay_twice()
+    {
+        Join();
+        List<(Session Session, IncomingMessage)> orders = Hold("TRANSFER");
+        Open(Door.Transfer);
+        Transfer();
+        Wait(10);
+        Host.PressKey(Key.Escape);
+        Wait(1);
+        Open(Door.Transfer);
+        Transfer();
+        Wait(1);
+        string told = Said[^1];
+        orders[0].Session.Reply("TRANSFER");
+        Wait(1);
+        Assert.Single(orders);
+        Assert.Contains("chưa có kết quả", told, StringComparison.Ordinal);
+        Transfer(); // now he knows, and wants it
+        Wait(1);
+        Assert.Equal(2, orders.Count);
     }
 
     private sealed class Network : ISocialNetwork

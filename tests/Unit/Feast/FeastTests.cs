@@ -15,6 +15,7 @@ public sealed class FeastTests : IDisposable
     private long[] own = new long[6];
     private bool refuses;
     private int entered;
+    private double answersAfter = 0.3;
 
     public FeastTests()
     {
@@ -38,7 +39,7 @@ public sealed class FeastTests : IDisposable
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            client.Server.Clock.After(0.3, () => session.Reply("BAUCUA.BET"));
+            client.Server.Clock.After(answersAfter, () => session.Reply("BAUCUA.BET"));
         });
         Host.Engine.Add(new SoundManager(Host.Engine));
         MiniGameScreens.Add(Host.Engine);
@@ -261,6 +262,47 @@ public sealed class FeastTests : IDisposable
         Assert.Equal((1, "1K", "+2K", "feast/die-crab"), (entered, Own("crab"), Text("crab/prize"), Window.Get<Picture>("die1").Name));
         Start(9);
         Assert.False(Shown("bowl") || Shown("crab/prize") || Shown("crab/own"));
+    }
+
+    [Fact]
+    public void A_bet_that_is_answered_in_the_next_round_is_none_of_that_round()
+    {
+        Open();
+        answersAfter = 10;
+        Press("crab");
+        Press("accept", 0.5);
+        Push("PREPARE", static note => note.WriteByte(5));
+        Start(48_214);
+        Press("fish");
+        Press("accept", 12); // waits for the old answer
+        Assert.Equal(("", "1K", 1), (Own("crab"), Own("fish"), bets.Count));
+        Press("delete");
+        Assert.Equal("", Own("fish")); // nothing of it has been taken
+        Press("fish");
+        Press("accept", 12);
+        Press("delete");
+        Assert.Equal(("1K", "1000: 0-0-0-1000-0-0"), (Own("fish"), bets[^1]));
+    }
+
+    [Fact]
+    public void How_the_last_round_stood_does_not_undo_the_bets_of_the_next()
+    {
+        client.Server.OnPlayer("BAUCUA.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("BAUCUA.ENTER", reply =>
+        {
+            reply.WriteString("prepare").WriteByte(2);
+            WritePots(reply);
+            Array.ForEach(own, gold => reply.WriteLong(gold));
+            reply.WriteList(["Bầu-Cua-Gà"], static (row, result) => row.WriteString(result)).WriteInt(48_213);
+        })));
+        Open();
+        Start(48_214);
+        Press("crab");
+        Press("accept", 1);
+        Press("fish", 6);
+        Assert.Equal(("#48214", "1K", "1K"), (Text("number"), Own("crab"), Own("fish")));
+        Assert.Equal(3, Window.Find("cells")!.All<Picture>().Count());
+        Press("accept", 1);
+        Assert.Equal(["1000: 0-0-1000-0-0-0", "1000: 0-0-0-1000-0-0"], bets);
     }
 
     [Fact]
