@@ -61,8 +61,15 @@ internal sealed partial class XiDachController
         else if (act is "hit" or "stay")
         {
             // The next card is not asked for before this one has been seen.
-            Node.Find("buttons")!.Locked = Node.Get<Button>(act).Waiting = true;
-            this.Send(new(act.ToUpperInvariant()), lost: LetAct, waitMode: 0);
+            Button pressed = Node.Get<Button>(act);
+            Node.Find("buttons")!.Locked = pressed.Waiting = true;
+            this.Send(new(act.ToUpperInvariant()), lost: () =>
+            {
+                if (pressed.Waiting) // else it was the act of an earlier turn
+                {
+                    LetAct();
+                }
+            }, waitMode: 0);
         }
     }
 

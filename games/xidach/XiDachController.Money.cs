@@ -35,7 +35,13 @@ internal sealed partial class XiDachController
     private void SendBet()
     {
         lastBet = (int)(panel.Amount / Math.Max(1, Unit));
-        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), lost: () => showToPanel(CurrentState?.name == "bet"), waitMode: 0);
+        this.Send(new OutgoingRequest("BET").WriteShort(lastBet), lost: () =>
+        {
+            if (!panel.IsOpen) // else the player chooses his next bet already
+            {
+                showToPanel(CurrentState?.name == "bet");
+            }
+        }, waitMode: 0);
     }
 
     /// <summary>The player waits for others, and is told why.</summary>

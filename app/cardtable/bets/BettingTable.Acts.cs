@@ -70,8 +70,15 @@ public abstract partial class BettingTable
             return;
         }
 
-        buttons.Locked = buttons.Get<Button>(button).Waiting = true;
-        this.Send(request, _ => ShowOwnAct(request.Command), lost: EndWait, waitMode: 0);
+        Button pressed = buttons.Get<Button>(button);
+        buttons.Locked = pressed.Waiting = true;
+        this.Send(request, _ => ShowOwnAct(request.Command), lost: () =>
+        {
+            if (pressed.Waiting) // else it was the act of an earlier turn
+            {
+                EndWait();
+            }
+        }, waitMode: 0);
     }
 
     // What the first player at the table does reads like the answer to it, which the server may leave out: whichever comes is shown.

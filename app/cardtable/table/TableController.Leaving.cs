@@ -83,12 +83,14 @@ public abstract partial class TableController
         }
 
         isLeaving = true;
-        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(Place), lost: OnLeaveRefused);
+        int match = matches;
+        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
     }
 
-    private void OnLeaveRefused()
+    private void OnLeaveRefused(int match)
     {
-        isLeaving = regQuit = false;
+        isLeaving = false;
+        regQuit &= match != matches; // who has signed up in the next match leaves after that one
         if (LeaveIfPutOut())
         {
             return;

@@ -23,6 +23,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     private double turnBegan;
     private Dictionary<int, TableState> states = [];
     private readonly HashSet<int> deserted = []; // slots whose players have left the match
+    private int matches; // begun at this table: what was asked for in one means nothing in the next
 
     public CardGameInfo Game => kind.Game;
     protected SessionData Session => Host.Get<SessionData>();
@@ -145,6 +146,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         TableSnapshot.SkipPoints(message);
         Action showBoard = ReadBoard(message, playing: true, atOnce: false);
         isPlaying = true;
+        matches++;
         Countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match

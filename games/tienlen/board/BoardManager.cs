@@ -78,6 +78,7 @@ internal sealed class BoardManager : TLMNControler
     protected override void ClearMatch()
     {
         base.ClearMatch();
+        sortPending = false;
         hand.Places = row;
     }
 

@@ -87,7 +87,12 @@ public sealed class BoardTests : IDisposable
         script.Start(new Held(0, 1, 4, 5, 6, 7, 8)); // before the hand has opened again
         Host.Advance(1.5);
         Assert.Equal(places, hand.Cards.Select(card => card.Node.X));
-        script.Move(0, 4, 5, 6, 7, 8);
+        Host.Click("sort");
+        script.Start(new Held(0, 1, 2, 3, 15, 28, 41));
+        Sort(); // meant the last hand
+        Host.Advance(2);
+        Assert.Equal([2, 3, 15, 28, 41], Codes);
+        script.Move(0, 2, 3, 15, 28, 41);
         Host.Advance(0.1);
         Assert.False(Host.Find("sort").Active);
 

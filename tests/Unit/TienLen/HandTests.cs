@@ -63,6 +63,27 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
+    public void A_play_that_is_refused_in_the_next_match_means_nothing_there()
+    {
+        int passed = 0;
+        client.Server.OnPlayer("FIRE_CARD", static (_, _) => { });
+        client.Server.OnPlayer("PASS_TURN", (_, _) => passed++);
+        script.EnterState("turn");
+        Tap(15);
+        Host.Click("fire");
+        script.Start(new Held(1, 1, dealt), new Held(0, 1) { Count = 13 });
+        Host.Advance(1.5);
+        script.EnterState("turn");
+        Tap(15);
+        Host.Click("pass");
+        client.Link!.Session!.Refuse("FIRE_CARD", "Hết giờ.");
+        Host.Advance(0.1);
+        Assert.Equal(0, hand.Cards.First(static card => card.Chosen).Node.Rotation); // it does not shake its head
+        Host.Click("pass");
+        Assert.Equal(1, passed);
+    }
+
+    [Fact]
     public void By_keyboard_Enter_takes_the_raised_card_and_plays_it()
     {
         script.EnterState("turn");

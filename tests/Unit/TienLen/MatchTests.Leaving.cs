@@ -139,6 +139,19 @@ public sealed partial class MatchTests
     }
 
     [Fact]
+    public void Whoever_signs_up_to_leave_stays_so_though_he_has_just_been_kept()
+    {
+        Open();
+        client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => { });
+        Host.Click("back");
+        Deal(1, 2, 3); // it came first
+        Host.Click("back");
+        client.Link!.Session!.Refuse("ENTER_PARENT_PLACE", "Ván đã bắt đầu.");
+        Host.Advance(0.1);
+        Assert.True(table.regQuit);
+    }
+
+    [Fact]
     public void Whoever_leaves_without_an_answer_is_not_bound_to_a_table_that_he_has_left()
     {
         Open();

@@ -285,6 +285,35 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void What_is_refused_in_the_next_match_changes_nothing_there()
+    {
+        Open();
+        client.Server.OnPlayer("BET", static (_, _) => { });
+        client.Server.OnPlayer("HIT", static (_, _) => { });
+        client.Server.OnPlayer("STAY", static (_, _) => { });
+        script.EnterState("bet");
+        Host.Advance(0.5);
+        Host.Click("bet panel/send");
+        Deal(3, 8);
+        Host.Click("hit");
+        script.EnterState("wait");
+        script.GameOver((0, 10, 0));
+        Host.Advance(7);
+
+        script.EnterState("bet");
+        Host.Advance(0.5);
+        Host.Click("bet panel/more");
+        client.Link!.Session!.Refuse("BET", "Hết giờ.");
+        Host.Advance(0.1);
+        Assert.Equal(2_000, Host.Find("bet panel").Get<BetPanel>().Amount);
+        Deal(3, 8);
+        Host.Click("stay");
+        client.Link.Session.Refuse("HIT", "Hết giờ.");
+        Host.Advance(0.1);
+        Assert.False(Host.Find("stay").Get<Button>().IsUsable);
+    }
+
+    [Fact]
     public void Points_are_told_as_they_came()
     {
         Open();

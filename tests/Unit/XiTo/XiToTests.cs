@@ -201,6 +201,32 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
+    public void One_turn_has_one_act_though_that_of_the_last_match_is_refused_in_it()
+    {
+        Open();
+        List<string> sent = [];
+        foreach (string act in (string[])["CALL", "FOLD", "CHECK"])
+        {
+            client.Server.OnPlayer(act, (_, _) => sent.Add(act));
+        }
+
+        Start(8, 21);
+        script.EnterState("callTurn");
+        Host.Advance(0.5);
+        Host.Click("buttons/call");
+        script.EnterState("wait");
+        Start(9, 22);
+        script.EnterState("callTurn");
+        Host.Advance(0.5);
+        Host.Click("buttons/fold");
+        client.Link!.Session!.Refuse("CALL", "Hết giờ.");
+        Host.Advance(0.1);
+        table.stateBtnAct("check");
+        Host.Advance(0.1);
+        Assert.Equal(["CALL", "FOLD"], sent);
+    }
+
+    [Fact]
     public void The_closed_cards_open_the_pot_is_shared_and_then_the_results_come()
     {
         Open();
