@@ -69,7 +69,6 @@ public sealed class SessionData
     /// <summary>The picture of any player; the own one as he has picked it.</summary>
     public string FaceOf(long player) => player == userId ? avatarSprite : Avatars.Picture(player);
 
-
     /// <summary>Turns of the lucky wheel that the player has left.</summary>
     public int luckySpins
     {

@@ -48,7 +48,7 @@ internal sealed partial class XocDiaControler : TableController
     /// <summary>The table's bet, in which chips and stakes are counted; 0 while it is not known.</summary>
     internal long BaseBet => Place.Bet;
 
-    /// <summary>Counts the matches: what was still to be asked for in one is too late in the next.</summary>
+    /// <summary>Another one whenever the gates are cleared, for a new match or to be told anew: what was asked for before no longer counts.</summary>
     internal int Match { get; private set; }
 
     /// <summary>The gates wait for the player.</summary>
