@@ -42,12 +42,12 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     /// <summary>The server has given everything back.</summary>
     public void Returned() => placed = false;
 
-    private void Bet(int gate, int units, int recorded)
+    private void Bet(int gate, int units, int recorded, Action? refused = null)
     {
         placed = true;
         Record(gate, recorded);
         int match = table.Match;
-        InTurn(() => UntilDisabled.Run(SendBet(gate, units, refused: () =>
+        InTurn(() => UntilDisabled.Run(SendBet(gate, units, () =>
         {
             if (match != table.Match)
             {
@@ -57,6 +57,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
             table.gates[gate].ForgetAim();
             Record(gate, -recorded);
             placed = bets.Count > 0;
+            refused?.Invoke();
             Show();
         })));
         Show();
@@ -128,7 +129,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
             InTurn(() => TakeBack());
         }
 
-        Repeat(lastBets);
+        Repeat(lastBets, refused: () => repeated = 0);
     }
 
     /// <summary>As much again on each gate.</summary>
@@ -136,16 +137,23 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         withdrawn = 0;
         doubled++;
-        Repeat(bets);
+        Repeat(bets, refused: () => doubled = 0);
     }
 
-    // It may go beyond the limit, but is not remembered so.
-    private void Repeat(OrderedDictionary<int, int> some)
+    // It may go beyond the limit, but is not remembered so. When none of it has been taken he can try again.
+    private void Repeat(OrderedDictionary<int, int> some, Action refused)
     {
+        int left = some.Count;
         foreach ((int gate, int units) in some.ToArray())
         {
             bool fits = !bets.TryGetValue(gate, out int before) || before + units <= MostRepeated;
-            Bet(gate, units, recorded: fits ? units : 0);
+            Bet(gate, units, recorded: fits ? units : 0, () =>
+            {
+                if (--left == 0)
+                {
+                    refused();
+                }
+            });
         }
     }
 

@@ -201,6 +201,10 @@ public sealed class TableTests : IDisposable
         Host.Click("unbet");
         Host.Advance(1);
         Assert.Equal("10,000", Own(0));
+        Refuses = "BET";
+        Host.Click("betx2");
+        Host.Advance(1);
+        Refuses = "";
         sent.Clear();
         Host.Click("betx2");
         Assert.Equal("BET 1 0", Sent());
