@@ -251,5 +251,7 @@ public sealed class PokerTests : IDisposable
         script.EnterState("lastTurn");
         script.Raise(3, 3_000); // told late
         Assert.Equal("Mở 2,000", Host.Find("buttons/open/label").Get<Label>().Text);
+        script.Call(0, 1_500); // all that he has
+        Assert.Equal("Mở 2,000", Host.Find("buttons/open/label").Get<Label>().Text);
     }
 }

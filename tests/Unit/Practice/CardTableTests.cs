@@ -97,8 +97,10 @@ public sealed class CardTableTests() : ServerFixture(5)
         string[] names = [.. player.Names.Where(told.Contains)];
         Assert.Equal(["SET_TURN", "START_MATCH", "SET_TURN", "ENTER_STATE"], names[..4]);
         Assert.True(Array.IndexOf(names, "SHOW_PLAYER_CARD") > Array.LastIndexOf(names, "MOVE"));
-        Assert.True(Array.IndexOf(names, "GAMEOVER") > Array.LastIndexOf(names, "SHOW_PLAYER_CARD"));
-        Assert.Equal("BALANCE_CHANGED", names[Array.IndexOf(names, "GAMEOVER") + 1]);
+        string[] results = ["BALANCE_CHANGED", "GAMEOVER"]; // in either order, but each gives the end away
+        int shown = Array.LastIndexOf(names, "SHOW_PLAYER_CARD");
+        Assert.Equal(results, names[(shown + 1)..].Distinct().Order());
+        Assert.Empty(names[..shown].Intersect(results));
 
         var board = TableData.ReadBoard(player.Heard("START_MATCH")[0]);
         Assert.Equal(13, board.Find(row => row.Count < 0).Cards.Count);
