@@ -96,7 +96,11 @@ public sealed class Panes(Host host)
     internal void PressEnter()
     {
         IEnumerable<Pane> onlyWays = host.Now < host.Input.LastLetter + EndsText ? [] : All.Where(static pane => pane.IsOnlyWay);
-        Press(onlyWays.Select(pane => ButtonOf(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? ButtonOf(Touched, Key.Enter));
+        if ((onlyWays.Select(pane => ButtonOf(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? ButtonOf(Touched, Key.Enter)) is { } button
+            && host.Input.MayEnter(button))
+        {
+            Press(button);
+        }
     }
 
     private void Press(Button? button)
