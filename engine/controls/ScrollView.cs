@@ -27,10 +27,10 @@ public sealed class ScrollView : Component, IHitTarget
     public ScrollBar? Bar { get; set; }
     public float BarInset { get; set; } = 2;
 
-    /// <summary>So far before both ends the bar stops, for round corners.</summary>
+    /// <summary>How far before both ends the bar stops, for round corners.</summary>
     public float BarEnds { get; set; }
 
-    /// <summary>So far a step of the wheel goes.</summary>
+    /// <summary>How far a step of the wheel goes.</summary>
     public float WheelStep { get; set; } = 120;
 
     /// <summary>The nearest offset at which the content may come to rest; without it, anywhere.</summary>

@@ -72,7 +72,7 @@ public sealed partial class TextField
         canvas.RestoreToCount(saved);
     }
 
-    // So far up go the lines that the one with the caret is seen.
+    // The lines go up until the one with the caret is seen.
     private float RiseFor(int line, int lines, float height)
     {
         float step = Style.Size * TextLayout.LineStep, room = Math.Max(step, height - 2 * ManyLinesTop);

@@ -7,13 +7,13 @@ namespace Korval.Engine;
 /// </summary>
 public sealed partial class Input(Host host)
 {
-    /// <summary>So far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
+    /// <summary>How far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
     public const float LeastDrag = 10;
 
-    /// <summary>So far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
+    /// <summary>How far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
     public float DragThreshold { get; set => field = Math.Max(LeastDrag, value); } = LeastDrag;
 
-    /// <summary>So soon after a click, a press at the same point is the second half of a double one.</summary>
+    /// <summary>How soon after a click a press at the same point is the second half of a double one.</summary>
     private const double DoublePress = 0.4;
 
     private readonly Queue<Action> queue = [];

@@ -74,7 +74,7 @@ public abstract partial class CardTable
 
     private const int MostMissed = 2;
 
-    /// <summary>So long the others wait for who sleeps.</summary>
+    /// <summary>How long the others wait for who sleeps.</summary>
     protected virtual double SleeperSeconds => 5;
 
     /// <summary>The last seconds of a turn, in which clients act by themselves for who has forgotten it.</summary>

@@ -7,7 +7,7 @@ internal sealed class ChatControl : Component
 {
     private const int PageLength = 80;
 
-    /// <summary>So far it can be put down, so that the game behind it is seen.</summary>
+    /// <summary>How far it can be put down, so that the game behind it is seen.</summary>
     private const float Down = 300;
 
     /// <summary>What is said most while the dice are shaken.</summary>

@@ -19,7 +19,7 @@ internal sealed class BetList : Component
     /// <summary>The bets have come, or the proposed one has changed.</summary>
     public Action? Changed { get; set; }
 
-    /// <summary>So many places lie between the player and the lobby; one that he has asked to enter counts.</summary>
+    /// <summary>How many places lie between the player and the lobby; one that he has asked to enter counts.</summary>
     public int PlacesBehind => TablePlace.FromLobby - Place.PlacesAhead + (entering ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();

@@ -6,7 +6,7 @@ namespace Korval.CardTable.List;
 /// </summary>
 internal sealed class TableList : Component
 {
-    /// <summary>So long at least no second bet can be chosen.</summary>
+    /// <summary>How long at least no second bet can be chosen.</summary>
     private const double enterLockSeconds = 2;
 
     private bool leaving;

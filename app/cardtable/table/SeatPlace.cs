@@ -24,7 +24,7 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     public float ChangeText { get; init; } = 28;
     public float ChangeWidth { get; init; } = 156;
 
-    /// <summary>So far the light behind a winner reaches.</summary>
+    /// <summary>How far the light behind a winner reaches.</summary>
     public float Rays { get => field > 0 ? field : 2.3f * Radius; init; }
 
     /// <summary>A mood on the avatar.</summary>

@@ -87,7 +87,7 @@ public abstract class TableListFixture : IDisposable
         return string.Join(' ', read);
     }
 
-    /// <param name="ahead">So many places lie between the player and the bets.</param>
+    /// <param name="ahead">How many places lie between the player and the bets.</param>
     /// <param name="path">Where the server sees him, if not there.</param>
     protected void Open(string zone = "1", long gold = 1_000_000, int ahead = 0, string? path = null)
     {
