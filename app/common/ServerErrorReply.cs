@@ -40,7 +40,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("đã bị đóng bởi chủ bàn"))
         {
-            if (host.Scenes.Name == "TableList")
+            if (host.Scenes.Name == SceneNames.TableList)
             {
                 util.ShowMessage("Bàn chơi đã bị đóng bởi chủ bàn");
             }

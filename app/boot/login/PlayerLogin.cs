@@ -188,7 +188,7 @@ public sealed class PlayerLogin : Component, ILogin
         if (Host.Scenes.Name == BootScreens.Main)
         {
             yield return Motion.WindowCloses;
-            Host.Scenes.Load("Lobby");
+            Host.Scenes.Load(SceneNames.Lobby);
             yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
         }
 

@@ -212,6 +212,6 @@ internal sealed class TableList : Component
             this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
         }
 
-        Host.Scenes.Load("Lobby");
+        Host.Scenes.Load(SceneNames.Lobby);
     }
 }

@@ -141,6 +141,6 @@ public abstract partial class TableController
         isLeaving = true;
         Host.Get<ICoins>().delCoins();
         Session.table = place with { LackedGold = lacksGold };
-        Host.Scenes.Load("TableList");
+        Host.Scenes.Load(SceneNames.TableList);
     }
 }

@@ -96,7 +96,7 @@ public abstract class TableListFixture : IDisposable
         Session.table = new(BlankGames.Of(zone)) { PlacesAhead = ahead };
         heldBefore ??= Client.Host.StillHeld;
         Client.Link!.Session!.Path = path ?? ahead switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
-        Client.Host.Engine.Scenes.Load(TableListScreens.Scene);
+        Client.Host.Engine.Scenes.Load(SceneNames.TableList);
         Client.Host.Advance(0.5);
     }
 
