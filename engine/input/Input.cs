@@ -35,7 +35,6 @@ public sealed partial class Input(Host host)
     /// <summary>Told of whatever takes a press, a key or a letter, for those who watch over the player.</summary>
     public Action<Component>? Taken { get; set; }
 
-    public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
 
     /// <summary>The control that the keyboard talks to.</summary>

@@ -57,7 +57,6 @@ public sealed class Sounds : IDisposable
     private string PathOf(string name) => Path.Combine(host.Options.AssetFolder, "sounds", Path.GetFileName(name) + ".ogg");
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
-    public float VolumeOf(SoundChannel channel) => Mixer.VolumeOf(channel);
 
     /// <summary>What sounds there ends at once; music only falls silent, so that it can go on.</summary>
     public void SetMuted(SoundChannel channel, bool muted)
@@ -176,7 +175,7 @@ public sealed class Sounds : IDisposable
     {
         try
         {
-            return SoundClip.Read(name, File.OpenRead(PathOf(name)));
+            return SoundClip.Read(File.OpenRead(PathOf(name)));
         }
         catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
         {
