@@ -55,15 +55,15 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
             made.Open();
         }
 
-        double end = Host.RealNow + LongestConnect;
+        double end = Host.Now + LongestConnect;
         while (!IsConnected && opening)
         {
             if (link is { AwaitsServer: true })
             {
-                end = Host.RealNow + LongestConnect;
+                end = Host.Now + LongestConnect;
             }
 
-            if (Host.RealNow >= end)
+            if (Host.Now >= end)
             {
                 Lose("it did not open in time");
                 yield break;

@@ -113,8 +113,8 @@ public sealed class ScrollView : Component, IHitTarget
     // A mouse reports once in a frame or ten times: only the way over the time tells how fast the finger is.
     private void Measure()
     {
-        float seconds = (float)(Host.RealNow - measured);
-        measured = Host.RealNow;
+        float seconds = (float)(Host.Now - measured);
+        measured = Host.Now;
         if (dragging && seconds > 0)
         {
             speed += (dragged / seconds - speed) * (1 - MathF.Exp(-seconds / 0.04f));

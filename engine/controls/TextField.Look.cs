@@ -61,7 +61,7 @@ public sealed partial class TextField
             DrawLetters(painter, made, alpha, focused);
         }
 
-        if (focused && IsUsable && (Host.RealNow - touched) % 1.06 < 0.53)
+        if (focused && IsUsable && (Host.Now - touched) % 1.06 < 0.53)
         {
             Paint paint = painter.Paint;
             paint.Color = CaretColour.WithAlpha((byte)(255 * alpha));

@@ -87,7 +87,7 @@ public sealed class Sounds : IDisposable
             return voice;
         }
 
-        lastPlayed[name] = host.RealNow;
+        lastPlayed[name] = host.Now;
         Played?.Invoke(name, channel);
         Start(voice);
         return voice;
@@ -95,7 +95,7 @@ public sealed class Sounds : IDisposable
 
     private bool MayPlay(Voice voice)
     {
-        double since = host.RealNow - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
+        double since = host.Now - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
         if (since < 0.04)
         {
             return false;
@@ -134,9 +134,9 @@ public sealed class Sounds : IDisposable
 
         if (kind == SoundKind.Line)
         {
-            double start = Math.Max(host.RealNow, lastLine + 0.25);
+            double start = Math.Max(host.Now, lastLine + 0.25);
             lastLine = start;
-            voice.Delay = (int)((start - host.RealNow) * Mixer.Rate);
+            voice.Delay = (int)((start - host.Now) * Mixer.Rate);
         }
 
         return playing.Count(other => !other.Ending) < MostEffects;
