@@ -34,7 +34,7 @@ public abstract partial class CardTable
             GiveTime(seat, seconds);
             if (TimeOf(seat, seconds) is var left && left < seconds)
             {
-                seat.Session?.Push("SET_TURN", note => note.WriteByte(-1).WriteShort(seconds).WriteShort((int)(seconds - left))); // as if he came late
+                seat.Session?.Push("SET_TURN", note => WriteTurn(note, -1, seconds, (int)(seconds - left))); // as if he came late
             }
         }
     }
