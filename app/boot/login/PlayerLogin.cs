@@ -44,7 +44,7 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply => forgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
+            this.Ask(PageQuestion, reply => forgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
         }
     }
 
@@ -211,6 +211,8 @@ public sealed class PlayerLogin : Component, ILogin
         "Trang web",
         () => showPassLostPanel(pressed));
 
+    private static OutgoingRequest PageQuestion => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
+
     private void showPassLostPanel(Control pressed)
     {
         if (forgetPassURL.Length > 0)
@@ -219,7 +221,7 @@ public sealed class PlayerLogin : Component, ILogin
             return;
         }
 
-        pressed.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
+        pressed.Ask(PageQuestion, reply =>
         {
             forgetPassURL = reply.ReadString();
             OpenPage();

@@ -209,7 +209,7 @@ internal sealed class TableList : Component
         leaving = true;
         for (int steps = Bets.PlacesBehind + (Entrance.SeatAwaited ? 1 : 0); steps > 0; steps--)
         {
-            this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
+            this.Send(ServerPlace.WayOut);
         }
 
         Host.Scenes.Load(SceneNames.Lobby);
