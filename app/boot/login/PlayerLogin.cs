@@ -44,7 +44,7 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.Ask(PageQuestion, reply => forgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
+            this.Ask(ForgetPassQuestion, reply => forgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
         }
     }
 
@@ -211,7 +211,7 @@ public sealed class PlayerLogin : Component, ILogin
         "Trang web",
         () => showPassLostPanel(pressed));
 
-    private static OutgoingRequest PageQuestion => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
+    private static OutgoingRequest ForgetPassQuestion => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
 
     private void showPassLostPanel(Control pressed)
     {
@@ -221,7 +221,7 @@ public sealed class PlayerLogin : Component, ILogin
             return;
         }
 
-        pressed.Ask(PageQuestion, reply =>
+        pressed.Ask(ForgetPassQuestion, reply =>
         {
             forgetPassURL = reply.ReadString();
             OpenPage();
