@@ -10,7 +10,7 @@ public sealed partial class Input
 {
     private const double Reaction = 0.25;
 
-    /// <summary>So soon after a click, a press at the same point is the second half of a double one.</summary>
+    /// <summary>How soon after a click a press at the same point is the second half of a double one.</summary>
     private const double DoublePress = 0.4;
 
     /// <summary>The place of the mouse, or where a finger has pressed last.</summary>

@@ -7,10 +7,10 @@ namespace Korval.Engine;
 /// </summary>
 public sealed partial class Input(Host host)
 {
-    /// <summary>So far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
+    /// <summary>How far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
     public const float LeastDrag = 10;
 
-    /// <summary>So far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
+    /// <summary>How far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
     public float DragThreshold { get; set => field = Math.Max(LeastDrag, value); } = LeastDrag;
 
     private readonly Queue<Action> queue = [];
@@ -32,7 +32,6 @@ public sealed partial class Input(Host host)
     /// <summary>Told of whatever takes a press, a key or a letter, for those who watch over the player.</summary>
     public Action<Component>? Taken { get; set; }
 
-    public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
 
     /// <summary>The control that the keyboard talks to.</summary>

@@ -10,7 +10,7 @@ public sealed class Panes(Host host)
 {
     private static readonly Vector2[] places = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 
-    /// <summary>So soon after a letter, Enter is still meant for the text.</summary>
+    /// <summary>How soon after a letter Enter is still meant for the text.</summary>
     private const double EndsText = 1;
 
     private readonly List<Pane> open = [];
