@@ -239,8 +239,8 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             }
             else
             {
-                Banner.Call(won?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // he may have gone, or won without a call
-                Banner.Explain(reckoning);
+                banner.Call(won?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // he may have gone, or won without a call
+                banner.Explain(reckoning);
                 EndMatch(results);
             }
         });

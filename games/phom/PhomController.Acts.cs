@@ -49,15 +49,15 @@ internal sealed partial class PhomController
         }
     }
 
-    private void AskWithCards(OutgoingRequest request, params Button[] buttons) =>
-        Ask(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, buttons);
+    private void AskWithCards(OutgoingRequest request, params Button[] pressed) =>
+        Ask(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, pressed);
 
     // Pressed twice, sent once.
-    private void Ask(OutgoingRequest request, Action? refused, params Button[] buttons)
+    private void Ask(OutgoingRequest request, Action? refused, params Button[] pressed)
     {
-        if (!buttons[0].Waiting)
+        if (!pressed[0].Waiting)
         {
-            Act(request, refused, buttons);
+            Act(request, refused, pressed);
         }
     }
 
