@@ -76,9 +76,6 @@ public sealed class Host : IDisposable
     /// <summary>All that is alive: what lifetimes hold, and running tweens.</summary>
     public int StillHeld => Held + Tweens.Count;
 
-    /// <summary>Told of every error in a handler or routine; a test fails with it.</summary>
-    public event Action<Exception>? Faulted;
-
     // ---- services: one of each type for the whole game, instead of statics
 
     public T Add<T>(T service) where T : class
@@ -233,11 +230,7 @@ public sealed class Host : IDisposable
         }
     }
 
-    internal void Report(Node node, Exception fault)
-    {
-        Log.Error($"{node.Path}: {fault.Message}", fault);
-        Faulted?.Invoke(fault);
-    }
+    internal void Report(Node node, Exception fault) => Log.Error($"{node.Path}: {fault.Message}", fault);
 
     // ---- the picture
 

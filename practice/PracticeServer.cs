@@ -200,9 +200,9 @@ public sealed partial class PracticeServer : IDisposable
         {
             Refuse(refusal.Message);
         }
-        catch (ShortFrameException)
+        catch (ShortFrameException fault)
         {
-            Log.Warning($"Practice server: a request '{command}' ends too early.");
+            Log.Warning($"Practice server: a request '{command}' ends too early.", fault);
             Refuse("Yêu cầu không hợp lệ.");
         }
         catch (Exception fault)

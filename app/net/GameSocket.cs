@@ -223,7 +223,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         catch (ShortFrameException fault)
         {
             // Dropped whole: its reader changes nothing before it has read all.
-            Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes has been dropped. {fault.Message}");
+            Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes has been dropped. {fault.Message}", fault);
         }
         catch (Exception fault)
         {

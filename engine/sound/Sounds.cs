@@ -5,7 +5,7 @@ namespace Korval.Engine;
 public enum SoundChannel { Interface, Effects, Game, Scenery, Music }
 
 /// <summary>
-/// Plays clips by name; an unknown name is silence. Files are read beside the main thread and kept, music only from when
+/// Plays clips by name; "" is silence, and so is an unknown one, which the log tells. Files are read beside the main thread and kept, music only from when
 /// it is first heard until the next tune. A tune goes on where it was left.
 /// </summary>
 public sealed class Sounds : IDisposable
@@ -54,6 +54,17 @@ public sealed class Sounds : IDisposable
 
     public bool Has(string name) => File.Exists(PathOf(name));
 
+    private bool IsThere(string name)
+    {
+        bool known = name.Length > 0 && Has(name);
+        if (!known && name.Length > 0)
+        {
+            host.Log.Error($"No sound '{name}'.");
+        }
+
+        return known;
+    }
+
     private string PathOf(string name) => Path.Combine(host.Options.AssetFolder, "sounds", Path.GetFileName(name) + ".ogg");
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
@@ -82,7 +93,7 @@ public sealed class Sounds : IDisposable
     public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false, float gain = 1)
     {
         Voice voice = new(Mixer) { Name = name, Channel = channel, Loops = loops, Gain = gain, Target = gain };
-        if (name.Length == 0 || !Has(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
+        if (!IsThere(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;
             return voice;
@@ -202,7 +213,7 @@ public sealed class Sounds : IDisposable
 
         MusicName = name;
         music = null;
-        if (name.Length == 0 || !Has(name))
+        if (!IsThere(name))
         {
             return;
         }

@@ -296,6 +296,7 @@ public sealed class CaoThapTests : IDisposable
     [InlineData("short")]
     public void Odd_answers_cost_only_themselves(string fault)
     {
+        Host.OddFrames = fault == "short";
         turn = reply =>
         {
             if (fault == "short")

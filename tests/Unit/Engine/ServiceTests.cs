@@ -51,7 +51,9 @@ public sealed class ServiceTests : IDisposable
         };
         sounds.PlayMusic("background");
         Voice line = sounds.Play("win_1");
+        host.Throws = false;
         Assert.True(sounds.Play("no such sound").Done);
+        Assert.Equal("No sound 'no such sound'.", Assert.Single(host.Faults).Message);
         SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(voice => voice.Clip != null).Count == 2; }, 20_000);
         float[] buffer = new float[9600];
         sounds.Mixer.Fill(buffer);

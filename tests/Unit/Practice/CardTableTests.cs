@@ -108,6 +108,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     [Fact]
     public void Nonsense_and_cheating_are_refused_and_change_nothing()
     {
+        OddRequests = true;
         WirePlayer player = new(server, "maytrang"), watcher = new(server, "haiau");
         player.Refused("FIRE_CARD", request => request.WriteByteList([5]));
         player.Join("1");

@@ -13,7 +13,7 @@ internal sealed class WirePlayer
     public WirePlayer(PracticeServer server, string name, long? gold = Accounts.FirstGold)
     {
         Session = server.Connect(frames.Add, () => { });
-        server.Log.Written += (_, text) => log.Add(text);
+        server.Log.Written += line => log.Add(line.Text);
         Account = server.Accounts.Find(name) ?? server.Accounts.Create(name, "matkhau1");
         LogIn(name);
         Account.Gold = gold ?? Account.Gold;
