@@ -58,13 +58,9 @@ public sealed class Host : IDisposable
     internal Routines Routines { get; }
     internal TweenList Tweens { get; }
 
-    /// <summary>Game seconds since the start.</summary>
+    /// <summary>Seconds since the start.</summary>
     public double Now { get; private set; }
 
-    /// <summary>Seconds since the start, whatever the game's time does.</summary>
-    public double RealNow { get; private set; }
-
-    public double TimeScale { get; set; } = 1;
     public long Frame { get; private set; }
 
     /// <summary>Date and time of day.</summary>
@@ -110,13 +106,12 @@ public sealed class Host : IDisposable
         }
 
         Frame++;
-        RealNow += seconds;
-        Now += seconds * TimeScale;
+        Now += seconds;
 
         Input.Flush();
         RunPosted();
         Routines.Step(frameEnd: false);
-        Update(Math.Min(seconds, LongestStep) * TimeScale);
+        Update(Math.Min(seconds, LongestStep));
         Tweens.Step();
         ArrangeAll();
         Scenes.Step();

@@ -68,7 +68,6 @@ public sealed class Sounds : IDisposable
     private string PathOf(string name) => Path.Combine(host.Options.AssetFolder, "sounds", Path.GetFileName(name) + ".ogg");
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
-    public float VolumeOf(SoundChannel channel) => Mixer.VolumeOf(channel);
 
     /// <summary>What sounds there ends at once; music only falls silent, so that it can go on.</summary>
     public void SetMuted(SoundChannel channel, bool muted)
@@ -99,7 +98,7 @@ public sealed class Sounds : IDisposable
             return voice;
         }
 
-        lastPlayed[name] = host.RealNow;
+        lastPlayed[name] = host.Now;
         Played?.Invoke(name, channel);
         Start(voice);
         return voice;
@@ -107,7 +106,7 @@ public sealed class Sounds : IDisposable
 
     private bool MayPlay(Voice voice)
     {
-        double since = host.RealNow - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
+        double since = host.Now - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
         if (since < 0.04)
         {
             return false;
@@ -146,9 +145,9 @@ public sealed class Sounds : IDisposable
 
         if (kind == SoundKind.Line)
         {
-            double start = Math.Max(host.RealNow, lastLine + 0.25);
+            double start = Math.Max(host.Now, lastLine + 0.25);
             lastLine = start;
-            voice.Delay = (int)((start - host.RealNow) * Mixer.Rate);
+            voice.Delay = (int)((start - host.Now) * Mixer.Rate);
         }
 
         return playing.Count(other => !other.Ending) < MostEffects;
@@ -187,7 +186,7 @@ public sealed class Sounds : IDisposable
     {
         try
         {
-            return SoundClip.Read(name, File.OpenRead(PathOf(name)));
+            return SoundClip.Read(File.OpenRead(PathOf(name)));
         }
         catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
         {

@@ -139,7 +139,7 @@ public sealed class ServiceTests : IDisposable
         });
         for (int i = 0; i < 50; i++)
         {
-            Voice voice = new(mixer) { Loops = true, Clip = new("tone", new short[64], 1, Mixer.Rate) };
+            Voice voice = new(mixer) { Loops = true, Clip = new(new short[64], 1, Mixer.Rate) };
             mixer.Add(voice);
             voice.FadeTo(0.5f, 0.001);
             SpinWait.SpinUntil(() => voice.Gain < 0.52f); // stopped just as the device ends a fade
