@@ -88,7 +88,8 @@ public sealed class PhomTable : CardTable
         return match.Step == Step.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.Turn].Discards.Count) * mood * mood : 0.7 + 0.3 * mood;
     }
 
-    protected override bool SendsItself(string command, double secondsLeft) => command == "TAKE" && secondsLeft < 1.6;
+    // It can also come when the house has drawn already.
+    protected override bool SendsItself(string command, double secondsLeft) => command == "TAKE" && (secondsLeft < 1.6 || match.Step != Step.Take);
 
     private void Draw()
     {

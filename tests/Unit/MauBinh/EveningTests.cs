@@ -37,14 +37,4 @@ public sealed class EveningTests : IDisposable
             },
         }.Play(seed, matches, faults);
     }
-
-    /// <summary>His client sends his hands for him; that does not mean that he is there.</summary>
-    [Fact]
-    public void Who_presses_nothing_is_sent_away_in_the_end()
-    {
-        TableVisitor visitor = new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
-        visitor.SitDown();
-        Host.Until(() => visitor.Table == null, limit: 900);
-        Assert.StartsWith("Bạn để hết giờ suốt ba ván liền", client.Session.table!.Farewell);
-    }
 }

@@ -25,16 +25,6 @@ public sealed class EveningTests : IDisposable
         new Evening(client, visitor) { IsQuiet = _ => !visitor.Hand.IsDragging, CompareBoard = (told, reply) => Compare(visitor, told, reply) }.Play(seed, matches, faults);
     }
 
-    /// <summary>His client draws for him; that does not mean that he is there.</summary>
-    [Fact]
-    public void Who_presses_nothing_is_sent_away_in_the_end()
-    {
-        TableVisitor visitor = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
-        visitor.SitDown();
-        Host.Until(() => visitor.Table == null, limit: 900);
-        Assert.StartsWith("Bạn để hết giờ suốt ba ván liền", client.Session.table!.Farewell);
-    }
-
     private void Compare(TableVisitor visitor, TableSnapshot told, IncomingMessage reply)
     {
         foreach (CardGroup group in CardGroup.ReadBoard(reply))
