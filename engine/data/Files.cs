@@ -8,26 +8,15 @@ public static class Files
     /// <param name="toDisk">Waits until the disk has it, for the day when the power fails.</param>
     public static void WriteWhole(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false, bool toDisk = true)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        string beside = path + ".new";
-        using (FileStream file = File.Create(beside))
-        {
-            if (ownerOnly && !OperatingSystem.IsWindows())
-            {
-                File.SetUnixFileMode(file.SafeFileHandle, UnixFileMode.UserRead | UnixFileMode.UserWrite);
-            }
-
-            file.Write(bytes);
-            file.Flush(flushToDisk: toDisk);
-        }
-
-        Insist(() => File.Move(beside, path, overwrite: true));
+        using NewFile file = new(path, ownerOnly);
+        file.Stream.Write(bytes);
+        file.TakePlace(toDisk);
     }
 
     public static void Delete(string path) => Insist(() => File.Delete(path));
 
     // Windows lets nobody replace or delete what another program reads at that moment, such as a guard against viruses.
-    private static void Insist(Action change)
+    internal static void Insist(Action change)
     {
         const int MostTries = 10;
         for (int tries = 1; ; tries++)
