@@ -8,8 +8,14 @@ public sealed class Account
     public string DisplayName { get; set; } = "";
     public string Password { get; set; } = "";
 
-    /// <summary>Guests come back by their device.</summary>
-    public string Device { get; set; } = "";
+    /// <summary>
+    /// Guests come back by their device. Its number opens the guest's account on every server, so nothing but its hash is
+    /// kept; none for a player with a password.
+    /// </summary>
+    public string DeviceHash { get; set; } = "";
+
+    /// <summary>Older files have the number itself. It is never written again.</summary>
+    public string Device { set => DeviceHash = value.Length == 0 ? "" : Accounts.HashOf(value); }
 
     public string Phone { get; set; } = "";
     public int Avatar { get; set; }

@@ -120,6 +120,26 @@ public sealed class AccountsTests : IDisposable
         Assert.Contains("Of.Another.Version", File.ReadAllText(FileName));
     }
 
+    /// <summary>The number opens its guest's account on every server; earlier versions wrote it down.</summary>
+    [Fact]
+    public void No_file_tells_the_number_of_a_device()
+    {
+        const string Old = """{"Id":7,"Name":"khach1001","Password":"","Device":"device-1","Gold":500}""";
+        File.WriteAllText(FileName, $$"""{"Kept":{},"Accounts":[{{Old}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
+        File.WriteAllText(FileName + ".spare", $$"""{"Kept":{},"Accounts":[{{Old}}]}""");
+        for (int start = 0; start < 2; start++)
+        {
+            using PracticeServer server = Start();
+            Assert.Equal((7, 500), (server.Accounts.GuestOf("device-1").Id, server.Accounts.GuestOf("device-1").Gold));
+            server.Accounts.GuestOf("device-3");
+            server.Advance(6);
+        }
+
+        string[] files = Directory.GetFiles(folder);
+        Assert.Equal(3, files.Length);
+        Assert.All(files, static file => Assert.DoesNotContain("device-", File.ReadAllText(file)));
+    }
+
     [Fact]
     public void Letters_outlive_a_restart()
     {
