@@ -33,17 +33,26 @@ public static class Files
         }
     }
 
-    /// <summary>Texts by name; none where there is no file, or none that can be read.</summary>
+    /// <summary>Texts by name; none where there is no file. What is no text is left out.</summary>
     public static Dictionary<string, string> ReadTexts(string path, Log log)
     {
+        Dictionary<string, string> texts = [];
         try
         {
-            return File.Exists(path) ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(path)) ?? [] : [];
+            using JsonDocument? document = File.Exists(path) ? JsonDocument.Parse(File.ReadAllBytes(path)) : null;
+            foreach (JsonProperty entry in document?.RootElement.EnumerateObject() ?? default)
+            {
+                if (entry.Value.ValueKind == JsonValueKind.String)
+                {
+                    texts[entry.Name] = entry.Value.GetString()!;
+                }
+            }
         }
-        catch (Exception fault) when (fault is IOException or JsonException or UnauthorizedAccessException)
+        catch (Exception fault) when (fault is IOException or JsonException or InvalidOperationException or UnauthorizedAccessException)
         {
             log.Warning($"{Path.GetFileName(path)} cannot be read: {fault.Message}");
-            return [];
         }
+
+        return texts;
     }
 }
