@@ -103,7 +103,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 
     private static bool ReadAccount(Content content, JsonElement entry)
     {
-        if (Try<Account>(entry) is not { Name.Length: > 0 } account)
+        if (Try<Account>(entry) is not { Name.Length: > 0, Gold: >= 0 } account)
         {
             return false;
         }

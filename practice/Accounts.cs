@@ -148,21 +148,27 @@ public sealed class Accounts
         {
             kept.Pack(log);
             Dictionary<Account, long> playing = [];
-            foreach (Account account in byId.Values)
+            try
             {
-                account.Kept.Pack(log);
-                if (InPlay(account) is not 0 and var change)
+                foreach (Account account in byId.Values)
                 {
-                    playing[account] = account.Gold;
-                    account.Gold = Math.Max(0, account.Gold - change);
+                    account.Kept.Pack(log);
+                    if (InPlay(account) is not 0 and var change)
+                    {
+                        playing[account] = account.Gold;
+                        account.Gold = Math.Max(0, account.Gold - change);
+                    }
                 }
-            }
 
-            changed = !file.Write(new([.. byId.Values], kept), toDisk);
-            onDisk = toDisk && !changed;
-            foreach ((Account account, long gold) in playing)
+                changed = !file.Write(new([.. byId.Values], kept), toDisk);
+                onDisk = toDisk && !changed;
+            }
+            finally
             {
-                account.Gold = gold;
+                foreach ((Account account, long gold) in playing)
+                {
+                    account.Gold = gold;
+                }
             }
         }
     }

@@ -32,7 +32,7 @@ public sealed class History
 
         public void Add(string code, int day, long gold)
         {
-            foreach (string old in Keys.Where(key => int.Parse(key.AsSpan(0, key.IndexOf(' '))) <= day - DaysKept).ToArray())
+            foreach (string old in Keys.Where(key => !int.TryParse(key.Split(' ')[0], out int of) || of <= day - DaysKept).ToArray())
             {
                 Remove(old);
             }

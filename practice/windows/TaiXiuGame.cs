@@ -1,3 +1,5 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
 using Korval.Net;
 
 namespace Korval.Practice;
@@ -8,13 +10,21 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class TaiXiuGame : WindowGame
 {
-    private const int Tai = 0, Xiu = 1, MostResults = 20, MostReported = 60, MostPlays = 50;
+    private const int Tai = 0, Xiu = 1, DiceThrown = 3, MostResults = 20, MostReported = 60, MostPlays = 50;
     private const int PrepareSeconds = 5, BetSeconds = 50, GateSeconds = 5, ResultSeconds = 15;
 
-    private sealed record PastRound(int Session, int[] Dice)
+    private sealed record PastRound(int Session, int[] Dice) : IJsonOnDeserialized
     {
         public int Sum => Dice.Sum();
         public int Winner => Sum >= 11 ? Tai : Xiu;
+
+        public void OnDeserialized()
+        {
+            if (Dice.Length != DiceThrown)
+            {
+                throw new JsonException("A round has lost a die.");
+            }
+        }
     }
 
     /// <summary>A bet, in the order in which they came.</summary>

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Korval.Net;
 using Korval.Practice;
 
@@ -100,6 +101,64 @@ public sealed class AccountsTests : IDisposable
             Assert.Equal(["chung"], server.Accounts.Keep<Notebook>().Lines);
             Assert.Equal(damage.StartsWith("null", StringComparison.Ordinal), server.Accounts.Find("trangtron") != null);
         }
+    }
+
+    /// <summary>Each of these once refused the player something at every start, or ended the server.</summary>
+    [Theory]
+    [InlineData("a die", "(BauCuaGame.*?\"Dice\":\\[)\\d", "${1}9")]
+    [InlineData("no dice", "(TaiXiuGame.*?\"Di)ce", "${1}xe")]
+    [InlineData("a title", "\"Title\":\"Mini Poker\"", "\"Titel\":\"Mini Poker\"")]
+    [InlineData("a day", "\"\\d+ minipoker\"", "\"7x minipoker\"")]
+    [InlineData("a letter", "(\"Letters\":\\[)", "${1}null,")]
+    public void A_damaged_value_costs_no_more_than_itself(string value, string part, string damaged)
+    {
+        using (PracticeServer server = Start())
+        {
+            Account player = new WirePlayer(server, "maytrang").Account;
+            server.History.Add(player, "taixiu", "Tài Xỉu", 100, 100);
+            server.History.Add(player, "minipoker", "Mini Poker", 100, 100);
+            server.History.Add(player, "minipoker", "Mini Poker", 200, 200);
+        }
+
+        string text = File.ReadAllText(FileName);
+        File.WriteAllText(FileName, new Regex(part).Replace(text, damaged, 1));
+        Assert.NotEqual(text, File.ReadAllText(FileName));
+        for (int start = 0; start < 2; start++)
+        {
+            using PracticeServer server = Start();
+            WirePlayer player = new(server, "maytrang");
+            player.Ask("BAUCUA.ENTER");
+            player.Ask("TAIXIU.REPORT");
+            player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(1));
+            IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
+            Assert.Equal((value == "a title" ? 2 : 3) + start, history.ReadByte());
+            server.History.Add(player.Account, "minipoker", "Mini Poker", 300, 300);
+            server.Advance(60);
+        }
+
+        Assert.InRange(warnings.Count, 0, 1);
+    }
+
+    /// <summary>Its code may stumble over what it keeps.</summary>
+    private sealed class Riddle
+    {
+        public string Text { get; set; } = "";
+        public int Letters => Text == "?" ? throw new DivideByZeroException() : Text.Length;
+    }
+
+    [Fact]
+    public void What_cannot_be_packed_stays_as_it_was_and_all_else_is_saved()
+    {
+        using (PracticeServer server = Start())
+        {
+            server.Accounts.Keep<Riddle>().Text = "một";
+            server.Advance(6);
+            server.Accounts.Keep<Riddle>().Text = "?";
+            new WirePlayer(server, "maytrang").Account.Gold = 12_345;
+        }
+
+        using PracticeServer again = Start();
+        Assert.Equal(("một", 12_345), (again.Accounts.Keep<Riddle>().Text, again.Accounts.Find("maytrang")!.Gold));
     }
 
     [Fact]
