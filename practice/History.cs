@@ -47,6 +47,7 @@ public sealed class History
     }
 
     private readonly PracticeServer server;
+    private readonly HashSet<long> covered = [];
 
     internal History(PracticeServer server)
     {
@@ -82,6 +83,14 @@ public sealed class History
         return play.Number;
     }
 
+    /// <summary>Says nothing of a play for so many seconds: the player may still hold its result under the bowl.</summary>
+    /// <param name="number">As <see cref="Add"/> gave it.</param>
+    public void Cover(long number, double seconds)
+    {
+        covered.Add(number);
+        server.Clock.After(seconds, () => covered.Remove(number));
+    }
+
     // The numbers are plain digits: some windows count with them, and all write them in their own way.
     private void List(Session session, IncomingMessage request)
     {
@@ -91,7 +100,7 @@ public sealed class History
         List<Play> plays = server.Accounts.Keep<Plays>(session.Account!).All;
         Play[] found =
         [
-            .. plays.Where(play => game is "" or EveryGame || play.Code == game)
+            .. plays.Where(play => (game is "" or EveryGame || play.Code == game) && !covered.Contains(play.Number))
                 .Where(play => !(play.Time.Date < from) && !(play.Time.Date > to))
                 .Reverse().Skip((Math.Max(1, page) - 1) * PageRows).Take(PageRows),
         ];

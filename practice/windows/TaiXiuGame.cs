@@ -202,7 +202,7 @@ internal sealed class TaiXiuGame : WindowGame
                 Pay(player, won);
             }
 
-            Remember(player, staked, change);
+            Server.History.Cover(Remember(player, staked, change), ResultSeconds);
             List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
             for (int side = Tai; side <= Xiu; side++)
             {
@@ -255,10 +255,15 @@ internal sealed class TaiXiuGame : WindowGame
         player.Reply("TAIXIU.MATCH_INFO", reply => WriteDice(reply, round));
     }
 
-    private void OnHistory(Session player, IncomingMessage request) => player.Reply("TAIXIU.GET_INFO", reply => reply
-        .WriteList(Server.Accounts.Keep<Plays>(player.Player).All, static (row, play) => row
-            .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == Tai ? "Tài" : "Xỉu")
-            .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}").WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
+    // A bet is kept as soon as it is decided, but told of with its round.
+    private void OnHistory(Session player, IncomingMessage request)
+    {
+        string running = Kept.Past[^1].Session == Kept.Session ? "" : $"#{Kept.Session}";
+        player.Reply("TAIXIU.GET_INFO", reply => reply
+            .WriteList([.. Server.Accounts.Keep<Plays>(player.Player).All.Where(play => play.Session != running)], static (row, play) => row
+                .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == Tai ? "Tài" : "Xỉu")
+                .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}").WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
+    }
 
     // ---- writing
 
