@@ -97,10 +97,11 @@ public sealed class History
         string game = request.ReadString();
         int page = request.ReadByte();
         DateTime? from = ReadDay(request), to = ReadDay(request);
+        HashSet<string> asked = [game, .. server.Games.Where(other => other.AwardedBy == game).Select(static other => other.Code)];
         List<Play> plays = server.Accounts.Keep<Plays>(session.Account!).All;
         Play[] found =
         [
-            .. plays.Where(play => (game is "" or EveryGame || play.Code == game) && !covered.Contains(play.Number))
+            .. plays.Where(play => (game is "" or EveryGame || asked.Contains(play.Code)) && !covered.Contains(play.Number))
                 .Where(play => !(play.Time.Date < from) && !(play.Time.Date > to))
                 .Reverse().Skip((Math.Max(1, page) - 1) * PageRows).Take(PageRows),
         ];

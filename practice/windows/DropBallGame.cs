@@ -16,7 +16,7 @@ public sealed class DropBallGame : WindowGame
         public long Won { get; set; }
     }
 
-    public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật"))
+    public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật") { AwardedBy = JourneySlot.Key })
     {
         server.LoggedOut += session => DropRest(session.Player);
         server.LoggedIn += session => DropRest(session.Player); // a server that was killed could not do it
