@@ -13,7 +13,7 @@ public sealed class Download : IDisposable
     /// <param name="address">Only http and https.</param>
     /// <param name="limit">The most seconds for the whole request; 0 sets none.</param>
     /// <param name="mostBytes">A longer answer counts as a failure.</param>
-    /// <param name="patience">So many seconds the server can keep silent.</param>
+    /// <param name="patience">How many seconds the server can keep silent.</param>
     /// <param name="file">The answer is written there while it arrives, in place of <see cref="Bytes"/>. Half of it is never seen there.</param>
     /// <param name="leastBytes">A shorter answer counts as a failure where the server does not say how long it is.</param>
     public Download(string address, double limit = 20, long mostBytes = 64 << 20, double patience = 15, string? file = null, long leastBytes = 0)
