@@ -72,7 +72,7 @@ public sealed class Accounts
         return Create($"khach{number}", "", hash);
     }
 
-    internal static string HashOf(string device) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(device)));
+    internal static string HashOf(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
     private void Add(Account account)
     {

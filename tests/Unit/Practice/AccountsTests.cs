@@ -179,24 +179,29 @@ public sealed class AccountsTests : IDisposable
         Assert.Contains("Of.Another.Version", File.ReadAllText(FileName));
     }
 
-    /// <summary>The number opens its guest's account on every server; earlier versions wrote it down.</summary>
+    /// <summary>One opens its guest's account on every server, the other may be worth money; earlier versions wrote both down.</summary>
     [Fact]
-    public void No_file_tells_the_number_of_a_device()
+    public void No_file_tells_the_number_of_a_device_or_the_code_of_a_card()
     {
         const string Old = """{"Id":7,"Name":"khach1001","Password":"","Device":"device-1","Gold":500}""";
-        File.WriteAllText(FileName, $$"""{"Kept":{},"Accounts":[{{Old}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
+        const string Kept = """{"Entries":{"Korval.Practice.Payments\u002BUsed":{"Codes":["VTT9000000000001"]}}}""";
+        File.WriteAllText(FileName, $$"""{"Kept":{{Kept}},"Accounts":[{{Old}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
         File.WriteAllText(FileName + ".spare", $$"""{"Kept":{},"Accounts":[{{Old}}]}""");
         for (int start = 0; start < 2; start++)
         {
             using PracticeServer server = Start();
             Assert.Equal((7, 500), (server.Accounts.GuestOf("device-1").Id, server.Accounts.GuestOf("device-1").Gold));
             server.Accounts.GuestOf("device-3");
+            WirePlayer player = new(server, "maytrang");
+            player.Ask("RECHARGE_BY_SC_EX", static request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
+            Assert.Equal(Accounts.FirstGold, player.Account.Gold); // it has been used before
             server.Advance(6);
         }
 
         string[] files = Directory.GetFiles(folder);
         Assert.Equal(3, files.Length);
         Assert.All(files, static file => Assert.DoesNotContain("device-", File.ReadAllText(file)));
+        Assert.DoesNotContain("9000000000001", File.ReadAllText(FileName));
     }
 
     [Fact]
