@@ -1,12 +1,17 @@
+using System.Text.Json.Serialization;
+
 namespace Korval.Practice;
 
-/// <summary>A player whom the practice server knows.</summary>
+/// <summary>
+/// A player whom the practice server knows. Without what is required his entry in a file counts as damaged, and the spare
+/// copy has a better one.
+/// </summary>
 public sealed class Account
 {
-    public long Id { get; set; }
-    public string Name { get; set; } = "";
+    [JsonRequired] public long Id { get; set; }
+    [JsonRequired] public string Name { get; set; } = "";
     public string DisplayName { get; set; } = "";
-    public string Password { get; set; } = "";
+    [JsonRequired] public string Password { get; set; } = "";
 
     /// <summary>
     /// Guests come back by their device. Its number opens the guest's account on every server, so nothing but its hash is
@@ -19,7 +24,7 @@ public sealed class Account
 
     public string Phone { get; set; } = "";
     public int Avatar { get; set; }
-    public long Gold { get; set; }
+    [JsonRequired] public long Gold { get; set; }
     public long Man { get; set; }
 
     /// <summary>Purchases in the store that have been credited.</summary>
@@ -29,5 +34,5 @@ public sealed class Account
     public HashSet<long> Friends { get; init; } = [];
 
     /// <summary>Read and changed through <see cref="Accounts.Keep{T}(Account)"/>.</summary>
-    public Keepsakes Kept { get; init; } = new();
+    [JsonRequired] public Keepsakes Kept { get; init; } = new();
 }

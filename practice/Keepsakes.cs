@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Korval.Engine;
 
 namespace Korval.Practice;
@@ -12,7 +13,7 @@ public sealed class Keepsakes
     private readonly Dictionary<string, object> open = [];
 
     /// <summary>As they stand in the file. Those that nobody has asked for stay as they are.</summary>
-    public Dictionary<string, JsonElement> Entries { get; init; } = [];
+    [JsonRequired] public Dictionary<string, JsonElement> Entries { get; init; } = [];
 
     internal T Get<T>(Log log) where T : class, new()
     {

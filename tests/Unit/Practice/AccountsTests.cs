@@ -67,6 +67,7 @@ public sealed class AccountsTests : IDisposable
     [InlineData("gone")]
     [InlineData("null account")]
     [InlineData("null name")]
+    [InlineData("null field")]
     public void A_damaged_file_costs_the_last_seconds_at_most(string damage)
     {
         using (PracticeServer server = Start())
@@ -84,6 +85,7 @@ public sealed class AccountsTests : IDisposable
             "cut" => text[..(text.Length / 2)],
             "null account" => text.Replace("[{\"Id\"", "[null,{\"Id\""),
             "null name" => text.Replace("\"maytrang\"", "null"),
+            "null field" => text.Replace("\"Gold\":12345", "\"Gole\":12345"),
             _ => "",
         });
         if (damage == "gone")
@@ -165,7 +167,7 @@ public sealed class AccountsTests : IDisposable
     public void A_class_that_has_changed_since_costs_nobody_else_anything()
     {
         File.WriteAllText(FileName, """
-            {"Kept":{},"Accounts":[{"Id":7,"Name":"maytrang","Gold":500,"Friends":[1001],
+            {"Kept":{"Entries":{}},"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":500,"Friends":[1001],
               "Kept":{"Entries":{"Korval.Tests.Practice.AccountsTests\u002BNotebook":{"Lines":"một dòng"},"Of.Another.Version":{"A":[1]}}}}]}
             """);
         using (PracticeServer server = Start())
@@ -183,10 +185,10 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public void No_file_tells_the_number_of_a_device_or_the_code_of_a_card()
     {
-        const string Old = """{"Id":7,"Name":"khach1001","Password":"","Device":"device-1","Gold":500}""";
+        const string Old = """{"Id":7,"Name":"khach1001","Password":"","Device":"device-1","Gold":500,"Kept":{"Entries":{}}}""";
         const string Kept = """{"Entries":{"Korval.Practice.Payments\u002BUsed":{"Codes":["VTT9000000000001"]}}}""";
         File.WriteAllText(FileName, $$"""{"Kept":{{Kept}},"Accounts":[{{Old}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
-        File.WriteAllText(FileName + ".spare", $$"""{"Kept":{},"Accounts":[{{Old}}]}""");
+        File.WriteAllText(FileName + ".spare", $$"""{"Kept":{"Entries":{} },"Accounts":[{{Old}}]}""");
         for (int start = 0; start < 2; start++)
         {
             using PracticeServer server = Start();
