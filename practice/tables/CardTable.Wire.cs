@@ -58,17 +58,62 @@ public abstract partial class CardTable
         }
     }
 
-    private void TellTurn() =>
-        Everyone("SET_TURN", note => note.WriteByte(turn.Slot).WriteShort(turn.Seconds).WriteShort(0));
+    private void TellTurn()
+    {
+        foreach (Session session in Sessions.ToArray())
+        {
+            session.Push("SET_TURN", note => WriteTurn(note, SeatOf(session)));
+        }
+    }
 
-    private void TellSeat(Seat seat) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
-        .WriteAsciiString(seat.Player.Name).WriteByte(seat.Slot).WriteLong(seat.Gold).WriteLong(0).WriteByte(0)
-        .WriteShort(seat.Player.Avatar).WriteAsciiString("").WriteBool(false).WriteBool(seat == Owner)
-        .WriteLong(seat.Player.Id).WriteLong(seat.Player.Man));
+    // The clock as it runs: that of the seat on turn or, where all act at once (-1), the viewer's own.
+    private void WriteTurn(OutgoingRequest note, Seat? viewer)
+    {
+        Seat? seat = turn.Slot < 0 ? viewer : seats[turn.Slot];
+        double end = seat is { HasTurn: true } ? seat.WaitEnd : turn.Since + turn.Seconds;
+        int left = SecondsUntil(end), seconds = TellsTimeLeft ? left : Math.Max(turn.Seconds, left);
+        WriteTurn(note, turn.Slot, seconds, seconds - left);
+    }
 
-    private void TellFreeSeat(int slot) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
-        .WriteAsciiString("").WriteByte(slot).WriteLong(0).WriteLong(0).WriteByte(0)
-        .WriteShort(0).WriteAsciiString("").WriteBool(false).WriteBool(false).WriteLong(0).WriteLong(0));
+    // The time until a match is told as a turn of nobody.
+    private void WriteCountdown(OutgoingRequest note) => WriteTurn(note, -2, phase == Phase.Countdown ? Math.Max(1, SecondsUntil(begins)) : 0, 0);
+
+    private static void WriteTurn(OutgoingRequest note, int slot, int seconds, int gone) => note.WriteByte(slot).WriteShort(seconds).WriteShort(gone);
+
+    private int SecondsUntil(double time) => (int)Math.Max(0, Math.Round(time - Server.Clock.Now));
+
+    /// <summary>Who sits there now; for a free seat the name is empty.</summary>
+    private void TellSeat(int slot)
+    {
+        Seat? seat = seats[slot];
+        Everyone("SLOT_IN_TABLE_CHANGED", note => note
+            .WriteAsciiString(seat?.Player.Name ?? "").WriteByte(slot).WriteLong(seat?.Gold ?? 0).WriteLong(0).WriteByte(0)
+            .WriteShort(seat?.Player.Avatar ?? 0).WriteAsciiString("").WriteBool(false).WriteBool(seat != null && seat == Owner)
+            .WriteLong(seat?.Player.Id ?? 0).WriteLong(seat?.Player.Man ?? 0));
+    }
+
+    /// <summary>Tells something of a player that only this game knows.</summary>
+    /// <param name="to">Those who may hear it; without them all at the table do.</param>
+    protected void TellAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? to = null)
+    {
+        foreach (Session session in (to ?? Sessions).ToArray())
+        {
+            session.Push("SET_PLAYER_ATTR", note => note.WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
+        }
+    }
+
+    /// <summary>Cards go from one line of a seat, or of the table, to another.</summary>
+    /// <param name="place">In the new line.</param>
+    protected static OutgoingRequest WriteMove(OutgoingRequest note, int[] cards, int from, int fromLine = 0, int to = 0, int toLine = 0, int place = 0) =>
+        note.WriteByteList(cards).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(place);
+
+    /// <summary>The match is over for all clients.</summary>
+    protected void TellEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") => Everyone("GAMEOVER", note => note
+        .WriteList(results, static (row, result) => row.WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Place).WriteLong(result.Change))
+        .WriteString(text));
+
+    /// <summary>Whoever still shows a table hears that he is no longer there.</summary>
+    internal static void TellAway(Session session, string text) => session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(text));
 
     /// <summary>Tells who comes in the middle of a match what the table's data have no place for.</summary>
     protected virtual void Explain(Session session) { }
@@ -87,9 +132,7 @@ public abstract partial class CardTable
                 .WriteByte(seat.Slot).WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteShort(seat.Player.Avatar)
                 .WriteAsciiString("").WriteBool(false).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0)
                 .WriteByte(0).WriteBool(seat == Owner));
-            int seconds = phase == Phase.Countdown ? 0 : turn.Seconds; // nobody's clock runs: the countdown is told below
-            int gone = (int)(Server.Clock.Now - turn.Since);
-            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(TellsTimeLeft ? Math.Max(0, seconds - gone) : seconds).WriteShort(TellsTimeLeft ? 0 : gone);
+            WriteTurn(reply, viewer);
             reply.WriteByte(StateOf(viewer).Id);
 
             reply.WriteByte(0);
@@ -107,8 +150,7 @@ public abstract partial class CardTable
         isWatched = true;
         if (phase == Phase.Countdown)
         {
-            int left = Math.Max(1, turn.Seconds - (int)(Server.Clock.Now - turn.Since));
-            session.Push("SET_TURN", note => note.WriteByte(-2).WriteShort(left).WriteShort(0));
+            session.Push("SET_TURN", WriteCountdown);
         }
 
         Arrange();

@@ -41,16 +41,18 @@ public sealed class MauBinhTable : CardTable
         }
     }
 
-    // Who is there and has not sent his hand keeps it as it was dealt. Each bot has an eye of his own for the ways to arrange one.
-    protected override void MoveFor(Seat seat)
+    protected override void MoveFor(Seat seat) => Finish(seat, Arrange(seat));
+
+    // Each bot has an eye of his own for the ways to arrange a hand, and people are helped by an ordinary one.
+    private Hand Arrange(Seat seat)
     {
-        double eye = seat.IsBot ? eyes[seat.Player.Id % eyes.Length] : 1;
-        Finish(seat, seat.Session == null ? BestHand.Of(hands[seat].Cards, () => eye == 1 || Random.NextDouble() < eye) : hands[seat]);
+        double eye = eyes[seat.IsBot ? seat.Player.Id % eyes.Length : 1];
+        return BestHand.Of(hands[seat].Cards, () => eye == 1 || Random.NextDouble() < eye);
     }
 
     protected override double ThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
     protected override double SleeperSeconds => 30;
-    protected override double LastSeconds => 5.5;
+    protected override bool SendsItself(string command, double secondsLeft) => secondsLeft < 5.6;
 
     private void Submit(Seat seat, IncomingMessage request)
     {
@@ -72,15 +74,20 @@ public sealed class MauBinhTable : CardTable
             throw new RefusedException("Bài lủng. Vui lòng xếp lại bài");
         }
 
+        if (!cards.SequenceEqual(hands[seat].Cards))
+        {
+            WakeUp(seat); // he has moved them, however late they come
+        }
+
         seat.Session!.Reply("SUBMIT");
-        Finish(seat, hand);
+        Finish(seat, seat.HasSlept ? Arrange(seat) : hand);
     }
 
     private void Finish(Seat seat, Hand hand)
     {
         hands[seat] = hand;
         EndTurn(seat);
-        Everyone("SET_PLAYER_ATTR", note => WriteDone(note, seat));
+        TellDone(seat);
         if (!Playing.Any(static other => other.HasTurn))
         {
             ShowHands();
@@ -162,13 +169,12 @@ public sealed class MauBinhTable : CardTable
             }
             else if (!seat.HasTurn)
             {
-                session.Push("SET_PLAYER_ATTR", note => WriteDone(note, seat));
+                TellDone(seat, [session]);
             }
         }
     }
 
-    private static void WriteDone(OutgoingRequest note, Seat seat) =>
-        note.WriteByte(seat.Slot).WriteAsciiString("done").WriteAsciiString("").WriteByte(-2);
+    private void TellDone(Seat seat, IEnumerable<Session>? to = null) => TellAttribute(seat, "done", number: -2, to: to);
 
     private void WriteHand(OutgoingRequest note, Seat seat, Special special) => note
         .WriteByte(seat.Slot).WriteByteList(Codes(hands[seat].Cards)).WriteAsciiString(special == Special.None ? "" : $"{special}").WriteShort(0);

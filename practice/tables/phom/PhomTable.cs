@@ -63,7 +63,7 @@ public sealed class PhomTable : CardTable
     {
         switch (match.Step)
         {
-            case Step.Take when seat.Session == null && Player.WantsToEat(match):
+            case Step.Take when IsPlayedFor(seat) && Player.WantsToEat(match):
                 Eat();
                 break;
             case Step.Take:
@@ -88,6 +88,9 @@ public sealed class PhomTable : CardTable
         return match.Step == Step.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.Turn].Discards.Count) * mood * mood : 0.7 + 0.3 * mood;
     }
 
+    // It can also come when the house has drawn already.
+    protected override bool SendsItself(string command, double secondsLeft) => command == "TAKE" && (secondsLeft < 1.6 || match.Step != Step.Take);
+
     private void Draw()
     {
         int player = match.Turn;
@@ -96,7 +99,7 @@ public sealed class PhomTable : CardTable
         foreach (Session session in Sessions.ToArray())
         {
             bool isOwn = session == players[player].Session; // where it lies in his hand is nobody else's business
-            session.Push("MOVE", note => WriteMove(note, isOwn ? [card] : [], Deck, 0, players[player].Slot, InHand, isOwn ? place : 0));
+            session.Push("MOVE", note => WriteMove(note, isOwn ? [card.Code] : [], Deck, 0, players[player].Slot, InHand, isOwn ? place : 0));
         }
 
         GoOn();
@@ -142,10 +145,7 @@ public sealed class PhomTable : CardTable
     }
 
     private void TellMove(Card[] cards, int from, int fromLine, int to, int toLine) =>
-        Everyone("MOVE", note => WriteMove(note, cards, players[from].Slot, fromLine, players[to].Slot, toLine, 0));
-
-    private static void WriteMove(OutgoingRequest note, Card[] cards, int from, int fromLine, int to, int toLine, int place) =>
-        note.WriteByteList(Codes(cards)).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(place);
+        Everyone("MOVE", note => WriteMove(note, Codes(cards), players[from].Slot, fromLine, players[to].Slot, toLine));
 
     // ---- the end
 
@@ -153,7 +153,7 @@ public sealed class PhomTable : CardTable
     {
         if (match.FullHand >= 0)
         {
-            Everyone("SET_PLAYER_ATTR", note => note.WriteByte(players[match.FullHand].Slot).WriteAsciiString("full_band").WriteAsciiString("").WriteByte(0));
+            TellAttribute(players[match.FullHand], "full_band");
         }
 
         for (int player = 0; player < players.Length; player++)

@@ -18,7 +18,7 @@ public abstract class LobbyFixture : IDisposable
         Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.All));
         GoTo("Elsewhere");
         heldBefore = Host.StillHeld;
-        GoTo(LobbyScreens.Lobby);
+        GoTo(SceneNames.Lobby);
     }
 
     protected TestClient Client { get; } = new(options: new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName });
@@ -53,7 +53,7 @@ public abstract class LobbyFixture : IDisposable
 
     public void Dispose()
     {
-        string folder = Host.Engine.Preferences.DataFolder;
+        string folder = Host.Engine.Preferences.DataFolder!;
         Client.Dispose();
         Directory.Delete(folder, recursive: true);
         GC.SuppressFinalize(this);
