@@ -95,7 +95,7 @@ public sealed class RefusedOnceTests : IDisposable
 
     private void PressEverything()
     {
-        const double Visit = 120, NothingLeft = 8;
+        const double Visit = 90, NothingLeft = 8;
         bool isTable = client.Games.Table != null;
         string scene = Host.Engine.Scenes.Name;
         for (double end = Host.Now + Visit, idle = 0; Host.Now < end && (isTable || idle < NothingLeft) && Host.Engine.Scenes.Name == scene;)

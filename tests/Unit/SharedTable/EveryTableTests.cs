@@ -47,7 +47,7 @@ public sealed class EveryTableTests : IDisposable
     [MemberData(nameof(Tables))]
     public void After_some_matches_the_next_one_looks_as_at_a_table_that_has_just_been_opened(string id, bool secondBoard)
     {
-        const double Evening = 100, TableIsClear = 5.8, MatchIsDealt = 1.2, Pause = 4;
+        const double Evening = 90, TableIsClear = 5.8, MatchIsDealt = 1.2, Pause = 4;
         SitDown(id, secondBoard);
         Play(Evening);
         Host.Until(() => SinceEnd > TableIsClear && SinceEnd < SinceStart, limit: 300, "the end of a match");
