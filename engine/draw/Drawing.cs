@@ -132,7 +132,7 @@ public sealed record StretchedArt(string Name, float Edge) : Drawing
     }
 }
 
-/// <summary>A picture that came from outside, as its file's bytes.</summary>
+/// <summary>A picture that came from outside.</summary>
 public sealed record ImageDrawing(string Id, SKImage Image, bool Round = false) : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

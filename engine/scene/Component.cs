@@ -31,11 +31,11 @@ public abstract class Component : Part
     internal bool FailsToDraw { get; set; }
     internal bool FailsToHit { get; set; }
 
-    /// <summary>The painter's place for it.</summary>
+    /// <summary>Its place in the notes of the last frame.</summary>
     internal int Noted { get; set; }
 
-    /// <summary>What it has drawn, if the painter keeps that.</summary>
-    internal Still? Still { get; set; }
+    /// <summary>What it has drawn, if that is kept.</summary>
+    internal KeptDrawing? Kept { get; set; }
 
     public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
     public Host Host => Node.Host;
