@@ -100,7 +100,7 @@ public abstract class Control : Component, IHitTarget
         : IsHovered ? ControlState.Hover
         : ControlState.Normal;
 
-    public float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
+    public virtual float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
 
     protected void Refresh(bool atOnce = false)
     {
