@@ -8,7 +8,7 @@ namespace Korval.Games.Phom;
 /// <summary>"Ù": all cards lie in melds. They open like fans, and the drum of the table is struck.</summary>
 internal sealed class FullHand : Component
 {
-    /// <summary>So long it has the table for itself.</summary>
+    /// <summary>How long it has the table for itself.</summary>
     public const double Seconds = 2.5;
 
     private const double NextMeld = 0.125, MeldOpens = 0.24, LetterLands = 0.825, LetterIsRead = 1.5, StickSwings = 0.46, Strikes = 0.56, LetterLeaves = 1;

@@ -24,7 +24,7 @@ internal sealed class WheelTurn : Component
     /// <summary>It hangs by its red knob.</summary>
     public static Node Pointer(Box box) => new("pointer", box, new Node("tip", All, new Picture("wheel/pointer")));
 
-    /// <summary>So far the disc is turned against the clock.</summary>
+    /// <summary>How far the disc is turned against the clock.</summary>
     public float Angle => disc.Rotation;
 
     /// <summary>What the pointer shows.</summary>

@@ -105,7 +105,7 @@ public abstract partial class CardTable
         seats[seat.Slot] = seat;
         seat.HasActed = Owner == null; // he founds the table
         Owner ??= seat;
-        TellSeat(seat);
+        TellSeat(seat.Slot);
         return seat;
     }
 
@@ -179,7 +179,7 @@ public abstract partial class CardTable
             Server.Bots.Dismiss(seat.Player);
         }
 
-        TellFreeSeat(seat.Slot);
+        TellSeat(seat.Slot);
         if (Owner == seat)
         {
             MakeOwner(NextOwner);
@@ -215,7 +215,7 @@ public abstract partial class CardTable
     /// <summary>Puts a player out, with a word for him: of the room too, back to where he chose the game.</summary>
     private void SendAway(Session session, string text)
     {
-        session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(text));
+        TellAway(session, text);
         session.Path = Order.GamePath;
         Leave(session);
     }

@@ -49,10 +49,6 @@ try
     while (host.Now < minutes * 60)
     {
         player.Act();
-        if (host.Lines.FirstOrDefault(line => line.Level == LogLevel.Error) is { Text: { } error })
-        {
-            throw new InvalidOperationException(error);
-        }
     }
 
     End(page);

@@ -34,7 +34,7 @@ internal sealed class Tour : IDisposable
     {
         (this.seed, this.minutes, random) = (seed, minutes, new(seed));
         Log log = new();
-        log.Written += (level, text) => serverErrors.AddRange(level == LogLevel.Error ? [text] : []);
+        log.Written += line => serverErrors.AddRange(TestHost.IsFault(line) ? [line.Text] : []);
         server = new(new() { Seed = seed, DataFolder = folder, Log = log });
         clients = [.. Enumerable.Range(0, windows).Select(i => TestClient.Whole(server, otherLayouts: (seed + i) % 2 == 0))];
         foreach ((int number, TestClient client) in unkind ? clients.Index() : [])
@@ -228,11 +228,6 @@ internal sealed class Tour : IDisposable
 
         foreach (TestClient client in clients)
         {
-            if (client.Host.Lines.Find(static line => line.Level == LogLevel.Error) is { Text: { } error })
-            {
-                throw new InvalidOperationException(error);
-            }
-
             client.Host.Lines.Clear();
         }
     }

@@ -34,7 +34,7 @@ internal sealed class LoginPanel : Component
     /// <summary>At the gate it leads on into the lobby, as a guest.</summary>
     public void Close()
     {
-        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => Host.Scenes.Load("Lobby") : null;
+        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => Host.Scenes.Load(SceneNames.Lobby) : null;
         popup.Close();
     }
 

@@ -21,7 +21,7 @@ public static class SeatLook
     private static readonly SKColor shadow = Palette.Ink.Fade(0.62f);
     internal static readonly TextStyle NoMoney = Texts.SeatMoney.In("#FF9C86");
 
-    /// <summary>So far the plate reaches behind the avatar.</summary>
+    /// <summary>How far the plate reaches behind the avatar.</summary>
     private const float PlateRise = 4;
 
     public static Node Make(int seat, SeatPlace place)

@@ -84,7 +84,7 @@ public abstract partial class TableController
 
         isLeaving = true;
         int match = matches;
-        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
+        this.Send(ServerPlace.WayOut, _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
     }
 
     private void OnLeaveRefused(int match)
@@ -141,6 +141,6 @@ public abstract partial class TableController
         isLeaving = true;
         Host.Get<ICoins>().delCoins();
         Session.table = place with { LackedGold = lacksGold };
-        Host.Scenes.Load("TableList");
+        Host.Scenes.Load(SceneNames.TableList);
     }
 }

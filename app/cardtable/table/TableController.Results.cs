@@ -23,7 +23,7 @@ public abstract partial class TableController
     /// <summary>The results stay until the next match; else the table is clear before.</summary>
     protected virtual bool KeepsResults => false;
 
-    /// <summary>So many seconds it takes until what he has won or lost is in its place.</summary>
+    /// <summary>How many seconds it takes until what he has won or lost is in its place.</summary>
     protected virtual double ChangeRises(MatchResult result) => 0.5;
 
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>

@@ -78,33 +78,15 @@ public abstract partial class TableController
         }
         else
         {
-            this.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.userId).WriteByte(15).WriteAsciiString(""), message =>
+            this.Ask(PlayerProfile.Question(player.userId), message =>
             {
                 SeatPlayer now = Seating.Named(player.userName) ?? player;
                 long gold = SeatOf(now.slotId)?.Gold ?? now.chips; // what his plate says by then
-                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, ReadFriend(message), OtherCardMode));
+                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, PlayerProfile.ReadFriend(message), OtherCardMode));
             });
         }
     }
 
     /// <summary>"kick" where the table's owner may send players away.</summary>
     protected virtual string OtherCardMode => "";
-
-    // Whether he is a friend stands at the very end of all that is known of him.
-    private static bool ReadFriend(IncomingMessage profile)
-    {
-        profile.Skip("aua1au88aaaa1auau8");
-        SkipList("aa");
-        SkipList("auuaua");
-        SkipList("auu4442888");
-        return profile.ReadBool();
-
-        void SkipList(string fields)
-        {
-            for (int rows = profile.ReadByte(); rows > 0; rows--)
-            {
-                profile.Skip(fields);
-            }
-        }
-    }
 }

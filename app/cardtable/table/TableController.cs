@@ -106,7 +106,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     // ---- the whole table
 
     /// <summary>Asks for all that is to be seen, and again after a refusal: without it there is no table.</summary>
-    protected void requestTableData() => this.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), onTableData, lost: () =>
+    protected void requestTableData() => this.Send(TableSnapshot.Question, onTableData, lost: () =>
     {
         if (!LeaveIfPutOut() && Host.Get<RequestSender>().Socket.IsConnected)
         {

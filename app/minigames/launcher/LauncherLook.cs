@@ -20,8 +20,8 @@ internal static class LauncherLook
     /// <param name="isTable">At a card table players sit along the edge, the highest of them below this place.</param>
     public static Vector2 RestOn(string screen, bool isTable) => screen switch
     {
-        "Lobby" => new(1639, Host.CanvasHeight - 438),
-        "TableList" => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 564),
+        SceneNames.Lobby => new(1639, Host.CanvasHeight - 438),
+        SceneNames.TableList => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 564),
         _ => new(Host.CanvasWidth - Docked, Host.CanvasHeight - (isTable ? 190 : 752)),
     };
 

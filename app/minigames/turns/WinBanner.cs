@@ -20,7 +20,7 @@ public sealed class WinBanner : Component
     /// <param name="width">Of the window.</param>
     /// <param name="height">Of the window.</param>
     /// <param name="middle">Of the play field, from the window's upper edge; without it, a little above the window's own middle.</param>
-    /// <param name="reaches">So far down: what stands below can be used meanwhile. Without it all of the window is covered.</param>
+    /// <param name="reaches">How far down it covers the window: what stands below can be used meanwhile. Without it all of the window is covered.</param>
     public static Node Make(float width, float height, out WinBanner banner, float? middle = null, float? reaches = null)
     {
         const float Frame = GameWindow.Frame, Radius = GameWindow.InnerRadius;
@@ -44,7 +44,7 @@ public sealed class WinBanner : Component
     /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
     /// <param name="title"><see cref="Jackpot"/> or <see cref="BigWin"/>.</param>
     /// <param name="amount">Runs up from 0.</param>
-    /// <param name="counts">So many seconds.</param>
+    /// <param name="counts">How many seconds it counts.</param>
     /// <param name="stays">Seconds in all.</param>
     /// <param name="heard">Its sound has come before it.</param>
     public IEnumerator<Wait> Show(string title, long amount, double counts = Motion.JackpotCountUp, double stays = 4, bool heard = false)

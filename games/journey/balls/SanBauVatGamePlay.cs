@@ -44,7 +44,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         status.Text = "Mời bạn thả bóng tiếp theo";
     }
 
-    /// <summary>So long the balls wait for him.</summary>
+    /// <summary>Shows how long the balls wait for him.</summary>
     public void ShowPatience(int left, int whole)
     {
         status.Text = $"Hệ thống tự động mở sau: {left} giây";

@@ -33,6 +33,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         if (faults)
         {
             Random dice = new(seed);
+            Host.OddFrames = true;
             client.Server.Options.Refuses = _ => dice.Next(12) == 0;
             client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
         }
