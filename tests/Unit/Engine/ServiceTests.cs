@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Look;
 
 namespace Korval.Tests.Engine;
@@ -83,18 +84,50 @@ public sealed class ServiceTests : IDisposable
         Voice tune = Assert.Single(sounds.Mixer.Playing(static _ => true));
         Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 20_000));
 
-        float[] buffer = new float[9600];
-        foreach (bool pauses in (bool[])[false, true, false])
+        float[] buffer = new float[2 * Mixer.Rate], fade = new float[2 * Mixer.Rate / 50];
+        sounds.Mixer.Fill(buffer);
+        foreach (Action<bool> silence in (Action<bool>[])[pauses => sounds.MusicPauses = pauses, off => sounds.SetMuted(SoundChannel.Music, off)])
         {
-            double before = tune.Position;
-            sounds.MusicPauses = pauses;
+            silence(true);
             host.Engine.Panes.Minimised = false; // as the window says in each frame
+            sounds.Mixer.Fill(fade);
+            Assert.Contains(fade[^400..], static sample => sample != 0); // it breaks off nowhere
+            double before = tune.Position;
             sounds.Mixer.Fill(buffer);
-            Assert.Equal(pauses, tune.Position == before);
+            Assert.DoesNotContain(buffer, static sample => sample != 0);
+            Assert.Equal(sounds.MusicPauses, tune.Position == before);
+            silence(false);
+            sounds.Mixer.Fill(buffer);
+            Assert.Contains(buffer, static sample => sample != 0);
         }
 
         host.Engine.Panes.Minimised = true;
         Assert.True(sounds.MusicPauses);
+    }
+
+    [Fact]
+    public async Task A_card_is_heard_at_once_and_each_time_a_little_different()
+    {
+        Sounds sounds = host.Engine.Sounds;
+        _ = new SoundManager(host.Engine);
+        sounds.Audible = true;
+        await sounds.Reading;
+        List<int> lengths = [];
+        for (int i = 0; i < 8; i++)
+        {
+            host.Advance(0.2);
+            Voice card = sounds.Play("card_drop");
+            Assert.NotNull(card.Clip);
+            int length = 0;
+            for (float[] buffer = new float[2]; !card.Done; length++)
+            {
+                sounds.Mixer.Fill(buffer);
+            }
+
+            lengths.Add(length);
+        }
+
+        Assert.InRange(lengths.Max() / (double)lengths.Min(), 1.005, 1.065);
     }
 
     [Fact]
