@@ -189,7 +189,7 @@ public abstract class ClickControl : Control
 
         if (Sound.Length > 0)
         {
-            Host.Sounds.Play(Sound, SoundChannel.Interface);
+            Host.Sounds.Play(null, Sound, SoundChannel.Interface); // it may close its own window
         }
 
         OnClick();

@@ -74,6 +74,12 @@ public abstract class Component : Part
     /// <summary>Whatever is started in it ends with the node.</summary>
     public Lifetime UntilDestroyed => untilDestroyed ??= new(Node);
 
+    /// <summary>Plays a sound that ends with the window, or the screen, in which this component is.</summary>
+    /// <param name="name">Of the file, without its ending.</param>
+    /// <param name="channel">Whose volume counts.</param>
+    /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
+    public Voice PlaySound(string name, SoundChannel channel = SoundChannel.Effects, float gain = 1) => Host.Sounds.Play(Node, name, channel, gain);
+
     protected virtual void OnCreated() { }
     protected virtual void OnEnable() { }
     protected virtual void OnStart() { }

@@ -16,6 +16,9 @@ public sealed class Voice : IDisposable
     internal Voice(Mixer mixer) => this.mixer = mixer;
 
     public string Name { get; internal init; } = "";
+
+    /// <summary>The window or the screen with which it ends.</summary>
+    internal Node? Owner { get; init; }
     internal SoundRule Rule { get; set; }
     public bool Done { get; internal set; }
 

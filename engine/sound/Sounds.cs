@@ -96,13 +96,13 @@ public sealed class Sounds : IDisposable
 
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
+    /// <param name="from">The sound ends with the window in which this node is, or with the screen; without a node, with the screen.</param>
     /// <param name="name">Of the file, without its ending.</param>
     /// <param name="channel">Whose volume counts.</param>
-    /// <param name="loops">Round and round until it is stopped.</param>
     /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
-    public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false, float gain = 1)
+    public Voice Play(Node? from, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
-        Voice voice = new(Mixer) { Name = name, Channel = channel, Loops = loops, Gain = gain, Target = gain };
+        Voice voice = new(Mixer) { Name = name, Owner = Panes.Of(from)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, Target = gain };
         if (!IsThere(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;
@@ -114,6 +114,9 @@ public sealed class Sounds : IDisposable
         Start(voice);
         return voice;
     }
+
+    /// <summary>A window or a screen ends, with all that sounds in it.</summary>
+    internal void End(Node owner, double fade) => Mixer.Playing(voice => voice.Owner?.IsIn(owner) == true).ForEach(voice => voice.Stop(fade));
 
     private bool MayPlay(Voice voice)
     {

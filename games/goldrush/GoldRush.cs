@@ -212,7 +212,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     {
         found = stone;
         stone.Find("closed")!.Active = stone.Find("light")!.Active = false;
-        Host.Sounds.Play("card_start");
+        PlaySound("card_start");
 
         Node face = find.Find("face")!, rays = find.Find("rays")!;
         face.Get<Picture>().Name = "gold-rush/card-closed";
@@ -234,7 +234,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         Node face = find.Find("face")!, rays = find.Find("rays")!;
         yield return face.TurnTo(90, Turns / 2).With(Ease.QuadIn);
 
-        Host.Sounds.Play(isOver ? "missed" : $"win_line_{Math.Min(++finds, 5)}");
+        PlaySound(isOver ? "missed" : $"win_line_{Math.Min(++finds, 5)}");
         face.Get<Picture>().Name = isOver ? "gold-rush/card-end" : "gold-rush/card-open";
         if (!isOver)
         {
@@ -300,7 +300,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         board.LiftTo(default, Drops).With(Ease.BackOut);
         cart.LiftTo(default, Rolls).With(Ease.CubicOut);
         board.Get<CountUp>("gold").Show(round.Won, delay: Drops);
-        Host.Sounds.Play(round.Won > 0 ? "win_3" : "");
+        PlaySound(round.Won > 0 ? "win_3" : "");
     }
 
     /// <summary>Who has seen what he has won need not wait.</summary>

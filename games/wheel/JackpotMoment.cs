@@ -97,7 +97,7 @@ internal sealed class JackpotMoment : Component
 
     private void Tell(long amount, string caption)
     {
-        Host.Sounds.Play("big_win_3");
+        PlaySound("big_win_3");
         told.Get<Label>("title").Text = caption;
         CountUp sum = told.Get<CountUp>("amount");
         sum.Show(0, atOnce: true);

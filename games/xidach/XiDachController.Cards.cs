@@ -105,7 +105,7 @@ internal sealed partial class XiDachController
 
         if (panel.IsOpen || MayDraw())
         {
-            Host.Sounds.Play("set_turn", SoundChannel.Interface);
+            PlaySound("set_turn", SoundChannel.Interface);
         }
     }
 
@@ -146,7 +146,7 @@ internal sealed partial class XiDachController
         }
         else
         {
-            Host.Sounds.Play("card_drop", SoundChannel.Interface);
+            PlaySound("card_drop", SoundChannel.Interface);
             Queue.Hold(Motion.PlayCard);
         }
 
@@ -177,7 +177,7 @@ internal sealed partial class XiDachController
         card.RotateTo(-9, Flies).With(Ease.CubicOut);
         card.TurnTo(97, Flies).With(Ease.CubicOut);
         view.GlowTo(1, Flies);
-        Host.Sounds.Play("card_start", SoundChannel.Interface);
+        PlaySound("card_start", SoundChannel.Interface);
         yield return Flies + held;
 
         if (card.Destroyed)
@@ -190,7 +190,7 @@ internal sealed partial class XiDachController
         card.FlyTo(place, Lands);
         card.TurnTo(0, Lands).With(Ease.CubicOut);
         view.GlowTo(0, 2 * Lands);
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        PlaySound("card_drop", SoundChannel.Interface);
     }
 
     private void onShowPlayerCard(IncomingMessage message)
@@ -205,7 +205,7 @@ internal sealed partial class XiDachController
                 CardRow row = rows[Seating.SeatOfSlot(slot)];
                 if (row.Codes.Contains(Cards.Hidden))
                 {
-                    Host.Sounds.Play("card_drop", SoundChannel.Interface);
+                    PlaySound("card_drop", SoundChannel.Interface);
                 }
 
                 row.Reveal(cards);
@@ -241,7 +241,7 @@ internal sealed partial class XiDachController
             Banner.Call(hand.Text);
         }
 
-        Host.Sounds.Play(hand.IsOver ? "missed" : "ready", SoundChannel.Interface);
+        PlaySound(hand.IsOver ? "missed" : "ready", SoundChannel.Interface);
     }
 
     private void ShowDone(int slot)

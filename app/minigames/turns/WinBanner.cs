@@ -39,7 +39,7 @@ public sealed class WinBanner : Component
 
     protected override void OnCreated() => Node.Get<Cover>("field").Clicked = () => pressed = true;
 
-    public static void PlaySound(Host host, bool jackpot) => host.Sounds.Play($"big_win_{(jackpot ? 3 : host.Random.Next(1, 4))}", SoundChannel.Interface);
+    public static void PlayFanfare(Component game, bool jackpot) => game.PlaySound($"big_win_{(jackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
 
     /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
     /// <param name="title"><see cref="Jackpot"/> or <see cref="BigWin"/>.</param>
@@ -64,7 +64,7 @@ public sealed class WinBanner : Component
             Node.Get<Sparks>("sparks").Burst(24);
             if (!heard)
             {
-                PlaySound(Host, jackpot);
+                PlayFanfare(this, jackpot);
             }
 
             CountUp sum = Node.Get<CountUp>("amount");
