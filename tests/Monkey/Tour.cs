@@ -30,7 +30,7 @@ internal sealed class Tour : IDisposable
     private readonly Random random;
     private int held;
 
-    public Tour(int seed, double minutes, int windows, bool unkind)
+    public Tour(int seed, double minutes, int windows, bool unkind, bool slow)
     {
         (this.seed, this.minutes, random) = (seed, minutes, new(seed));
         Log log = new();
@@ -40,6 +40,11 @@ internal sealed class Tour : IDisposable
         foreach ((int number, TestClient client) in unkind ? clients.Index() : [])
         {
             client.MeetAnUnkindServer(seed + 1000 * number);
+        }
+
+        foreach ((int number, TestClient client) in slow ? clients.Index() : [])
+        {
+            client.MoveAway(seed + 1000 * number);
         }
 
         clients[0].Host.FrameBegins += seconds => server.Advance(seconds);

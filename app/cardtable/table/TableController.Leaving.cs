@@ -14,7 +14,7 @@ public abstract partial class TableController
         set
         {
             registered = value;
-            Node.Find("back/content/icon")!.Scale = new(value ? -1 : 1, 1);
+            wayBack.Node.Scale = new(value ? -1 : 1, 1);
         }
     }
 
@@ -51,8 +51,7 @@ public abstract partial class TableController
 
     private void ShowNotice(string text)
     {
-        Node notice = Node.Find("notice")!;
-        notice.Find("tip")!.Get<Label>("title").Text = text;
+        told.Text = text;
         if (!notice.Active)
         {
             notice.Active = true;

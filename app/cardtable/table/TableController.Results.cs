@@ -175,8 +175,8 @@ public abstract partial class TableController
         {
             foreach (Seat winner in winners)
             {
-                LightTrail.Lead(Node.Find("payment")!, loser.Middle, winner.Middle);
-                Host.Get<ICoins>().flyCoins("line", 10, loser.Middle, winner.Middle, holder: Node.Find("coins"));
+                LightTrail.Lead(payment, loser.Middle, winner.Middle);
+                Host.Get<ICoins>().flyCoins("line", 10, loser.Middle, winner.Middle, holder: coins);
             }
         }
 

@@ -5,11 +5,6 @@ public abstract partial class TableController
 {
     private void SetUpButtons()
     {
-        Press("back", showNoti);
-        Press("help", () => showHelpPanel(true));
-        Press("chat", showChatBox);
-        Press("settings", showSettingPanel);
-        Press("rules/close", () => showHelpPanel(false));
         for (int i = 0; i < seats.Length; i++)
         {
             int seat = i;
@@ -20,14 +15,12 @@ public abstract partial class TableController
         Session.PrivateNewsChanged.Listen(UntilDestroyed, ShowNews);
     }
 
-    private void ShowNews(int messages) => Node.Get<Badge>("chat/badge").Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
-
-    protected void Press(string button, Action act) => Node.Get<Button>(button).Clicked = act;
+    private void ShowNews(int messages) => news.Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     // ---- the bet on the sign
 
     private void ShowBet() =>
-        Node.Get<Label>("title board/title").Text = Place.Bet > 0 ? $"{Game.Sign} - {AppUtil.FormatThousands(Place.Bet)} Gold" : Game.Sign;
+        sign.Text = Place.Bet > 0 ? $"{Game.Sign} - {AppUtil.FormatThousands(Place.Bet)} Gold" : Game.Sign;
 
     // ---- talk
 
@@ -52,14 +45,13 @@ public abstract partial class TableController
 
     public void showHelpPanel(bool show)
     {
-        Popup help = Node.Get<Popup>("rules");
         if (show)
         {
-            help.Open();
+            rules.Open();
         }
         else
         {
-            help.Close();
+            rules.Close();
         }
     }
 

@@ -10,7 +10,8 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     private const int Good = 30;
 
     public TreasureRing ring = null!;
-    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, rows = null!, gold = null!;
+    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, rows = null!, gold = null!, treasure = null!;
+    public CountUp totalGold = null!;
     public Button drop = null!, openAll = null!;
     public Ring patience = null!, clockRing = null!;
     public Label status = null!, patienceLeft = null!, clockLeft = null!, balls = null!;
@@ -155,10 +156,10 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         }
 
         (plate.Active, total.Active) = (false, true);
-        Pop(total.Find("treasure")!);
-        total.Get<CountUp>("gold").Show(sum);
+        Pop(treasure);
+        totalGold.Show(sum);
         PlaySound("big_win_1");
-        SendCoins(Middle(total.Find("treasure")!), Middle(gold));
+        SendCoins(Middle(treasure), Middle(gold));
     }
 
     /// <summary>Out of the chest onto his balance, smaller and smaller.</summary>
