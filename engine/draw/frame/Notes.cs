@@ -124,7 +124,7 @@ internal sealed class Notes
         float wide = Math.Min(radius, box.Width / 2), high = Math.Min(radius, box.Height / 2);
         foreach ((float x, float y) in (ReadOnlySpan<(float, float)>)[(box.Left, box.Top), (box.Right - wide, box.Top), (box.Left, box.Bottom - high), (box.Right - wide, box.Bottom - high)])
         {
-            SKRect corner = Rects.Overlap(Clips[0].Bounds, Rects.Place(SKRect.Create(x, y, wide, high), matrix));
+            SKRect corner = Rects.Overlap(Whole, Rects.Place(SKRect.Create(x, y, wide, high), matrix));
             if (!corner.IsEmpty)
             {
                 Corners.Add(Rects.Touched(corner));
