@@ -44,9 +44,10 @@ public abstract partial class CardTable
     public bool HasRoom => Seats.Count(seat => !seat.IsBot) + watchers.Count < SeatCount;
 
     /// <summary>Refuses who would find no seat here.</summary>
-    internal void CheckRoom(Session guest)
+    /// <param name="guest">None for a bot, for whom no other one stands up.</param>
+    internal void CheckRoom(Session? guest)
     {
-        if (!HasRoom && !Sessions.Contains(guest))
+        if (guest == null ? !HasRoom || Array.IndexOf(seats, null) < 0 : !HasRoom && !Sessions.Contains(guest))
         {
             throw new RefusedException("Bàn đã đủ người.");
         }

@@ -268,6 +268,8 @@ public sealed class CardTableTests() : ServerFixture(5)
 
         Until(() => owner.Look().IsPlaying); // a bot takes the free seat
         Assert.Equal(2, owner.Look().Players.Count);
+        Assert.Equal("Bàn đã đủ người.", owner.Refused("INVITE", static request => request.WriteAsciiString("havy")));
+        owner.Ask("INVITE", static request => request.WriteAsciiString("giomua")); // for whom it stands up
     }
 
     [Fact]

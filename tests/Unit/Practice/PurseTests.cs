@@ -253,6 +253,16 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
+    public void A_spin_of_the_wheel_has_the_number_of_its_row_in_the_history()
+    {
+        WirePlayer player = new(server, "maytrang");
+        IncomingMessage spin = player.Ask("SPIN_LUCKY_WHEEL");
+        long number = (spin.ReadByte(), spin.ReadString(), spin.ReadInt(), spin.ReadByte(), spin.ReadLong()).Item5;
+        IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString("vongquay").WriteByte(1).WriteString("").WriteString(""));
+        Assert.Equal((1, number), (history.ReadByte(), history.ReadLong()));
+    }
+
+    [Fact]
     public void Friends_at_the_table_see_what_a_window_has_cost()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
