@@ -121,7 +121,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
 
     // ---- out
 
-    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? lost, bool quiet)
+    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? lost, bool quiet, Func<bool>? settled)
     {
         if (!IsConnected)
         {
@@ -134,7 +134,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         int command = commands.GetNumber(request.Command);
         if (keepCallback)
         {
-            replyCallbacks[command] = new(callback, lost, Host.Now) { Optional = waitMode == 0, Quiet = quiet };
+            Await(command, new(callback, lost, Host.Now) { Optional = waitMode == 0, Quiet = quiet, Settled = settled });
         }
 
         link!.Send(frame);
@@ -239,13 +239,13 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     {
         int number = message.CommandNumber;
         Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(number);
-        if (replyCallbacks.TryGetValue(number, out Reply reply))
+        if (Next(number) is { } reply)
         {
             if (handler == null || IsReply(message, command, reply))
             {
-                replyCallbacks.Remove(number);
+                awaited[number].Remove(reply);
                 StopWaiting(number);
-                if (reply != Reply.GivenUp)
+                if (!reply.GivenUp)
                 {
                     Answer(message, command, reply);
                 }

@@ -7,7 +7,7 @@ public static class Requests
 {
     private const double FirstPause = 3;
 
-    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true, bool quiet = false) =>
+    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true, bool quiet = false, Func<bool>? settled = null) =>
         screen.Host.Get<RequestSender>().Send(
             request,
             callback == null ? null : message =>
@@ -26,7 +26,8 @@ public static class Requests
                     lost();
                 }
             },
-            quiet);
+            quiet,
+            settled);
 
     /// <summary>For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit.</summary>
     public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? lost = null)
