@@ -120,7 +120,7 @@ public static class Requests
     /// As <see cref="Ask"/>, for what the screen can do nothing without, such as its stakes: after a refusal, which is told
     /// once, it asks again, each time a little later, as long as the screen is on and the link is there.
     /// </summary>
-    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read)
+    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, bool quiet = false)
     {
         return screen.UntilDisabled.Run(Steps());
 
@@ -134,7 +134,7 @@ public static class Requests
                 {
                     read(answer);
                     told = true;
-                }, quiet: pause > FirstPause);
+                }, quiet: quiet || pause > FirstPause);
                 if (told || !socket.IsConnected)
                 {
                     yield break;
