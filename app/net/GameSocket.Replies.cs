@@ -33,7 +33,7 @@ public sealed partial class GameSocket
         public bool GivenUp { get; set; }
     }
 
-    /// <summary>By commands, the oldest first: that is the order of the answers.</summary>
+    /// <summary>By commands, in the order in which the answers are expected: that of the requests, but for overdue ones.</summary>
     private readonly Dictionary<int, List<Reply>> awaited = [];
 
     internal bool Awaits(int command) => awaited.TryGetValue(command, out List<Reply>? sent) && sent.Exists(static reply => !reply.GivenUp && !reply.Optional);
@@ -49,10 +49,11 @@ public sealed partial class GameSocket
         }
 
         sent.RemoveAll(static before => before.GivenUp || (before.Optional && (before.Settled == null || before.Seen)));
-        sent.Add(reply);
+        int overdue = sent.FindIndex(before => Host.Now - before.Asked > Overdue);
+        sent.Insert(overdue < 0 ? sent.Count : overdue, reply);
     }
 
-    /// <summary>Whose answer comes next: the oldest that waits for one.</summary>
+    /// <summary>Whose answer comes next.</summary>
     private Reply? Next(int command)
     {
         List<Reply>? sent = awaited.GetValueOrDefault(command);

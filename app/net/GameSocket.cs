@@ -15,6 +15,9 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     /// <summary>How long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
     public const double LongestAnswer = 60;
 
+    /// <summary>What has waited so long will hardly be answered before what is asked for now.</summary>
+    private const double Overdue = 8;
+
     /// <summary>What <see cref="Refused"/> is told then.</summary>
     public const string NoAnswer = "NoAnswer";
 
