@@ -1,12 +1,14 @@
 using System.Buffers.Binary;
+using Korval.CardTable;
 using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Kit;
 
 /// <summary>
-/// A link to a server that promises no more than it has to. It leaves out answers that nobody may wait for, tells what
-/// happens together in another order, tells a state twice, and fills in what means nothing as it likes.
+/// A link to a server that promises no more than it has to. It leaves out answers that nobody may wait for and what need not be
+/// told, tells what happens together in another order or one by one, and fills in what means nothing as it likes. With an odd
+/// seed it tells a state only when another one is entered, with an even one sometimes twice.
 /// </summary>
 /// <param name="inner">To the practice server, which does none of this.</param>
 /// <param name="clock">Of that server.</param>
@@ -29,7 +31,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         "BET", "RAISE", "CHECK", "FOLD", "DIVIDE_CHIP", "GAMEOVER",
     ];
 
-    private static readonly HashSet<string> states = ["BALANCE_CHANGED", "OWNER_CHANGED", "ENTER_STATE", "MINIGAME.POT_CHANGED"];
+    private static readonly HashSet<string> repeated = ["BALANCE_CHANGED", "OWNER_CHANGED", "ENTER_STATE", "MINIGAME.POT_CHANGED"];
 
     /// <param name="Command">Its name.</param>
     /// <param name="Bytes">As they arrived, or changed.</param>
@@ -42,8 +44,10 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     }
 
     private readonly Random random = new(seed);
+    private readonly bool tellsStatesOnce = seed % 2 != 0;
     private string asked = "";
     private Frame? held;
+    private int state = -1; // in which the player has been told to be
 
     // The practice server answers at once, before it tells the event of the same command.
     public override void Send(byte[] frame)
@@ -64,7 +68,19 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         string command = CommandOf(bytes);
         bool isAnswer = asked.Length > 0 && command == asked;
         asked = isAnswer ? "" : asked;
-        Frame frame = new(command, Happens(0.5) ? Change(command, bytes, isAnswer) : bytes, isAnswer);
+        if (!IsNews(command, bytes, isAnswer))
+        {
+            return;
+        }
+
+        foreach (byte[] part in command == "DIVIDE_CHIP" && scene() == "XiDach" ? Payments(bytes) : [bytes])
+        {
+            Take(new(command, Happens(0.5) ? Change(command, part, isAnswer) : part, isAnswer));
+        }
+    }
+
+    private void Take(Frame frame)
+    {
         if (frame.IsGrant && Happens(0.5))
         {
             return;
@@ -107,10 +123,50 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private void Deliver(Frame frame)
     {
         Deliver(frame.Bytes);
-        if (!frame.IsAnswer && states.Contains(frame.Command) && Happens(0.2))
+        if (!frame.IsAnswer && repeated.Contains(frame.Command) && !(tellsStatesOnce && frame.Command == "ENTER_STATE") && Happens(0.2))
         {
             Deliver(frame.Bytes);
         }
+    }
+
+    // ---- what need not be told
+
+    private bool IsNews(string command, byte[] frame, bool isAnswer)
+    {
+        int before = state;
+        switch (command)
+        {
+            case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..]:
+                state = ReadTable(frame).Table?.CurrentState ?? state;
+                break;
+            case "ENTER_STATE" when frame is [_, _, var next]:
+                state = next;
+                return !tellsStatesOnce || next != before;
+        }
+
+        return true;
+    }
+
+    // The table up to what only its game knows, which may be of any length; none of a spoilt frame.
+    private static (TableSnapshot? Table, int Length) ReadTable(byte[] frame)
+    {
+        IncomingMessage answer = new(frame);
+        try
+        {
+            answer.ReadByte();
+            return (TableSnapshot.Read(answer), frame.Length - answer.Left);
+        }
+        catch (ShortFrameException)
+        {
+            return default;
+        }
+    }
+
+    // Each player's has a message of its own.
+    private static IEnumerable<byte[]> Payments(byte[] frame)
+    {
+        const int Head = 3, Payment = 5;
+        return frame.Length > Head ? frame.Skip(Head + 1).Chunk(Payment).Select(payment => (byte[])[.. frame.AsSpan(0, Head), 1, .. payment]) : [frame];
     }
 
     private bool MaySwap(Frame first, Frame second)
@@ -135,6 +191,15 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         byte[] changed = [.. frame];
         switch (command)
         {
+            case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
+                if (changed.AsSpan(0, length).IndexOf("\x04wait"u8) is >= 0 and var wait)
+                {
+                    "idle"u8.CopyTo(changed.AsSpan(wait + 1));
+                }
+
+                return table.Playing || scene() is "XocDia" or "Chan" ? changed : changed[..length]; // there it always follows
+            case "START_MATCH" when scene() is "TLMN" or "Phom" or "MauBinh":
+                return WithoutBacks(frame);
             case "SET_TURN" when scene() == "XocDia" && frame.Length == Times + 2:
                 BinaryPrimitives.WriteInt16BigEndian(changed.AsSpan(Times), (short)random.Next(200));
                 break;
@@ -150,6 +215,23 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         }
 
         return changed;
+    }
+
+    // Cards that their player alone sees are his alone to hear of.
+    private static byte[] WithoutBacks(byte[] frame)
+    {
+        IncomingMessage start = new(frame);
+        try
+        {
+            TableSnapshot.SkipPoints(start);
+            IGrouping<int, CardGroup>[] board = [.. CardGroup.ReadBoard(start).Where(static group => group.Cards is { Count: > 0 }).GroupBy(static group => group.Slot)];
+            return new OutgoingRequest("START_MATCH").WriteByte(0).WriteList(board, static (row, player) =>
+                row.WriteByte(player.Key).WriteList([.. player], static (line, group) => line.WriteByte(group.Kind).WriteByte(-1).WriteByteList([.. group.Cards!]))).ToBytes(CommandTable.Standard);
+        }
+        catch (ShortFrameException)
+        {
+            return frame; // as it is, it tells nobody anything
+        }
     }
 
     private static int FreeSpinsAt(byte[] frame)
