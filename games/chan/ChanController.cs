@@ -154,6 +154,11 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
         message.ReadByte();
         Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        if (IsOver)
+        {
+            BeginMatch(static () => { }); // the next hand can begin without a word
+        }
+
         if (SeatOf(to) == null)
         {
             return;

@@ -360,4 +360,18 @@ public sealed class TableTests : IDisposable
         Host.Advance(8);
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
     }
+
+    [Theory]
+    [InlineData(60, 13, true)]
+    [InlineData(4, 0, false)] // the hands are on their way already
+    public void Who_comes_after_the_arranging_finds_no_cards_and_nobody_who_arranges(int seconds, int cards, bool clock)
+    {
+        Open();
+        script.Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Turn = (-1, seconds, 0);
+        script.Open("MauBinh");
+        Host.Advance(0.5);
+        Assert.Equal((cards, clock, ""), (Hand.Cards.Count, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[1].HasClock, Tag(1, "status"))); // he may have finished
+        Assert.Empty(sent);
+    }
 }
