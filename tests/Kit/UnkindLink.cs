@@ -8,7 +8,8 @@ namespace Korval.Kit;
 /// <summary>
 /// A link to a server that promises no more than it has to. It leaves out answers that nobody may wait for and what need not be
 /// told, tells what happens together in another order or one by one, and fills in what means nothing as it likes. With an odd
-/// seed it tells a state only when another one is entered, with an even one sometimes twice.
+/// seed it tells a state only when another one is entered, and not that there is nothing to do where nobody would do anything;
+/// with an even one it tells some twice.
 /// </summary>
 /// <param name="inner">To the practice server, which does none of this.</param>
 /// <param name="clock">Of that server.</param>
@@ -45,16 +46,23 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
 
     private readonly Random random = new(seed);
     private readonly bool tellsStatesOnce = seed % 2 != 0;
-    private string asked = "";
+    private readonly List<string> asked = [];
+    private double askedAt;
     private Frame? held;
-    private int state = -1; // in which the player has been told to be
+    private int state = -1, wait = -1; // in which the player has been told to be, and that of who has nothing to do
+    private bool isNobodysTurn;
 
-    // The practice server answers at once, before it tells the event of the same command.
+    // The practice server answers in the same moment, before it tells the event of the same command.
     public override void Send(byte[] frame)
     {
-        asked = CommandOf(frame);
+        if (askedAt != clock.Now)
+        {
+            asked.Clear();
+            askedAt = clock.Now;
+        }
+
+        asked.Add(CommandOf(frame));
         base.Send(frame);
-        asked = "";
     }
 
     private bool TakesTurnsAtOnce => scene() is "XiTo" or "Poker" or "XiDach";
@@ -66,8 +74,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     protected override void Arrive(byte[] bytes)
     {
         string command = CommandOf(bytes);
-        bool isAnswer = asked.Length > 0 && command == asked;
-        asked = isAnswer ? "" : asked;
+        bool isAnswer = askedAt == clock.Now && asked.Remove(command);
         if (!IsNews(command, bytes, isAnswer))
         {
             return;
@@ -133,15 +140,27 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
 
     private bool IsNews(string command, byte[] frame, bool isAnswer)
     {
-        int before = state;
         switch (command)
         {
-            case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..]:
-                state = ReadTable(frame).Table?.CurrentState ?? state;
+            case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
+                wait = table.States.Values.FirstOrDefault(static state => state.name == "wait")?.id ?? -1;
+                if (tellsStatesOnce && table.Playing && table.CurrentState == wait && state >= 0)
+                {
+                    frame[length - 2] = (byte)state; // it says the same whenever it is asked
+                }
+                else
+                {
+                    state = table.CurrentState;
+                }
+
                 break;
-            case "ENTER_STATE" when frame is [_, _, var next]:
-                state = next;
-                return !tellsStatesOnce || next != before;
+            case "SET_TURN" when frame is [_, _, var slot, 0, var seconds, ..]:
+                isNobodysTurn = (sbyte)slot == -1 && seconds == 0;
+                break;
+            case "ENTER_STATE" when tellsStatesOnce && frame is [_, _, var next]:
+                bool isNews = next != state && !(next == wait && (isNobodysTurn || scene() is "XiTo" or "Poker"));
+                state = isNews ? next : state;
+                return isNews;
         }
 
         return true;
