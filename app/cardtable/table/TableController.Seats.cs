@@ -29,7 +29,7 @@ public abstract partial class TableController
     // He can have got a free seat in the middle of a match.
     private void CheckOwnPart(TableSnapshot table)
     {
-        if (table is { Playing: true, MySlot: >= 0, CurrentState: 0 or 1 })
+        if (IsUnderWay && table is { MySlot: >= 0, CurrentState: 0 or 1 })
         {
             outside.Add(MySlot);
             if (IsDealtIn)

@@ -120,6 +120,7 @@ public sealed class TableTests : IDisposable
         script.SitDown(new(3, "maytrang", 1));
         Host.Advance(0.5);
         Assert.Equal([false, false, true, true], Taken());
+        Assert.True(Host.Find("watching").Active); // until the next match
 
         (script.MySlot, script.Turn) = (-1, (-1, 50, 0));
         script.Guests.RemoveAll(static guest => guest.Slot == 3);
