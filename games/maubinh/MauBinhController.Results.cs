@@ -39,6 +39,11 @@ internal sealed partial class MauBinhController
                 LayDown();
             }
 
+            if (slot != specialSlot && HandOf(slot) is { IsEmpty: true } empty)
+            {
+                empty.Lay(cards); // the player has come too late for the deal
+            }
+
             if (code.Length > 0)
             {
                 ShowSpecial(slot, code);

@@ -92,7 +92,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // Who has finished by then is told to nobody who comes later.
+    // Whoever comes later is not told who has finished.
     private void BeginArranging(bool isUnderWay)
     {
         foreach (SeatPlayer player in isUnderWay ? [] : Seating.Players)

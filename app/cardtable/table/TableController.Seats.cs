@@ -3,10 +3,10 @@ namespace Korval.CardTable;
 /// <summary>Who sits where, and the Gold that his plate shows.</summary>
 public abstract partial class TableController
 {
+    private readonly HashSet<int> outside = []; // slots that somebody has left in the match, or taken
+
     /// <summary>The seat of a slot, taken or not; none for a slot that this table does not have.</summary>
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
-
-    private readonly HashSet<int> outside = []; // slots that somebody has left in the match, or taken
 
     /// <summary>Whoever sits there has been in the match from its beginning: hands, clocks and results are not those of a newcomer.</summary>
     protected bool HasBegun(int slot) => SeatOf(slot) != null && !outside.Contains(slot);
