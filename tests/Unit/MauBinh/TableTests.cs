@@ -375,7 +375,8 @@ public sealed class TableTests : IDisposable
         Assert.Equal((cards, clock, ""), (Hand.Cards.Count, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[1].HasClock, Tag(1, "status"))); // he may have finished
         Assert.Empty(sent);
         script.ShowHand(1, other);
-        Host.Advance(0.5);
+        script.GameOver((1, 1, 600), (0, 4, -600));
+        Host.Advance(1);
         Assert.Equal(other.Order(), Host.Find("hand1").Get<SeatHand>().Codes.Order());
     }
 }
