@@ -122,7 +122,7 @@ internal sealed partial class XiDachController
 
         if (panel.IsOpen || MayDraw())
         {
-            Host.Sounds.Play("set_turn", SoundChannel.Interface);
+            PlaySound("set_turn", SoundChannel.Interface);
         }
     }
 
@@ -163,7 +163,7 @@ internal sealed partial class XiDachController
         }
         else
         {
-            Host.Sounds.Play("card_drop", SoundChannel.Interface);
+            PlaySound("card_drop", SoundChannel.Interface);
             Queue.Hold(Motion.PlayCard);
         }
 
@@ -194,7 +194,7 @@ internal sealed partial class XiDachController
         card.RotateTo(-9, Flies).With(Ease.CubicOut);
         card.TurnTo(97, Flies).With(Ease.CubicOut);
         view.GlowTo(1, Flies);
-        Host.Sounds.Play("card_start", SoundChannel.Interface);
+        PlaySound("card_start", SoundChannel.Interface);
         yield return Flies + held;
 
         if (card.Destroyed)
@@ -207,7 +207,7 @@ internal sealed partial class XiDachController
         card.FlyTo(place, Lands);
         card.TurnTo(0, Lands).With(Ease.CubicOut);
         view.GlowTo(0, 2 * Lands);
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        PlaySound("card_drop", SoundChannel.Interface);
     }
 
     private void onShowPlayerCard(IncomingMessage message)
@@ -222,7 +222,7 @@ internal sealed partial class XiDachController
                 CardRow row = rows[Seating.SeatOfSlot(slot)];
                 if (row.Codes.Contains(Cards.Hidden))
                 {
-                    Host.Sounds.Play("card_drop", SoundChannel.Interface);
+                    PlaySound("card_drop", SoundChannel.Interface);
                 }
 
                 row.Reveal(cards);
@@ -263,7 +263,7 @@ internal sealed partial class XiDachController
             banner.Call(hand.Text);
         }
 
-        Host.Sounds.Play(hand.IsOver ? "missed" : "ready", SoundChannel.Interface);
+        PlaySound(hand.IsOver ? "missed" : "ready", SoundChannel.Interface);
     }
 
     private void ShowDone(int slot)

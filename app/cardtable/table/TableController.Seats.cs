@@ -71,7 +71,7 @@ public abstract partial class TableController
         bool isNews = Seating.InSlot(slot)?.userName != player.userName; // else something about him has changed
         if (isNews)
         {
-            Host.Sounds.Play(satDown ? "join_table" : "door_close", SoundChannel.Interface);
+            PlaySound(satDown ? "join_table" : "door_close", SoundChannel.Interface);
         }
 
         Reseat(() =>
