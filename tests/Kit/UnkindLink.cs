@@ -40,6 +40,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private sealed record Frame(string Command, byte[] Bytes, bool IsAnswer)
     {
         public bool IsGrant => IsAnswer && unpromised.Contains(Command) && Bytes is [_, _, 0];
+        public bool IsOfNothing => Command == "BAUCUA.DIVIDE_CHIP" && Bytes is [_, _, _, 0, 0]; // nobody need be told that he has won nothing
         public bool IsOfMatch => !IsAnswer && ofMatches.Contains(Command);
         public bool IsOfTurn => Command == "SET_TURN" && Bytes.Length > 2 && (sbyte)Bytes[2] >= -1;
     }
@@ -88,7 +89,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
 
     private void Take(Frame frame)
     {
-        if (frame.IsGrant && Happens(0.5))
+        if (frame.IsOfNothing || (frame.IsGrant && Happens(0.5)))
         {
             return;
         }
