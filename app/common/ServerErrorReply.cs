@@ -65,7 +65,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         places.ForEach(place => host.Log.Info($"[NotInRoom] type = {place.Type}|id= {place.Id}|name = {place.Name}"));
         if (places.Count > 0)
         {
-            util.ShowMessage("Bạn không còn ở phòng chơi này.\nVị trí của bạn: " + Markup.Literal(string.Join(", ", places.Select(static place => place.Name))));
+            util.ShowMessage("Bạn không còn ở phòng chơi này.\nBạn đang ở: " + Markup.Literal(string.Join(", ", places.Select(static place => place.Name))));
         }
     }
 }

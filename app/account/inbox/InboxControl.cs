@@ -18,7 +18,7 @@ internal sealed class InboxControl : Component
     public static Node Make()
     {
         InboxControl inbox = new();
-        return FrameLook.Make(Screen, "Hộp thư",
+        return FrameLook.Make(Screen, "Hòm thư",
             SideMenu.Make(
                 (LetterLists.General, "chat", "Chung"), (LetterLists.System, "speaker", "Hệ thống"),
                 (LetterLists.Subscriptions, "star", "Theo dõi"), (LetterLists.Personal, "user", "Cá nhân")).As(out inbox.menu),

@@ -25,7 +25,7 @@ internal static class TransferLook
                 Ui.Surface("arrow", On(950, 260, 96, 64), new Arrow()),
                 Ui.Face("face", OnDisc(1128, 288, 63)).As(out Picture face),
                 Ui.Text("label", Left(717, 440), "Người nhận", Texts.Label),
-                Ui.Field("recipient", On(713, 450, 486, 58), "Tên đăng nhập", "user", limit: LongestName).As(out TextField recipient),
+                Ui.Field("recipient", On(713, 450, 486, 58), "Tên tài khoản", "user", limit: LongestName).As(out TextField recipient),
                 Ui.RoundButton("find", OnDisc(1244, 478, 29), "search").PastTab(), // from the name to the amount
                 Ui.Text("label", Left(717, 542), "Số Gold", Texts.Label),
                 Ui.Field("amount", On(713, 552, 560, 58), "Số Gold muốn chuyển", limit: 25).With(new AmountField().Out(out AmountField amount), Ui.Coin(InDisc(528, 29, 18))),

@@ -207,7 +207,7 @@ public sealed class PlayerLogin : Component, ILogin
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
-        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>")),
+        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
         "Trang web",
         () => showPassLostPanel(pressed));
 

@@ -230,7 +230,7 @@ public sealed class PhomTable : CardTable
         Expect(seat, Step.Lay);
         if (match.MeldsOf(chosen) is not { Count: > 0 } melds)
         {
-            throw new RefusedException("Bài chọn chưa thành phỏm.");
+            throw new RefusedException("Bài bạn chọn chưa thành phỏm.");
         }
 
         seat.Session!.Reply("DROP_BAND");
@@ -249,7 +249,7 @@ public sealed class PhomTable : CardTable
 
         if (!chosen.Exists(CanBeSent))
         {
-            throw new RefusedException("Bài chọn không gửi được.");
+            throw new RefusedException("Bài bạn chọn không gửi được.");
         }
 
         seat.Session!.Reply("SEND_CARD");

@@ -168,7 +168,7 @@ public sealed class RechargeTests : AccountFixture
             Wait(0.3);
         }
 
-        Assert.Equal(["Mã quà tặng korval2026được nạp thành công. Tài khoản của bạn được tặng 100000 Gold", "Bạn đã dùng giftcode này rồi."], Said);
+        Assert.Equal(["Mã quà tặng korval2026 được nạp thành công. Tài khoản của bạn được tặng 100,000 Gold", "Bạn đã dùng giftcode này rồi."], Said);
         Assert.Equal(1_100_000, Client.Account!.Gold);
     }
 

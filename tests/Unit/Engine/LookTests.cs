@@ -252,7 +252,7 @@ public sealed class LookTests : IDisposable
         Assert.Equal("NE MK <b>may", host.Engine.Input.Clipboard.Text);
         host.Click("copy number");
         Assert.Equal("8098", host.Engine.Input.Clipboard.Text);
-        Assert.Equal("Đã chép", host.Find("toast").Get<Label>("text").Text);
+        Assert.Equal("Đã sao chép", host.Find("toast").Get<Label>("text").Text);
     }
 
     private sealed class NoBrowser : Outside

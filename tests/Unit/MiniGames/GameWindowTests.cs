@@ -102,7 +102,7 @@ public sealed class GameWindowTests : IDisposable
     public void A_game_that_cannot_be_left_says_why()
     {
         Open("war");
-        war.Reason = "Chờ vòng quay dừng lại đã.";
+        war.Reason = "Vui lòng chờ vòng quay dừng lại.";
         Host.Click("war/close");
         Host.Advance(0.5);
         Assert.Equal(war.Reason, Window("war").Get<Label>("toast/text").Text);

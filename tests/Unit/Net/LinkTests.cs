@@ -201,7 +201,7 @@ public sealed class LinkTests : IDisposable
         client.Server.On("BET", static (_, _) => throw new RefusedException("NotInRoom"));
         client.Util.requestSender!.Send(new("BET"));
         Host.Advance(0.5);
-        Assert.Equal(["Bạn không còn ở phòng chơi này.\nVị trí của bạn: Tiến Lên, Vườn Sen"], client.Panels.Said);
+        Assert.Equal(["Bạn không còn ở phòng chơi này.\nBạn đang ở: Tiến Lên, Vườn Sen"], client.Panels.Said);
     }
 
     private sealed class LateLink : ILink
