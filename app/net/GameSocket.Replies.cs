@@ -60,19 +60,23 @@ public sealed partial class GameSocket
                 replyCallbacks[number] = Reply.GivenUp;
                 string command = commands.NameOf(number);
                 Host.Log.Warning($"'{command}' has not been answered.");
-                LastRefusal = "";
-                if (reply.Lost != null) // else nobody waits
-                {
-                    if (!reply.Quiet)
-                    {
-                        Host.Guard(Node, () => Refused?.Invoke(command, NoAnswer));
-                    }
-
-                    Host.Guard(Node, reply.Lost);
-                }
-
+                TellUnanswered(command, reply);
                 return; // the others in the next frame: each can have asked anew
             }
+        }
+    }
+
+    private void TellUnanswered(string command, Reply reply)
+    {
+        LastRefusal = "";
+        if (reply.Lost != null) // else nobody waits
+        {
+            if (!reply.Quiet)
+            {
+                Host.Guard(Node, () => Refused?.Invoke(command, NoAnswer));
+            }
+
+            Host.Guard(Node, reply.Lost);
         }
     }
 
@@ -107,9 +111,9 @@ public sealed partial class GameSocket
                 Refused?.Invoke(command, LastRefusal);
             }
         }
-        catch (Exception) when (reply.Lost != null)
+        catch
         {
-            reply.Lost(); // an answer that cannot be read is no answer
+            TellUnanswered(command, reply); // an answer that cannot be read is no answer
             throw;
         }
 

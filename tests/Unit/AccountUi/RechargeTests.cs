@@ -150,10 +150,22 @@ public sealed class RechargeTests : AccountFixture
             .WriteList((string[])["VTT", "XYZ"], static (row, network) => row.WriteAsciiString(network).WriteString(network)
                 .WriteByte(1).WriteAsciiString("NAP " + network).WriteAsciiString("8098").WriteInt(20_000).WriteInt(18_000))));
         Open(Door.Recharge);
-        Assert.Equal("NAP VTT", TextOf(Screen, "SMS+/text/value"));
+        Assert.Equal("NAP VTT", TextOf(Screen, "SMS+/chosen message/text/value"));
         Host.Click(Screen.Find("SMS+/networks/content")!.Children[1]);
         Wait(0.2);
-        Assert.Equal("NAP XYZ", TextOf(Screen, "SMS+/text/value"));
+        Assert.Equal("NAP XYZ", TextOf(Screen, "SMS+/chosen message/text/value"));
+    }
+
+    [Fact]
+    public void Where_nothing_is_offered_the_page_says_so()
+    {
+        Join();
+        Server.OnPlayer("GET_SMS_RECHARGE_DATA", static (session, _) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply.WriteByte(0)));
+        Open(Door.Recharge);
+        Host.Click(Screen.Find("ways")!.All<Button>().ElementAt(1).Node);
+        Wait(0.6);
+        Assert.True(Screen.Find("SMS/nothing")!.ActiveInTree);
+        Assert.False(Screen.Find("SMS/chosen message")!.ActiveInTree);
     }
 
     [Fact]
