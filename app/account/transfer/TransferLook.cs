@@ -31,7 +31,7 @@ internal static class TransferLook
                 Ui.Field("amount", On(713, 552, 560, 58), "Số Gold muốn chuyển", limit: 25).With(new AmountField().Out(out AmountField amount), Ui.Coin(InDisc(528, 29, 18))),
                 Ui.Text("error", Left(717, 638, 552), "", Texts.Error).As(out Label message),
                 Ui.Button("send", On(713, 668, 560, 66), "Chuyển", size: 27).As(out Button send)).As(out Node form),
-            PlayerSearch.Make("search page", new() { MostRows = 6, Chosen = player => transfer.Choose(player) }).Hidden().As(out Node search))
+            PlayerSearch.Make("search page", new() { Chosen = player => transfer.Choose(player) }).Hidden().As(out Node search))
             .With(transfer = new()
             {
                 Menu = menu,
