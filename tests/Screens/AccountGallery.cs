@@ -93,6 +93,13 @@ internal static class AccountGallery
             host.Type("CARD/serial", "10004783120956");
             host.Type("CARD/code", "91320984");
         }),
+        Film("film-recharge", static host => host.Engine.Get<Doors>().Open(Door.Recharge), 0.95),
+        Film("film-account-closes", static host =>
+        {
+            host.Engine.Get<Doors>().Open(Door.Inbox);
+            host.Advance(1);
+            host.PressKey(Key.Escape);
+        }, 0.75),
         Of("account-recharge-sms", Door.Recharge, host => Tab(host, 1)),
         Of("account-recharge-sms-plus", Door.Recharge, host => Tab(host, 2)),
         Of("account-recharge-gift", Door.GiftCode),
@@ -124,6 +131,13 @@ internal static class AccountGallery
             host.Click(host.Engine.Get<Layers>()[Layer.Windows].Find("taixiu")!.Find("chat")!);
         }),
     ];
+
+    private static Entry Film(string name, Action<TestHost> begin, double seconds) => new(name, client =>
+    {
+        client.LogIn();
+        client.Host.Advance(3);
+        begin(client.Host);
+    }, Whole: true, Film: new(seconds));
 
     private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true, string? unanswered = null) => new(name, client =>
     {

@@ -37,7 +37,7 @@ internal sealed class LoginPanel : Component
     /// <summary>At the gate it leads on into the lobby, as a guest.</summary>
     public void Close()
     {
-        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => Host.Scenes.Load(SceneNames.Lobby) : null;
+        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby)) : null; // not before it has been seen to be gone
         popup.Close();
     }
 

@@ -187,7 +187,7 @@ public sealed class PlayerLogin : Component, ILogin
         Panel.Done();
         if (Host.Scenes.Name == BootScreens.Main)
         {
-            yield return Motion.WindowCloses;
+            yield return Wait.Until(() => !Panel.Node.Active); // its last picture stays while the lobby is built
             Host.Scenes.Load(SceneNames.Lobby);
             yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
         }

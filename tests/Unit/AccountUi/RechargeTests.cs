@@ -204,7 +204,7 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
-    public void The_lobby_comes_back_when_the_last_screen_has_closed()
+    public void The_lobby_comes_back_while_the_last_screen_closes()
     {
         Join();
         Host.Engine.Scenes.Load("Lobby");
@@ -215,8 +215,9 @@ public sealed class RechargeTests : AccountFixture
         Assert.Equal("recharge", Assert.Single(Screens(Client)).Name);
         Assert.Null(Host.Engine.Lobby()!.BannerPlace);
         Press("top/back");
-        Wait(1);
+        Wait(0.1);
         Assert.NotNull(Host.Engine.Lobby()!.BannerPlace);
+        Wait(0.5);
         Host.Click("entries/GiftCode");
         Wait(1);
         Assert.Equal("GIFT", Assert.Single(Shown));

@@ -68,6 +68,19 @@ public sealed class GateTests : IDisposable
         Host.Advance(0.4);
     }
 
+    [Theory]
+    [InlineData("log/play now")]
+    [InlineData("login/close")]
+    public void The_last_picture_of_the_gate_which_stays_while_the_lobby_is_built_is_without_the_panel(string way)
+    {
+        OpenGate();
+        bool showed = true;
+        Host.FrameBegins += _ => showed = Scene == "Main" ? Host.Find("login").Active : showed;
+        Host.Click(way);
+        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Assert.False(showed);
+    }
+
     [Fact]
     public void A_newcomer_plays_after_one_press_and_comes_back_as_the_same_guest()
     {
