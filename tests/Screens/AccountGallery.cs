@@ -101,6 +101,7 @@ internal static class AccountGallery
             host.PressKey(Key.Escape);
         }, 0.75),
         Of("account-recharge-sms", Door.Recharge, host => Tab(host, 1)),
+        Of("account-recharge-sms-none", Door.Recharge, host => Tab(host, 1), empty: "GET_SMS_RECHARGE_DATA"),
         Of("account-recharge-sms-plus", Door.Recharge, host => Tab(host, 2)),
         Of("account-recharge-gift", Door.GiftCode),
         Of("account-recharge-store", Door.Recharge, host => Tab(host, 4)),
@@ -139,11 +140,16 @@ internal static class AccountGallery
         begin(client.Host);
     }, Whole: true, Film: new(seconds));
 
-    private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true, string? unanswered = null) => new(name, client =>
+    private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true, string? unanswered = null, string? empty = null) => new(name, client =>
     {
         if (unanswered != null)
         {
             client.Server.OnPlayer(unanswered, static (_, _) => { });
+        }
+
+        if (empty != null)
+        {
+            client.Server.OnPlayer(empty, (session, _) => session.Reply(empty, static reply => reply.WriteByte(0)));
         }
 
         Account player = client.Server.Accounts.Create("maytrang", "matkhau1");
