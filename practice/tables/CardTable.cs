@@ -74,8 +74,9 @@ public abstract partial class CardTable
 
         if (SeatOf(session.Account!) is { } own)
         {
-            (own.Session, own.IsCut, own.Missed) = (session, false, 0);
-            AwaitMove(own); // from now on in his own time
+            (own.Session, own.IsCut) = (session, false);
+            WakeUp(own);
+            GiveWholeTime(own);
         }
         else if (phase == Phase.Match || !SitDown(session))
         {
@@ -153,7 +154,7 @@ public abstract partial class CardTable
             }
             else
             {
-                FallAsleep(seat);
+                WaitFor(seat);
             }
         }
 
@@ -273,11 +274,11 @@ public abstract partial class CardTable
     private void Act(string command, Seat seat, IncomingMessage request)
     {
         Session session = seat.Session!;
-        bool isLate = IsNearlyOver(seat);
+        NoteSign(seat, command);
         try
         {
             actions[command](seat, request);
-            NoteAct(seat, isLate);
+            seat.HasActed |= !seat.HasSlept;
         }
         catch (Exception fault) when (fault is not (RefusedException or ShortFrameException))
         {
@@ -285,6 +286,13 @@ public abstract partial class CardTable
             if (!session.HasAnswer)
             {
                 session.Refuse(command, PracticeServer.Sorry);
+            }
+        }
+        finally
+        {
+            if (!seat.HasSlept)
+            {
+                GiveWholeTime(seat);
             }
         }
     }

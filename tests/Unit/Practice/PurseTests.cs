@@ -46,19 +46,33 @@ public sealed class PurseTests : IDisposable
     public void Who_risks_little_wins_little(string game, int most)
     {
         WirePlayer player = new(server, "maytrang");
-        player.Join(game);
-        player.Look();
         List<long> changes = [];
         while (changes.Count < 25)
         {
             player.Account.Gold = 100; // the rest is somewhere else
             int before = player.Heard("GAMEOVER").Length;
-            Until(() => player.Heard("GAMEOVER").Length > before);
+            Until(() =>
+            {
+                SitDown();
+                return player.Heard("GAMEOVER").Length > before;
+            });
             changes.Add(player.Account.Gold - 100);
         }
 
         Assert.All(changes, change => Assert.InRange(change, -100, most));
         Assert.Contains(-100, changes);
+
+        // Who presses nothing is sent away now and then.
+        void SitDown()
+        {
+            if (server.Places.TableOf(player.Session) == null)
+            {
+                player.Account.Gold = Accounts.FirstGold;
+                player.Join(game);
+                player.Look();
+                player.Account.Gold = 100;
+            }
+        }
     }
 
     [Fact]
