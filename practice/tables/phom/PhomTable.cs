@@ -269,7 +269,7 @@ public sealed class PhomTable : CardTable
 
     private Hand Expect(Seat seat, Step step) => !match.IsOver && players[match.Turn] == seat && match.Step == step
         ? match.Hands[match.Turn]
-        : throw new RefusedException("Chưa đến lượt của bạn.");
+        : throw new RefusedException(TooLateOrEarly(seat));
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
 
