@@ -97,7 +97,7 @@ internal sealed partial class FeastControl
         }
 
         round.Bets.Lay(face, chip);
-        Host.Sounds.Play("bet");
+        PlaySound("bet");
         ShowBets();
     }
 

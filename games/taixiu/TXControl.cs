@@ -187,7 +187,7 @@ internal sealed partial class TXControl : MiniGame
 
         if (round.Phase == Phase.Bet && left is > 0 and <= 5)
         {
-            Host.Sounds.Play("sl7_click", SoundChannel.Interface);
+            PlaySound("sl7_click", SoundChannel.Interface);
             clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
         }
     }

@@ -29,7 +29,7 @@ internal sealed partial class XocDiaControler
                 break;
             case "buy_gate" when sale != null:
                 sale = sale with { Buyer = slot };
-                Host.Sounds.Play("raise", SoundChannel.Interface);
+                PlaySound("raise", SoundChannel.Interface);
                 ShowBuyer();
                 ShowActs();
                 break;
@@ -50,7 +50,7 @@ internal sealed partial class XocDiaControler
 
     private void ShowBet(int slot, string content)
     {
-        Host.Sounds.Play("bet", SoundChannel.Interface);
+        PlaySound("bet", SoundChannel.Interface);
         foreach ((long gold, int gate) in ReadBets(content).Take(1))
         {
             LayBet(slot, gate, gold, BaseBet == 0 ? [1] : ChipFlights.Split(gold / BaseBet));
@@ -104,7 +104,7 @@ internal sealed partial class XocDiaControler
     {
         sale = new(gate);
         status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
-        Host.Sounds.Play("raise", SoundChannel.Interface);
+        PlaySound("raise", SoundChannel.Interface);
         scale.Empty(gate);
         for (int side = Gate.FirstSide + 2 * gate; side < Gate.FirstSide + 2 * gate + 2; side++)
         {

@@ -131,7 +131,7 @@ internal sealed partial class XocDiaControler : TableController
         {
             if (!atOnce)
             {
-                Host.Sounds.Play("start_match", SoundChannel.Interface);
+                PlaySound("start_match", SoundChannel.Interface);
                 EnterState(Seating.Watching ? 1 : FirstState); // the server tells only those that follow
             }
             else if (Seating.Players.Count < 2)
@@ -273,7 +273,7 @@ internal sealed partial class XocDiaControler : TableController
         {
             OpenGates();
             status.Show("Hãy chọn cửa để đặt");
-            Host.Sounds.Play("ready", SoundChannel.Interface);
+            PlaySound("ready", SoundChannel.Interface);
             sideBets.Begin();
             bets.Show();
         }
@@ -285,7 +285,7 @@ internal sealed partial class XocDiaControler : TableController
     {
         if (on)
         {
-            Host.Sounds.Play("ready", SoundChannel.Interface);
+            PlaySound("ready", SoundChannel.Interface);
             scale.Weigh(gates[Gate.Even].Total, gates[Gate.Odd].Total);
             weighing.Show(852, 640, 430, 1050, 0.5f);
         }
