@@ -95,7 +95,7 @@ public sealed class History
     private void List(Session session, IncomingMessage request)
     {
         string game = request.ReadString();
-        int page = Math.Max(1, request.ReadByte()), length = server.Options.PageLength ?? UsualPage;
+        int page = Math.Max(1, request.ReadByte() & 0xFF), length = server.Options.PageLength ?? UsualPage;
         DateTime? from = ReadDay(request), to = ReadDay(request);
         HashSet<string> asked = [game, .. server.Games.Where(other => other.AwardedBy == game).Select(static other => other.Code)];
         List<Play> plays = server.Accounts.Keep<Plays>(session.Account!).All;

@@ -6,7 +6,7 @@ namespace Korval.Common;
 /// </summary>
 public sealed class Echoes
 {
-    /// <summary>Of a way by which nothing ever comes, no more is remembered than can still be on its way.</summary>
+    /// <summary>Where one way stays silent, no more is remembered than could still come by it.</summary>
     private const int Remembered = 50;
 
     private readonly List<string> first = [], second = [];

@@ -17,7 +17,6 @@ internal sealed class ChatControl : Component
     private TextField ipf = null!;
     private Button send = null!;
     private Node quick = null!, handle = null!, coin = null!;
-    private float lowered;
     private bool isDown, isDragged, isPutOverTable;
     private Action<double> put = static _ => { };
 
@@ -44,6 +43,9 @@ internal sealed class ChatControl : Component
         ipf.KeepsKeys = true;
         send.Usable = false;
     }
+
+    /// <summary>So far it has been put down.</summary>
+    public float Lowered { get; private set; }
 
     private bool IsTableThere => Host.Get<GameRegistry>().Table != null;
 
@@ -109,10 +111,10 @@ internal sealed class ChatControl : Component
     {
         ShowDown(down);
         float room = Node.ToCanvasPoint(default).Y - DragHandle.Stays;
-        Node.Animate("put down", () => lowered, down ? Math.Clamp(lowered + room, 0, Down) : 0, 0.2, to =>
+        Node.Animate("put down", () => Lowered, down ? Math.Clamp(Lowered + room, 0, Down) : 0, 0.2, to =>
         {
-            Node.Y += lowered - to;
-            lowered = to;
+            Node.Y += Lowered - to;
+            Lowered = to;
         });
     }
 
@@ -120,7 +122,7 @@ internal sealed class ChatControl : Component
     private void StayHere()
     {
         Node.StopTweens("put down");
-        (lowered, isDragged) = (0, true);
+        (Lowered, isDragged) = (0, true);
         ShowDown(false);
     }
 

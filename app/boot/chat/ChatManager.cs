@@ -43,8 +43,9 @@ public sealed class ChatManager(Host host)
     {
         const float Small = 0.84f;
         bool atTable = host.Get<GameRegistry>().Table != null;
+        Vector2 place = atTable ? PlaceOverTable(game, chat.Size * Small / 2) : PlaceBeside(chat, game);
         chat.ScaleTo(atTable ? Small : 1, seconds).With(Ease.CubicOut);
-        chat.MoveOnCanvasTo(atTable ? PlaceOverTable(game, chat.Size * Small / 2) : PlaceBeside(chat, game), seconds).With(Ease.CubicOut);
+        chat.MoveOnCanvasTo(place with { Y = place.Y - chat.Get<ChatControl>().Lowered }, seconds).With(Ease.CubicOut);
     }
 
     // Beyond the cards in the middle, and above the buttons.

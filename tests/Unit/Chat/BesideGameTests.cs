@@ -36,6 +36,18 @@ public sealed class BesideGameTests : IDisposable
         Assert.False(IsSeen("Windows/chatTX"));
         PressChat();
         Assert.True(IsSeen("Windows/chatTX"));
+
+        Node chatWindow = Host.Find("Windows/chatTX");
+        float top = chatWindow.ToCanvasPoint(default).Y;
+        Host.Click("chatTX/handle"); // out of the way, where it stays while it goes along
+        Host.Advance(0.5);
+        float down = chatWindow.ToCanvasPoint(default).Y;
+        client.Games.Open("war");
+        Host.Advance(1);
+        Assert.Equal(down, chatWindow.ToCanvasPoint(default).Y, 0.5f);
+        Host.Find("chatTX/handle").Get<Button>().Click();
+        Host.Advance(0.5);
+        Assert.Equal(top, chatWindow.ToCanvasPoint(default).Y, 0.5f);
         PressChat();
         Assert.Null(Host.Root.Find("Windows/chatTX"));
     }
