@@ -15,7 +15,7 @@ internal static class Events
         new("Nổ hũ mỗi ngày", "Hũ của mọi game tăng từng giây", """
             Một phần tiền cược của cả sảnh được góp vào hũ. Hũ của mức cược nào thì người chơi ở mức cược đó nhận trọn khi nổ hũ.
 
-            Tên người trúng được thông báo tới toàn sảnh. Ấn nút bên dưới để xem các hũ đang lớn nhất.
+            Tên người trúng được thông báo tới toàn sảnh. Bấm nút bên dưới để xem các hũ đang lớn nhất.
             """, "jackpots"),
     ];
 

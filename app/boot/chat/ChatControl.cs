@@ -44,7 +44,7 @@ internal sealed class ChatControl : Component
         send.Usable = false;
     }
 
-    /// <summary>So far it has been put down.</summary>
+    /// <summary>How far it has been put down.</summary>
     public float Lowered { get; private set; }
 
     private bool IsTableThere => Host.Get<GameRegistry>().Table != null;
