@@ -53,7 +53,7 @@ internal static class WheelLook
 
     private static GamePanel Guide() => GameLists.Guide(
         "# Cách chơi",
-        "Mỗi ngày bạn có ba lượt quay miễn phí, dùng được đến hết ngày. Ấn QUAY và chờ kim chỉ vào phần thưởng của bạn.",
+        "Mỗi ngày bạn có ba lượt quay miễn phí, dùng được đến hết ngày. Bấm QUAY và chờ kim chỉ vào phần thưởng của bạn.",
         "# Phần thưởng",
         "Từ 1,000 đến 1,000,000 Gold, nhận ngay khi vòng quay dừng lại. Kim chỉ vào ô HŨ: bạn nhận trọn hũ.",
         "# Mua thêm lượt",

@@ -120,7 +120,7 @@ public sealed class ListTable<T> : Component where T : class
 
     protected override void OnUpdate(double seconds)
     {
-        if (!isWhole && !waiting.Active && !more.Active && scroll.Range > 0 && scroll.IsAtEnd)
+        if (!isWhole && !waiting.Active && !more.Active && scroll.IsAtEnd)
         {
             more.Active = true;
             this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => Add([]));
@@ -133,6 +133,7 @@ public sealed class ListTable<T> : Component where T : class
         records.AddRange(read);
         waiting.Active = more.Active = false;
         Show();
+        rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
         Loaded?.Invoke(records);
     }
 
