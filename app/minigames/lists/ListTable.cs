@@ -31,7 +31,7 @@ public sealed class ListTable<T> : Component where T : class
     private Node waiting = null!, more = null!;
     private Tabs tabs = null!;
     private int page;
-    private bool isWhole;
+    private bool isWhole, isLaidOut;
 
     public required Column<T>[] Columns { get; init; }
     public required Func<OutgoingRequest> Request { get; init; }
@@ -39,9 +39,6 @@ public sealed class ListTable<T> : Component where T : class
 
     /// <summary>Asks for a further page, from 2 on, when the end of the list comes into sight.</summary>
     public Func<int, OutgoingRequest>? RequestPage { get; init; }
-
-    /// <summary>Told of all records that have come, whenever there are more.</summary>
-    public Action<IReadOnlyList<T>>? Loaded { get; set; }
 
     public string Empty { get; init; } = "Bạn chưa chơi ván nào.";
 
@@ -120,20 +117,22 @@ public sealed class ListTable<T> : Component where T : class
 
     protected override void OnUpdate(double seconds)
     {
-        if (!isWhole && !waiting.Active && !more.Active && scroll.Range > 0 && scroll.IsAtEnd)
+        if (!isWhole && !waiting.Active && !more.Active && isLaidOut && scroll.IsAtEnd)
         {
             more.Active = true;
             this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => Add([]));
         }
+
+        isLaidOut = true;
     }
 
     private void Add(IReadOnlyList<T> read)
     {
-        isWhole |= read.Count == 0;
-        records.AddRange(read);
-        waiting.Active = more.Active = false;
+        T[] others = [.. read.Where(record => !records.Contains(record))];
+        isWhole |= others.Length == 0; // also where a server knows no pages
+        records.AddRange(others);
+        waiting.Active = more.Active = isLaidOut = false;
         Show();
-        Loaded?.Invoke(records);
     }
 
     private void ShowPage()

@@ -201,6 +201,9 @@ public abstract partial class SlotGame : MiniGame
         }
     }
 
+    /// <summary>What stands in the place of the stakes until they are known, by its middle.</summary>
+    public Node StakesToCome(float x, float y) => MiniGames.StakesToCome.Make(Box.In(x - 90, y - 30, 180, 60), () => Stake.Bets.Count == 0, () => IsAsking, AskBets);
+
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
     public Routine AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {

@@ -42,6 +42,21 @@ public sealed class JourneyTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
+    /// <summary>Whatever the order of its prizes, and however many there are.</summary>
+    [Fact]
+    public void The_guide_says_what_brings_the_jackpot_and_every_prize()
+    {
+        (int Symbol, int Count, string Text)[] prizes = [(9, 2, "x 10"), (9, 3, "x 50"), (9, 4, "x 500"), (9, 5, "Nổ hũ"), (8, 2, "x 2"), (8, 3, "x 5"), (8, 4, "x 20"), (8, 5, "x 100")];
+        client.Server.OnPlayer("69C.GET_INFO", (player, _) => player.Reply("69C.GET_INFO", reply => reply
+            .WriteByte(1).WriteInt(100).WriteList(prizes, static (row, prize) => row.WriteByte(prize.Symbol).WriteByte(prize.Count).WriteString(prize.Text))));
+        Host.Click("fish/guide button");
+        Host.Advance(0.5);
+        Node guide = Host.Find("fish/guide/window");
+        Assert.Equal("5 = Nổ hũ", guide.Get<Label>("jackpot/first").PlainText);
+        Assert.Equal("2 = x 10\n3 = x 50\n4 = x 500", guide.Get<Label>("jackpot/further").PlainText);
+        Assert.Equal("2 = x 2\n3 = x 5\n4 = x 20\n5 = x 100", guide.Get<Label>("symbols/row/symbol/prizes").PlainText);
+    }
+
     // ---- what is asked
 
     [Fact]
