@@ -284,6 +284,24 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
+    public void No_ball_is_dropped_before_the_cells_have_their_values()
+    {
+        client.Server.OnPlayer("DROPBALL.GET_INFO", (player, _) => client.Server.Clock.After(1, () => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteByte(2).WriteInt(10).WriteInt(50))));
+        ServeBalls(static _ => 5_000);
+        answer = loss with { Bonus = 1 };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Balls != null);
+        Host.Advance(0.5);
+        Host.Click("balls/drop");
+        Host.Advance(1);
+        Assert.Equal(0, drops);
+        Host.Click("balls/drop");
+        Host.Until(() => Host.Find("balls/total").Active, limit: 40);
+        Host.Advance(1);
+        Assert.Equal("5,000", Host.Find("balls/total/gold").Get<Label>().Text);
+    }
+
+    [Fact]
     public void Who_does_nothing_has_his_balls_dropped_and_a_prize_that_no_cell_has_shows_nothing()
     {
         ServeBalls(static drop => drop == 1 ? 77 : 1_000);

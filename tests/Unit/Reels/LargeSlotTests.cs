@@ -234,6 +234,25 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Theory]
+    [InlineData("fish")]
+    [InlineData("chest")]
+    [InlineData("bird")]
+    public void Free_spins_won_in_trial_play_are_shown_and_end_with_it(string slot)
+    {
+        Enter(slot);
+        Spin(win with { Free = 5 });
+        ChooseStake("trial");
+        Assert.Null(Game.Stake.Free);
+        Spin(win with { Trial = true, Free = 3 });
+        Assert.Contains(Host.Find(slot).All<Label>(), static label => label.Node.Name == "number" && label.Text == "3" && label.Node.Above<LineMarks>() == null);
+        Spin(win with { Trial = true, Free = 2 });
+        Assert.Equal((2, "Chơi thử"), (Game.Stake.Free!.Left, Host.Find(slot + "/strip/total").Get<Label>().Text));
+        client.Server.OnPlayer((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", (player, _) => player.Reply((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", static reply => reply.WriteInt(5).WriteInt(0).WriteString("0-1").WriteInt(100)));
+        ChooseStake("bet 100");
+        Assert.Equal(5, Game.Stake.Free!.Left);
+    }
+
+    [Theory]
     [InlineData("chest")]
     [InlineData("bird")]
     public void With_the_stakes_their_jackpots_run_in(string slot)
