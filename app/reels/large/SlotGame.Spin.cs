@@ -3,14 +3,40 @@ namespace Korval.Reels;
 /// <summary>A spin, from the press on the button to the last line that has won.</summary>
 public abstract partial class SlotGame
 {
-    private const double LineShown = 2;
+    private const double LineShown = 2, SumIsSeen = 0.25, SumIsRead = 1;
 
+    /// <summary>Shown last, and since when its sum stands: that runs up first.</summary>
+    private GreatWin? great;
+    private Routine? celebrating;
+    private double stands;
     private bool impatient;
     private int played;
+
+    /// <summary>Nobody spins his jackpot away before he knows how much it was: a press ends the count.</summary>
+    private bool EndsCount()
+    {
+        great?.IsHurried = true;
+        return celebrating is { Done: false } && Host.Now < stands + SumIsSeen;
+    }
+
+    /// <summary>Plays on by itself from now on, or no more.</summary>
+    internal void SwitchAutomatic()
+    {
+        if (Turns.Automatic || !EndsCount())
+        {
+            Turns.Automatic = !Turns.Automatic;
+        }
+    }
 
     /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
     internal void Spin()
     {
+        if (EndsCount())
+        {
+            impatient |= !bringsBonus; // the next press spins
+            return;
+        }
+
         if (Turns.Busy)
         {
             impatient = Reels.AtRest;
@@ -83,7 +109,13 @@ public abstract partial class SlotGame
 
         if (spin.Jackpot || spin.BigWin)
         {
-            showing = UntilDisabled.Run(Celebrate(new(spin.Won, spin.Jackpot, bringsBonus ? null : free.News, () => Strip.ShowWin(spin.Won))));
+            stands = double.PositiveInfinity;
+            great = new(spin.Won, spin.Jackpot, bringsBonus ? null : free.News, () =>
+            {
+                stands = Host.Now;
+                Strip.ShowWin(spin.Won);
+            });
+            showing = celebrating = UntilDisabled.Run(Celebrate(great));
         }
         else
         {
@@ -93,6 +125,7 @@ public abstract partial class SlotGame
         yield return Wait.Until(() => impatient || Host.Now >= rested + (bringsBonus ? BonusOpens : ControlsBack(spin)));
         if (bringsBonus)
         {
+            yield return Wait.Until(() => impatient || celebrating is not { Done: false } || Host.Now >= stands + SumIsRead);
             showing.Stop();
             Sum.Hide();
             Strip.ShowWin(spin.Won);

@@ -9,7 +9,11 @@ namespace Korval.Reels;
 /// <param name="IsJackpot">Otherwise it is a big win.</param>
 /// <param name="Besides">What else the spin has brought, said after the Gold.</param>
 /// <param name="Counted">Told when the sum stands there.</param>
-public sealed record GreatWin(long Gold, bool IsJackpot, string? Besides, Action Counted);
+public sealed record GreatWin(long Gold, bool IsJackpot, string? Besides, Action Counted)
+{
+    /// <summary>The player does not wait until it has run up.</summary>
+    public bool IsHurried { get; set; }
+}
 
 /// <summary>Tells of a jackpot or a big win over the machine, until the next spin.</summary>
 public sealed class WinBoard : Component
@@ -76,7 +80,13 @@ public sealed class WinBoard : Component
             Node.VeilTo(0, Motion.Scrim);
             yield return Comes(board);
             sum.Show(win.Gold);
-            yield return Counts;
+            double stands = Host.Now + Counts;
+            yield return Wait.Until(() => win.IsHurried || Host.Now >= stands);
+            if (win.IsHurried)
+            {
+                sum.Show(win.Gold, atOnce: true);
+            }
+
             win.Counted();
             Dark?.VeilTo(SeenThrough, Clears);
             if (win.Besides != null)

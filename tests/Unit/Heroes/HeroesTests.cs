@@ -194,8 +194,8 @@ public sealed class HeroesTests : IDisposable
         {
             Host.Click("strip/spin"); // also in the middle of a great win
             Host.Advance(4);
-            Host.Click("strip/spin");
-            Host.Advance(0.1);
+            Host.Click("strip/spin"); // he has seen its sum
+            Host.Advance(0.3);
         }
 
         Assert.Equal([Request("000001F4", all, "01"), Request("000001F4", all, "01")], asked[1..]);

@@ -160,6 +160,48 @@ public sealed class LargeSlotTests : IDisposable
         Assert.InRange(waited, frames - 2, frames + 2);
     }
 
+    [Theory]
+    [InlineData("fish", "spin")]
+    [InlineData("fish", "automatic")]
+    [InlineData("bird", "spin")]
+    [InlineData("chest", "spin")]
+    [InlineData("blind", "spin")]
+    public void Nobody_spins_his_jackpot_away_before_he_has_read_it(string slot, string pressed)
+    {
+        Enter(slot);
+        play = win with { Jackpot = true, Won = 35_208_400 };
+        Host.Click(id + "/strip/spin");
+        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the jackpot");
+        Host.Advance(0.6);
+        for (int i = 0; i < 2; i++)
+        {
+            Host.Click($"{id}/strip/{pressed}"); // a quick hand presses twice
+            Host.Advance(0.1);
+        }
+
+        Assert.Equal((1, "35,208,400"), (spins, Host.Root.All<WinBoard>().Single().Node.Get<Label>("sum").Text));
+        Host.Advance(0.3);
+        Host.Click($"{id}/strip/{pressed}");
+        Host.Until(() => spins == 2, limit: 1.5, what: "the next spin");
+    }
+
+    [Theory]
+    [InlineData("fish")]
+    [InlineData("bird")]
+    public void A_bonus_lets_him_read_a_great_win_first(string slot)
+    {
+        Enter(slot);
+        play = win with { Big = true, Won = 900_000, Bonus = 2 };
+        Host.Click(id + "/strip/spin");
+        double read = 0;
+        Host.Until(() =>
+        {
+            read += Host.Root.All<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "900,000" ? TestHost.FrameTime : 0;
+            return Host.Find(id).Children[^1].Name is "balls" or "redblack";
+        }, limit: 12, what: "the bonus");
+        Assert.InRange(read, 0.9, 1.5);
+    }
+
     [Fact]
     public void What_a_slot_asks_aside_is_refused_aloud_once()
     {
