@@ -115,7 +115,7 @@ public abstract partial class SlotGame
                 stands = Host.Now;
                 Strip.ShowWin(spin.Won);
             });
-            showing = celebrating = UntilDisabled.Run(Celebrate(great));
+            showing = celebrating = UntilDisabled.Run(ShowGreatWin(great, spin.Lines));
         }
         else
         {
@@ -159,14 +159,27 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
-        SoundManager sounds = Host.Get<SoundManager>();
-        sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
+        Host.Get<SoundManager>().PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
         Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
 
         yield return LinesTogether;
-        foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
+        using Routine each = UntilDisabled.Run(ShowEach(spin.Lines));
+        yield return each;
+    }
+
+    private IEnumerator<Wait> ShowGreatWin(GreatWin win, IReadOnlyList<WonLine> lines)
+    {
+        using Routine celebration = UntilDisabled.Run(Celebrate(win));
+        yield return celebration;
+        using Routine each = UntilDisabled.Run(ShowEach(lines));
+        yield return each;
+    }
+
+    private IEnumerator<Wait> ShowEach(IReadOnlyList<WonLine> lines)
+    {
+        foreach (WonLine line in Turns.Automatic ? [] : lines)
         {
-            sounds.PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
+            Host.Get<SoundManager>().PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
             ShowLines([line]);
             yield return EachLine;
         }

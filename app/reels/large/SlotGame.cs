@@ -109,7 +109,7 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
 
-    /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
+    /// <summary>Shows a jackpot or a big win until the next spin stops it. If it ends before, the lines are shown one by one.</summary>
     protected abstract IEnumerator<Wait> Celebrate(GreatWin win);
 
     /// <summary>The key of the game that a spin can bring.</summary>

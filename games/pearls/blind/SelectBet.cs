@@ -42,6 +42,8 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
     public void Open()
     {
         IsOpen = true;
+        Node.Active = false; // he may still be on his way in
+        shells.DestroyChildren();
         Show(true);
         game.StandUp();
         game.AskBets();
@@ -90,7 +92,6 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         }
 
         yield return ComesUp;
-        shells.DestroyChildren(); // fresh ones come next time
         foreach (Node part in top)
         {
             part.Active = true;

@@ -310,12 +310,14 @@ public sealed class LargeSlotTests : IDisposable
         long Shown() => long.Parse(Host.Find("bets/bet 100/pot/amount").Get<Label>().Text.Replace(",", ""));
     }
 
-    [Fact]
-    public void The_next_room_has_seen_nothing_of_a_win()
+    [Theory]
+    [InlineData("back")]
+    [InlineData("strip/bet/choose")]
+    public void The_next_room_has_seen_nothing_of_a_win(string pressed)
     {
         Enter("blind");
         Spin(win with { Jackpot = true });
-        Host.Click("bird/back");
+        Host.Click("bird/" + pressed);
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
         Host.Advance(1.5);
