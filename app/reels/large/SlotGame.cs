@@ -8,8 +8,6 @@ namespace Korval.Reels;
 /// </summary>
 public abstract partial class SlotGame : MiniGame
 {
-    private const double Breath = 0.34;
-
     private readonly FreeTally free;
     private Routine? showing, asking, leaving;
     private bool bringsBonus;
@@ -90,7 +88,6 @@ public abstract partial class SlotGame : MiniGame
     protected virtual IEnumerator<Wait> Rest(SlotSpin spin)
     {
         yield return Reels.Rest(spin.Symbols);
-        yield return Reels.Hurried ? 0 : Breath;
     }
 
     /// <summary>There was no answer: the old symbols come back. Nothing may be started here.</summary>

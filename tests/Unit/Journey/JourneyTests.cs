@@ -139,7 +139,7 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Game.Reels.AtRest);
         double rested = Host.Now;
         Host.Until(() => CanSpin);
-        Assert.InRange(Host.Now - rested, after + 0.3, after + 0.45); // with the breath before the result
+        Assert.InRange(Host.Now - rested, after, after + 0.1);
     }
 
     [Fact]
