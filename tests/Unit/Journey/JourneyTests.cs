@@ -29,7 +29,11 @@ public sealed class JourneyTests : IDisposable
         Host.Engine.Scenes.Load("Fish");
         Host.Until(() => Host.Root.Find($"fish/bets/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
-        Host.Click("enter game");
+        if (Host.Find("enter game").Active) // the first time
+        {
+            Host.Click("enter game");
+        }
+
         Host.Click($"fish/bets/bet {bet}");
         Host.Advance(0.3);
     }
