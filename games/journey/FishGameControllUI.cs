@@ -56,7 +56,7 @@ internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : Sl
     protected override void PutBack()
     {
         base.PutBack();
-        if (IsOn && Stake is { KnowsFree: true, Trial: false })
+        if (Node.ActiveInTree && Stake is { KnowsFree: true, Trial: false }) // else he has left in the middle of it
         {
             kept[Player] = Stake.Free; // a refused one has not been played
         }

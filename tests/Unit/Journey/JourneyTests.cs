@@ -11,6 +11,7 @@ public sealed class JourneyTests : IDisposable
     private readonly TestClient client = TestClient.Whole();
     private readonly List<byte[]> asked = [];
     private SlotPlay? answer = loss;
+    private bool isSlow;
 
     public JourneyTests()
     {
@@ -19,7 +20,15 @@ public sealed class JourneyTests : IDisposable
         client.Server.OnPlayer("69C.START", (player, request) =>
         {
             asked.Add(Enumerable.Range(0, request.Left).Select(_ => (byte)request.ReadByte()).ToArray());
-            (answer ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "69C.START");
+            SlotPlay drawn = answer ?? throw new RefusedException("Hệ thống đang bận.");
+            if (isSlow)
+            {
+                client.Server.Clock.After(0.5, () => drawn.Answer(player, "69C.START"));
+            }
+            else
+            {
+                drawn.Answer(player, "69C.START");
+            }
         });
         Enter();
     }
@@ -192,8 +201,10 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Host.Engine.Scenes.Name == "Lobby");
     }
 
-    [Fact]
-    public void Free_spins_keep_their_stake_also_when_he_comes_back()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Free_spins_keep_their_stake_also_when_he_comes_back(bool leavesBeforeTheAnswer)
     {
         answer = win with { Free = 3 };
         Host.Click("fish/strip/spin");
@@ -215,9 +226,10 @@ public sealed class JourneyTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.3);
 
-        answer = win with { Free = 2 };
+        (answer, isSlow) = (win with { Free = 2 }, leavesBeforeTheAnswer);
         Host.Click("fish/strip/spin"); // and away in the middle of it
         Host.Advance(0.2);
+        isSlow = false;
         Host.Engine.Scenes.Load("Lobby");
         Host.Advance(3);
         Enter(1000);
