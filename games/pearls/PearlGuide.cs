@@ -50,7 +50,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
     {
         bool best = Array.Exists(prizes, static one => one.IsJackpot);
         float side = Array.Exists(prizes, static one => one.Text.Length > 8) ? 13 : 26; // words need more room than numbers
-        (float first, float step, float smaller) = prizes.Length > 3 ? (104, 48f / (prizes.Length - 1), 0.9f) : (108, 19, 1);
+        (float first, float step, float smaller) = prizes.Length > 3 ? (102, 47f / (prizes.Length - 1), 0.9f) : (108, 19, 1);
         return Ui.Surface("symbol", box, new Surface(best ? "#FFE48A #FFC63D" : "#FFFFFA #D3ECEA", 14) { Line = best ? Palette.Gold3 : SKColor.Parse("#7FC4CC"), LineWidth = 2.5f },
             Ui.Picture("picture", InDisc(76, 48, 44), PearlsLook.Symbols[symbol]))
             .With([.. prizes.SelectMany((one, line) => (Node[])

@@ -244,6 +244,19 @@ public sealed class LargeSlotTests : IDisposable
         Assert.Null(Host.Root.Find("first guide"));
     }
 
+    [Fact]
+    public void The_stakes_are_those_that_the_server_offers_now()
+    {
+        Enter("fish");
+        client.Server.OnPlayer("69C.GET_INFO", static (player, _) => player.Reply("69C.GET_INFO", static reply => reply.WriteList([200, 400, 800, 1_600], static (row, bet) => row.WriteInt(bet)).WriteByte(0)));
+        Host.Click("fish/guide button");
+        Host.Advance(0.5);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        ChooseStake("bet 800");
+        Assert.Equal(800, Game.Stake.Bet);
+    }
+
     private void ChooseStake(string tile)
     {
         Host.Click(id + "/strip/bet/open");
