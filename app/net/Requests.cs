@@ -7,7 +7,7 @@ public static class Requests
 {
     private const double FirstPause = 3;
 
-    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true, bool quiet = false) =>
+    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true, bool quiet = false, Func<bool>? settled = null) =>
         screen.Host.Get<RequestSender>().Send(
             request,
             callback == null ? null : message =>
@@ -26,7 +26,8 @@ public static class Requests
                     lost();
                 }
             },
-            quiet);
+            quiet,
+            settled);
 
     /// <summary>For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit.</summary>
     public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? lost = null)
@@ -123,7 +124,8 @@ public static class Requests
     /// <param name="request">The command with all its fields.</param>
     /// <param name="read">Reads the answer.</param>
     /// <param name="refused">Called whenever there is none.</param>
-    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, Action? refused = null)
+    /// <param name="quiet">The first refusal is not told either.</param>
+    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, Action? refused = null, bool quiet = false)
     {
         return screen.UntilDisabled.Run(Steps());
 
@@ -137,7 +139,7 @@ public static class Requests
                 {
                     read(answer);
                     told = true;
-                }, refused, quiet: pause > FirstPause);
+                }, refused, quiet: quiet || pause > FirstPause);
                 if (told || !socket.IsConnected)
                 {
                     yield break;
