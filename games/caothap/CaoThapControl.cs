@@ -68,7 +68,13 @@ internal sealed partial class CaoThapControl : MiniGame
     protected override void OnCreated()
     {
         bets.Refused = () => Say("Không thể đổi mức cược khi phiên chưa kết thúc");
-        bets.Ask = GetInfo;
+        bets.Ask = () =>
+        {
+            if (!busy)
+            {
+                GetInfo();
+            }
+        };
         CardDeck.Playing.Prepare(Host, 160, 52);
     }
 

@@ -5,10 +5,10 @@ namespace Korval.Games.Pearls.Blind;
 /// <summary>The other layout: the player sits down in the room of his stake, and a blind hides the symbols until they are drawn.</summary>
 internal sealed class BirdGamePlay : BirdControl
 {
+    private const double BigWinStays = 5;
+
     public ChangerBird changer = null!;
     public SelectBet rooms = null!;
-
-    private const double BigWinStays = 5;
 
     private double pause = 1;
 
