@@ -29,7 +29,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     public int? JackpotPiece { get; private set; }
 
     public override string Key => AutoChessGame.Info.Key;
-    protected override string WaitsFor => "Chờ bàn cờ dừng lại đã.";
+    protected override string WaitsFor => "Vui lòng chờ bàn cờ dừng lại.";
 
     // ---- opening
 

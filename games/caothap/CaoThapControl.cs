@@ -194,7 +194,7 @@ internal sealed partial class CaoThapControl : MiniGame
         }
         else
         {
-            Say("Đoán đúng một lần rồi mới nhận thưởng", Toast.Hint);
+            Say("Đoán đúng ít nhất một lần mới được nhận thưởng", Toast.Hint);
         }
     }
 

@@ -31,7 +31,7 @@ internal sealed class EggBreakControl : MiniGame
     };
 
     public override string Key => EggGame.Info.Key;
-    public override string StaysFor => turns.Busy ? "Chờ trứng mở hết đã." : "";
+    public override string StaysFor => turns.Busy ? "Vui lòng chờ trứng mở hết." : "";
 
     protected override void Join()
     {

@@ -61,7 +61,7 @@ internal static class FruitsLook
 
     private static GamePanel Guide() => GameLists.Guide(
         GameLists.GuideLine("# Cách chơi"),
-        GameLists.GuideLine("Chọn mức cược rồi ấn QUAY. Ba quả giống nhau trên một trong năm đường này nhân mức cược lên:"),
+        GameLists.GuideLine("Chọn mức cược rồi bấm QUAY. Ba quả giống nhau trên một trong năm dòng này là thắng. Thưởng tính theo mức cược:"),
         new Node("lines", In(0, 0, 690, 86), [.. Fruit.Lines.Select(static (line, i) => Board(line, 56 + 123 * i))]),
         new Node("prizes", In(0, 0, 690, 226), [.. prizes.Select(static (prize, fruit) => Prize(fruit, prize, 349 * (fruit / 4), 58 * (fruit % 4)))]),
         GameLists.GuideLine("Hai cột nhỏ chỉ để cổ vũ, không tính thưởng. \"Siêu tốc\" quay thật nhanh; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));

@@ -53,7 +53,7 @@ internal static class WheelLook
 
     private static GamePanel Guide() => GameLists.Guide(
         "# Cách chơi",
-        "Số lượt quay còn lại của bạn hiện dưới hũ. Ấn QUAY và chờ kim chỉ vào phần thưởng của bạn.",
+        "Số lượt quay còn lại của bạn hiện dưới hũ. Bấm QUAY và chờ kim chỉ vào phần thưởng của bạn.",
         "# Phần thưởng",
         "Bạn nhận thưởng ngay khi vòng quay dừng lại. Kim chỉ vào ô HŨ: bạn nhận trọn hũ.",
         "# Mua thêm lượt",

@@ -31,7 +31,7 @@ public sealed class ListTable<T> : Component where T : class
     private Node waiting = null!, more = null!;
     private Tabs tabs = null!;
     private int page;
-    private bool isWhole, isLaidOut;
+    private bool isWhole;
 
     public required Column<T>[] Columns { get; init; }
     public required Func<OutgoingRequest> Request { get; init; }
@@ -117,13 +117,11 @@ public sealed class ListTable<T> : Component where T : class
 
     protected override void OnUpdate(double seconds)
     {
-        if (!isWhole && !waiting.Active && !more.Active && isLaidOut && scroll.IsAtEnd)
+        if (!isWhole && !waiting.Active && !more.Active && scroll.IsAtEnd)
         {
             more.Active = true;
             this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => Add([]));
         }
-
-        isLaidOut = true;
     }
 
     private void Add(IReadOnlyList<T> read)
@@ -131,8 +129,9 @@ public sealed class ListTable<T> : Component where T : class
         T[] others = [.. read.Where(record => !records.Contains(record))];
         isWhole |= others.Length == 0; // also where a server knows no pages
         records.AddRange(others);
-        waiting.Active = more.Active = isLaidOut = false;
+        waiting.Active = more.Active = false;
         Show();
+        rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
     }
 
     private void ShowPage()

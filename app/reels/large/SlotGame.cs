@@ -130,7 +130,7 @@ public abstract partial class SlotGame : MiniGame
     {
         if (IsOutdated)
         {
-            GoWhenOver(() => Host.Scenes.Load(Host.Scenes.Name), "Trò chơi sẽ mở lại khi vòng quay này kết thúc.");
+            GoWhenOver(() => Host.Scenes.Load(Host.Scenes.Name), "Trò chơi sẽ mở lại khi lượt quay này kết thúc.");
         }
         else
         {
@@ -234,13 +234,13 @@ public abstract partial class SlotGame : MiniGame
     protected virtual bool IsHeld => bringsBonus || Turns.Busy && !Reels.AtRest;
 
     /// <summary>The player wants to go.</summary>
-    internal void Back() => GoWhenOver(Leave, "Bạn sẽ thoát khi vòng quay này kết thúc.");
+    internal void Back() => GoWhenOver(Leave, "Bạn sẽ thoát khi lượt quay này kết thúc.");
 
     /// <summary>Back leads there.</summary>
     protected virtual void Leave() => Close();
 
     /// <summary>He wants more Gold, on a screen that comes over this one.</summary>
-    internal void Recharge() => GoWhenOver(() => Host.Get<Doors>().Open(Door.Recharge), "Trang nạp sẽ mở khi vòng quay này kết thúc.");
+    internal void Recharge() => GoWhenOver(() => Host.Get<Doors>().Open(Door.Recharge), "Trang nạp sẽ mở khi lượt quay này kết thúc.");
 
     // Nobody has to stop the automatic play first: it ends with the running spin.
     private void GoWhenOver(Action go, string told)
