@@ -110,31 +110,23 @@ public sealed class HeroesTests : IDisposable
         Assert.Equal(["Đã đạt", "0 / 50", "0 / 10", "0 / 3", "0 / 20,000", "Đã đạt"], Host.Find("achievements").Children.Select(static row => row.Get<Label>("count").Text));
     }
 
-    /// <summary>A page of the server's can be short.</summary>
     [Fact]
-    public void A_history_goes_on_until_its_list_is_full()
+    public void A_server_that_knows_no_pages_is_not_asked_for_ever()
     {
         List<int> pages = [];
         client.Server.OnPlayer("MATCH.HISTORY", (player, request) =>
         {
             request.ReadString();
-            int page = request.ReadByte();
-            pages.Add(page);
-            player.Reply("MATCH.HISTORY", reply => reply.WriteList([.. Enumerable.Range(0, 4)], (row, i) => row
-                .WriteLong(1_000 - 4 * Math.Min(page, 5) - i).WriteString("21:04 15/08").WriteString("").WriteString("100").WriteString("-100").WriteString("9900")));
+            pages.Add(request.ReadByte());
+            player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1).WriteLong(7).WriteString("21:04 15/08").WriteString("").WriteString("100").WriteString("-100").WriteString("9900"));
         });
         Enter();
         Host.Click("chest/history button");
         Host.Advance(2);
-        Assert.Equal([1, 2, 3], pages);
-        ScrollView rows = Host.Find("chest/history/rows").Get<ScrollView>();
-        for (int i = 0; i < 6; i++)
-        {
-            rows.Offset = rows.Range;
-            Host.Advance(0.3);
-        }
-
-        Assert.Equal([1, 2, 3, 4, 5, 6], pages); // the last one says the same again
+        Assert.Equal([1, 2], pages);
+        Host.Click("history/pages/tab1");
+        Host.Advance(2);
+        Assert.Equal([1, 2, 1, 2], pages);
     }
 
     [Fact]
