@@ -37,7 +37,7 @@ internal sealed class EggBreakControl : MiniGame
     {
         ResetEggs(atOnce: true);
         ChooseSecondStake();
-        this.AskUntilTold(new("EGGY.GET_INFO"), OnInfoReply);
+        bets.AskUntilTold(this, new("EGGY.GET_INFO"), OnInfoReply);
     }
 
     private void OnInfoReply(IncomingMessage answer)
