@@ -160,8 +160,8 @@ public sealed class RefusedOnceTests : IDisposable
             }
         }
 
-        // What has been switched on is switched off first, and what is open already asks when he comes back to it from beside.
-        isAsked = isAsked || Again() || Again() || (PressBeside() && Again());
+        // What has been opened closes first, and an open page asks when he comes back to it from beside. At last he tidies up.
+        isAsked = isAsked || Again() || Again() || (PressBeside() && Again()) || (CloseAll() && Again());
         refuses = false;
         byItself.UnionWith(first);
         if (isThere && !isAsked)
@@ -179,6 +179,16 @@ public sealed class RefusedOnceTests : IDisposable
         {
             Control? beside = control.Node.Parent?.Children.Select(static brother => brother.TryGet<Control>()).FirstOrDefault(brother => brother != null && brother != control && IsReady(brother));
             return beside != null && Press(beside) != null;
+        }
+
+        bool CloseAll()
+        {
+            for (; CanClose(); Wait(0.5))
+            {
+                CloseLatest();
+            }
+
+            return true;
         }
     }
 
