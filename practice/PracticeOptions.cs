@@ -32,7 +32,8 @@ public sealed record PracticeOptions
     /// <summary>Tests put a version file of their own in the place of that with version and size of each downloadable game.</summary>
     public string? DataVersions { get; set; }
 
-    /// <summary>Tests refuse commands and spoil frames here.</summary>
+    /// <summary>Tests refuse commands, spoil frames and order shuffled decks here.</summary>
     public Func<string, bool>? Refuses { get; set; }
     public Func<byte[], byte[]?>? Spoils { get; set; }
+    public Action<Array>? Stacks { get; set; }
 }

@@ -113,6 +113,13 @@ public abstract partial class CardTable
     /// <summary>Deals, tells it with <see cref="TellStart"/> and goes on from there until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
 
+    /// <summary>Each shuffled deck passes through here before it is dealt.</summary>
+    protected T[] Cut<T>(T[] deck)
+    {
+        Server.Options.Stacks?.Invoke(deck);
+        return deck;
+    }
+
     // ---- after a match
 
     /// <summary>A player's result. The client has words for the places 1 and 4, whatever the number of players.</summary>

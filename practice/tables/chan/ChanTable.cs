@@ -40,7 +40,7 @@ public sealed class ChanTable : CardTable
             Hold(seat, PurseOf(seat));
         }
 
-        deck = new(LongCard.Shuffled(Random));
+        deck = new(Cut(LongCard.Shuffled(Random)));
         turn = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
         hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == turn ? DealtCards + 1 : DealtCards).Select(_ => deck.Dequeue())]))];
         free = [.. players.Select(static _ => new List<LongCard>())];

@@ -100,7 +100,7 @@ public sealed class XiDachTable : DealerTable
             return;
         }
 
-        deck = new(Card.Shuffled(Random));
+        deck = new(Cut(Card.Shuffled(Random)));
         foreach (Seat seat in Playing)
         {
             hands[seat] = new(deck.Dequeue(), deck.Dequeue());

@@ -134,7 +134,7 @@ public sealed partial class XocDiaTable
             UntilMatchEnds.After(1.5 + 2 * Random.NextDouble(), () =>
             {
                 long gold = (long)units * Order.Bet;
-                if (to.State == "bet" && offers.ContainsKey((from, to)) && Math.Min(PurseOf(from), PurseOf(to)) >= gold)
+                if (to.State == "bet" && offers.GetValueOrDefault((from, to)) == (units, gate) && Math.Min(PurseOf(from), PurseOf(to)) >= gold)
                 {
                     Accept(from, to);
                 }
