@@ -295,7 +295,7 @@ public abstract partial class CardTable
     private void RemovePoor()
     {
         phase = Phase.Rest; // nothing begins while they go
-        foreach (Seat seat in Seats.Where(seat => Server.Free(seat.Player) < Order.Bet).ToArray())
+        foreach (Seat seat in Seats.Where(seat => Server.Free(seat.Player) < Order.Bet && (seat.IsBot || Order.Game.LeastBets > 0)).ToArray())
         {
             if (seat.Session != null)
             {

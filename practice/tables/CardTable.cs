@@ -14,6 +14,10 @@ public abstract partial class CardTable
     private readonly Alarms untilClosed;
     private Clock.Alarm? nextBot;
 
+    /// <summary>Bots who have left lately: nobody loses all here and is back at once with millions.</summary>
+    private readonly List<Account> gone = [];
+    private const int MostGone = 20;
+
     protected CardTable(TableOrder order, int seatCount)
     {
         Order = order;
@@ -112,12 +116,14 @@ public abstract partial class CardTable
     /// <summary>What a player puts at risk in a match; bots come with a purse that suits it.</summary>
     protected virtual int UsualStake => Order.Bet;
 
+    private void SeatBot() => Take(Server.Bots.Hire(UsualStake, except: gone), isBot: true);
+
     /// <summary>Seats bots at a table that waits for its first player.</summary>
     internal void Furnish()
     {
         for (int count = Random.Next(1, SeatCount); count > 0; count--)
         {
-            Take(Server.Bots.Hire(UsualStake), isBot: true);
+            SeatBot();
         }
     }
 
@@ -130,7 +136,7 @@ public abstract partial class CardTable
             {
                 if (phase != Phase.Match && Array.IndexOf(seats, null) >= 0)
                 {
-                    Take(Server.Bots.Hire(UsualStake), isBot: true);
+                    SeatBot();
                     Arrange();
                 }
             });
@@ -177,6 +183,7 @@ public abstract partial class CardTable
         if (seat.IsBot)
         {
             Server.Bots.Dismiss(seat.Player);
+            gone.AddLast(seat.Player, MostGone);
         }
 
         TellFreeSeat(seat.Slot);

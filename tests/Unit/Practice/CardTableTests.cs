@@ -281,6 +281,24 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
+    public void A_bot_who_has_lost_all_is_not_back_at_once_with_millions()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("1");
+        Korval.Practice.CardTable table = server.Places.TableOf(player.Session)!;
+        HashSet<Account> ruined = [];
+        for (int match = 0; match < 4; match++)
+        {
+            player.Forget();
+            player.Look();
+            Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
+            Account[] bots = [.. table.Seats.Where(static seat => seat.IsBot).Select(static seat => seat.Player)];
+            Assert.All(bots, bot => Assert.True(ruined.Add(bot)));
+            Array.ForEach(bots, static bot => bot.Gold = 0);
+        }
+    }
+
+    [Fact]
     public void An_invitation_reaches_people_in_the_rooms_and_brings_bots_to_the_table()
     {
         WirePlayer host = new(server, "maytrang"), guest = new(server, "haiau"), elsewhere = new(server, "giomua");
