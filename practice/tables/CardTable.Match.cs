@@ -53,7 +53,7 @@ public abstract partial class CardTable
         }
 
         ExpectBot();
-        bool enough = isWatched && Seats.Count() >= LeastPlayers;
+        bool enough = isWatched && Seats.Count() >= LeastPlayers && !AwaitsGuests;
         if (enough && phase == Phase.Waiting)
         {
             phase = Phase.Countdown;
@@ -80,6 +80,7 @@ public abstract partial class CardTable
         }
 
         ChooseOwner();
+        ForgetGuests();
         phase = Phase.Match;
         turn = (-1, 0, 0);
         foreach (Seat seat in Seats)

@@ -75,6 +75,7 @@ public abstract partial class CardTable
             return;
         }
 
+        invited.Remove(session.Player);
         if (SeatOf(session.Account!) is { } own)
         {
             (own.Session, own.IsCut, own.Missed) = (session, false, 0);
@@ -134,7 +135,7 @@ public abstract partial class CardTable
         {
             nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
             {
-                if (phase != Phase.Match && Array.IndexOf(seats, null) >= 0)
+                if (phase != Phase.Match && !AwaitsGuests && Array.IndexOf(seats, null) >= 0)
                 {
                     SeatBot();
                     Arrange();

@@ -52,6 +52,7 @@ internal static class Invitations
         if (guest != null)
         {
             Ask(guest, session.Account!, table);
+            table.Expect(guest.Player);
         }
         else
         {

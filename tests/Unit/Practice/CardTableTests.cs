@@ -332,6 +332,47 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.Empty(host.Heard("INVITE").Skip(1)); // the answer to his own
     }
 
+    /// <summary>He reads it while the bots of the table are already on their way.</summary>
+    [Theory]
+    [InlineData(18, true)]
+    [InlineData(null, false)]
+    public void The_first_match_waits_a_little_for_friends_who_have_been_invited(int? answersAfter, bool plays)
+    {
+        WirePlayer host = new(server, "maytrang"), friend = new(server, "trangtron"), other = new(server, "sonca");
+        foreach (WirePlayer player in (WirePlayer[])[host, friend, other])
+        {
+            player.Go("0");
+            player.Go("0");
+        }
+
+        string id = host.Ask("CREATE_RULE", static request => request.WriteByte(0)).ReadAsciiString();
+        host.Look();
+        Until(() => host.Heard("SET_TURN").Length > 0);
+        Assert.Equal((-2, 6), (host.Heard("SET_TURN")[^1].ReadByte(), Skip(host.Heard("SET_TURN")[^1]).ReadShort()));
+        host.Ask("INVITE", static request => request.WriteAsciiString("trangtron"));
+        Assert.Equal(0, Skip(host.Heard("SET_TURN")[^1]).ReadShort());
+        int seated = host.Look().Players.Count;
+        server.Advance(answersAfter ?? 12);
+        Assert.Equal(seated, host.Look().Players.Count);
+        if (plays)
+        {
+            friend.Ask("ENTER_PLACE", request => request.WriteAsciiString($"Lobby.0.0.{id}").WriteString(""));
+            friend.Look();
+        }
+        else
+        {
+            host.Ask("INVITE", static request => request.WriteAsciiString("sonca")); // prolongs nothing
+            server.Advance(7.9);
+            Assert.Equal(seated, host.Look().Players.Count);
+        }
+
+        server.Advance(6.2);
+        Assert.Single(host.Heard("START_MATCH"));
+        Assert.Equal(plays, friend.Heard("START_MATCH").Length == 1);
+
+        static IncomingMessage Skip(IncomingMessage turn) => (turn.ReadByte(), turn).turn;
+    }
+
     [Fact]
     public void The_house_asks_who_has_looked_around_for_a_while_to_play_what_he_plays()
     {
