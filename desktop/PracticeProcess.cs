@@ -100,12 +100,12 @@ internal static class PracticeProcess
     {
         private StreamWriter? file;
 
-        public void Write(LogLevel level, string text)
+        public void Write(LogLine line)
         {
             try
             {
                 file ??= new(path) { AutoFlush = true };
-                file.WriteLine($"{TimeProvider.System.GetLocalNow():HH:mm:ss} {level}: {text}");
+                file.WriteLine($"{TimeProvider.System.GetLocalNow():HH:mm:ss} {line.Level}: {line.Text}");
             }
             catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
             {

@@ -22,7 +22,7 @@ internal static class Program
 
         Log log = new();
         DateTime started = Process.GetCurrentProcess().StartTime;
-        log.Written += (level, text) => Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - started).TotalSeconds,7:0.00} {level}: {text}");
+        log.Written += line => Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - started).TotalSeconds,7:0.00} {line.Level}: {line.Text}");
         try
         {
             Settings settings = new(args);

@@ -58,13 +58,9 @@ public sealed class Host : IDisposable
     internal Routines Routines { get; }
     internal TweenList Tweens { get; }
 
-    /// <summary>Game seconds since the start.</summary>
+    /// <summary>Seconds since the start.</summary>
     public double Now { get; private set; }
 
-    /// <summary>Seconds since the start, whatever the game's time does.</summary>
-    public double RealNow { get; private set; }
-
-    public double TimeScale { get; set; } = 1;
     public long Frame { get; private set; }
 
     /// <summary>Date and time of day.</summary>
@@ -75,9 +71,6 @@ public sealed class Host : IDisposable
 
     /// <summary>All that is alive: what lifetimes hold, and running tweens.</summary>
     public int StillHeld => Held + Tweens.Count;
-
-    /// <summary>Told of every error in a handler or routine; a test fails with it.</summary>
-    public event Action<Exception>? Faulted;
 
     // ---- services: one of each type for the whole game, instead of statics
 
@@ -113,13 +106,12 @@ public sealed class Host : IDisposable
         }
 
         Frame++;
-        RealNow += seconds;
-        Now += seconds * TimeScale;
+        Now += seconds;
 
         Input.Flush();
         RunPosted();
         Routines.Step(frameEnd: false);
-        Update(Math.Min(seconds, LongestStep) * TimeScale);
+        Update(Math.Min(seconds, LongestStep));
         Tweens.Step();
         ArrangeAll();
         Scenes.Step();
@@ -233,11 +225,7 @@ public sealed class Host : IDisposable
         }
     }
 
-    internal void Report(Node node, Exception fault)
-    {
-        Log.Error($"{node.Path}: {fault.Message}", fault);
-        Faulted?.Invoke(fault);
-    }
+    internal void Report(Node node, Exception fault) => Log.Error($"{node.Path}: {fault.Message}", fault);
 
     // ---- the picture
 

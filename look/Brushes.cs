@@ -73,8 +73,8 @@ public static class Brushes
     }
 
     /// <summary>A board that hangs from the upper edge, narrower below than above.</summary>
-    /// <param name="inset">So far inside its own edge.</param>
-    /// <param name="slant">So much narrower on either side.</param>
+    /// <param name="inset">How far inside its own edge.</param>
+    /// <param name="slant">How much narrower on either side.</param>
     public static SKPath Hanging(float width, float height, float inset, float slant, float corner)
     {
         const float Above = -6;

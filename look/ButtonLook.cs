@@ -135,7 +135,7 @@ public sealed class ButtonLook : ControlLook
 
         if (state == ControlState.Waiting)
         {
-            Ring.DrawTurning(painter, at.MidX, at.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.RealNow);
+            Ring.DrawTurning(painter, at.MidX, at.MidY, Math.Min(18, box.Height * 0.28f), alpha, Node.Host.Now);
         }
 
         FocusRing.Draw(painter, Node.TryGet<Control>(), box, radius, alpha, depth);

@@ -5,7 +5,7 @@ namespace Korval.Look;
 /// <summary>Lets a window be dragged by this node, which stays within reach.</summary>
 public sealed class DragHandle : Component, IHitTarget
 {
-    /// <summary>So much of the handle's upper end stays on the canvas.</summary>
+    /// <summary>How much of the handle's upper end stays on the canvas.</summary>
     public const float Stays = 60;
 
     // Of two fingers on one window the later one moves it.

@@ -16,7 +16,7 @@ public sealed class Popup : Pane
     /// <summary>Where the window comes from, on the way to its place; without it, it grows.</summary>
     public Vector2? From { get; set; }
 
-    /// <summary>So long it takes that way, in and out.</summary>
+    /// <summary>How long it takes that way, in and out.</summary>
     public double SlideSeconds { get; set; } = 0.25;
 
     /// <summary>It fills the canvas, and lies over all that is open.</summary>

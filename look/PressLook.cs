@@ -7,7 +7,7 @@ public sealed class PressLook : ControlLook
 {
     private float over;
 
-    /// <summary>So far it rises under the mouse.</summary>
+    /// <summary>How far it rises under the mouse.</summary>
     public float Rise { get; set; }
     public float PressedScale { get; set; } = 0.97f;
 

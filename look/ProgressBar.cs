@@ -23,7 +23,7 @@ public sealed class ProgressBar : Component
         if (Value < 0)
         {
             float stretch = Math.Min(180, bar.Width * 0.8f);
-            float x = bar.Left - stretch + (float)(Host.RealNow / 1.2 % 1) * (bar.Width + stretch);
+            float x = bar.Left - stretch + (float)(Host.Now / 1.2 % 1) * (bar.Width + stretch);
             fillRaster = painter.Pictures.Get(fillRaster, fill, stretch, bar.Height, painter.Scale);
             painter.Draw(fillRaster, new(x, bar.Top, x + stretch, bar.Bottom), alpha);
         }

@@ -58,7 +58,7 @@ public sealed class Ring : Component
         float radius = Math.Min(box.Width, box.Height) / 2 - Width / 2;
         if (Turning)
         {
-            DrawTurning(painter, box.MidX, box.MidY, radius, alpha, Host.RealNow);
+            DrawTurning(painter, box.MidX, box.MidY, radius, alpha, Host.Now);
             return;
         }
 

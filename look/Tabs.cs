@@ -52,7 +52,7 @@ public sealed class Tabs : Component
 
     public Button this[int index] => buttons[index];
 
-    /// <summary>So many entries, from the first on, share its width; the others are not there.</summary>
+    /// <summary>How many entries, from the first on, share its width; the others are not there.</summary>
     public int Shown
     {
         get;

@@ -27,7 +27,7 @@ public sealed class Tooltip : Component, IHitTarget
         if (pointer.Id == Pointer.Mouse)
         {
             over = step == PointerStep.Enter;
-            since = Host.RealNow;
+            since = Host.Now;
         }
     }
 
@@ -41,9 +41,9 @@ public sealed class Tooltip : Component, IHitTarget
         }
         else if (shown == null && Vector2.Distance(at, mouse.Position) > 2)
         {
-            (at, since) = (mouse.Position, Host.RealNow);
+            (at, since) = (mouse.Position, Host.Now);
         }
-        else if (shown == null && Host.RealNow - since >= Rest)
+        else if (shown == null && Host.Now - since >= Rest)
         {
             Show();
         }

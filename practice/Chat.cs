@@ -83,8 +83,11 @@ public sealed class Chat
     {
         Remember("", speaker.Name, text);
         server.Everyone("CHAT.MSG", note => note.WriteByte(Everywhere).WriteAsciiString(speaker.Name).WriteString(text));
-        server.Everyone("BROADCAST", note => note.WriteAsciiString(speaker.Name).WriteString(text).WriteAsciiString("").WriteByte(Plain));
+        server.Everyone("BROADCAST", Words(speaker, text, Plain));
     }
+
+    private static Action<OutgoingRequest> Words(Account speaker, string text, int kind, string emoticon = "") => note => note
+        .WriteAsciiString(speaker.Name).WriteString(text).WriteAsciiString(emoticon).WriteByte(kind);
 
     private void Send(Session session, IncomingMessage request)
     {
@@ -140,7 +143,7 @@ public sealed class Chat
         int kind = emoticon.Length > 0 ? Emoticon : QuickMessage;
         foreach (Session listener in server.Sessions.Where(session => session.Account != null && session.Path == path).ToArray())
         {
-            listener.Push("BROADCAST", note => note.WriteAsciiString(speaker.Name).WriteString(text).WriteAsciiString(emoticon).WriteByte(kind));
+            listener.Push("BROADCAST", Words(speaker, text, kind, emoticon));
         }
     }
 

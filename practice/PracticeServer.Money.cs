@@ -62,10 +62,18 @@ public sealed partial class PracticeServer
     /// <summary>Tells a player what he has, and all who sit with him at a table.</summary>
     public void TellBalance(Account player)
     {
-        SessionOf(player)?.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(player.Gold).WriteLong(player.Man));
+        if (SessionOf(player) is { } session)
+        {
+            TellBalance(session, player, player.Gold);
+        }
+
         foreach (CardTable table in Places.Tables)
         {
             table.TellGold(player);
         }
     }
+
+    /// <param name="slot">Where he sits at the listener's table; -1 speaks of the listener himself.</param>
+    internal static void TellBalance(Session listener, Account player, long gold, int slot = -1) =>
+        listener.Push("BALANCE_CHANGED", note => note.WriteByte(slot).WriteLong(gold).WriteLong(player.Man));
 }

@@ -47,7 +47,7 @@ public sealed partial class PracticeServer : IDisposable
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link
         Login.Add(this);
         Captcha = new(this);
-        News.Add(this);
+        Versions.Add(this);
         Shop.Add(this);
         Bots = new(this);
         Places = new(this);
@@ -63,7 +63,7 @@ public sealed partial class PracticeServer : IDisposable
         Jackpots = new(this);
         Champions.Add(this);
         Events.Add(this);
-        Neighbours.Add(this);
+        Friends.Add(this);
         Relief.Add(this);
         History = new(this);
 
@@ -200,9 +200,9 @@ public sealed partial class PracticeServer : IDisposable
         {
             Refuse(refusal.Message);
         }
-        catch (ShortFrameException)
+        catch (ShortFrameException fault)
         {
-            Log.Warning($"Practice server: a request '{command}' ends too early.");
+            Log.Warning($"Practice server: a request '{command}' ends too early.", fault);
             Refuse("Yêu cầu không hợp lệ.");
         }
         catch (Exception fault)

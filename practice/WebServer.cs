@@ -37,7 +37,7 @@ public sealed class WebServer : IAsyncDisposable
     public Uri GameAddress => GameAddressOf(DataAddress);
     public string DataAddress => $"http://127.0.0.1:{Port}/";
 
-    /// <summary>So long nobody has been here, and no match has been played for anybody who has gone. Below zero the first is still awaited.</summary>
+    /// <summary>How long nobody has been here, and no match has been played for anybody who has gone. Below zero the first is still awaited.</summary>
     public TimeSpan Unused => Stopwatch.GetElapsedTime(Volatile.Read(ref lastUsed));
 
     /// <summary>Where the game is played on a server of this kind, by its web address.</summary>

@@ -1,8 +1,8 @@
 namespace Korval.Common;
 
 /// <summary>
-/// The games that are there, in the order in which they were added. The portal names none of them: a game adds itself with
-/// one line, and with it all that the portal wants to know.
+/// The games that are there, in the order in which they were added. A game adds itself with one line, and with it all that
+/// the portal wants to know. Only the lobby names games, by id: the order of its tiles stands in TileShelf.
 /// </summary>
 public sealed class GameRegistry(Host host)
 {

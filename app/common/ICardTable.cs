@@ -12,7 +12,7 @@ public interface ICardTable
     /// <summary>The player cannot pay the next hand: he leaves when this one ends, unless he may stay and watch.</summary>
     void LackGold();
 
-    /// <summary>So far from the top a short word to the player stands: beside the buttons, as long as it covers no cards there.</summary>
+    /// <summary>How far from the top a short word to the player stands: beside the buttons, as long as it covers no cards there.</summary>
     float HintTop => 582;
 
     /// <summary>A seat's balance has changed; a negative slot is the own one.</summary>

@@ -29,7 +29,15 @@ public interface IChat
 /// <param name="Sender">His account's name.</param>
 /// <param name="Text">As he typed it: show it with <see cref="Label.Tags"/> off.</param>
 /// <param name="Conversation">The private conversation that it belongs to; 0 when it is for all.</param>
-public sealed record ChatMessage(string Sender, string Text, long Conversation = 0);
+public sealed record ChatMessage(string Sender, string Text, long Conversation = 0)
+{
+    /// <summary>One of those that were said before, in a channel or a conversation.</summary>
+    public static ChatMessage Read(IncomingMessage row)
+    {
+        row.ReadLong(); // when
+        return new(row.ReadAsciiString(), row.ReadString());
+    }
+}
 
 public static class ChatChannel
 {

@@ -8,7 +8,7 @@ public static class OwnProfile
         SessionData session = screen.Host.Get<SessionData>();
         int told = session.BalancesTold;
         return screen.Ask(
-            new OutgoingRequest("PLAYER_PROFILE").WriteLong(session.userId).WriteByte(15).WriteAsciiString(""),
+            PlayerProfile.Question(session.userId),
             profile =>
             {
                 session.ReadProfile(profile, keepsBalance: told != session.BalancesTold);

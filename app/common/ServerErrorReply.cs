@@ -40,7 +40,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("đã bị đóng bởi chủ bàn"))
         {
-            if (host.Scenes.Name == "TableList")
+            if (host.Scenes.Name == SceneNames.TableList)
             {
                 util.ShowMessage("Bàn chơi đã bị đóng bởi chủ bàn");
             }
@@ -61,8 +61,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
     // Types and numbers of places mean nothing to a player: the log has them.
     private void OnCurrentPathReply(IncomingMessage message)
     {
-        int count = message.ReadByte();
-        List<(string Type, string Id, string Name)> places = message.ReadList(count, static entry => (entry.ReadAsciiString(), entry.ReadAsciiString(), entry.ReadString()));
+        List<ServerPlace> places = ServerPlace.ReadAll(message);
         places.ForEach(place => host.Log.Info($"[NotInRoom] type = {place.Type}|id= {place.Id}|name = {place.Name}"));
         if (places.Count > 0)
         {

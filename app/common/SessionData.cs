@@ -119,18 +119,13 @@ public sealed class SessionData
 
     /// <summary>Takes over what the server's answer to "PLAYER_PROFILE" says of the own player.</summary>
     /// <param name="keepsBalance">The balance that is known is newer.</param>
-    public void ReadProfile(IncomingMessage profile, bool keepsBalance = false)
+    public void ReadProfile(IncomingMessage answer, bool keepsBalance = false)
     {
-        string name = profile.ReadAsciiString(), shown = AppUtil.OneLine(profile.ReadString());
-        profile.ReadAsciiString(); // the picture goes by the player's number
-        profile.ReadByte();
-        profile.ReadAsciiString();
-        profile.ReadString();
-        (long chips, long man, string phone) = (profile.ReadLong(), profile.ReadLong(), profile.ReadAsciiString());
-        (nickname, displayName, phoneNumber) = (name, shown, phone);
+        PlayerProfile profile = PlayerProfile.Read(answer);
+        (nickname, displayName, phoneNumber) = (profile.Name, AppUtil.OneLine(profile.DisplayName), profile.Phone);
         if (!keepsBalance)
         {
-            (previousChipBalance, chipBalance, manBalance) = (chipBalance, chips, man);
+            (previousChipBalance, chipBalance, manBalance) = (chipBalance, profile.Gold, profile.Man);
         }
     }
 

@@ -5,7 +5,7 @@ public sealed record TablePlace(CardGameInfo Game)
 {
     public const int FromLobby = 2;
 
-    /// <summary>So many places of the server lie between him and the bets of this game: first the game itself, then one of its rooms.</summary>
+    /// <summary>How many places of the server lie between him and the bets of this game: first the game itself, then one of its rooms.</summary>
     public int PlacesAhead { get; init; } = FromLobby;
 
     /// <summary>A room has the tables of some bets.</summary>
@@ -18,7 +18,7 @@ public sealed record TablePlace(CardGameInfo Game)
     /// <summary>The bet's place among all that the server offers.</summary>
     public int Level { get; init; }
 
-    /// <summary>So many can sit at this table: its founder can have chosen fewer than the game has.</summary>
+    /// <summary>How many can sit at this table: its founder can have chosen fewer than the game has.</summary>
     public int Seats { get; init; } = Game.Seats;
 
     /// <summary>The most that one may raise, in bets; 0 at a table without such a rule.</summary>

@@ -9,11 +9,16 @@ internal sealed class ChartControl : Pane
 {
     private const double SlideSeconds = 0.35;
     private const int Month = 2;
+
+    // Its parts, filled in by the look.
+    internal Node dim = null!, menu = null!, board = null!, strip = null!, empty = null!, waiting = null!;
+    internal ScrollView scroll = null!;
+    internal Tabs kind = null!;
+
     private (Node Part, Vector2 Home, Vector2 Way) games, players, top;
     private string currentGame = "";
     private int chartType;
     private (string Game, int Type)? asked;
-    private Tabs kind = null!;
 
     public RowList<TopPlayer> List { get; set; } = null!;
 
@@ -28,13 +33,12 @@ internal sealed class ChartControl : Pane
         base.OnEnable();
         if (top.Part == null)
         {
-            games = Part("games", new(-512, 0));
-            players = Part("players", new(1310, 0));
-            top = Part("top", new(0, 160));
-            kind = Node.Get<Tabs>("kind");
+            games = Part(menu, new(-512, 0));
+            players = Part(board, new(1310, 0));
+            top = Part(strip, new(0, 160));
         }
 
-        Node.Find("dim")!.Alpha = 0;
+        dim.Alpha = 0;
         players.Part.Position = players.Home + players.Way;
         games.Part.Position = games.Home + games.Way;
         top.Part.Position = top.Home + top.Way;
@@ -47,7 +51,7 @@ internal sealed class ChartControl : Pane
     private void ComeIn()
     {
         Node.Locked = false;
-        Node.Find("dim")!.FadeTo(1, SlideSeconds);
+        dim.FadeTo(1, SlideSeconds);
         games.Part.MoveTo(games.Home, SlideSeconds);
         top.Part.MoveTo(top.Home, SlideSeconds); // in place of the way out, at whose end it closes
     }
@@ -62,12 +66,12 @@ internal sealed class ChartControl : Pane
         }
     }
 
-    private (Node, Vector2, Vector2) Part(string name, Vector2 way) => (Node.Find(name)!, Node.Find(name)!.Position, way);
+    private (Node, Vector2, Vector2) Part(Node part, Vector2 way) => (part, part.Position, way);
 
     public void Close()
     {
         Node.Locked = true;
-        Node.Find("dim")!.FadeTo(0, SlideSeconds);
+        dim.FadeTo(0, SlideSeconds);
         games.Part.MoveTo(games.Home + games.Way, SlideSeconds);
         players.Part.MoveTo(players.Home + players.Way, SlideSeconds);
         top.Part.MoveTo(top.Home + top.Way, SlideSeconds).Then(() =>
@@ -97,7 +101,7 @@ internal sealed class ChartControl : Pane
         }
 
         List.Clear();
-        Node.Find("empty")!.Active = false;
+        empty.Active = false;
         Ask();
     }
 
@@ -128,14 +132,13 @@ internal sealed class ChartControl : Pane
     }
 
     // A quick answer needs no ring.
-    private void ShowWaiting(bool waiting)
+    private void ShowWaiting(bool waits)
     {
-        Node ring = Node.Find("waiting")!;
-        ring.Alpha = 0;
-        ring.StopTweens();
-        if (waiting)
+        waiting.Alpha = 0;
+        waiting.StopTweens();
+        if (waits)
         {
-            ring.FadeTo(1, 0.2).With(delay: 0.4);
+            waiting.FadeTo(1, 0.2).With(delay: 0.4);
         }
     }
 
@@ -152,8 +155,8 @@ internal sealed class ChartControl : Pane
             return;
         }
 
-        Node.Find("empty")!.Active = best.Count == 0;
-        Node.Get<ScrollView>("list").Offset = 0;
+        empty.Active = best.Count == 0;
+        scroll.Offset = 0;
         List.Show(best, static player => player.Place, Fill);
         players.Part.MoveTo(players.Home, SlideSeconds);
     }

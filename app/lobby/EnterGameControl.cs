@@ -67,7 +67,7 @@ internal sealed class EnterGameControl : Component
         Node.Active = false;
 
         Doors doors = Host.Get<Doors>();
-        if (Host.Scenes.Name != LobbyScreens.Lobby && Host.Preferences.Number("needGuide") == 0 && doors.Has(Door.FirstGuide))
+        if (Host.Scenes.Name != SceneNames.Lobby && Host.Preferences.Number("needGuide") == 0 && doors.Has(Door.FirstGuide))
         {
             doors.Open(Door.FirstGuide);
         }

@@ -19,7 +19,7 @@ internal sealed class GameLauncher : Component
         else if (game is CardGameInfo cardGame)
         {
             Session.table = new(cardGame);
-            Host.Scenes.Load("TableList");
+            Host.Scenes.Load(SceneNames.TableList);
         }
         else if (game.HasData)
         {

@@ -5,7 +5,7 @@ namespace Korval.Lobby;
 /// <summary>A game's picture as a disc, for lists. Those of the large games are cut out of their tiles.</summary>
 /// <param name="Colours">Behind it.</param>
 /// <param name="Width">How wide the whole picture is; 1 is the disc's radius. 0: it is a disc already.</param>
-/// <param name="Lower">So far its middle lies below that of the disc.</param>
+/// <param name="Lower">How far its middle lies below that of the disc.</param>
 internal sealed record GamePicture(string Picture, string Colours = "", float Width = 0, float Lower = 0) : Drawing
 {
     public GamePicture(GameInfo game) : this(game.Picture, game.Colours, game.Round.Width, game.Round.Lower) { }

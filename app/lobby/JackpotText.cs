@@ -8,7 +8,7 @@ namespace Korval.Lobby;
 /// </summary>
 internal sealed class JackpotText : Component
 {
-    /// <summary>So much larger it is while it climbs.</summary>
+    /// <summary>How much larger it is while it climbs.</summary>
     public const float Grows = 1.2f;
 
     private const double ClimbSeconds = 0.5, EasesIn = 0.12, EasesOut = 0.16;

@@ -8,11 +8,11 @@ namespace Korval.Net;
 /// </summary>
 public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable commands) : Component
 {
-    /// <summary>So long the client waits for an awaited reply, or after any event for the next one.</summary>
+    /// <summary>How long the client waits for an awaited reply, or after any event for the next one.</summary>
     public const double LongestSilence = 300;
     public const double LongestConnect = 15;
 
-    /// <summary>So long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
+    /// <summary>How long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
     public const double LongestAnswer = 60;
 
     /// <summary>What <see cref="Refused"/> is told then.</summary>
@@ -55,15 +55,15 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
             made.Open();
         }
 
-        double end = Host.RealNow + LongestConnect;
+        double end = Host.Now + LongestConnect;
         while (!IsConnected && opening)
         {
             if (link is { AwaitsServer: true })
             {
-                end = Host.RealNow + LongestConnect;
+                end = Host.Now + LongestConnect;
             }
 
-            if (Host.RealNow >= end)
+            if (Host.Now >= end)
             {
                 Lose("it did not open in time");
                 yield break;
@@ -223,7 +223,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         catch (ShortFrameException fault)
         {
             // Dropped whole: its reader changes nothing before it has read all.
-            Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes has been dropped. {fault.Message}");
+            Host.Log.Warning($"A frame of '{command}' with {frame.Length} bytes has been dropped. {fault.Message}", fault);
         }
         catch (Exception fault)
         {

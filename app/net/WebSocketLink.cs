@@ -11,7 +11,7 @@ public sealed class WebSocketLink : ILink
     /// <summary>A server that says nothing is asked for a sign of life, and has as long again to give it.</summary>
     private static readonly TimeSpan sign = TimeSpan.FromSeconds(10);
 
-    /// <summary>So long the last frames and the goodbye have on their way out.</summary>
+    /// <summary>How long the last frames and the goodbye have on their way out.</summary>
     private static readonly TimeSpan goodbye = TimeSpan.FromSeconds(1);
 
     private readonly Task<Uri> endpoint;

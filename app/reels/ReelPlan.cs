@@ -6,7 +6,7 @@ namespace Korval.Reels;
 /// <summary>A reel: the window through which its symbols are seen. Places count from the corner of the set.</summary>
 /// <param name="Window">Cuts off what runs.</param>
 /// <param name="Size">The width of a symbol.</param>
-/// <param name="Rows">So many symbols are in sight while it rests.</param>
+/// <param name="Rows">How many symbols are in sight while it rests.</param>
 public sealed record Reel(Box Window, float Size, int Rows = 1)
 {
     /// <summary>From one symbol to the next.</summary>
@@ -32,7 +32,7 @@ public sealed record ReelPlan
     /// <summary>From left to right.</summary>
     public required Reel[] Reels { get; init; }
 
-    /// <summary>So many different symbols there are.</summary>
+    /// <summary>How many different symbols there are.</summary>
     public required int Symbols { get; init; }
 
     /// <summary>A symbol's picture: mostly an <see cref="ArtDrawing"/>.</summary>

@@ -36,7 +36,7 @@ public sealed class ReelSet : Component
 
     public bool AtRest => Array.TrueForAll(reels, static reel => reel.Strip.IsAtRest);
 
-    /// <summary>So many different symbols there are.</summary>
+    /// <summary>How many different symbols there are.</summary>
     public int Kinds => plan.Symbols;
 
     /// <summary>What rests in the cells.</summary>

@@ -4,7 +4,7 @@ namespace Korval.Reels;
 /// The way of a reel: a small pull back, the run, and a stop exactly on its symbols from wherever it is, a little past its
 /// place and back. It goes by time alone, so a slow frame changes nothing.
 /// </summary>
-/// <param name="rows">So many symbols are in sight.</param>
+/// <param name="rows">How many symbols are in sight.</param>
 /// <param name="usual">Its speed, in symbols a second.</param>
 /// <param name="past">In symbols.</param>
 internal sealed class Strip(int rows, double usual, double past, Func<int> draw)
@@ -69,7 +69,7 @@ internal sealed class Strip(int rows, double usual, double past, Func<int> draw)
     }
 
     /// <param name="at">A moment of the clock.</param>
-    /// <param name="pace">So many times its speed.</param>
+    /// <param name="pace">How many times its speed.</param>
     public void Run(double at, double pace = 1) => (before, result, phase, begun, speed) = (Shown, null, Phase.Runs, at, usual * pace);
 
     /// <summary>From wherever it is it can land at this moment of the clock.</summary>

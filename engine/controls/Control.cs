@@ -8,7 +8,7 @@ public abstract class Control : Component, IHitTarget
     /// <summary>The least height and width of what can be pressed, even where the drawing is smaller.</summary>
     public const float LeastPressArea = 48;
 
-    private bool usable = true, waiting;
+    private bool usable = true, waiting, wasReady;
     private ControlState shown;
 
     /// <summary>False greys the control out.</summary>
@@ -102,8 +102,18 @@ public abstract class Control : Component, IHitTarget
 
     public float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
 
+    /// <summary>When it has begun to take presses.</summary>
+    internal double ReadySince { get; private set; }
+
     protected void Refresh(bool atOnce = false)
     {
+        bool isReady = usable && !waiting;
+        if (isReady && (!wasReady || atOnce) && IsLive)
+        {
+            ReadySince = Host.Now;
+        }
+
+        wasReady = isReady;
         ControlState now = State;
         if ((now != shown || atOnce) && IsLive)
         {

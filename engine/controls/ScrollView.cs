@@ -27,10 +27,10 @@ public sealed class ScrollView : Component, IHitTarget
     public ScrollBar? Bar { get; set; }
     public float BarInset { get; set; } = 2;
 
-    /// <summary>So far before both ends the bar stops, for round corners.</summary>
+    /// <summary>How far before both ends the bar stops, for round corners.</summary>
     public float BarEnds { get; set; }
 
-    /// <summary>So far a step of the wheel goes.</summary>
+    /// <summary>How far a step of the wheel goes.</summary>
     public float WheelStep { get; set; } = 120;
 
     /// <summary>The nearest offset at which the content may come to rest; without it, anywhere.</summary>
@@ -113,8 +113,8 @@ public sealed class ScrollView : Component, IHitTarget
     // A mouse reports once in a frame or ten times: only the way over the time tells how fast the finger is.
     private void Measure()
     {
-        float seconds = (float)(Host.RealNow - measured);
-        measured = Host.RealNow;
+        float seconds = (float)(Host.Now - measured);
+        measured = Host.Now;
         if (dragging && seconds > 0)
         {
             speed += (dragged / seconds - speed) * (1 - MathF.Exp(-seconds / 0.04f));

@@ -61,7 +61,7 @@ public sealed partial class TextField
             DrawLetters(painter, made, alpha, focused);
         }
 
-        if (focused && IsUsable && (Host.RealNow - touched) % 1.06 < 0.53)
+        if (focused && IsUsable && (Host.Now - touched) % 1.06 < 0.53)
         {
             Paint paint = painter.Paint;
             paint.Color = CaretColour.WithAlpha((byte)(255 * alpha));
@@ -72,7 +72,7 @@ public sealed partial class TextField
         canvas.RestoreToCount(saved);
     }
 
-    // So far up go the lines that the one with the caret is seen.
+    // The lines go up until the one with the caret is seen.
     private float RiseFor(int line, int lines, float height)
     {
         float step = Style.Size * TextLayout.LineStep, room = Math.Max(step, height - 2 * ManyLinesTop);

@@ -83,7 +83,7 @@ public sealed partial class TextField : Control
     {
         anchor = Math.Clamp(start, 0, text.Length);
         caret = Math.Clamp(start + length, 0, text.Length);
-        touched = Host.RealNow;
+        touched = Host.Now;
     }
 
     private string Clean(string typed)
@@ -122,7 +122,7 @@ public sealed partial class TextField : Control
         string before = Accents.Compose(text[..start] + with);
         string next = before + text[(start + length)..];
         caret = anchor = before.Length;
-        touched = Host.RealNow;
+        touched = Host.Now;
         if (next != text)
         {
             text = next;
@@ -148,7 +148,7 @@ public sealed partial class TextField : Control
 
         if (focused)
         {
-            touched = Host.RealNow;
+            touched = Host.Now;
             if (Host.Input.FocusVisible)
             {
                 Select(0, text.Length);
@@ -248,7 +248,7 @@ public sealed partial class TextField : Control
     {
         caret = Math.Clamp(to, 0, text.Length);
         anchor = select ? anchor : caret;
-        touched = Host.RealNow;
+        touched = Host.Now;
     }
 
     private int Back(int from) => from <= 0 ? 0 : from > 1 && char.IsLowSurrogate(text[from - 1]) ? from - 2 : from - 1;

@@ -10,7 +10,7 @@ public sealed class Download : IDisposable
     /// <param name="address">Only http and https.</param>
     /// <param name="limit">The most seconds for the whole request; 0 sets none.</param>
     /// <param name="mostBytes">A longer answer counts as a failure.</param>
-    /// <param name="patience">So many seconds the server can keep silent.</param>
+    /// <param name="patience">How many seconds the server can keep silent.</param>
     public Download(string address, double limit = 20, long mostBytes = 64 << 20, double patience = 15)
     {
         if (Addresses.IsWeb(address))

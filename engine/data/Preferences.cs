@@ -31,7 +31,6 @@ public sealed class Preferences : IDisposable
     /// <summary>Where downloads and other files of the game lie.</summary>
     public string DataFolder => folder ?? Path.Combine(Path.GetTempPath(), "korval");
 
-    public bool Has(string key) => values.ContainsKey(key);
     public string Text(string key) => values.GetValueOrDefault(key, "");
     public int Number(string key) => int.TryParse(Text(key), out int number) ? number : 0;
 

@@ -7,7 +7,7 @@ internal sealed class Areas
 {
     private const int Most = 12;
 
-    // So many pixels more are cheaper than another rectangle.
+    // How many pixels more are still cheaper than another rectangle.
     private const long Slack = 4096;
     private readonly List<SKRectI> all = [];
 

@@ -131,20 +131,3 @@ public sealed record StretchedArt(string Name, float Edge) : Drawing
         }
     }
 }
-
-/// <summary>A picture that came from outside, as its file's bytes.</summary>
-public sealed record ImageDrawing(string Id, SKImage Image, bool Round = false) : Drawing
-{
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
-    {
-        if (Round)
-        {
-            ClipDisc(canvas, width, height);
-        }
-
-        float scale = Math.Max(width / Image.Width, height / Image.Height);
-        float wide = Image.Width * scale, high = Image.Height * scale;
-        SKRect target = SKRect.Create((width - wide) / 2, (height - high) / 2, wide, high);
-        canvas.DrawImage(Image, target, new SKSamplingOptions(SKCubicResampler.Mitchell));
-    }
-}

@@ -9,7 +9,6 @@ public sealed class Picture : Skin
 {
     private string name = "";
     private string? over;
-    private SKImage? own;
     private bool round;
     private SKColor? outline;
     private SKPath? wedge;
@@ -30,7 +29,6 @@ public sealed class Picture : Skin
         set
         {
             name = value;
-            own = null;
             Choose();
         }
     }
@@ -43,14 +41,6 @@ public sealed class Picture : Skin
             over = value;
             Choose();
         }
-    }
-
-    /// <summary>A picture that was loaded from outside; it takes the place of the named one.</summary>
-    public void Show(SKImage image, string id)
-    {
-        own = image;
-        name = id;
-        Choose();
     }
 
     public bool Round
@@ -94,22 +84,8 @@ public sealed class Picture : Skin
 
     private void Choose() => Drawing =
         over != null ? new ArtDrawing(over, round) { Outline = Muted == null ? outline : null }
-        : own != null ? new ImageDrawing(name, own, round)
         : name.Length > 0 ? new ArtDrawing(name, round) { Outline = Muted == null ? outline : null }
         : null;
-
-    /// <summary>Gives the node the picture's own size.</summary>
-    public void UseNaturalSize()
-    {
-        if (own != null)
-        {
-            Node.Size = new(own.Width, own.Height);
-        }
-        else if (Host.Pictures.Art.Load(over ?? name) is { } art)
-        {
-            Node.Size = new(art.Bounds.Width, art.Bounds.Height);
-        }
-    }
 
     protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)
     {

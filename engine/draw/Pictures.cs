@@ -43,7 +43,7 @@ public sealed class Pictures : IDisposable
     // In pictures as large as the window.
     private const int Most = 20;
 
-    // So many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
+    // How many pixels are made in a frame at once. What is larger shows in a coarse form until it is there.
     private const float PixelsAtOnce = 1 << 17, CoarsePixels = 1 << 14;
 
     // In units of the canvas: art of its own size, and what is kept between two sides.

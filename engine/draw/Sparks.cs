@@ -39,8 +39,6 @@ public sealed class Sparks : Component
     /// <summary>The air holds them back: none gets further than its speed divided by this, and then it only falls.</summary>
     public float Drag { get; set; }
 
-    public int Count => sparks.Count;
-
     /// <summary>Throws so many from the middle of the node in all directions.</summary>
     public void Burst(int count)
     {

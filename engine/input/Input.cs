@@ -7,21 +7,18 @@ namespace Korval.Engine;
 /// </summary>
 public sealed partial class Input(Host host)
 {
-    /// <summary>So far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
+    /// <summary>How far a pressed pointer moves before it drags, on a screen of ordinary density.</summary>
     public const float LeastDrag = 10;
 
-    /// <summary>So far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
+    /// <summary>How far it moves on this one: on a dense screen a finger that means to press slips farther.</summary>
     public float DragThreshold { get; set => field = Math.Max(LeastDrag, value); } = LeastDrag;
-
-    /// <summary>So soon after a click, a press at the same point is the second half of a double one.</summary>
-    private const double DoublePress = 0.4;
 
     private readonly Queue<Action> queue = [];
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> chain = [], takers = [];
 
-    /// <summary>The path of the node that was clicked last.</summary>
-    private (string Path, Vector2 At, double When) clicked = ("", default, double.NegativeInfinity);
+    /// <summary>The path of what was pressed last, and the time of the last click.</summary>
+    private (string Path, double Clicked) pressed = ("", double.NegativeInfinity);
 
     /// <summary>When the player has last pressed or typed anything.</summary>
     public double LastDeed { get; private set; }
@@ -35,7 +32,6 @@ public sealed partial class Input(Host host)
     /// <summary>Told of whatever takes a press, a key or a letter, for those who watch over the player.</summary>
     public Action<Component>? Taken { get; set; }
 
-    public IEnumerable<Pointer> Pointers => pointers.Values;
     public Pointer Mouse => At(Pointer.Mouse);
 
     /// <summary>The control that the keyboard talks to.</summary>
@@ -53,7 +49,7 @@ public sealed partial class Input(Host host)
 
     public void Press(Vector2 at, int id = Pointer.Mouse) => Do(() =>
     {
-        IsTyping = false;
+        (IsTyping, hasChosen) = (false, true);
         DoPress(At(id), at);
     });
     public void Move(Vector2 at, int id = Pointer.Mouse) => queue.Enqueue(() => DoMove(At(id), at));
@@ -89,6 +85,7 @@ public sealed partial class Input(Host host)
 
     internal void Flush()
     {
+        WatchHand();
         while (queue.TryDequeue(out Action? step))
         {
             host.Guard(host.Root, step);
@@ -108,6 +105,7 @@ public sealed partial class Input(Host host)
     private void DoPress(Pointer pointer, Vector2 at)
     {
         Place(pointer, at);
+        MoveHand(pointer);
         pointer.PressedAt = at;
         pointer.IsDown = true;
         pointer.IsDragging = false;
@@ -120,6 +118,7 @@ public sealed partial class Input(Host host)
         }
         else
         {
+            pressed.Path = pointer.Clickable is [var taker, ..] ? taker.Node.Path : pressed.Path;
             host.Panes.Touch(pointer.Over);
             if (Focus?.Node != pointer.Over)
             {
@@ -130,14 +129,14 @@ public sealed partial class Input(Host host)
         Send(pointer.Pressed, PointerStep.Press, pointer);
     }
 
-    // Who presses twice where once is enough must not set off what the first press has brought under the pointer.
-    private bool IsMeantForAnother(Pointer pointer) =>
-        host.Now < clicked.When + DoublePress && Vector2.Distance(pointer.PressedAt, clicked.At) < DragThreshold
-        && pointer.Clickable is [var under, ..] && under.Node.Path != clicked.Path;
-
     private void DoMove(Pointer pointer, Vector2 at)
     {
         Place(pointer, at);
+        if (pointer.Id == Pointer.Mouse)
+        {
+            MoveHand(pointer);
+        }
+
         if (!pointer.IsDown || !pointer.Dragged.Exists(static component => component.IsLive))
         {
             return;
@@ -172,9 +171,9 @@ public sealed partial class Input(Host host)
         Send(pointer.Pressed, PointerStep.Release, pointer);
         FindTakers(pointer.Over, PointerStep.Click, takers);
         pointer.Clickable.RemoveAll(component => !takers.Contains(component));
-        if (pointer.Clickable is [var under, ..])
+        if (pointer.Clickable.Count > 0)
         {
-            clicked = (under.Node.Path, at, host.Now);
+            pressed.Clicked = host.Now;
         }
 
         Send(pointer.Clickable, PointerStep.Click, pointer);
@@ -192,6 +191,8 @@ public sealed partial class Input(Host host)
             SetHovered(pointer, []);
             pointers.Remove(pointer.Id);
         }
+
+        WatchHand();
     }
 
     private void DoWheel(Pointer pointer, Vector2 at, float steps)
@@ -327,6 +328,7 @@ public sealed partial class Input(Host host)
     private void DoKey(Key key, KeyModifiers with)
     {
         IsTyping &= key is not (Key.Enter or Key.Escape or Key.Tab);
+        hasChosen = key == Key.Tab || (hasChosen && key == Key.Enter);
 
         // Into a field that something has covered he can type on, but nothing there acts.
         if (Typist is { } typist && (typist.TakesText && key is not Key.Enter || CanReach(typist.Node)) && typist.OnKey(key, with))
@@ -342,6 +344,7 @@ public sealed partial class Input(Host host)
                 break;
             case Key.Enter:
                 host.Panes.PressEnter();
+                hasChosen = false;
                 break;
             case Key.Escape:
                 host.Panes.PressEscape();

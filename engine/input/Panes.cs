@@ -10,7 +10,7 @@ public sealed class Panes(Host host)
 {
     private static readonly Vector2[] places = [new(0.5f), new(0.1f), new(0.9f), new(0.1f, 0.9f), new(0.9f, 0.1f)];
 
-    /// <summary>So soon after a letter, Enter is still meant for the text.</summary>
+    /// <summary>How soon after a letter Enter is still meant for the text.</summary>
     private const double EndsText = 1;
 
     private readonly List<Pane> open = [];
@@ -96,7 +96,11 @@ public sealed class Panes(Host host)
     internal void PressEnter()
     {
         IEnumerable<Pane> onlyWays = host.Now < host.Input.LastLetter + EndsText ? [] : All.Where(static pane => pane.IsOnlyWay);
-        Press(onlyWays.Select(pane => ButtonOf(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? ButtonOf(Touched, Key.Enter));
+        if ((onlyWays.Select(pane => ButtonOf(pane, Key.Enter)).LastOrDefault(static button => button != null) ?? ButtonOf(Touched, Key.Enter)) is { } button
+            && host.Input.MayEnter(button))
+        {
+            Press(button);
+        }
     }
 
     private void Press(Button? button)

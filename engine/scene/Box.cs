@@ -24,6 +24,4 @@ public readonly record struct Box(float X, float Y, float Width, float Height, b
     public static readonly Box All = new(0, 0, -1, -1);
 
     public Vector2 Middle => new(X + Width / 2, Y + Height / 2);
-
-    public Box Inset(float by) => this with { X = X + by, Y = Y + by, Width = Width - 2 * by, Height = Height - 2 * by };
 }

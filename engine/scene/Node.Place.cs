@@ -199,18 +199,6 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>The pivot measured from the parent's pivot, y upward.</summary>
-    public Vector2 LocalPosition
-    {
-        get
-        {
-            Vector2 at = PivotInParent;
-            Vector2 zero = Parent is { } p ? new(p.Pivot.X * p.Width, (1 - p.Pivot.Y) * p.Height) : Vector2.Zero;
-            return new(at.X - zero.X, zero.Y - at.Y);
-        }
-        set => Position += value - LocalPosition;
-    }
-
     /// <summary>A point of this node (top left corner, y down) on the canvas (lower left corner, y upward).</summary>
     public Vector2 ToCanvasPoint(Vector2 own)
     {

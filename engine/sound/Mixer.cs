@@ -73,7 +73,6 @@ public sealed class Mixer
     }
 
     internal void SetVolume(SoundChannel channel, float volume) => volumes[(int)channel] = volume;
-    internal float VolumeOf(SoundChannel channel) => volumes[(int)channel];
     internal void SetMuted(SoundChannel channel, bool off) => muted[(int)channel] = off;
     internal bool IsMuted(SoundChannel channel) => muted[(int)channel];
 

@@ -3,12 +3,12 @@ using NVorbis;
 namespace Korval.Engine;
 
 /// <summary>A sound in memory: 16-bit samples, one or two channels.</summary>
-public sealed record SoundClip(string Name, short[] Samples, int Channels, int Rate)
+public sealed record SoundClip(short[] Samples, int Channels, int Rate)
 {
     public int Frames => Samples.Length / Channels;
     public double Seconds => (double)Frames / Rate;
 
-    public static SoundClip Read(string name, Stream file)
+    public static SoundClip Read(Stream file)
     {
         using VorbisReader reader = new(file, closeOnDispose: true);
         short[] samples = new short[reader.TotalSamples * reader.Channels];
@@ -23,6 +23,6 @@ public sealed record SoundClip(string Name, short[] Samples, int Channels, int R
         }
 
         Array.Resize(ref samples, count); // copies nothing when the file holds what it says
-        return new(name, samples, reader.Channels, reader.SampleRate);
+        return new(samples, reader.Channels, reader.SampleRate);
     }
 }

@@ -5,7 +5,7 @@ namespace Korval.Engine;
 public enum SoundChannel { Interface, Effects, Game, Scenery, Music }
 
 /// <summary>
-/// Plays clips by name; an unknown name is silence. Files are read beside the main thread and kept, music only from when
+/// Plays clips by name; "" is silence, and so is an unknown one, which the log tells. Files are read beside the main thread and kept, music only from when
 /// it is first heard until the next tune. A tune goes on where it was left.
 /// </summary>
 public sealed class Sounds : IDisposable
@@ -54,10 +54,20 @@ public sealed class Sounds : IDisposable
 
     public bool Has(string name) => File.Exists(PathOf(name));
 
+    private bool IsThere(string name)
+    {
+        bool known = name.Length > 0 && Has(name);
+        if (!known && name.Length > 0)
+        {
+            host.Log.Error($"No sound '{name}'.");
+        }
+
+        return known;
+    }
+
     private string PathOf(string name) => Path.Combine(host.Options.AssetFolder, "sounds", Path.GetFileName(name) + ".ogg");
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
-    public float VolumeOf(SoundChannel channel) => Mixer.VolumeOf(channel);
 
     /// <summary>What sounds there ends at once; music only falls silent, so that it can go on.</summary>
     public void SetMuted(SoundChannel channel, bool muted)
@@ -82,13 +92,13 @@ public sealed class Sounds : IDisposable
     public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false, float gain = 1)
     {
         Voice voice = new(Mixer) { Name = name, Channel = channel, Loops = loops, Gain = gain, Target = gain };
-        if (name.Length == 0 || !Has(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
+        if (!IsThere(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;
             return voice;
         }
 
-        lastPlayed[name] = host.RealNow;
+        lastPlayed[name] = host.Now;
         Played?.Invoke(name, channel);
         Start(voice);
         return voice;
@@ -96,7 +106,7 @@ public sealed class Sounds : IDisposable
 
     private bool MayPlay(Voice voice)
     {
-        double since = host.RealNow - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
+        double since = host.Now - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
         if (since < 0.04)
         {
             return false;
@@ -135,9 +145,9 @@ public sealed class Sounds : IDisposable
 
         if (kind == SoundKind.Line)
         {
-            double start = Math.Max(host.RealNow, lastLine + 0.25);
+            double start = Math.Max(host.Now, lastLine + 0.25);
             lastLine = start;
-            voice.Delay = (int)((start - host.RealNow) * Mixer.Rate);
+            voice.Delay = (int)((start - host.Now) * Mixer.Rate);
         }
 
         return playing.Count(other => !other.Ending) < MostEffects;
@@ -176,7 +186,7 @@ public sealed class Sounds : IDisposable
     {
         try
         {
-            return SoundClip.Read(name, File.OpenRead(PathOf(name)));
+            return SoundClip.Read(File.OpenRead(PathOf(name)));
         }
         catch (Exception fault) when (fault is IOException or InvalidDataException or ArgumentException)
         {
@@ -202,7 +212,7 @@ public sealed class Sounds : IDisposable
 
         MusicName = name;
         music = null;
-        if (name.Length == 0 || !Has(name))
+        if (!IsThere(name))
         {
             return;
         }

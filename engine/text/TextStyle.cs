@@ -73,7 +73,7 @@ public sealed record TextStyle(float Size, Weight Weight, Fill Fill)
     /// <summary>The weight of what is marked bold; without it the next one.</summary>
     public Weight? Strong { get; init; }
 
-    /// <summary>So far below the text, blurred.</summary>
+    /// <summary>How far below the text it lies, blurred.</summary>
     public float Shadow { get; init; }
     public SKColor ShadowColour { get; init; } = new(0x6604061A);
 

@@ -17,7 +17,6 @@ public sealed class Animations : Component
 
     /// <summary>The animation that played last, also after its end; empty before the first one and after a stop.</summary>
     public string Current { get; private set; } = "";
-    public bool IsPlaying => running is { Done: false } || tweens.Exists(static tween => !tween.Done);
 
     /// <param name="name">For <see cref="Play"/>.</param>
     /// <param name="steps">Gets the node. A loop never ends by itself.</param>

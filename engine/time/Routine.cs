@@ -8,7 +8,7 @@ public sealed class Routine : IDisposable
     private readonly IEnumerator<Wait> steps;
     private readonly Lifetime holder;
     private Wait wait;
-    private double planned, plannedReal;
+    private double planned;
     private long frame;
     private bool stepping;
 
@@ -47,7 +47,7 @@ public sealed class Routine : IDisposable
 
     internal void Begin()
     {
-        (planned, plannedReal) = (host.Now, host.RealNow);
+        planned = host.Now;
         Advance();
     }
 
@@ -56,21 +56,7 @@ public sealed class Routine : IDisposable
     {
         while (!Done && IsDue(frameEnd))
         {
-            if (wait.For == Wait.Kind.Seconds && wait.Time > 0)
-            {
-                planned += wait.Time;
-                plannedReal = host.RealNow;
-            }
-            else if (wait.For == Wait.Kind.RealSeconds)
-            {
-                plannedReal += wait.Time;
-                planned = host.Now;
-            }
-            else
-            {
-                (planned, plannedReal) = (host.Now, host.RealNow);
-            }
-
+            planned = wait.For == Wait.Kind.Seconds && wait.Time > 0 ? planned + wait.Time : host.Now;
             Advance();
         }
     }
@@ -80,7 +66,6 @@ public sealed class Routine : IDisposable
         Wait.Kind.FrameEnd => frameEnd,
         _ when frameEnd => false,
         Wait.Kind.Seconds when wait.Time > 0 => planned + wait.Time <= host.Now + 1e-9,
-        Wait.Kind.RealSeconds => plannedReal + wait.Time <= host.RealNow + 1e-9,
         Wait.Kind.Until => host.Frame > frame && Holds(),
         _ => host.Frame > frame,
     };

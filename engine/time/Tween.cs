@@ -79,15 +79,6 @@ public sealed class Tween
         }
     }
 
-    /// <summary>To the end value at once, then the end calls.</summary>
-    public void Finish()
-    {
-        if (!Done)
-        {
-            End();
-        }
-    }
-
     /// <summary>Stays where it is; no end call.</summary>
     public void Cancel() => Done = true;
 

@@ -40,9 +40,6 @@ public static class Tweens
     public static Tween MoveYTo(this Node node, float to, double seconds) =>
         node.Animate(PlaceY, () => node.Y, to, seconds, y => node.Y = y);
 
-    public static Tween MoveLocalTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, Place, () => node.LocalPosition, to, seconds, at => node.LocalPosition = at);
-
     /// <summary>To a point of the canvas, wherever the parents stand.</summary>
     public static Tween MoveOnCanvasTo(this Node node, Vector2 to, double seconds) =>
         Vector(node, Place, () => node.CanvasPosition, to, seconds, at => node.CanvasPosition = at);
@@ -53,19 +50,6 @@ public static class Tweens
         {
             Vector2 first = node.Position;
             return t => node.Position = first + (to - first) * t + new Vector2(0, 4 * height * t * (1 - t));
-        });
-
-    public static Tween SizeTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, "size", () => node.Size, to, seconds, size => node.Size = size);
-
-    public static Tween PivotTo(this Node node, Vector2 to, double seconds) =>
-        Vector(node, "pivot", () => node.Pivot, to, seconds, pivot => node.Pivot = pivot);
-
-    public static Tween AnchorsTo(this Node node, Vector2 min, Vector2 max, double seconds) =>
-        Start(node, "anchors", seconds, () =>
-        {
-            (Vector2 fromMin, Vector2 fromMax) = (node.AnchorMin, node.AnchorMax);
-            return t => (node.AnchorMin, node.AnchorMax) = (fromMin + (min - fromMin) * t, fromMax + (max - fromMax) * t);
         });
 
     public static Tween ScaleTo(this Node node, Vector2 to, double seconds) =>

@@ -5,7 +5,7 @@ namespace Korval.Engine;
 /// <summary>What a routine waits for; default is the next frame.</summary>
 public readonly struct Wait
 {
-    internal enum Kind { Frame, Seconds, RealSeconds, FrameEnd, Until }
+    internal enum Kind { Frame, Seconds, FrameEnd, Until }
 
     internal Kind For { get; private init; }
     internal double Time { get; private init; }
@@ -13,9 +13,6 @@ public readonly struct Wait
 
     public static readonly Wait NextFrame;
     public static readonly Wait FrameEnd = new() { For = Kind.FrameEnd };
-
-    /// <summary>Seconds that pass even while the game's time stands still.</summary>
-    public static Wait RealSeconds(double seconds) => new() { For = Kind.RealSeconds, Time = seconds };
 
     /// <summary>Looks once a frame.</summary>
     public static Wait Until(Func<bool> condition) => new() { For = Kind.Until, Condition = condition };

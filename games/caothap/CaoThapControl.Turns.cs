@@ -140,7 +140,7 @@ internal sealed partial class CaoThapControl
     private void ShowNumber(Outcome outcome)
     {
         ended = outcome.Round;
-        Node.Get<Label>("number").Text = $"#{ended}";
+        number.Text = $"#{ended}";
     }
 
     private void OnEndGame(Outcome outcome)

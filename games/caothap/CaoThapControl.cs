@@ -17,15 +17,19 @@ internal sealed partial class CaoThapControl : MiniGame
     private const double AsksAgain = 3;
     private static readonly SKColor little = Palette.Red1;
 
+    // Its parts, filled in by the look: arrows and what they pay by guesses.
+    internal readonly Button[] arrows = new Button[2];
+    internal readonly Label[] pays = new Label[2];
+    internal BetTabs bets = null!;
+    internal PotLabel pot = null!;
+    internal CountUp prize = null!;
+    internal CardView card = null!;
+    internal CardRow row = null!, aces = null!;
+    internal WonShow won = null!;
+    internal Button start = null!, collect = null!;
+    internal Label time = null!, number = null!, levels = null!;
+
     private readonly List<Dealt> dealt = [];
-    private BetTabs bets = null!;
-    private PotLabel pot = null!;
-    private CountUp prize = null!;
-    private CardView card = null!;
-    private CardRow row = null!, aces = null!;
-    private WonShow won = null!;
-    private Button start = null!, collect = null!;
-    private Node[] guesses = [];
     private Routine? turn, countdown, celebration, untold;
 
     /// <summary>A round of the player's runs, at this bet.</summary>
@@ -63,10 +67,6 @@ internal sealed partial class CaoThapControl : MiniGame
 
     protected override void OnCreated()
     {
-        (bets, pot, prize) = (Node.Get<BetTabs>("bets"), Node.Get<PotLabel>("pot"), Node.Get<CountUp>("prize/gold"));
-        (card, row, aces) = (Node.Get<CardView>("card/card"), Node.Get<CardRow>("row"), Node.Get<CardRow>("aces/cards"));
-        (start, collect, won) = (Node.Get<Button>("start"), Node.Get<Button>("collect"), Node.Get<WonShow>("won"));
-        guesses = [Node.Find("higher")!, Node.Find("lower")!];
         bets.Refused = () => Say("Không thể đổi mức cược khi phiên chưa kết thúc");
         CardDeck.Playing.Prepare(Host, 160, 52);
     }
@@ -119,7 +119,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         Host.Get<Jackpots>().Tell(Key, of, info.Pot);
         bets.Show(info.Bets);
-        Node.Get<Label>("guide/levels").Text = $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
+        levels.Text = $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
     }
 
     private void Resume(RunningRound round)
@@ -175,7 +175,7 @@ internal sealed partial class CaoThapControl : MiniGame
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
             answer => OnStart(Turn.Read(answer), choice),
             GetInfo,
-            choice == NewRound ? start : guesses[choice].Get<Button>("arrow"),
+            choice == NewRound ? start : arrows[choice],
             wanted: () => choice != NewRound || GameWindow.IsSeen(this));
     }
 
@@ -226,7 +226,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
         if (mayGuess && automaticGuesses++ == 0)
         {
-            int[] open = [.. new[] { Higher, Lower }.Where(guess => guesses[guess].Get<Button>("arrow").Usable)];
+            int[] open = [.. new[] { Higher, Lower }.Where(guess => arrows[guess].Usable)];
             Spin(open[Host.Random.Next(open.Length)]);
         }
         else
@@ -235,11 +235,7 @@ internal sealed partial class CaoThapControl : MiniGame
         }
     }
 
-    private void ShowTime(string text, bool isLittle)
-    {
-        Label time = Node.Get<Label>("time/left");
-        (time.Text, time.Colour) = (text, isLittle ? little : SKColors.White);
-    }
+    private void ShowTime(string text, bool isLittle) => (time.Text, time.Colour) = (text, isLittle ? little : SKColors.White);
 
     // ---- the controls
 
@@ -256,20 +252,19 @@ internal sealed partial class CaoThapControl : MiniGame
         start.Usable = !busy;
         (collect.Usable, collect.LooksOff) = (!busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
         bets.Locked = roundActive;
-        foreach (Node guess in guesses)
+        foreach (Button arrow in arrows)
         {
-            guess.Get<Button>("arrow").Usable = roundActive && !busy && mayGuess && guess != hopeless;
+            arrow.Usable = roundActive && !busy && mayGuess && arrow != hopeless;
         }
     }
 
     /// <summary>The guess that no card can make right, as a higher one than an ace.</summary>
-    private Node? hopeless;
+    private Button? hopeless;
 
     private void Show(Prizes prizes)
     {
-        guesses[Higher].Get<Label>("pays/gold").Text = Money(prizes.Higher);
-        guesses[Lower].Get<Label>("pays/gold").Text = Money(prizes.Lower);
-        hopeless = prizes switch { { Higher: <= 0, Lower: > 0 } => guesses[Higher], { Higher: > 0, Lower: <= 0 } => guesses[Lower], _ => null };
+        (pays[Higher].Text, pays[Lower].Text) = (Money(prizes.Higher), Money(prizes.Lower));
+        hopeless = prizes switch { { Higher: <= 0, Lower: > 0 } => arrows[Higher], { Higher: > 0, Lower: <= 0 } => arrows[Lower], _ => null };
     }
 
     /// <summary>Nothing is left of a round.</summary>
@@ -284,11 +279,7 @@ internal sealed partial class CaoThapControl : MiniGame
         card.Code = Cards.Hidden;
         card.ShadeTo(0, 0);
         prize.Show(0, atOnce: true);
-        foreach (Node guess in guesses)
-        {
-            guess.Get<Label>("pays/gold").Text = "0";
-        }
-
+        pays[Higher].Text = pays[Lower].Text = "0";
         ShowTime("0:00", isLittle: false);
         ShowControls();
     }

@@ -32,40 +32,40 @@ internal static class CaoThapLook
             Title = "Cao Thấp",
             Box = On(473, 180, Width, Height),
             Picture = "high-low/window",
-            Panels = [Guide(), GameLists.History(CaoThapGame.Info.Key)],
+            Panels = [Guide(game), GameLists.History(CaoThapGame.Info.Key)],
             Parts =
             [
-                PotLabel.Make(In(230, 44, 300, 46), CaoThapGame.Info.Key, 28, out _),
+                PotLabel.Make(In(230, 44, 300, 46), CaoThapGame.Info.Key, 28, out game.pot),
                 Ui.Well("time", In(28, 47, 132, 40), 99, 0.62f,
                     Ui.Icon("clock", InDisc(22, 20, 12), Palette.Jade1),
-                    Ui.Text("left", TextPlace.Left(44, 28).Inside, "0:00", new(23, Weight.ExtraBold, SKColors.White))),
-                AcePlaces(),
+                    Ui.Text("left", TextPlace.Left(44, 28).Inside, "0:00", new(23, Weight.ExtraBold, SKColors.White)).As(out game.time)),
+                AcePlaces(game),
                 Guess(game, "higher", "Cao hơn", "high-low/arrow-up", CaoThapControl.Higher, 140),
                 Guess(game, "lower", "Thấp hơn", "high-low/arrow-down", CaoThapControl.Lower, 620),
-                new Node("card", All, CardView.Make(Cards.Hidden, InPlay)),
-                Ui.Text("number", TextPlace.Mid(380, 385).Inside, "", new(16, Weight.SemiBold, Palette.Rose)).With(new WideOnly()),
-                CardRow.Make("row", new() { Places = static (index, _) => InRow(index) }),
-                BetTabs.Make(In(34, 502, 246, 52), Bets, game.ChangeBet, out _),
+                new Node("card", All, CardView.Make(Cards.Hidden, InPlay).As(out game.card)),
+                Ui.Text("number", TextPlace.Mid(380, 385).Inside, "", new(16, Weight.SemiBold, Palette.Rose)).With(new WideOnly()).As(out game.number),
+                CardRow.Make("row", new() { Places = static (index, _) => InRow(index) }).As(out game.row),
+                BetTabs.Make(In(34, 502, 246, 52), Bets, game.ChangeBet, out game.bets),
                 Ui.Well("prize", In(296, 495, 182, 66), 16, 0.62f,
                     Ui.Text("caption", TextPlace.Mid(91, 22).Inside, "Tiền thưởng", new(16, Weight.SemiBold, Palette.Soft)).With(new WideOnly { Frees = 12 }),
                     Ui.Text("gold", TextPlace.Mid(91, 56, 160).Inside, "0", new(24, Weight.ExtraBold, Palette.GoldText))
-                        .With(new CountUp { Seconds = 1.5, Growth = 1.5f, Format = CaoThapControl.Money })),
-                Ui.Button("start", In(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRound)),
-                Ui.Button("collect", In(494, 497, 232, 62), "Nhận thưởng", clicked: game.Collect).Hidden(),
-                WonShow.Make(),
+                        .With(new CountUp { Seconds = 1.5, Growth = 1.5f, Format = CaoThapControl.Money }).As(out game.prize)),
+                Ui.Button("start", In(494, 497, 232, 62), "Bắt đầu", clicked: () => game.Spin(CaoThapControl.NewRound)).As(out game.start),
+                Ui.Button("collect", In(494, 497, 232, 62), "Nhận thưởng", clicked: game.Collect).Hidden().As(out game.collect),
+                WonShow.Make().As(out game.won),
             ],
         });
     }
 
     private static Node Guess(CaoThapControl game, string name, string title, string arrow, int guess, float x) => Ui.Group(name, All,
         Ui.Text("title", TextPlace.Mid(x, 139).Inside, title, new TextStyle(22, Weight.ExtraBold, SKColors.White).Outlined(5, guess == CaoThapControl.Higher ? "#5E0A1C" : "#141F66")),
-        new Node("arrow", InDisc(x, 218, 70), new Picture(arrow), new ArrowLook(arrow), new Button { Clicked = () => game.Spin(guess) }, new FocusMark(70)),
+        new Node("arrow", InDisc(x, 218, 70), new Picture(arrow), new ArrowLook(arrow), new Button { Clicked = () => game.Spin(guess) }, new FocusMark(70)).As(out game.arrows[guess]),
         new Node("pays", In(x - 84, 304, 168, 46), new Row { Gap = 8, Align = 0.5f },
             Ui.Coin(In(0, 0, 26, 26)),
-            new Node("gold", In(0, 0, 0, 0), new Label("0", new(24, Weight.ExtraBold, SKColors.White)) { Fit = true, Maximum = 112 })));
+            new Node("gold", In(0, 0, 0, 0), new Label("0", new(24, Weight.ExtraBold, SKColors.White)) { Fit = true, Maximum = 112 }).As(out game.pays[guess])));
 
     /// <summary>Dark places in which the aces are collected.</summary>
-    private static Node AcePlaces()
+    private static Node AcePlaces(CaoThapControl game)
     {
         Node aces = new("aces", All);
         for (int i = 0; i < Aces; i++)
@@ -75,7 +75,7 @@ internal static class CaoThapLook
                 new Node("star", InDisc(16, 22.5f, 7), new Skin(new StarMark()))));
         }
 
-        return aces.With(CardRow.Make("cards", new() { Places = static (index, _) => Collected(index) }));
+        return aces.With(CardRow.Make("cards", new() { Places = static (index, _) => Collected(index) }).As(out game.aces));
     }
 
     private sealed record StarMark : Drawing
@@ -87,10 +87,10 @@ internal static class CaoThapLook
         }
     }
 
-    private static GamePanel Guide() => GameLists.Guide(
+    private static GamePanel Guide(CaoThapControl game) => GameLists.Guide(
         GameLists.GuideLine("# Cách chơi"),
         GameLists.GuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán đúng thì tiền thưởng tăng, đoán sai thì mất cả."),
-        GameLists.GuideLine("", "levels"),
+        GameLists.GuideLine("", "levels").As(out game.levels),
         GameLists.GuideLine("# Thứ tự lá bài"),
         GameLists.GuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. Chất bài không tính, và lá tiếp theo không bao giờ bằng điểm."),
         GameLists.GuideLine("# Nhận thưởng"),

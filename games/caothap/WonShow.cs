@@ -14,22 +14,26 @@ internal sealed class WonShow : Component
     private const float MiddleX = 380, MiddleY = 836, CardsAt = 620, GuessesAt = 704, Apart = 8.6f, Widest = 52;
 
     private Node fan = null!, sum = null!, ribbon = null!;
+    private Label title = null!;
+    private CountUp gold = null!;
 
-    public static Node Make() => Ui.Surface("won", In(5, 5, 750, 484), new Surface("#E604061A #E604061A@81 #0004061A", 29), new WonShow(), new Clip(29), new Cover(),
-        Ui.Group("all", In(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
-            new Node("rays", InDisc(MiddleX, 230, 480), new Rays(Palette.Gold2)).Faded(0.8f),
-            Ui.Picture("light", InDisc(MiddleX, 230, 300), "effects/glow-disc"),
-            Ui.Surface("foot", In(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // into the colour of the window
-            Ui.Group("fan", All),
-            Ui.Picture("heap", InDisc(118, 378, 66), "shop/coins-3"),
-            Ui.Picture("heap", InDisc(642, 384, 63), "shop/coins-2"),
-            Ui.Picture("ribbon", In(130, 234, 500, 117), "effects/ribbon", null, false,
-                Ui.Text("title", TextPlace.Mid(250, 68, 300).Inside, "", new TextStyle(40, Weight.ExtraBold, Palette.GoldText) { Outline = 8, OutlineColour = Palette.Red4 })),
-            Ui.Surface("sum", In(184, 336, 392, 94), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3.5f },
-                Ui.Text("gold", TextPlace.Mid(196, 70, 340).Inside, "", new(64, Weight.ExtraBold, Palette.GoldText))
-                    .With(new CountUp { Seconds = SumCounts, Growth = 1.15f, Format = static gold => "+" + CaoThapControl.Money(gold) })))).Hidden();
-
-    protected override void OnCreated() => (fan, sum, ribbon) = (Node.Find("fan")!, Node.Find("sum")!, Node.Find("ribbon")!);
+    public static Node Make()
+    {
+        WonShow show = new();
+        return Ui.Surface("won", In(5, 5, 750, 484), new Surface("#E604061A #E604061A@81 #0004061A", 29), show, new Clip(29), new Cover(),
+            Ui.Group("all", In(-5, -5, CaoThapLook.Width, CaoThapLook.Height),
+                new Node("rays", InDisc(MiddleX, 230, 480), new Rays(Palette.Gold2)).Faded(0.8f),
+                Ui.Picture("light", InDisc(MiddleX, 230, 300), "effects/glow-disc"),
+                Ui.Surface("foot", In(5, 399, 750, 90), new Surface("#0027091C #FF27091C", 0)), // into the colour of the window
+                Ui.Group("fan", All).As(out show.fan),
+                Ui.Picture("heap", InDisc(118, 378, 66), "shop/coins-3"),
+                Ui.Picture("heap", InDisc(642, 384, 63), "shop/coins-2"),
+                Ui.Picture("ribbon", In(130, 234, 500, 117), "effects/ribbon", null, false,
+                    Ui.Text("title", TextPlace.Mid(250, 68, 300).Inside, "", new TextStyle(40, Weight.ExtraBold, Palette.GoldText) { Outline = 8, OutlineColour = Palette.Red4 }).As(out show.title)).As(out show.ribbon),
+                Ui.Surface("sum", In(184, 336, 392, 94), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3.5f },
+                    Ui.Text("gold", TextPlace.Mid(196, 70, 340).Inside, "", new(64, Weight.ExtraBold, Palette.GoldText))
+                        .With(new CountUp { Seconds = SumCounts, Growth = 1.15f, Format = static gold => "+" + CaoThapControl.Money(gold) }).As(out show.gold)).As(out show.sum))).Hidden();
+    }
 
     /// <summary>Stop it and it has gone.</summary>
     public IEnumerator<Wait> Show(IReadOnlyList<Dealt> way, Outcome outcome)
@@ -41,7 +45,7 @@ internal sealed class WonShow : Component
             Node.VeilTo(0, Motion.Scrim);
             sum.Active = false;
             ribbon.Active = outcome.IsBig || outcome.IsJackpot;
-            ribbon.Get<Label>("title").Text = outcome.IsBig ? WinBanner.BigWin : WinBanner.Jackpot;
+            title.Text = outcome.IsBig ? WinBanner.BigWin : WinBanner.Jackpot;
             UntilDisabled.Run(SpreadOut(way));
             yield return 0.3;
             Host.Sounds.Play(outcome.IsBig ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
@@ -99,7 +103,6 @@ internal sealed class WonShow : Component
         sum.Veil = 1;
         sum.VeilTo(0, Flies);
         sum.LandFrom(5, SumDrops);
-        CountUp gold = sum.Get<CountUp>("gold");
         gold.Show(0, atOnce: true);
         gold.Show(won);
     }

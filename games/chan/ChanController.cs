@@ -10,11 +10,15 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 {
     private const int Nobody = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
     private const double Flies = 0.5;
-    private HandStack[] stacks = [];
-    private CardRow[] eaten = [], free = [];
-    private CardRow open = null!; // beside the deck
-    private WinningFan fan = null!;
-    private FeltLight felt = null!;
+
+    // Its parts, filled in by the look: the three lines of each player by seats.
+    internal readonly HandStack[] stacks = new HandStack[ChanGame.Info.Seats];
+    internal readonly CardRow[] eaten = new CardRow[ChanGame.Info.Seats], free = new CardRow[ChanGame.Info.Seats];
+    internal CardRow open = null!; // beside the deck
+    internal WinningFan fan = null!;
+    internal FeltLight felt = null!;
+    internal Node deck = null!;
+
     private (int Slot, string Title, string OthersTitle)? won;
     private readonly Dictionary<int, List<int>> shown = []; // hands by slots
 
@@ -23,15 +27,6 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     /// <summary>Nobody is bound to a hand that he only watches.</summary>
     protected override bool HoldsCards => false;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        stacks = [.. Seats.Select((_, seat) => Node.Get<HandStack>("stack" + seat))];
-        eaten = [.. Seats.Select((_, seat) => Node.Get<CardRow>("pairs" + seat))];
-        free = [.. Seats.Select((_, seat) => Node.Get<CardRow>("free" + seat))];
-        (open, fan, felt) = (Node.Get<CardRow>("table"), Node.Get<WinningFan>("fan"), Node.Get<FeltLight>("felt light"));
-    }
 
     protected override void ListenToGame()
     {
@@ -118,7 +113,6 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     private void ShowOver(bool over)
     {
         IsOver = over;
-        Node deck = Node.Find("deck")!;
         if (over)
         {
             deck.FadeAway(0.12);
@@ -245,8 +239,8 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
             }
             else
             {
-                Banner.Call(won?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // he may have gone, or won without a call
-                Banner.Explain(reckoning);
+                banner.Call(won?.Title ?? (results.Exists(static result => result.Money != 0) ? "Hết ván" : "Hòa")); // he may have gone, or won without a call
+                banner.Explain(reckoning);
                 EndMatch(results);
             }
         });

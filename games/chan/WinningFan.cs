@@ -14,13 +14,22 @@ internal sealed class WinningFan : Component
     private const float X = 853, Y = 728, Reach = 462, SecondIsNearer = 78, Width = 70, Step = 13.2f, Widest = 119, CallSize = 46;
     private const int InOneLine = 20;
 
-    public static Node Make() => new Node("fan", All, new WinningFan(),
-        new Node("ribs", All),
-        new Node("fan cards", All),
-        new Node("winner", OnDisc(X, Y, 125), new Picture("effects/glow-disc"), Ui.Face("portrait", InDisc(125, 125, 68), frame: "avatars/frame-own")).Hidden(),
-        new Node("call", On(X - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
-            Ui.Text("title", TextPlace.Mid(320, 66 + 0.36f * CallSize, 374).Inside, "", Texts.WindowTitle.Sized(CallSize))).Hidden(),
-        new Node("sum", On(X - 100, 887, 200, 46), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden()).Hidden();
+    private Node ribs = null!, fan = null!, winner = null!, ribbon = null!;
+    private Picture portrait = null!;
+    private Label title = null!;
+    private Tag reckoning = null!;
+
+    public static Node Make()
+    {
+        WinningFan won = new();
+        return new Node("fan", All, won,
+            new Node("ribs", All).As(out won.ribs),
+            new Node("fan cards", All).As(out won.fan),
+            new Node("winner", OnDisc(X, Y, 125), new Picture("effects/glow-disc"), Ui.Face("portrait", InDisc(125, 125, 68), frame: "avatars/frame-own").As(out won.portrait)).Hidden().As(out won.winner),
+            new Node("call", On(X - 320, 764, 640, 640 * 140 / 600f), new Picture("effects/ribbon"),
+                Ui.Text("title", TextPlace.Mid(320, 66 + 0.36f * CallSize, 374).Inside, "", Texts.WindowTitle.Sized(CallSize)).As(out won.title)).Hidden().As(out won.ribbon),
+            new Node("sum", On(X - 100, 887, 200, 46), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden().As(out won.reckoning)).Hidden();
+    }
 
     /// <param name="cards">Pair after pair, and where each lay.</param>
     /// <param name="face">The picture of the winner.</param>
@@ -31,9 +40,8 @@ internal sealed class WinningFan : Component
         Close();
         Node.Active = true;
         Node.Alpha = 1;
-        Node.Get<Picture>("winner/portrait/face").Name = face;
+        portrait.Name = face;
         (string lines, float size) = call.Length > InOneLine ? (BreakInTwo(call), 26) : (call, CallSize);
-        Label title = Node.Get<Label>("call/title");
         (title.Text, title.FontSize) = (lines, size);
         UntilDisabled.Run(Unfold(cards, sum));
     }
@@ -50,32 +58,32 @@ internal sealed class WinningFan : Component
     {
         int pairs = (cards.Count + 1) / 2;
         float step = Math.Min(Step, Widest / Math.Max(1, pairs - 1)), first = -(pairs - 1) * step / 2;
-        Node[] fan = [.. cards.Select(card => CardView.Make(card.Code, card.From, ChanGame.LongCards))];
-        Node.Find("fan cards")!.Add(fan);
-        for (int i = 0; i < fan.Length; i++)
+        Node[] open = [.. cards.Select(card => CardView.Make(card.Code, card.From, ChanGame.LongCards))];
+        fan.Add(open);
+        for (int i = 0; i < open.Length; i++)
         {
-            fan[i].FlyTo(PlaceAt(first, isSecond: i % 2 == 1), Gathers);
+            open[i].FlyTo(PlaceAt(first, isSecond: i % 2 == 1), Gathers);
         }
 
         yield return Snaps;
 
-        Node[] ribs = [.. Enumerable.Range(0, pairs).Select(_ => Rib(first))];
-        Node.Find("ribs")!.Add(ribs);
-        for (int i = 0; i < fan.Length; i++)
+        Node[] sticks = [.. Enumerable.Range(0, pairs).Select(_ => Rib(first))];
+        ribs.Add(sticks);
+        for (int i = 0; i < open.Length; i++)
         {
-            (Node card, bool isSecond) = (fan[i], i % 2 == 1);
+            (Node card, bool isSecond) = (open[i], i % 2 == 1);
             card.Animate("position", first, first + i / 2 * step, Opens, angle => card.Put(PlaceAt(angle, isSecond))).With(Ease.BackOut);
         }
 
         for (int pair = 0; pair < pairs; pair++)
         {
-            Node rib = ribs[pair];
+            Node rib = sticks[pair];
             rib.Animate("rotation", first, first + pair * step, Opens, angle => rib.Rotation = -angle).With(Ease.BackOut);
         }
 
         yield return Jumps - Snaps;
 
-        foreach (Node part in (Node[])[Node.Find("winner")!, Node.Find("call")!])
+        foreach (Node part in (Node[])[winner, ribbon])
         {
             part.Active = true;
             part.Scale = new(0.3f);
@@ -85,7 +93,7 @@ internal sealed class WinningFan : Component
         yield return IsRead - Jumps;
         if (sum.Length > 0)
         {
-            Node.Get<Tag>("sum").Show(sum, TagColour.Gold);
+            reckoning.Show(sum, TagColour.Gold);
         }
     }
 
@@ -102,9 +110,9 @@ internal sealed class WinningFan : Component
     public void Close()
     {
         Node.Active = false;
-        Node.Find("fan cards")!.DestroyChildren();
-        Node.Find("ribs")!.DestroyChildren();
-        Node.Find("winner")!.Active = Node.Find("call")!.Active = false;
-        Node.Get<Tag>("sum").Hide();
+        fan.DestroyChildren();
+        ribs.DestroyChildren();
+        winner.Active = ribbon.Active = false;
+        reckoning.Hide();
     }
 }

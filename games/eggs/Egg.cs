@@ -10,42 +10,36 @@ internal sealed class Egg : Component
     private const double Pops = 0.22, Stage = 0.1, Counts = 1.5;
 
     private string colour = "blue";
-    private Node light = null!, prize = null!, shell = null!, top = null!, burst = null!, plate = null!;
+    private Node light = null!, hover = null!, prize = null!, shell = null!, top = null!, burst = null!, plate = null!;
     private Label sum = null!;
     private CountUp counting = null!;
 
     /// <summary>Breaks it, and while it is open brings new ones.</summary>
-    public Button Button { get; private set; } = null!;
+    internal Button button = null!;
 
     /// <summary>Places count from the upper edge of its own column.</summary>
     public static Node Make(int number, Action clicked)
     {
-        Node node = new("egg" + number, In(X + Step * number - Step / 2, Top, Step, 460), new Egg(),
+        Egg egg = new();
+        return new("egg" + number, In(X + Step * number - Step / 2, Top, Step, 460), egg,
             new Node("light", All,
                 new Node("rays", InDisc(Step / 2, Middle - 36, 180), new Rays(Palette.Gold2)),
-                Ui.Picture("glow", InDisc(Step / 2, Middle - 36, 115), "effects/glow-disc")).Hidden(),
-            Ui.Picture("hover", InDisc(Step / 2, Middle, 150), "effects/glow-disc").Faded(0),
+                Ui.Picture("glow", InDisc(Step / 2, Middle - 36, 115), "effects/glow-disc")).Hidden().As(out egg.light),
+            Ui.Picture("hover", InDisc(Step / 2, Middle, 150), "effects/glow-disc").Faded(0).As(out egg.hover),
             Ui.Picture("nest", InDisc(Step / 2, 404 - Top, 100), "egg/nest"),
-            Ui.Picture("prize", InDisc(Step / 2, 300 - Top, 66), "shop/coins-1").Hidden(),
+            Ui.Picture("prize", InDisc(Step / 2, 300 - Top, 66), "shop/coins-1").Hidden().As(out egg.prize),
             Ui.Pressable("shell", InDisc(Step / 2, Middle, 110), clicked, new PressLook { Rise = 8, OffAlpha = 1, Radius = 80 },
-                Ui.Picture("picture", All, "egg/egg-blue")),
+                Ui.Picture("picture", All, "egg/egg-blue").As(out egg.shell)).As(out egg.button),
             Ui.Picture("front", InDisc(Step / 2, 404 - Top, 100), "egg/nest-front"),
-            Ui.Picture("top", InDisc(Step / 2 + (number < Broken.Eggs - 1 ? 122 : 110), 456 - Top, 48), "egg/egg-blue-top").Hidden(),
-            Ui.Picture("burst", InDisc(Step / 2, Middle, 130), "egg/egg-blue-shards").Hidden(),
-            Ui.Text("sum", TextPlace.Mid(Step / 2, 532 - Top, 166).Inside, "?", new(25, Weight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = Counts }),
+            Ui.Picture("top", InDisc(Step / 2 + (number < Broken.Eggs - 1 ? 122 : 110), 456 - Top, 48), "egg/egg-blue-top").Hidden().As(out egg.top),
+            Ui.Picture("burst", InDisc(Step / 2, Middle, 130), "egg/egg-blue-shards").Hidden().As(out egg.burst),
+            Ui.Text("sum", TextPlace.Mid(Step / 2, 532 - Top, 166).Inside, "?", new(25, Weight.ExtraBold, Palette.Rose)).With(new CountUp { Seconds = Counts }).As(out egg.sum),
             Ui.Picture("plate", In(Step / 2 - 128, 488 - Top, 256, 70), "egg/prize-plate", null, false,
                 Ui.Text("own", TextPlace.Mid(128, 47, 200).Inside, "", new TextStyle(34, Weight.ExtraBold, Palette.GoldText) { Outline = 6, OutlineColour = Palette.Jade4 })
-                    .With(new CountUp { Seconds = Counts, Format = static gold => $"+{gold:N0}" })).Hidden());
-        return node;
+                    .With(new CountUp { Seconds = Counts, Format = static gold => $"+{gold:N0}" }.Out(out egg.counting))).Hidden().As(out egg.plate));
     }
 
-    protected override void OnCreated()
-    {
-        (light, prize, shell, top, burst, plate) = (Node.Find("light")!, Node.Find("prize")!, Node.Find("shell")!, Node.Find("top")!, Node.Find("burst")!, Node.Find("plate")!);
-        (sum, counting, Button) = (Node.Get<Label>("sum"), Node.Get<CountUp>("own"), shell.Get<Button>());
-    }
-
-    private void Show(string state) => shell.Get<Picture>("picture").Name = $"egg/egg-{colour}{state}";
+    private void Show(string state) => shell.Get<Picture>().Name = $"egg/egg-{colour}{state}";
 
     /// <summary>Whole, in some colour.</summary>
     public void Renew(string look, double delay = 0)
@@ -57,26 +51,24 @@ internal sealed class Egg : Component
         sum.Node.Active = true;
         sum.Colour = Palette.Rose;
         sum.Text = "?";
-        Node picture = shell.Find("picture")!;
-        (picture.Lift, picture.Rotation) = (default, 0);
-        Array.ForEach(Remains(picture), static part => part.Veil = 0);
+        (shell.Lift, shell.Rotation) = (default, 0);
+        Array.ForEach(Remains, static part => part.Veil = 0);
         if (delay > 0)
         {
-            (picture.Lift, picture.Veil) = (new(0, 60), 1);
-            picture.LiftTo(default, 0.25).With(Ease.BackOut, delay);
-            picture.VeilTo(0, 0.1).With(delay: delay);
+            (shell.Lift, shell.Veil) = (new(0, 60), 1);
+            shell.LiftTo(default, 0.25).With(Ease.BackOut, delay);
+            shell.VeilTo(0, 0.1).With(delay: delay);
         }
     }
 
     /// <summary>What lies open goes, to make room for the next one.</summary>
-    public void Leave() => Array.ForEach(Remains(shell.Find("picture")!), static part => part.VeilTo(1, Leaves));
+    public void Leave() => Array.ForEach(Remains, static part => part.VeilTo(1, Leaves));
 
-    private Node[] Remains(Node picture) => [picture, light, prize, top, plate];
+    private Node[] Remains => [shell, light, prize, top, plate];
 
     /// <summary>The player points at it.</summary>
     public void Point(bool on)
     {
-        Node hover = Node.Find("hover")!;
         if (hover.Alpha != (on ? 0.8f : 0))
         {
             hover.Alpha = on ? 0.8f : 0;
@@ -92,8 +84,7 @@ internal sealed class Egg : Component
             Show("-crack-" + stage);
         }
 
-        Node picture = shell.Find("picture")!;
-        picture.Animate("tremble", 0, 1, 0.3, share => picture.Rotation = 7 * MathF.Sin(share * 18) * (1 - share)).With(Ease.Linear);
+        shell.Animate("tremble", 0, 1, 0.3, share => shell.Rotation = 7 * MathF.Sin(share * 18) * (1 - share)).With(Ease.Linear);
     }
 
     /// <summary>Breaks open. The player's own one shines.</summary>

@@ -66,7 +66,7 @@ internal sealed class EggBreakControl : MiniGame
         history.Usable = !turns.Busy; // it would hide the eggs that lie open
         if (!turns.Busy)
         {
-            int pointed = Array.FindIndex(eggs, static egg => egg.Button.IsHovered);
+            int pointed = Array.FindIndex(eggs, static egg => egg.button.IsHovered);
             for (int i = 0; i < eggs.Length; i++)
             {
                 eggs[i].Point(i == pointed);

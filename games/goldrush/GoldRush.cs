@@ -13,10 +13,19 @@ internal sealed class GoldRush(BonusRound round) : Component
     private const double CountsAfter = 3, NextPick = 6, AutoStays = 2, TotalSeen = 2;
     private const double Flies = 0.4, Turns = 0.6, Returns = 0.18;
 
-    public Node stones = null!, glint = null!, clock = null!, find = null!, end = null!;
-    public Miner miner = null!;
-    public CountUp won = null!;
-    public Button showUp = null!;
+    // Its parts, filled in by the look: the stones, the one that is turned over, and the end.
+    internal Node stones = null!, glint = null!;
+    internal Clock clock = null!;
+    internal Miner miner = null!;
+    internal CountUp won = null!;
+    internal Button showUp = null!;
+    internal Node find = null!, rays = null!;
+    internal Picture face = null!;
+    internal Label factor = null!, worth = null!;
+    internal Node end = null!, last = null!, cart = null!, board = null!;
+    internal Clock endClock = null!;
+    internal Label lastGold = null!;
+    internal CountUp total = null!;
 
     private Routine picking = null!;
     private Node? found;
@@ -57,12 +66,12 @@ internal sealed class GoldRush(BonusRound round) : Component
     private IEnumerator<Wait> PickCountdown()
     {
         yield return CountsAfter;
-        clock.Active = true;
-        clock.Zoom = 0;
-        clock.ZoomTo(1, 0.3).With(Ease.BackOut);
+        clock.Node.Active = true;
+        clock.Node.Zoom = 0;
+        clock.Node.ZoomTo(1, 0.3).With(Ease.BackOut);
         for (int left = AutoPickDelay; left > 0; left--)
         {
-            Tell(clock, $"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {left} s", left, AutoPickDelay);
+            clock.Tell($"Hệ thống tự động chọn thẻ bài ngẫu nhiên : {left} s", left, AutoPickDelay);
             yield return this.SecondsOf(1);
         }
 
@@ -71,23 +80,16 @@ internal sealed class GoldRush(BonusRound round) : Component
             Pick(AnyClosed, byHand: false);
             for (int left = (int)NextPick; left > 0; left--)
             {
-                Tell(clock, "Đang tự động chọn bài ....", left, NextPick);
+                clock.Tell("Đang tự động chọn bài ....", left, NextPick);
                 yield return this.SecondsOf(1);
             }
         }
     }
 
-    private static void Tell(Node clock, string text, int left, double whole)
-    {
-        clock.Get<Ring>("ring").Start(left, whole);
-        clock.Get<Label>("text").Text = text;
-        clock.Get<Label>("ring/seconds").Text = $"{left}";
-    }
-
     private void StopPicking()
     {
         picking.Stop();
-        clock.Active = false;
+        clock.Node.Active = false;
     }
 
     // ---- what the player does
@@ -186,10 +188,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         isPicking = false;
         if (byHand && AnyClosed != null)
         {
-            clock.Find("ring")!.Active = false; // he has all the time he wants
-            clock.Get<Label>("text").Text = "Mời bạn chọn tiếp";
-            clock.Active = true;
-            clock.ZoomTo(1, 0.2); // he may have been quicker than it
+            clock.Tell("Mời bạn chọn tiếp"); // he has all the time he wants
+            clock.Node.Active = true;
+            clock.Node.ZoomTo(1, 0.2); // he may have been quicker than it
         }
 
         if (!byHand || AnyClosed == null)
@@ -214,10 +215,9 @@ internal sealed class GoldRush(BonusRound round) : Component
         stone.Find("closed")!.Active = stone.Find("light")!.Active = false;
         Host.Sounds.Play("card_start");
 
-        Node face = find.Find("face")!, rays = find.Find("rays")!;
-        face.Get<Picture>().Name = "gold-rush/card-closed";
-        (face.Get<Label>("times").Text, face.Get<Label>("gold").Text) = ("", "");
-        (find.Active, find.CanvasPosition, find.Scale, find.Rotation, rays.Active, face.Turn) = (true, stone.CanvasPosition, new(GoldRushLook.Small), 0, false, 0);
+        face.Name = "gold-rush/card-closed";
+        (factor.Text, worth.Text) = ("", "");
+        (find.Active, find.CanvasPosition, find.Scale, find.Rotation, rays.Active, face.Node.Turn) = (true, stone.CanvasPosition, new(GoldRushLook.Small), 0, false, 0);
         find.MoveOnCanvasTo(GoldRushLook.FindPlace, Flies).With(Ease.CubicOut);
         find.ScaleTo(1, Turns).With(Ease.BackOut);
     }
@@ -231,20 +231,19 @@ internal sealed class GoldRush(BonusRound round) : Component
             find.RotateTo(5, Turns);
         }
 
-        Node face = find.Find("face")!, rays = find.Find("rays")!;
-        yield return face.TurnTo(90, Turns / 2).With(Ease.QuadIn);
+        yield return face.Node.TurnTo(90, Turns / 2).With(Ease.QuadIn);
 
         Host.Sounds.Play(isOver ? "missed" : $"win_line_{Math.Min(++finds, 5)}");
-        face.Get<Picture>().Name = isOver ? "gold-rush/card-end" : "gold-rush/card-open";
+        face.Name = isOver ? "gold-rush/card-end" : "gold-rush/card-open";
         if (!isOver)
         {
-            (face.Get<Label>("times").Text, face.Get<Label>("gold").Text) = ($"x {round.Times}", $"{gold:N0}");
+            (factor.Text, worth.Text) = ($"x {round.Times}", $"{gold:N0}");
             (rays.Active, rays.Veil) = (true, 1);
             rays.VeilTo(0, Turns / 2);
         }
 
-        face.Turn = -90;
-        yield return face.TurnTo(0, Turns / 2).With(Ease.QuadOut);
+        face.Node.Turn = -90;
+        yield return face.Node.TurnTo(0, Turns / 2).With(Ease.QuadOut);
     }
 
     /// <summary>The stone that he has looked at goes back to its place.</summary>
@@ -260,7 +259,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     {
         found = null;
         stone.Find(side)!.Active = true;
-        find.Find("rays")!.Active = false;
+        rays.Active = false;
         find.ScaleTo(GoldRushLook.Small, Returns);
         find.MoveOnCanvasTo(stone.CanvasPosition, Returns).Then(() => find.Active = false);
     }
@@ -278,28 +277,26 @@ internal sealed class GoldRush(BonusRound round) : Component
 
     private IEnumerator<Wait> CloseCountdown()
     {
-        Node clock = end.Find("clock")!;
         for (int left = ClosesAfter; left > 0; left--)
         {
-            Tell(clock, $"Kết thúc chọn bài Sau : {left} s", left, ClosesAfter);
+            endClock.Tell($"Kết thúc chọn bài Sau : {left} s", left, ClosesAfter);
             yield return this.SecondsOf(1);
         }
 
         Close();
     }
 
-    private void ShowTotal(int? last)
+    private void ShowTotal(int? latest)
     {
         const double Drops = 0.5, Rolls = 0.7;
         totalShown = Host.Now;
-        (end.Active, end.Veil, end.Find("last")!.Active) = (true, 1, last != null);
+        (end.Active, end.Veil, last.Active) = (true, 1, latest != null);
         end.VeilTo(0, Motion.Scrim);
-        end.Get<Label>("last/gold").Text = $"+{last:N0}";
-        Node board = end.Find("board")!, cart = end.Find("cart")!;
+        lastGold.Text = $"+{latest:N0}";
         (board.Lift, cart.Lift) = (new(0, 600), new(-900, 0));
         board.LiftTo(default, Drops).With(Ease.BackOut);
         cart.LiftTo(default, Rolls).With(Ease.CubicOut);
-        board.Get<CountUp>("gold").Show(round.Won, delay: Drops);
+        total.Show(round.Won, delay: Drops);
         Host.Sounds.Play(round.Won > 0 ? "win_3" : "");
     }
 

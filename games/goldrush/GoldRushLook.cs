@@ -28,7 +28,7 @@ internal static class GoldRushLook
                 Ui.Text("number", Mid(77, 75, 50).Inside, $"{round.Times}", new(round.Times < 100 ? 40 : 26, Weight.ExtraBold, SKColors.White))),
             Ui.Text("enough", Left(384, 138).Inside, $"Thẻ trên {(long)round.Bet * round.Times:N0}", new(21, Weight.ExtraBold, Palette.Gold2)),
             Ui.Text("goes on", Left(384, 167).Inside, "thì được chọn tiếp", Texts.Secondary.In(Palette.Cream)),
-            Clock(In(600, 112, 652, 68), 21).Hidden().As(out game.clock),
+            Clock.Make(In(600, 112, 652, 68), 21).Hidden().As(out game.clock),
             Ui.Group("stones", All, [.. Enumerable.Range(0, Stones).Select(i => Stone(i, game))]).As(out game.stones),
             Ui.Picture("glint", InDisc(0, 0, 16), "effects/sparkle").Faded(0).As(out game.glint),
             Miner.Make(out game.miner),
@@ -50,28 +50,22 @@ internal static class GoldRushLook
             Ui.Picture("open", All, "gold-rush/card-open", null, false, Ui.Text("gold", Mid(StoneSize / 2, 65, 92).Inside, "", new(20, Weight.ExtraBold, Palette.Brown))).Faded(0.8f).Hidden());
     }
 
-    /// <summary>A ring with its seconds, and what they are for.</summary>
-    private static Node Clock(Box box, float size) => Ui.Surface("clock", box, new Surface(SKColor.Parse("#CC0A0620"), 99) { Line = Palette.Leaf },
-        new Row { Gap = 14, Align = 0.5f },
-        new Node("ring", InDisc(0, 0, 22), new Ring { Width = 7, ArcWidth = 6 }, new Node("seconds", All, new Label("", new(20, Weight.ExtraBold, SKColors.White)))),
-        new Node("text", In(0, 0, 0, 0), new Label("", new(size, Weight.Bold, SKColors.White)) { Fit = true, Maximum = box.Width - 110 }));
-
     /// <summary>A stone that has been fetched to be turned over.</summary>
     private static Node Find(GoldRush game) => Ui.Group("find", InDisc(750, 392, FindSize / 2), new Cover { Clicked = game.CloseReveal },
-        new Node("rays", InDisc(FindSize / 2, FindSize / 2, 270), Rays.Bright()).Faded(0.7f),
+        new Node("rays", InDisc(FindSize / 2, FindSize / 2, 270), Rays.Bright()).Faded(0.7f).As(out game.rays),
         Ui.Picture("face", All, "gold-rush/card-closed", null, false,
-            Ui.Text("times", Mid(FindSize / 2, 108).Inside, "", new(34, Weight.ExtraBold, Palette.Red3)),
-            Ui.Text("gold", Mid(FindSize / 2, 164, 232).Inside, "", new(46, Weight.ExtraBold, Palette.Brown))));
+            Ui.Text("times", Mid(FindSize / 2, 108).Inside, "", new(34, Weight.ExtraBold, Palette.Red3)).As(out game.factor),
+            Ui.Text("gold", Mid(FindSize / 2, 164, 232).Inside, "", new(46, Weight.ExtraBold, Palette.Brown)).As(out game.worth)).As(out game.face));
 
     private static Node End(GoldRush game) => new("end", In(7, 7, Width - 14, Height - 14), new Clip(27), new Cover { Clicked = game.Leave },
         new Node("shade", All, new Shade(Palette.Ink.Fade(0.9f))),
         new Node("rays", InDisc(783, 309, 1100), new Rays(Palette.Gold2.Fade(0.24f))),
         Ui.Surface("last", In(165, 429, 180, 50), new Surface(SKColor.Parse("#0A0620"), 25) { Line = Palette.Gold2, LineWidth = 2.5f },
-            Ui.Text("gold", Mid(90, 34, 160).Inside, "", new(26, Weight.ExtraBold, Palette.Gold2))),
-        Ui.Picture("cart", InDisc(783, 667, 135), "gold-rush/cart"),
+            Ui.Text("gold", Mid(90, 34, 160).Inside, "", new(26, Weight.ExtraBold, Palette.Gold2)).As(out game.lastGold)).As(out game.last),
+        Ui.Picture("cart", InDisc(783, 667, 135), "gold-rush/cart").As(out game.cart),
         Ui.Picture("buffalo", In(1048, 458, 281, 390), "heroes/buffalo"),
         Ui.Picture("board", In(342, 103, 882, 412), "gold-rush/banner-total", null, false,
             Ui.Text("title", Mid(441, 213).Inside, "Tổng thưởng", new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(10, "#4A2410")),
-            Ui.Text("gold", Mid(441, 320, 540).Inside, "0", new(72, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = Motion.JackpotCountUp })),
-        Clock(In(143, 643, 452, 72), 22));
+            Ui.Text("gold", Mid(441, 320, 540).Inside, "0", new(72, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = Motion.JackpotCountUp }.Out(out game.total))).As(out game.board),
+        Clock.Make(In(143, 643, 452, 72), 22).As(out game.endClock));
 }

@@ -12,12 +12,13 @@ internal sealed class Miner : Component
     private static readonly (float X, float Y, float Size, float Turn)[] heap =
         [(86, 79, 62, 8), (125, 81, 59, -16), (42, 79, 52, -10), (164, 79, 52, 12), (103, 47, 75, -4), (139, 59, 67, -12), (64, 61, 64, 14)];
 
+    private Node loaded = null!;
     private int finds;
 
     public static Node Make(out Miner miner) => Ui.Group("miner", All, miner = new(),
         Ui.Picture("buffalo", In(94.5f, 539, 223, 310), "heroes/buffalo-push"),
         Ui.Group("cart", InDisc(390, 706, 103),
-            Ui.Group("heap", All),
+            Ui.Group("heap", All).As(out miner.loaded),
             Ui.Picture("cart", All, "gold-rush/cart-empty")));
 
     public void Load()
@@ -26,7 +27,7 @@ internal sealed class Miner : Component
         {
             (float x, float y, float size, float turn) = heap[finds];
             Node nugget = Ui.Picture("nugget", InDisc(x, y, size / 2), "gold-rush/nugget");
-            Node.Find("heap")!.Add(nugget);
+            loaded.Add(nugget);
             nugget.ToBack();
             (nugget.Rotation, nugget.Lift) = (turn, new(0, 190));
             nugget.LiftTo(default, 0.45).With(Ease.BounceOut);

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Korval.MiniGames;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPlace;
 

@@ -9,7 +9,8 @@ internal sealed class Figure : Component
     private const float Width = 342, Height = 475, Soles = 403;
     private const double Swings = 1.2, Hovers = 0.9, TakesOff = 0.4;
 
-    private Node hero = null!;
+    private Node hero = null!, cape = null!;
+    private Picture body = null!;
     private string name = "", wins = "";
     private (Vector2 Way, float Size) flight;
     private bool flies;
@@ -20,16 +21,16 @@ internal sealed class Figure : Component
     /// <param name="flight">How he flies: the way up there, and his size.</param>
     public static Node Make(string name, Vector2 soles, string wins, (Vector2 Way, float Size) flight, out Figure figure)
     {
-        Node cape = Ui.Picture("cape", All, $"heroes/{name}-cape");
         figure = new() { name = name, wins = wins, flight = flight };
         return Ui.Group(name, On(soles.X - Width / 2, soles.Y - Soles, Width, Height), figure,
             Ui.Surface("shadow", In(Width / 2 - 80, Soles - 10, 160, 16), new Surface(Palette.Ink.Fade(0.45f), 8)),
-            Ui.Group("hero", All, cape, Ui.Picture("body", All, "heroes/" + name)).As(out figure.hero));
+            Ui.Group("hero", All,
+                Ui.Picture("cape", All, $"heroes/{name}-cape").As(out figure.cape),
+                Ui.Picture("body", All, "heroes/" + name).As(out figure.body)).As(out figure.hero));
     }
 
     protected override void OnStart()
     {
-        Node cape = hero.Find("cape")!;
         cape.KeepPlace(() => cape.Pivot = new(0.5f, 0.66f)); // the collar
         cape.Rotation = -3;
         cape.RotateTo(3, Swings).With(Ease.QuadInOut, loops: -1, backAndForth: true);
@@ -39,7 +40,7 @@ internal sealed class Figure : Component
 
     public void GreetWin() => Show(flies ? "-fly" : wins);
 
-    private void Show(string pose) => hero.Get<Picture>("body").Name = $"heroes/{name}{pose}";
+    private void Show(string pose) => body.Name = $"heroes/{name}{pose}";
 
     /// <summary>He takes off, or comes back to the roof.</summary>
     public void Fly(bool off)

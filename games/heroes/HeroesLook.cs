@@ -52,7 +52,7 @@ internal static class HeroesLook
                 Ui.Picture("flashes", All, "heroes/storm-flash").Hidden().As(out storm.bolts),
                 new Node("white", All, new Shade(SKColors.White)).Hidden().As(out storm.white),
                 Ui.Surface("light", On(270, 150, 1166, 606), new Surface(SKColors.Transparent, 46) { Glow = (SKColor.Parse("#F6D8FF"), 12) }).Hidden().As(out storm.light),
-                Lamp().Hidden().As(out storm.lamp),
+                Lamp(storm).Hidden().As(out storm.lamp),
             ],
             Cabinet =
             [
@@ -88,10 +88,10 @@ internal static class HeroesLook
     }
 
     /// <summary>A lamp on the roof throws the number of free spins onto a cloud.</summary>
-    private static Node Lamp() => Ui.Group("free spins", All,
+    private static Node Lamp(Storm storm) => Ui.Group("free spins", All,
         Ui.Picture("beam", On(1410, 102, 324, 706), "heroes/beam"),
-        Ui.Picture("badge", OnDisc(1570, 232, 98), "heroes/badge-free-spin"),
-        Ui.Text("number", Mid(1570, 256, 110), "", new TextStyle(66, Weight.ExtraBold, SKColors.White).Outlined(9, "#241468")),
+        Ui.Picture("badge", OnDisc(1570, 232, 98), "heroes/badge-free-spin").As(out storm.badge),
+        Ui.Text("number", Mid(1570, 256, 110), "", new TextStyle(66, Weight.ExtraBold, SKColors.White).Outlined(9, "#241468")).As(out storm.number),
         Ui.Surface("name", On(1484, 356, 172, 40), new Surface(SKColor.Parse("#1A0A50"), 20) { Line = Palette.Gold2, LineWidth = 2.5f },
             Ui.Text("text", Mid(86, 27).Inside, "Lượt miễn phí", new(19, Weight.ExtraBold, SKColors.White))));
 

@@ -8,7 +8,8 @@ internal sealed class Storm(Stake stake) : Component
     private const double Breaks = 0.4, Flashes = 0.09, TurnsBadge = 0.3;
 
     // Its parts, filled in by the look: they stand at different depths.
-    public Node sky = null!, bolts = null!, white = null!, lamp = null!, light = null!;
+    public Node sky = null!, bolts = null!, white = null!, lamp = null!, badge = null!, light = null!;
+    public Label number = null!;
     public Figure[] heroes = [];
 
     private int shown;
@@ -45,13 +46,13 @@ internal sealed class Storm(Stake stake) : Component
         }
         else
         {
-            lamp.Find("badge")!.RotateBy(-360, TurnsBadge);
+            badge.RotateBy(-360, TurnsBadge);
         }
 
         shown = left;
         if (left > 0)
         {
-            lamp.Get<Label>("number").Text = $"{left}";
+            number.Text = $"{left}";
         }
     }
 

@@ -7,11 +7,16 @@ internal sealed class Peeking : Component
 {
     private const double Waits = 0.2, ComesUp = 0.25;
 
-    public static Node Make(Box box) => new("king", box, new Clip(), new Peeking(), Ui.Picture("picture", All, "journey/king-peeks"));
+    private Node king = null!;
+
+    public static Node Make(Box box)
+    {
+        Peeking peeking = new();
+        return new("king", box, new Clip(), peeking, Ui.Picture("picture", All, "journey/king-peeks").As(out peeking.king));
+    }
 
     protected override void OnEnable()
     {
-        Node king = Node.Find("picture")!;
         king.Lift = new(0, -Node.Height);
         king.LiftTo(default, ComesUp).With(Ease.CubicOut, delay: Waits);
     }

@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 /// <summary>Where three rows lie, counted from the upper left corner of the canvas. Cards are 76 wide at scale 1, 65 apart.</summary>
 /// <param name="Left">Of the first card of the back row; the front row begins a card further right.</param>
 /// <param name="Top">Of the back row.</param>
-/// <param name="Rise">So much higher is each next row.</param>
+/// <param name="Rise">How much higher is each next row.</param>
 /// <param name="Scale">Of cards and steps.</param>
 internal readonly record struct HandPlace(float Left, float Top, float Rise, float Scale = 1)
 {

@@ -13,18 +13,14 @@ internal sealed class EatHint : Component
     private static readonly Vector2 rise = new(12, 8);
     private static readonly SKColor colour = SKColor.Parse("#FFF6D0");
 
-    private OwnHand hand = null!;
-    private Node glow = null!; // behind the discards
+    // Filled in by the look.
+    internal OwnHand hand = null!;
+    internal Node glow = null!; // behind the discards
+
     private CardRow? row;
     private Routine? showing;
     private Vector2 from, to; // from the upper left corner
     private double began = double.MaxValue;
-
-    protected override void OnCreated()
-    {
-        Node table = Node.Above<TableController>()!.Node;
-        (hand, glow) = (table.Get<OwnHand>("hand"), table.Find("eat glow")!);
-    }
 
     /// <param name="discards">The last card of this row can be eaten.</param>
     /// <param name="waiting">The cards of the hand that make a meld with it.</param>

@@ -8,37 +8,33 @@ namespace Korval.Games.Phom;
 /// <summary>"Ù": all cards lie in melds. They open like fans, and the drum of the table is struck.</summary>
 internal sealed class FullHand : Component
 {
-    /// <summary>So long it has the table for itself.</summary>
+    /// <summary>How long it has the table for itself.</summary>
     public const double Seconds = 2.5;
 
     private const double NextMeld = 0.125, MeldOpens = 0.24, LetterLands = 0.825, LetterIsRead = 1.5, StickSwings = 0.46, Strikes = 0.56, LetterLeaves = 1;
     private static readonly Vector2 letterPlace = new(853, 448), stickPlace = new(742, 686);
     private readonly List<Node> cards = [];
-    private Node drum = null!, letter = null!, stick = null!, blow = null!;
-    private FeltLight felt = null!;
+    private Node drum = null!, firstRing = null!, secondRing = null!, letter = null!, stick = null!, blow = null!;
+    private CardLight light = null!;
     private Routine? calling;
 
-    public static Node Make() => new("full hand", All, new FullHand(),
-        CardLight.Make("fan light", CardLight.Gold),
-        Ui.Picture("letter", On(683, 357, 340, 310), "table/u").Hidden(),
-        new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden(), // the hand that holds it
-        Ui.Picture("blow", On(738, 206, 300, 160), "table/strike").Hidden());
+    /// <summary>Filled in by the look of the table.</summary>
+    internal FeltLight felt = null!;
+
+    public Node Make() => new("full hand", All, this,
+        CardLight.Make("fan light", CardLight.Gold).As(out light),
+        Ui.Picture("letter", On(683, 357, 340, 310), "table/u").Hidden().As(out letter),
+        new Node("stick", On(723, 257.5f, 214, 121), new Picture("table/u-stick")) { Pivot = new(0.09f, 0.86f) }.Hidden().As(out stick), // the hand that holds it
+        Ui.Picture("blow", On(738, 206, 300, 160), "table/strike").Hidden().As(out blow));
 
     /// <summary>Belongs behind the cards of the table.</summary>
-    public static Node MakeDrum() => Ui.Group("drum", All,
+    public Node MakeDrum() => Ui.Group("drum", All,
         Ui.Picture("lit", OnDisc(853, 420, 380), "table/drum-lit"),
-        Ring("ring0", 220, 9, 0.9f),
-        Ring("ring1", 258, 5, 0.45f)).Hidden();
+        Ring("ring0", 220, 9, 0.9f).As(out firstRing),
+        Ring("ring1", 258, 5, 0.45f).As(out secondRing)).Hidden().As(out drum);
 
     private static Node Ring(string name, float radius, float width, float strength) =>
         new(name, OnDisc(853, 420, radius), new Skin(new Surface(SKColors.Transparent, 999) { Line = Palette.Gold1.Fade(strength), LineWidth = width }));
-
-    protected override void OnCreated()
-    {
-        Node table = Node.Above<TableController>()!.Node;
-        (drum, felt) = (table.Find("drum")!, table.Get<FeltLight>("felt light"));
-        (letter, stick, blow) = (Node.Find("letter")!, Node.Find("stick")!, Node.Find("blow")!);
-    }
 
     /// <param name="melds">The cards of each.</param>
     /// <param name="from">Where a card was seen before.</param>
@@ -91,9 +87,8 @@ internal sealed class FullHand : Component
     {
         (drum.Active, drum.Alpha) = (true, 0);
         drum.FadeTo(1, 0.2);
-        foreach ((string name, float radius, double delay) in ((string, float, double)[])[("ring0", 220, 0), ("ring1", 258, 0.12)])
+        foreach ((Node ring, float radius, double delay) in ((Node, float, double)[])[(firstRing, 220, 0), (secondRing, 258, 0.12)])
         {
-            Node ring = drum.Find(name)!;
             (ring.Scale, ring.Alpha) = (new(190 / radius), 1);
             ring.ScaleTo(276 / radius, 0.6).With(Ease.CubicOut, delay);
             ring.FadeTo(0, 0.6).With(Ease.QuadIn, delay);
@@ -124,7 +119,7 @@ internal sealed class FullHand : Component
             left += width + Between;
         }
 
-        Node.Get<CardLight>("fan light").Show(cards);
+        light.Show(cards);
     }
 
     public void Clear()

@@ -9,8 +9,14 @@ internal sealed class MeldMarks : Component
     private const int Most = 3;
     private const float Height = 733;
 
-    public static Node Make() => new("melds in hand", All, [new MeldMarks(), .. Enumerable.Range(0, Most).Select(i =>
-        new Node("meld" + i, On(0, Height - 14, 92, 28), new Tag { TextSize = 16 }, new Node("title", All, new Label("", Texts.Name))).Hidden())]);
+    private readonly Tag[] tags = new Tag[Most];
+
+    public static Node Make()
+    {
+        MeldMarks marks = new();
+        return new("melds in hand", All, [marks, .. Enumerable.Range(0, Most).Select(i =>
+            new Node("meld" + i, On(0, Height - 14, 92, 28), new Tag { TextSize = 16 }, new Node("title", All, new Label("", Texts.Name))).Hidden().As(out marks.tags[i]))]);
+    }
 
     /// <param name="hand">The cards among which they stand.</param>
     /// <param name="light">The light behind them.</param>
@@ -20,7 +26,7 @@ internal sealed class MeldMarks : Component
         light.Show(hand.Cards.Where(card => melds.Any(meld => meld.Contains(card.Code))).Select(card => card.Node));
         for (int i = 0; i < Most; i++)
         {
-            Tag tag = Node.Get<Tag>("meld" + i);
+            Tag tag = tags[i];
             if (i < melds.Count && Middle(hand, melds[i]) is { } middle)
             {
                 if (!tag.Node.Active)

@@ -5,13 +5,6 @@ namespace Korval.Games.Phom;
 /// <summary>What the player can do on his turn.</summary>
 internal sealed partial class PhomController
 {
-    // Two buttons can stand for one act: it looks different where another one matters more.
-    private static readonly (string Button, string Action)[] acts =
-    [
-        ("eat", "eat"), ("take", "take"), ("take instead", "take"), ("remove", "remove"),
-        ("drop", "drop"), ("drop2", "drop2"), ("send", "send"), ("send now", "send"), ("send no more", "drop"),
-    ];
-
     private Routine? drawing;
     private bool hasTaken;
 
@@ -25,14 +18,14 @@ internal sealed partial class PhomController
         {
             case "take":
                 hasTaken = true;
-                Ask(action, new("TAKE"));
+                Ask(new("TAKE"), null, take, takeInstead);
                 break;
             case "eat":
                 hasTaken = true;
-                Ask(action, new("EAT"));
+                Ask(new("EAT"), null, eat);
                 break;
             case "drop":
-                Ask(action, new("DROP_AVAILABLE_BAND"));
+                Ask(new("DROP_AVAILABLE_BAND"), null, drop, sendNoMore);
                 break;
             case "remove" or "drop2" or "send" when hand.Chosen.Count == 0:
                 if (!hand.ChooseMarked())
@@ -45,39 +38,32 @@ internal sealed partial class PhomController
                 Host.Get<AppUtil>().ShowMessage("Bạn không được chọn quá 2 quân bài");
                 break;
             case "remove":
-                AskWithCards(action, new("REMOVE"));
+                AskWithCards(new("REMOVE"), remove);
                 break;
             case "drop2":
-                AskWithCards(action, new("DROP_BAND"));
+                AskWithCards(new("DROP_BAND"), drop2);
                 break;
             case "send":
-                AskWithCards(action, new("SEND_CARD"));
+                AskWithCards(new("SEND_CARD"), send, sendNow);
                 break;
         }
     }
 
-    private void AskWithCards(string action, OutgoingRequest request) =>
-        Ask(action, CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse);
+    private void AskWithCards(OutgoingRequest request, params Button[] pressed) =>
+        Ask(CurrentState?.flag == 1 ? request.WriteByte(hand.Chosen[0]) : request.WriteByteList(hand.Chosen), hand.Refuse, pressed);
 
     // Pressed twice, sent once.
-    private void Ask(string action, OutgoingRequest request, Action? refused = null)
+    private void Ask(OutgoingRequest request, Action? refused, params Button[] pressed)
     {
-        Button[] buttons = [.. acts.Where(act => act.Action == action).Select(act => Node.Get<Button>(act.Button))];
-        if (buttons[0].Waiting)
+        if (!pressed[0].Waiting)
         {
-            return;
+            Act(request, refused, pressed);
         }
-
-        Act(request, refused, buttons);
     }
 
     private void ShowChoice()
     {
-        foreach (string button in (string[])["remove", "drop2", "send", "send now"])
-        {
-            Node.Get<Button>(button).LooksOff = hand.Chosen.Count == 0;
-        }
-
+        remove.LooksOff = drop2.LooksOff = send.LooksOff = sendNow.LooksOff = hand.Chosen.Count == 0;
         Queue.Add(ShowMelds);
     }
 
@@ -118,8 +104,7 @@ internal sealed partial class PhomController
 
         if (state.name == "remove" && !hasTaken)
         {
-            Button remove = Node.Get<Button>("remove"); // in the place of the one that draws: his press may still have meant that
-            remove.Usable = false;
+            remove.Usable = false; // in the place of the one that draws: his press may still have meant that
             UntilDestroyed.After(ComesTooLate, () => remove.Usable = true);
         }
 
@@ -149,7 +134,7 @@ internal sealed partial class PhomController
         }
         else if (state.name == "drop" && HasLaidAll)
         {
-            hand.Choose([.. hand.Cards.Select(card => card.Code).Where(card => players.Any(player => Melds.PlaceFor(card, player.Melds.Codes) >= 0))]);
+            hand.Choose([.. hand.Cards.Select(card => card.Code).Where(card => players.Any(player => Melds.PlaceFor(card, player.melds.Codes) >= 0))]);
         }
     }
 
@@ -157,6 +142,6 @@ internal sealed partial class PhomController
     private CardRow? PileBefore(int seat) => Enumerable.Range(1, players.Length - 1)
         .Select(back => (seat - back + players.Length) % players.Length)
         .Where(before => Seating.AtSeat(before) != null)
-        .Select(before => players[before].Discards)
+        .Select(before => players[before].discards)
         .FirstOrDefault(row => row.Count > 0);
 }

@@ -31,7 +31,7 @@ internal sealed partial class PhomController
         switch (toLine)
         {
             case InDiscards when fromLine == InDiscards:
-                Shift(from, player.Discards);
+                Shift(from, player.discards);
                 break;
             case InHand:
                 Draw(player, cards, to, index);
@@ -46,7 +46,7 @@ internal sealed partial class PhomController
                 LeaveHand(from, cards, player.Join);
                 break;
             case InDiscards:
-                LeaveHand(from, cards, (card, place) => player.Discards.Add(card, place, turnOver: !IsOwn(from)));
+                LeaveHand(from, cards, (card, place) => player.discards.Add(card, place, turnOver: !IsOwn(from)));
                 break;
             default:
                 Open(to, cards);
@@ -74,7 +74,7 @@ internal sealed partial class PhomController
             return hand.Take(cards);
         }
 
-        HandPile? pile = At(slot)?.Pile;
+        HandPile? pile = At(slot)?.pile;
         pile?.Count -= cards.Count;
         return [.. cards.Select(_ => pile?.Place)];
     }
@@ -83,7 +83,7 @@ internal sealed partial class PhomController
     {
         if (!IsOwn(slot))
         {
-            player.Pile.Draw();
+            player.pile.Draw();
         }
         else if (cards.Count > 0)
         {
@@ -100,11 +100,11 @@ internal sealed partial class PhomController
             eaten.ExceptWith(cards);
         }
 
-        CardPlace?[] open = [.. cards.Select(player.Melds.Take)];
+        CardPlace?[] open = [.. cards.Select(player.melds.Take)];
         int[] hidden = [.. cards.Where((_, i) => open[i] == null)];
         CardPlace?[] places = PlacesInHand(slot, hidden);
         CardPlace elsewhere = CardPlace.At(326, 748, 146);
-        player.Melds.Add(cards, i => open[i] ?? places[Array.IndexOf(hidden, cards[i])] ?? elsewhere);
+        player.melds.Add(cards, i => open[i] ?? places[Array.IndexOf(hidden, cards[i])] ?? elsewhere);
     }
 
     // Others eat what lies there, whatever the list says.
@@ -119,11 +119,11 @@ internal sealed partial class PhomController
         word.Show("ĂN", TagColour.Gold, stays: 2);
         word.Node.Scale = new(1);
         word.Node.ScaleTo(1.2f, 2).With(Ease.BounceOut);
-        CardRow? pile = At(from)?.Discards is { Count: > 0 } named ? named : PileBefore(Seating.SeatOfSlot(to));
+        CardRow? pile = At(from)?.discards is { Count: > 0 } named ? named : PileBefore(Seating.SeatOfSlot(to));
         if (pile != null)
         {
             int taken = cards.Count > 0 && pile.Codes.Contains(cards[0]) ? cards[0] : pile.Codes[^1];
-            player.Melds.Add(IsOwn(to) ? cards[0] : taken, pile.Take(taken)!.Value);
+            player.melds.Add(IsOwn(to) ? cards[0] : taken, pile.Take(taken)!.Value);
         }
 
         if (IsOwn(to))
@@ -135,7 +135,7 @@ internal sealed partial class PhomController
     // The newest card of one pile of discards goes to another.
     private void Shift(int from, CardRow to)
     {
-        if (At(from)?.Discards is { Count: > 0 } pile)
+        if (At(from)?.discards is { Count: > 0 } pile)
         {
             int card = pile.Codes[^1];
             to.Add(card, pile.TakeLast()!.Value);

@@ -58,7 +58,7 @@ internal sealed partial class PhomController
         }
         else if (At(slot) is { } player)
         {
-            player.ShowPoints(handPointsText(player.Shown.Codes), wins);
+            player.ShowPoints(handPointsText(player.shown.Codes), wins);
         }
     }
 
@@ -138,9 +138,8 @@ internal sealed partial class PhomController
         const float Beside = 152, Height = 842; // from the middle of the last card
         if (hand.Cards.Count > 0 && handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
-            Tag tag = Node.Get<Tag>("own points");
-            tag.Show(points, wins ? TagColour.Gold : TagColour.Soft);
-            tag.Node.CanvasPosition = new(hand.Places(hand.Cards.Count - 1, hand.Cards.Count).Middle.X + Beside, Host.CanvasHeight - Height);
+            ownPoints.Show(points, wins ? TagColour.Gold : TagColour.Soft);
+            ownPoints.Node.CanvasPosition = new(hand.Places(hand.Cards.Count - 1, hand.Cards.Count).Middle.X + Beside, Host.CanvasHeight - Height);
         }
     }
 
@@ -148,13 +147,13 @@ internal sealed partial class PhomController
     private void CallFullHand(int slot, Action ended)
     {
         PlayerCards player = At(slot)!;
-        int[] cards = [.. player.Melds.Codes.Concat(IsOwn(slot) ? hand.Cards.Select(card => card.Code) : player.Shown.Codes).Distinct()];
+        int[] cards = [.. player.melds.Codes.Concat(IsOwn(slot) ? hand.Cards.Select(card => card.Code) : player.shown.Codes).Distinct()];
         int[][] melds = Melds.Best(cards);
         int[] rest = [.. cards.Except(melds.SelectMany(static meld => meld))];
         melds = rest.Length > 0 ? [.. melds, rest] : melds;
 
-        Dictionary<int, CardPlace> places = cards.ToDictionary(card => card, card => player.Melds.Take(card) ?? (IsOwn(slot) ? hand.Take([card])[0] : null) ?? player.Pile.Place);
-        player.Shown.Clear(atOnce: true);
+        Dictionary<int, CardPlace> places = cards.ToDictionary(card => card, card => player.melds.Take(card) ?? (IsOwn(slot) ? hand.Take([card])[0] : null) ?? player.pile.Place);
+        player.shown.Clear(atOnce: true);
         FadeCards(0);
         if (Seating.Watching)
         {
@@ -164,7 +163,7 @@ internal sealed partial class PhomController
         fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!, then =>
         {
             cards = [.. melds.SelectMany(static meld => meld)];
-            player.Melds.Add(cards, i => then(cards[i]));
+            player.melds.Add(cards, i => then(cards[i]));
             FadeCards(1);
             player.Node.Alpha = 1;
             ended();
@@ -173,7 +172,7 @@ internal sealed partial class PhomController
 
     private void FadeCards(float to)
     {
-        foreach (Node cards in (Node[])[Node.Find("own hand")!, .. players.Select(player => player.Node)])
+        foreach (Node cards in (Node[])[ownHand, .. players.Select(player => player.Node)])
         {
             cards.FadeTo(to, 0.2);
             cards.TakesHits = to > 0;

@@ -6,11 +6,17 @@ namespace Korval.Games.Phom;
 internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80] }), ICardTable
 {
     private const int InHand = 1, InMelds = 2, InDiscards = 4;
-    private OwnHand hand = null!;
-    private PlayerCards[] players = []; // by seats
-    private EatHint hint = null!;
-    private FullHand fullHand = null!;
-    private Node deck = null!;
+
+    // Its parts, filled in by the look: players by seats.
+    internal readonly PlayerCards[] players = new PlayerCards[PhomGame.Info.Seats];
+    internal OwnHand hand = null!;
+    internal EatHint hint = null!;
+    internal FullHand fullHand = null!;
+    internal MeldMarks melds = null!;
+    internal CardLight meldLight = null!;
+    internal Tag ownPoints = null!;
+    internal Node deck = null!, ownHand = null!;
+    internal Button eat = null!, take = null!, takeInstead = null!, remove = null!, drop = null!, drop2 = null!, send = null!, sendNow = null!, sendNoMore = null!;
 
     // The own ones that lie open and wait for their melds. Others that lie there can fit them too: so it has to be remembered.
     private readonly HashSet<int> eaten = [];
@@ -20,15 +26,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     float ICardTable.HintTop => 509; // between the discards and the own melds
 
     /// <summary>What is left in the hand can only be sent to others, or thrown away.</summary>
-    internal bool HasLaidAll => players[0].Melds.Count >= 3 && MeldsInHand().Length == 0;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        (hand, deck) = (Node.Get<OwnHand>("hand"), Node.Find("deck")!);
-        (hint, fullHand) = (Node.Get<EatHint>("eat way"), Node.Get<FullHand>("full hand"));
-        players = [.. Enumerable.Range(0, 4).Select(seat => Node.Get<PlayerCards>("player" + seat))];
-    }
+    internal bool HasLaidAll => players[0].melds.Count >= 3 && MeldsInHand().Length == 0;
 
     protected override void ListenToGame()
     {
@@ -38,10 +36,6 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("GAMEOVER", onGameOver);
         hand.Changed = ShowChoice;
-        foreach ((string button, string action) in acts)
-        {
-            Press(button, () => stateBtnActions(action));
-        }
     }
 
     private bool IsOwn(int slot) => slot == MySlot && !Seating.Watching;
@@ -77,21 +71,21 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
                     hand.Deal(group.Cards ?? [], atOnce);
                     break;
                 case InHand when atOnce:
-                    player.Pile.Count = group.Count;
+                    player.pile.Count = group.Count;
                     break;
                 case InHand:
-                    player.Pile.Deal(group.Count);
+                    player.pile.Deal(group.Count);
                     break;
                 case InMelds:
-                    player.Melds.Lay(group.Cards ?? []);
+                    player.melds.Lay(group.Cards ?? []);
                     if (IsOwn(group.Slot))
                     {
-                        eaten.UnionWith(player.Melds.Codes.Except(Melds.Best(player.Melds.Codes).SelectMany(static meld => meld)));
+                        eaten.UnionWith(player.melds.Codes.Except(Melds.Best(player.melds.Codes).SelectMany(static meld => meld)));
                     }
 
                     break;
                 case InDiscards:
-                    player.Discards.Lay(group.Cards ?? []);
+                    player.discards.Lay(group.Cards ?? []);
                     break;
             }
         }
@@ -112,7 +106,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         hand.Clear();
         hand.CanChoose = hand.CanMove = true;
         deck.Active = false;
-        Node.Get<Tag>("own points").Hide();
+        ownPoints.Hide();
         foreach (PlayerCards player in players)
         {
             player.Clear();
@@ -121,13 +115,13 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         FadeCards(1);
     }
 
-    protected override void SeatLeft(int slot) => At(slot)?.Pile.Count = 0;
+    protected override void SeatLeft(int slot) => At(slot)?.pile.Count = 0;
 
     // ---- the own melds
 
     private int[][] MeldsInHand() => Melds.Best([.. hand.Cards.Select(card => card.Code), .. eaten], eaten);
 
-    private void ShowMelds() => Node.Get<MeldMarks>("melds in hand").Show(hand, Node.Get<CardLight>("meld light"), MeldsInHand());
+    private void ShowMelds() => melds.Show(hand, meldLight, MeldsInHand());
 
     /// <summary>Cards that make a meld come together. The player's own order of the others stays.</summary>
     private void TidyHand()

@@ -16,51 +16,54 @@ internal static class PhomLook
     public static Node Make()
     {
         PhomController table = new();
+        EatHint hint = new();
+        FullHand fullHand = new();
         return TableLook.Make(table, new()
         {
             Seats = SeatPlace.Four,
             Cards =
             [
-                FeltLight.Make(),
-                FullHand.MakeDrum(),
-                Ui.Picture("eat glow", OnDisc(0, 0, 180), "effects/glow-disc").Hidden(),
-                CardDeck.Playing.Pile("deck", 813, 400, 80).Hidden(),
-                PlayerCards.Make(1, right),
-                PlayerCards.Make(2, top),
-                PlayerCards.Make(3, left),
+                FeltLight.Make().As(out fullHand.felt),
+                fullHand.MakeDrum(),
+                Ui.Picture("eat glow", OnDisc(0, 0, 180), "effects/glow-disc").Hidden().As(out hint.glow),
+                CardDeck.Playing.Pile("deck", 813, 400, 80).Hidden().As(out table.deck),
+                PlayerCards.Make(1, right).As(out table.players[1]),
+                PlayerCards.Make(2, top).As(out table.players[2]),
+                PlayerCards.Make(3, left).As(out table.players[3]),
             ],
             Hand =
             [
-                PlayerCards.Make(0, own),
-                new Node("eat way", All, new EatHint()),
+                PlayerCards.Make(0, own).As(out table.players[0]),
+                new Node("eat way", All, hint.Out(out table.hint)),
                 Ui.Group("own hand", All,
-                    CardLight.Make("meld light", CardLight.Jade),
-                    new Node("hand", All, new OwnHand { Places = Rows.From(425, 740, 146, 90), DealtFrom = DeckTop }),
-                    MeldMarks.Make()),
-                new Node("own points", In(0, 0, 100, 48), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden(),
-                FullHand.Make(),
+                    CardLight.Make("meld light", CardLight.Jade).As(out table.meldLight),
+                    new Node("hand", All, new OwnHand { Places = Rows.From(425, 740, 146, 90), DealtFrom = DeckTop }.Out(out hint.hand).Out(out table.hand)),
+                    MeldMarks.Make().As(out table.melds)).As(out table.ownHand),
+                new Node("own points", In(0, 0, 100, 48), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden().As(out table.ownPoints),
+                fullHand.Make().As(out table.fullHand),
             ],
             Buttons =
             [
-                First("eat", "Ăn", "eat"),
-                First("take", "Bốc bài", "take"),
-                Second("take instead", "Bốc bài", "eat"),
-                First("remove", "Đánh", "remove"),
-                First("drop", "Hạ phỏm", "drop", () => !table.HasLaidAll),
-                Second("drop2", "Hạ bài chọn", "drop", () => !table.HasLaidAll),
-                Act("send", 884, "Gửi bài", ButtonColour.Blue, "drop", () => !table.HasLaidAll),
-                First("send now", "Gửi bài", "drop", () => table.HasLaidAll),
-                Second("send no more", "Không gửi nữa", "drop", () => table.HasLaidAll),
+                First("eat", "Ăn", "eat", "eat").As(out table.eat),
+                First("take", "Bốc bài", "take", "take").As(out table.take),
+                Second("take instead", "Bốc bài", "take", "eat").As(out table.takeInstead),
+                First("remove", "Đánh", "remove", "remove").As(out table.remove),
+                First("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAll).As(out table.drop),
+                Second("drop2", "Hạ bài chọn", "drop2", "drop", () => !table.HasLaidAll).As(out table.drop2),
+                Act("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !table.HasLaidAll).As(out table.send),
+                First("send now", "Gửi bài", "send", "drop", () => table.HasLaidAll).As(out table.sendNow),
+                Second("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAll).As(out table.sendNoMore),
             ],
             Help = PhomRules.Make(),
         });
+
+        // Two buttons can stand for one act: it looks different where another one matters more.
+        Node First(string name, string text, string act, string state, Func<bool>? when = null) => Act(name, 732, text, ButtonColour.Gold, act, state, when, Key.Enter);
+        Node Second(string name, string text, string act, string state, Func<bool>? when = null) => Act(name, 808, text, ButtonColour.Blue, act, state, when);
+
+        Node Act(string name, float top, string text, ButtonColour colour, string act, string state, Func<bool>? when = null, Key? shortcut = null) =>
+            Ui.Button(name, On(1406, top, 270, 60), text, colour, () => table.stateBtnActions(act), size: 25, shortcut: shortcut).With(new ShownIn(state) { When = when }).Hidden();
     }
-
-    private static Node First(string name, string text, string state, Func<bool>? when = null) => Act(name, 732, text, ButtonColour.Gold, state, when, Key.Enter);
-    private static Node Second(string name, string text, string state, Func<bool>? when = null) => Act(name, 808, text, ButtonColour.Blue, state, when);
-
-    private static Node Act(string name, float top, string text, ButtonColour colour, string state, Func<bool>? when = null, Key? shortcut = null) =>
-        Ui.Button(name, On(1406, top, 270, 60), text, colour, size: 25, shortcut: shortcut).With(new ShownIn(state) { When = when }).Hidden();
 
     // ---- rows that get closer when they grow long
 

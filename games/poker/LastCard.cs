@@ -15,12 +15,17 @@ internal sealed class LastCard : Component
 
     private static readonly CardPlace middle = new(new(1118, Host.CanvasHeight - 434), 1.86f, -4);
     private Routine? showing;
+    private Node rays = null!, halo = null!, below = null!;
     private Node? card;
 
-    public static Node Make() => new("last card", All, new LastCard(),
-        new Node("rays", OnDisc(1118, 434, 380), Rays.Bright()).Faded(0),
-        Ui.Picture("halo", OnDisc(1118, 434, 230), "effects/glow-disc").Faded(0),
-        Ui.Picture("below", OnDisc(1177, 542, 115), "effects/glow-disc").Faded(0));
+    public static Node Make()
+    {
+        LastCard last = new();
+        return new("last card", All, last,
+            new Node("rays", OnDisc(1118, 434, 380), Rays.Bright()).Faded(0).As(out last.rays),
+            Ui.Picture("halo", OnDisc(1118, 434, 230), "effects/glow-disc").Faded(0).As(out last.halo),
+            Ui.Picture("below", OnDisc(1177, 542, 115), "effects/glow-disc").Faded(0).As(out last.below));
+    }
 
     protected override void OnCreated()
     {
@@ -61,10 +66,9 @@ internal sealed class LastCard : Component
         card = CardView.Make(Cards.Hidden, PokerLook.Deck);
         Node.Add(card);
         card.FlyTo(middle, Grows);
-        Node rays = Node.Find("rays")!;
         rays.FadeTo(0.2f, Grows);
         rays.RotateBy(-30, 4).With(Ease.Linear);
-        Node.Find("halo")!.FadeTo(0.34f, Grows);
+        halo.FadeTo(0.34f, Grows);
         yield return Grows;
 
         card.ZoomTo(1.03f, HoldsBreath / 2).Then(() => card.ZoomTo(1, HoldsBreath / 2));
@@ -72,16 +76,16 @@ internal sealed class LastCard : Component
 
         CardView view = card.Get<CardView>();
         Picture back = new("cards/back-lift-1");
-        card.Add(new Node("lifted", All, back));
+        Node lifted = new("lifted", All, back);
+        card.Add(lifted);
         view.Enabled = false;
-        Node below = Node.Find("below")!;
         (below.Alpha, below.Scale) = (0.9f, Vector2.Zero);
         below.ScaleTo(1, Lifts + Peeks).With(Ease.CubicOut);
         yield return Lifts;
         back.Name = "cards/back-lift-2";
         yield return Peeks;
 
-        card.Find("lifted")!.Destroy();
+        lifted.Destroy();
         below.FadeTo(0, Turns);
         (view.Enabled, view.Code) = (true, code);
         card.Turn = 180;

@@ -7,8 +7,12 @@ namespace Korval.Games.Poker;
 internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74] })
 {
     private static readonly string[] marks = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
-    private CardRow board = null!;
-    private LastCard lastCard = null!;
+
+    // Its parts, filled in by the look.
+    internal CardRow board = null!;
+    internal LastCard lastCard = null!;
+    internal Tag ownHand = null!;
+
     private ShownHand[] shown = []; // the best one first
 
     protected override CardPlace Deck => PokerLook.Deck;
@@ -23,13 +27,6 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override long MostRaise => Math.Min(RaiseUnit * (Place.Maximum == 0 ? 10 : Place.Maximum), Session.chipBalance - ToCall);
 
     protected override long ProposedRaise => LastRaise / Math.Max(1, RaiseUnit) * RaiseUnit;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        board = Node.Get<CardRow>("board");
-        lastCard = Node.Get<LastCard>("last card");
-    }
 
     protected override void ListenToGame()
     {
@@ -70,7 +67,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         lastCard.Stop();
         board.Node.X = 0;
         shown = [];
-        Node.Get<Tag>("own hand").Hide();
+        ownHand.Hide();
         foreach (Seat seat in Seats)
         {
             seat.Node.Find("mark")!.Active = false;
@@ -128,14 +125,14 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     private void ShowLastCard(int code)
     {
         LightSeats(StillIn);
-        Light.Show(1118, 434, 130, 440, 0.66f);
+        light.Show(1118, 434, 130, 440, 0.66f);
         board.Node.MoveXTo(-40, 0.25).With(Ease.CubicOut);
         Queue.Hold(LastCard.Seconds);
         lastCard.Show(code, landed: from =>
         {
             board.Node.MoveXTo(0, 0.25).With(Ease.CubicOut);
             board.Add(code, from);
-            Light.Hide();
+            light.Hide();
             LightSeats();
         });
     }
@@ -178,7 +175,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
 
             if (hand.Slot == MySlot && hand.Name.Length > 0)
             {
-                Node.Get<Tag>("own hand").Show(hand.Name, hand.Slot == bestSlot ? TagColour.Gold : TagColour.Soft);
+                ownHand.Show(hand.Name, hand.Slot == bestSlot ? TagColour.Gold : TagColour.Soft);
             }
         }
 
@@ -195,7 +192,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
         }
 
         LightSeats(slots);
-        Ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the pot, wherever it goes
+        ribbon.Node.ScaleTo(0.59f, 0.25); // makes room for the pot, wherever it goes
         foreach (ShownHand hand in shown.Where(hand => slots.Contains(hand.Slot)).Skip(1))
         {
             RowOf(hand.Slot).Light(hand.Best);

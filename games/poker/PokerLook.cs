@@ -31,47 +31,48 @@ internal static class PokerLook
 
     public static Node Make()
     {
-        Node table = TableLook.Make(new PokerController(), new()
+        PokerController table = new();
+        Node screen = TableLook.Make(table, new()
         {
             Seats = seats,
             Cards =
             [
-                CardRow.Make("folded", new() { Places = static (index, _) => Deck with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }),
+                CardRow.Make("folded", new() { Places = static (index, _) => Deck with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }).As(out table.folded),
                 CardDeck.Playing.Pile("deck", 816, 86, 74),
-                MomentLight.Make(),
-                new Node("felt rays", OnDisc(853, 590, 470), Rays.Bright()).Faded(0),
-                .. Enumerable.Range(1, 8).Select(static seat => CardRow.Make("cards" + seat, new() { Places = SeatCards(seat) })),
-                Bet.Make("bet1", BetPlace.Small(1171, 640, Align.Right)),
-                Bet.Make("bet2", BetPlace.Small(1332, 566, Align.Right)),
-                Bet.Make("bet3", BetPlace.Small(1336, 332, Align.Right)),
-                Bet.Make("bet4", BetPlace.Small(1110, 278, Align.Middle)),
-                Bet.Make("bet5", BetPlace.Small(596, 278, Align.Middle)),
-                Bet.Make("bet6", BetPlace.Small(370, 332)),
-                Bet.Make("bet7", BetPlace.Small(374, 566)),
-                Bet.Make("bet8", BetPlace.Small(535, 640)),
+                MomentLight.Make().As(out table.light),
+                new Node("felt rays", OnDisc(853, 590, 470), Rays.Bright()).Faded(0).As(out table.rays),
+                .. Enumerable.Range(1, 8).Select(seat => CardRow.Make("cards" + seat, new() { Places = SeatCards(seat) }).As(out table.rows[seat])),
+                Bet.Make("bet1", BetPlace.Small(1171, 640, Align.Right)).As(out table.bets[1]),
+                Bet.Make("bet2", BetPlace.Small(1332, 566, Align.Right)).As(out table.bets[2]),
+                Bet.Make("bet3", BetPlace.Small(1336, 332, Align.Right)).As(out table.bets[3]),
+                Bet.Make("bet4", BetPlace.Small(1110, 278, Align.Middle)).As(out table.bets[4]),
+                Bet.Make("bet5", BetPlace.Small(596, 278, Align.Middle)).As(out table.bets[5]),
+                Bet.Make("bet6", BetPlace.Small(370, 332)).As(out table.bets[6]),
+                Bet.Make("bet7", BetPlace.Small(374, 566)).As(out table.bets[7]),
+                Bet.Make("bet8", BetPlace.Small(535, 640)).As(out table.bets[8]),
             ],
             Hand =
             [
-                LastCard.Make(),
-                CardRow.Make("board", new() { Places = BoardCard }),
-                Bet.Make("bet0", BetPlace.Small(694, 800, Align.Right)),
-                Pot.Make("pot", 853, 296),
-                HandRibbon.Make("best hand", On(563, 528, 580, 135), 40),
-                CardRow.Make("cards0", new() { Places = OwnCard }),
-                Tag.Make("own hand", 1120, 800, 48, text: 24, leastWidth: 200),
+                LastCard.Make().As(out table.lastCard),
+                CardRow.Make("board", new() { Places = BoardCard }).As(out table.board),
+                Bet.Make("bet0", BetPlace.Small(694, 800, Align.Right)).As(out table.bets[0]),
+                Pot.Make("pot", 853, 296).As(out table.pot),
+                HandRibbon.Make("best hand", On(563, 528, 580, 135), 40).As(out table.ribbon),
+                CardRow.Make("cards0", new() { Places = OwnCard }).As(out table.rows[0]),
+                Tag.Make("own hand", 1120, 800, 48, text: 24, leastWidth: 200).As(out table.ownHand),
             ],
-            Buttons = BettingLook.Acts(850, "checkTurn", "callTurn", "limitedTurn"),
-            Panels = [BetPanel.MakeLow("raise panel", "Tố thêm")],
+            Buttons = BettingLook.Acts(table, 850, "checkTurn", "callTurn", "limitedTurn"),
+            Panels = [BetPanel.MakeLow("raise panel", "Tố thêm").As(out table.panel)],
             ShadeTop = 720,
             Help = PokerRules.Make(),
         });
         for (int seat = 0; seat < seats.Length; seat++)
         {
             float r = seats[seat].Radius;
-            table.Find("seat" + seat)!.Add(Ui.Picture("mark", seat == 0 ? InDisc(r + 50, r - 46, 23) : InDisc(r + 36, r - 34, 23), "badges/dealer").Hidden());
+            table.Seats[seat].Node.Add(Ui.Picture("mark", seat == 0 ? InDisc(r + 50, r - 46, 23) : InDisc(r + 36, r - 34, 23), "badges/dealer").Hidden());
         }
 
-        return table;
+        return screen;
     }
 
     // Beside the avatar, on the side of the middle of the table.

@@ -12,8 +12,11 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private const float Dark = 0.62f;
     private const double Darkens = 0.12, Shakes = 0.4, Breaks = 0.5, Seen = 1, IsWhole = 1.5, GoesOn = 2.5, TotalComes = 2, TotalStays = 5, Pops = 0.22, Flies = 0.25;
 
-    public Node eggs = null!, niches = null!, open = null!, sum = null!, first = null!, won = null!, total = null!, curtain = null!, next = null!;
+    // Its parts, filled in by the look.
+    public Node eggs = null!, niches = null!, open = null!, rays = null!, sum = null!, first = null!, won = null!, total = null!, light = null!, plate = null!, curtain = null!, next = null!;
+    public Picture broken = null!;
     public Label seconds = null!, itself = null!;
+    public CountUp wonGold = null!, totalGold = null!;
     public Marks marks = null!;
 
     private Routine countdown = null!;
@@ -147,8 +150,8 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         (first.Active, marks.Node.Active, eggs.Children[egg].Active, open.Active) = (false, true, false, true);
         open.FadeTo(1, 0);
         open.Box = RedBlackLook.Place(egg);
-        open.Get<Picture>("egg").Name = RedBlackLook.Picture(egg, result.IsBlack ? "black" : "red");
-        open.Find("rays")!.Active = !result.IsBlack;
+        broken.Name = RedBlackLook.Picture(egg, result.IsBlack ? "black" : "red");
+        rays.Active = !result.IsBlack;
         open.ZoomFrom(0.9f, Pops);
 
         Label text = sum.Get<Label>();
@@ -173,7 +176,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         {
             sum.Active = false;
             Host.Sounds.Play("bet");
-            won.Get<CountUp>("gold").Show(round.Won);
+            wonGold.Show(round.Won);
         });
     }
 
@@ -183,9 +186,9 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         Host.Sounds.Play(round.Won > 0 ? "win_2" : "");
         (first.Active, total.Active) = (false, true);
         marks.MakeRoom();
-        total.Find("light")!.VeilTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
-        total.Find("plate")!.ZoomFrom(0.3f, Pops);
-        total.Get<CountUp>("plate/gold").Show(round.Won);
+        light.VeilTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+        plate.ZoomFrom(0.3f, Pops);
+        totalGold.Show(round.Won);
         yield return At(TotalStays);
         Close();
     }

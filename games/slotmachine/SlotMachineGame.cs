@@ -1,4 +1,3 @@
-using Korval.Lobby;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPlace;
@@ -30,6 +29,6 @@ public static class SlotMachineGame
             Ui.Text("soon", Mid(853, 722), "Máy đang được lắp đặt, mời bạn quay lại sau.", Texts.Body),
             Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
                 Ui.TitleBoard("title board", Info.Name),
-                Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: () => screen.Host.Scenes.Load(LobbyScreens.Lobby), shortcut: Key.Escape)));
+                Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: () => screen.Host.Scenes.Load(SceneNames.Lobby), shortcut: Key.Escape)));
     }
 }

@@ -20,7 +20,7 @@ internal class PlayArea : Component
 
     public int Count => latest.Count + earlier.Sum(static play => play.Length);
 
-    /// <summary>So many seconds until all cards lie there.</summary>
+    /// <summary>How many seconds until all cards lie there.</summary>
     public double LandsIn => lands - Host.Now;
 
     protected virtual CardPlace Latest(int index, int count) => CardPlace.InRow(index, count, 853, 444, 125, 77.5f);

@@ -152,7 +152,7 @@ internal partial class TLMNControler
 
             if (whiteWinners.Contains(slot))
             {
-                Banner.Explain(WhiteWin.NameOf(cards));
+                banner.Explain(WhiteWin.NameOf(cards));
             }
         });
     }

@@ -79,7 +79,7 @@ internal partial class TLMNControler
         }
 
         Host.Sounds.Play("start_match", SoundChannel.Interface);
-        Banner.Call(label, endsMatch);
+        banner.Call(label, endsMatch);
     }
 
     private void onGameOver(IncomingMessage message)

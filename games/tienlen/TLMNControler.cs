@@ -25,7 +25,7 @@ internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
     protected override void OnCreated()
     {
         base.OnCreated();
-        plays.Air = Node.Find("air")!;
+        plays.Air = air;
     }
 
     protected override void ListenToGame()

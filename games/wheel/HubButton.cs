@@ -8,6 +8,7 @@ internal sealed class HubButton : ControlLook
 {
     private static readonly Disc on = new(On: true), off = new(On: false);
     private static readonly SKColor pale = SKColor.Parse("#A0A8CC"), dark = SKColor.Parse("#262B4A");
+    private Label label = null!;
     private Raster? bright, grey;
     private bool isOff;
 
@@ -16,14 +17,14 @@ internal sealed class HubButton : ControlLook
     public static Node Make(Box disc, Action clicked, out Button button)
     {
         float radius = disc.Width / 2;
-        return new("spin", disc, button = new Button { Clicked = clicked }, new HubButton(), new FocusMark(disc.Width / 2),
-            new Node("text", All, new Label("QUAY", new TextStyle(0.46f * radius, Weight.ExtraBold, Palette.GoldText) { Outline = 0.09f * radius, OutlineColour = Palette.Red4 }) { Maximum = 1.5f * radius }));
+        HubButton look = new();
+        return new("spin", disc, button = new Button { Clicked = clicked }, look, new FocusMark(disc.Width / 2),
+            new Node("text", All, new Label("QUAY", new TextStyle(0.46f * radius, Weight.ExtraBold, Palette.GoldText) { Outline = 0.09f * radius, OutlineColour = Palette.Red4 }) { Maximum = 1.5f * radius }).As(out look.label));
     }
 
     protected override void OnState(ControlState state, bool atOnce)
     {
         isOff = state is ControlState.Disabled or ControlState.Waiting;
-        Label label = Node.Get<Label>("text");
         label.Style = label.Style with { Fill = isOff ? pale : Palette.GoldText, OutlineColour = isOff ? dark : Palette.Red4 };
         Node.ZoomTo(state == ControlState.Pressed ? 0.95f : state == ControlState.Hover ? 1.03f : 1, atOnce ? 0 : state == ControlState.Pressed ? Motion.ButtonDown : Motion.ButtonUp);
     }

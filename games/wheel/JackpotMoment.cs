@@ -9,34 +9,37 @@ internal sealed class JackpotMoment : Component
     private const double Nothing = 0.3, ComesClose = 0.5, Drops = 0.5, Counts = 1.5, HeapRises = 0.9, FireworkEvery = 0.7, Stays = 2.5, GoesBack = 0.24, PressCounts = 1.2;
     private const float Edge = 5, Close = 1020 / (2 * Disc.Radius);
 
-    private Node ground = null!, sun = null!, disc = null!, pointer = null!, told = null!, heap = null!;
+    private readonly Node[] fireworks = new Node[2];
+    private Node ground = null!, sun = null!, disc = null!, others = null!, pointer = null!, told = null!, heap = null!;
+    private RimLights lights = null!;
+    private Sparks sparks = null!;
+    private Label title = null!;
+    private CountUp sum = null!;
     private bool pressed;
 
     /// <summary>Places count from the window's corner, as for everything in it.</summary>
-    public static Node Make() => new Node("jackpot", In(Edge, Edge, 1190, 770), new JackpotMoment(), new Clip(29), new Cover(), new Node("places", In(-Edge, -Edge, 1200, 780),
-        Ui.Surface("ground", All, new Surface(SKColor.Parse("#12062A").Fade(0.95f), 0),
-            new Node("rays", InDisc(600, 170, 900), new Rays(SKColor.Parse("#FFC98A").Fade(0.5f), 20)),
-            Ui.Picture("firework0", InDisc(150, 170, 135), "effects/firework-gold"),
-            Ui.Picture("firework1", InDisc(1056, 182, 125), "effects/firework-jade")),
-        new Node("sun", InDisc(600, 622, Disc.Radius),
-            Disc.Make("disc", All,
-                new Node("others", All, new OtherSectors()),
-                Disc.Light(),
-                Ui.Text("name", TextPlace.Mid(Disc.Radius, 109).Inside, "HŨ", new TextStyle(42, Weight.ExtraBold, Palette.Red3) { Outline = 6, OutlineColour = SKColor.Parse("#FFF6C8") })),
-            RimLights.Make(All)),
-        WheelTurn.Pointer(InDisc(600, 112, 90)),
-        new Node("sparks", InDisc(600, 560, 20), new Sparks { Pictures = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/confetti-curl-red", "effects/confetti-star-pink", "effects/confetti-strip-violet", "effects/confetti-square-blue"], Size = 52, Speed = 900, Gravity = 700, Life = 2.4 }),
-        new Node("heap", In(Edge, 600, 1190, 175), new Skin(new CoinHeap())),
-        Ui.Group("told", All,
-            Ui.Picture("ribbon", In(210, 385, 780, 182), "effects/ribbon", null, false,
-                Ui.Text("title", TextPlace.Mid(390, 108).Inside, "", new TextStyle(68, Weight.ExtraBold, Palette.GoldText) { Outline = 12, OutlineColour = Palette.Red4 })),
-            Ui.Surface("sum", In(320, 558, 560, 116), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3.5f, Shadow = (6, 8, 0.5f) },
-                Ui.Text("amount", TextPlace.Mid(280, 86, 510).Inside, "", new(78, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = Counts }))))).Hidden();
-
-    protected override void OnCreated()
+    public static Node Make()
     {
-        (ground, sun, disc, pointer, told, heap) = (Node.Find("ground")!, Node.Find("sun")!, Node.Find("disc")!, Node.Find("pointer")!, Node.Find("told")!, Node.Find("heap")!);
-        Node.Get<Cover>().Clicked = () => pressed = true;
+        JackpotMoment moment = new();
+        return new Node("jackpot", In(Edge, Edge, 1190, 770), moment, new Clip(29), new Cover { Clicked = () => moment.pressed = true }, new Node("places", In(-Edge, -Edge, 1200, 780),
+            Ui.Surface("ground", All, new Surface(SKColor.Parse("#12062A").Fade(0.95f), 0),
+                new Node("rays", InDisc(600, 170, 900), new Rays(SKColor.Parse("#FFC98A").Fade(0.5f), 20)),
+                Ui.Picture("firework0", InDisc(150, 170, 135), "effects/firework-gold").As(out moment.fireworks[0]),
+                Ui.Picture("firework1", InDisc(1056, 182, 125), "effects/firework-jade").As(out moment.fireworks[1])).As(out moment.ground),
+            new Node("sun", InDisc(600, 622, Disc.Radius),
+                Disc.Make("disc", All,
+                    new Node("others", All, new OtherSectors()).As(out moment.others),
+                    Disc.Light(),
+                    Ui.Text("name", TextPlace.Mid(Disc.Radius, 109).Inside, "HŨ", new TextStyle(42, Weight.ExtraBold, Palette.Red3) { Outline = 6, OutlineColour = SKColor.Parse("#FFF6C8") })).As(out moment.disc),
+                RimLights.Make(All).As(out moment.lights)).As(out moment.sun),
+            WheelTurn.Pointer(InDisc(600, 112, 90), out _).As(out moment.pointer),
+            new Node("sparks", InDisc(600, 560, 20), new Sparks { Pictures = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/confetti-curl-red", "effects/confetti-star-pink", "effects/confetti-strip-violet", "effects/confetti-square-blue"], Size = 52, Speed = 900, Gravity = 700, Life = 2.4 }.Out(out moment.sparks)),
+            new Node("heap", In(Edge, 600, 1190, 175), new Skin(new CoinHeap())).As(out moment.heap),
+            Ui.Group("told", All,
+                Ui.Picture("ribbon", In(210, 385, 780, 182), "effects/ribbon", null, false,
+                    Ui.Text("title", TextPlace.Mid(390, 108).Inside, "", new TextStyle(68, Weight.ExtraBold, Palette.GoldText) { Outline = 12, OutlineColour = Palette.Red4 }).As(out moment.title)),
+                Ui.Surface("sum", In(320, 558, 560, 116), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3.5f, Shadow = (6, 8, 0.5f) },
+                    Ui.Text("amount", TextPlace.Mid(280, 86, 510).Inside, "", new(78, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = Counts }.Out(out moment.sum)))).As(out moment.told))).Hidden();
     }
 
     /// <summary>Begins where the wheel stands, and ends with the window as it was.</summary>
@@ -57,7 +60,7 @@ internal sealed class JackpotMoment : Component
             Tell(amount, caption);
             for (int i = 0; !IsOver(); i++)
             {
-                Burst(Node.Find("firework" + i % 2)!);
+                Burst(fireworks[i % 2]);
                 double next = Host.Now + FireworkEvery;
                 yield return Wait.Until(() => Host.Now >= next || IsOver());
             }
@@ -81,9 +84,9 @@ internal sealed class JackpotMoment : Component
         (ground.Veil, told.Veil) = (1, 1);
         heap.Lift = new(0, -heap.Height);
         ground.VeilTo(0, ComesClose);
-        Node.Get<RimLights>("sun/rim").Quick = true;
-        disc.Find("others")!.Veil = 1;
-        disc.Find("others")!.VeilTo(0, ComesClose);
+        lights.Quick = true;
+        others.Veil = 1;
+        others.VeilTo(0, ComesClose);
         disc.Rotation = angle;
         disc.RotateTo(Disc.FirstOnTop, ComesClose).With(Ease.QuadInOut);
         (sun.Lift, sun.Zoom) = (new(372 - 600, 622 - 414), 1);
@@ -92,21 +95,20 @@ internal sealed class JackpotMoment : Component
         (pointer.Lift, pointer.Zoom) = (new(372 - 600, 0), 70f / 90);
         pointer.LiftTo(default, ComesClose).With(Ease.QuadInOut);
         pointer.ZoomTo(1, ComesClose).With(Ease.QuadInOut);
-        Node.Find("firework0")!.Veil = Node.Find("firework1")!.Veil = 1;
+        fireworks[0].Veil = fireworks[1].Veil = 1;
     }
 
     private void Tell(long amount, string caption)
     {
         Host.Sounds.Play("big_win_3");
-        told.Get<Label>("title").Text = caption;
-        CountUp sum = told.Get<CountUp>("amount");
+        title.Text = caption;
         sum.Show(0, atOnce: true);
         sum.Show(amount);
         told.Veil = 0.6f;
         told.LandFrom(5, Drops);
         told.VeilTo(0, 0.1);
         heap.LiftTo(default, HeapRises);
-        Node.Get<Sparks>("sparks").Burst(40);
+        sparks.Burst(40);
     }
 
     private static void Burst(Node firework)

@@ -22,10 +22,15 @@ internal sealed class LuckyWheelControl : MiniGame
     private const int LongestName = 20;
 
     public readonly Turns<SpinOutcome> turns;
-    public WheelTurn wheel = null!;
-    public JackpotMoment jackpot = null!;
-    public Node balance = null!;
-    public Button spin = null!;
+
+    // Its parts, filled in by the look.
+    internal WheelTurn wheel = null!;
+    internal JackpotMoment jackpot = null!;
+    internal Label player = null!, left = null!, number = null!;
+    internal Picture face = null!, gift = null!;
+    internal readonly Node[] offers = new Node[WheelLook.MostPackages];
+    internal Node balance = null!, prizes = null!;
+    internal Button spin = null!;
 
     private SessionData session = null!;
     private (int Count, int Price)[] packages = [];
@@ -49,7 +54,7 @@ internal sealed class LuckyWheelControl : MiniGame
         set
         {
             session.luckySpins = Math.Max(0, value);
-            Node.Get<Label>("turns").Text = $"LƯỢT QUAY: {remainSpins}";
+            left.Text = $"LƯỢT QUAY: {remainSpins}";
         }
     }
 
@@ -57,9 +62,8 @@ internal sealed class LuckyWheelControl : MiniGame
 
     protected override void Join()
     {
-        Label name = Node.Get<Label>("player/name");
-        (name.Tags, name.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
-        Node.Get<Picture>("player/avatar/face").Name = session.avatarSprite;
+        (player.Tags, player.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
+        face.Name = session.avatarSprite;
         remainSpins = session.luckySpins;
         this.AskUntilTold(new("GET_REMAIN_SPIN"), OnRemainSpin);
         this.AskUntilTold(new("ROULETTE.GET_DATA"), OnRouletteData);
@@ -77,12 +81,11 @@ internal sealed class LuckyWheelControl : MiniGame
         packages = [.. answer.ReadList(answer.ReadByte(), static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages)];
         for (int i = 0; i < WheelLook.MostPackages; i++)
         {
-            Node shown = Node.Find("package" + i)!;
-            shown.Active = i < packages.Length;
-            if (shown.Active)
+            offers[i].Active = i < packages.Length;
+            if (i < packages.Length)
             {
-                shown.Get<Label>("count").Text = $"{packages[i].Count} LẦN";
-                shown.Get<Label>("gold").Text = $"{packages[i].Price:N0}";
+                offers[i].Get<Label>("count").Text = $"{packages[i].Count} LẦN";
+                offers[i].Get<Label>("gold").Text = $"{packages[i].Price:N0}";
             }
         }
     }
@@ -103,7 +106,7 @@ internal sealed class LuckyWheelControl : MiniGame
     private IEnumerator<Wait> OnSpinResult(SpinOutcome outcome)
     {
         remainSpins--;
-        Node.Get<Label>("number").Text = $"#{outcome.Number}";
+        number.Text = $"#{outcome.Number}";
         wheel.Tell(outcome.Prize, outcome.Jackpot ? "HŨ" : AppUtil.FormatExactMoney(outcome.Value));
         yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
         if (outcome.Jackpot)
@@ -116,7 +119,6 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void TurnGift(string into)
     {
-        Picture gift = Node.Get<Picture>("gift");
         if (gift.Name != into)
         {
             gift.Name = into;
@@ -132,7 +134,7 @@ internal sealed class LuckyWheelControl : MiniGame
         const double Grows = 1, Flies = 0.5;
         Vector2 gift = new(949, 254), purse = balance.Box.Middle;
         Node prize = Ui.Text("prize", TextPlace.Mid(gift.X, gift.Y, 300).Inside, "", new TextStyle(34, Weight.ExtraBold, Palette.GoldText).Outlined(8, "#2A0A1C")).With(new CountUp { Seconds = Grows / 2, Format = static gold => $"+{gold:N0}" });
-        Node.Find("prizes")!.Add(prize);
+        prizes.Add(prize);
         try
         {
             prize.Get<CountUp>().Show(amount, atOnce: !grows);

@@ -21,24 +21,24 @@ internal static class WheelLook
             Panels = [Guide(), GameLists.History(WheelGame.Info.Key, bets: false)],
             Parts =
             [
-                Ui.Text("number", TextPlace.Left(34, 62).Inside, "", new(17, Weight.SemiBold, violet)).With(new WideOnly()),
+                Ui.Text("number", TextPlace.Left(34, 62).Inside, "", new(17, Weight.SemiBold, violet)).With(new WideOnly()).As(out game.number),
                 WheelTurn.Make().As(out game.wheel),
                 HubButton.Make(InDisc(372, 414, 86), game.Spin, out game.spin),
-                Ui.Picture("gift", In(859, 164, 180, 180), "wheel/gift"),
+                Ui.Picture("gift", In(859, 164, 180, 180), "wheel/gift").As(out game.gift),
                 Player(game),
                 PotLabel.Make(In(766, 394, 366, 58), WheelGame.Info.Key, 35, out _),
-                Ui.Text("turns", TextPlace.Mid(949, 497, 340).Inside, "", new(21, Weight.Bold, Palette.Cream)),
+                Ui.Text("turns", TextPlace.Mid(949, 497, 340).Inside, "", new(21, Weight.Bold, Palette.Cream)).As(out game.left),
                 Ui.Text("label", TextPlace.Left(736, 556).Inside, "Mua thêm lượt", new(17, Weight.SemiBold, violet)),
-                .. Enumerable.Range(0, MostPackages).Select(i => Package(i, game)),
-                new Node("prizes", All),
+                .. Enumerable.Range(0, MostPackages).Select(i => Package(i, game).As(out game.offers[i])),
+                new Node("prizes", All).As(out game.prizes),
                 JackpotMoment.Make().As(out game.jackpot),
             ],
         }).With(game.turns);
     }
 
     private static Node Player(LuckyWheelControl game) => Ui.Group("player", All,
-        Ui.Face("avatar", InDisc(780, 136, 26)),
-        Ui.Text("name", TextPlace.Left(816, 131, 270).Inside, "", new(19, Weight.Bold, Palette.Cream)).With(new WideOnly()),
+        Ui.Face("avatar", InDisc(780, 136, 26)).As(out game.face),
+        Ui.Text("name", TextPlace.Left(816, 131, 270).Inside, "", new(19, Weight.Bold, Palette.Cream)).With(new WideOnly()).As(out game.player),
         Ui.Coin(InDisc(827, 149, 11)),
         Ui.Text("balance", TextPlace.Left(844, 157, 240).Inside, "", new(21, Weight.ExtraBold, Palette.Gold2)).With(new BalanceText()).As(out game.balance),
         Ui.RoundButton("more gold", InDisc(1122, 136, 24), "plus", ButtonColour.Jade, game.OpenRechargePanel));

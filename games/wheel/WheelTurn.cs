@@ -8,7 +8,7 @@ internal sealed class WheelTurn : Component
     private const double WindsUp = 0.25, Turns = 3, TipFalls = 0.12, QuickestTick = 0.06;
     private const float Windup = 9, Tip = 8, Gathers = 0.12f;
 
-    private Node disc = null!, tip = null!, light = null!;
+    private Node disc = null!, names = null!, light = null!, tip = null!;
     private RimLights lights = null!;
     private double ticked;
     private int peg;
@@ -16,15 +16,19 @@ internal sealed class WheelTurn : Component
     /// <summary>Where it stands between the turns, or will stand after this one.</summary>
     private float rest = Disc.FirstOnTop; // the jackpot invites
 
-    public static Node Make() => new("wheel", All, new WheelTurn(),
-        Disc.Make("disc", InDisc(372, 414, Disc.Radius), Disc.Light().Hidden(), Disc.Names()),
-        RimLights.Make(InDisc(372, 414, Disc.Radius)),
-        Pointer(InDisc(372, 110, 70)));
+    public static Node Make()
+    {
+        WheelTurn wheel = new();
+        return new("wheel", All, wheel,
+            Disc.Make("disc", InDisc(372, 414, Disc.Radius), Disc.Light().Hidden().As(out wheel.light), Disc.Names().As(out wheel.names)).As(out wheel.disc),
+            RimLights.Make(InDisc(372, 414, Disc.Radius)).As(out wheel.lights),
+            Pointer(InDisc(372, 110, 70), out wheel.tip));
+    }
 
     /// <summary>It hangs by its red knob.</summary>
-    public static Node Pointer(Box box) => new("pointer", box, new Node("tip", All, new Picture("wheel/pointer")));
+    public static Node Pointer(Box box, out Node tip) => new("pointer", box, new Node("tip", All, new Picture("wheel/pointer")).As(out tip));
 
-    /// <summary>So far the disc is turned against the clock.</summary>
+    /// <summary>How far the disc is turned against the clock.</summary>
     public float Angle => disc.Rotation;
 
     /// <summary>What the pointer shows.</summary>
@@ -32,11 +36,7 @@ internal sealed class WheelTurn : Component
 
     private static int Pegs(float angle) => (int)MathF.Floor((angle - 90) / Disc.Sector);
 
-    protected override void OnCreated()
-    {
-        (disc, tip, light, lights) = (Node.Find("disc")!, Node.Find("tip")!, Node.Find("light")!, Node.Get<RimLights>("rim"));
-        disc.Rotation = rest;
-    }
+    protected override void OnCreated() => disc.Rotation = rest;
 
     /// <summary>Drawn back a little, until the prize is known.</summary>
     public void WindUp()
@@ -54,7 +54,7 @@ internal sealed class WheelTurn : Component
     }
 
     /// <summary>A sector shows what it pays, whatever the house has put there.</summary>
-    public void Tell(int prize, string worth) => disc.Find("names")!.Children.ElementAtOrDefault(prize)?.SetText(worth);
+    public void Tell(int prize, string worth) => names.Children.ElementAtOrDefault(prize)?.SetText(worth);
 
     /// <summary>Several times round, and to some place in the prize's sector.</summary>
     public IEnumerator<Wait> Turn(int prize)

@@ -8,11 +8,16 @@ internal sealed class HandPoints : Component
     private const int Most = 21;
     private const double Counts = 0.2;
     private Tag tag = null!;
+    private Label title = null!;
     private float width;
     private string told = "";
 
-    public static Node Make(string name, float x, float y, float width, float height, float text) =>
-        new Node(name, Box.On(x - width / 2, y - height / 2, width, height), new HandPoints(), new Tag { TextSize = text }, new Node("title", Box.All, new Label("", Texts.Name))).Hidden();
+    public static Node Make(string name, float x, float y, float width, float height, float text)
+    {
+        HandPoints points = new();
+        return new Node(name, Box.On(x - width / 2, y - height / 2, width, height), points, new Tag { TextSize = text }.Out(out points.tag),
+            new Node("title", Box.All, new Label("", Texts.Name).Out(out points.title))).Hidden();
+    }
 
     /// <summary>The server's word for what it is; empty while nobody may know.</summary>
     public string Kind { get; private set; } = "";
@@ -30,11 +35,7 @@ internal sealed class HandPoints : Component
 
     public string Text => tag.Text;
 
-    protected override void OnCreated()
-    {
-        tag = Node.Get<Tag>();
-        width = Node.Width;
-    }
+    protected override void OnCreated() => width = Node.Width;
 
     public void Show(string kind, string points)
     {
@@ -49,7 +50,7 @@ internal sealed class HandPoints : Component
         else if (counts && int.TryParse(before, out int from) && int.TryParse(points, out int to) && from != to)
         {
             string old = tag.Text;
-            Node.Animate("count", from, Math.Min(to, Most), Counts, now => Node.Get<Label>("title").Text = old.Replace(before, $"{now:0}")).With(Ease.Linear).Then(() => Write(name, pops: false));
+            Node.Animate("count", from, Math.Min(to, Most), Counts, now => title.Text = old.Replace(before, $"{now:0}")).With(Ease.Linear).Then(() => Write(name, pops: false));
         }
         else
         {

@@ -5,7 +5,6 @@ namespace Korval.Games.XiDach;
 /// <summary>Drawing cards: first all players at once, then the dealer, whom everybody watches.</summary>
 internal sealed partial class XiDachController
 {
-    private MomentLight roomLight = null!, dealerLight = null!;
     private bool clockRuns;
 
     // ---- whose turn it is
@@ -61,8 +60,8 @@ internal sealed partial class XiDachController
         else if (act is "hit" or "stay")
         {
             // The next card is not asked for before this one has been seen.
-            Button pressed = Node.Get<Button>(act);
-            Node.Find("buttons")!.Locked = pressed.Waiting = true;
+            Button pressed = act == "hit" ? hit : stay;
+            buttons.Locked = pressed.Waiting = true;
             this.Send(new(act.ToUpperInvariant()), lost: () =>
             {
                 if (pressed.Waiting) // else it was the act of an earlier turn
@@ -75,8 +74,8 @@ internal sealed partial class XiDachController
 
     private void LetAct()
     {
-        Node.Find("buttons")!.Locked = Node.Get<Button>("hit").Waiting = Node.Get<Button>("stay").Waiting = false;
-        Node.Get<Button>("stay").LooksOff = points[0].IsShort;
+        buttons.Locked = hit.Waiting = stay.Waiting = false;
+        stay.LooksOff = points[0].IsShort;
         ShowActs();
     }
 
@@ -170,7 +169,7 @@ internal sealed partial class XiDachController
 
         card.StopTweens();
         card.Turn = 180;
-        card.MoveInto(Node.Find("air")!, keepOnScreen: false);
+        card.MoveInto(air, keepOnScreen: false);
         card.MoveXTo(halfway.X, Flies).With(Ease.CubicOut);
         card.MoveYTo(halfway.Y, Flies).With(Ease.QuadInOut);
         card.ScaleTo(1.14f * place.Scale, Flies).With(Ease.CubicOut);
@@ -238,7 +237,7 @@ internal sealed partial class XiDachController
         }
         else if (hand.IsSpecial && slot == MySlot)
         {
-            Banner.Call(hand.Text);
+            banner.Call(hand.Text);
         }
 
         Host.Sounds.Play(hand.IsOver ? "missed" : "ready", SoundChannel.Interface);

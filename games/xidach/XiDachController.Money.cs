@@ -6,7 +6,6 @@ namespace Korval.Games.XiDach;
 internal sealed partial class XiDachController
 {
     private static readonly System.Numerics.Vector2 aboveTheCards = new(0, 14); // those that win stand higher
-    private BetPanel panel = null!;
     private Routine? paying;
     private int lastBet = 1; // in units: the table's bet
 
@@ -47,7 +46,7 @@ internal sealed partial class XiDachController
     /// <summary>The player waits for others, and is told why.</summary>
     internal bool ExplainsWait()
     {
-        Node.Get<Label>("hint").Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
+        hint.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
         return !HoldsCards && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
     }
 

@@ -10,9 +10,16 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 {
     private static readonly CardPlace deck = CardPlace.At(804, 444, 90);
     private readonly HashSet<int> done = []; // slots whose players draw no more
-    private CardRow[] rows = [];
-    private HandPoints[] points = [];
-    private Bet[] bets = [];
+
+    // Its parts, filled in by the look: cards, points and bets by seats.
+    internal readonly CardRow[] rows = new CardRow[XiDachGame.Info.Seats];
+    internal readonly HandPoints[] points = new HandPoints[XiDachGame.Info.Seats];
+    internal readonly Bet[] bets = new Bet[XiDachGame.Info.Seats];
+    internal BetPanel panel = null!;
+    internal MomentLight roomLight = null!, dealerLight = null!;
+    internal Button hit = null!, stay = null!;
+    internal Label hint = null!;
+
     private bool betsAreNew; // those of the next match, while the results of the last one lie there
 
     protected override bool OwnerDeals => true;
@@ -23,15 +30,6 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     /// <summary>A bet is played for as soon as it lies there; the dealer answers for all that can still be made.</summary>
     protected override bool HasStaked => MySlot >= 0 && (betsAreNew || !HasResults) && (IsDealer ? clockRuns : BetOf(MySlot).Amount > 0);
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        rows = [.. Seats.Select((_, seat) => Node.Get<CardRow>("cards" + seat))];
-        points = [.. Seats.Select((_, seat) => Node.Get<HandPoints>("points" + seat))];
-        bets = [.. Seats.Select((_, seat) => Node.Get<Bet>("bet" + seat))];
-        (panel, roomLight, dealerLight) = (Node.Get<BetPanel>("bet panel"), Node.Get<MomentLight>("room light"), Node.Get<MomentLight>("dealer light"));
-    }
-
     protected override void ListenToGame()
     {
         this.Listen("TAKE_CARD", onTakeCard);
@@ -40,8 +38,6 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("DIVIDE_CHIP", onDivideChip);
         this.Listen("GAMEOVER", onGameOver);
-        Press("hit", () => stateBtnAct("hit"));
-        Press("stay", () => stateBtnAct("stay"));
         panel.Sent = _ => stateBtnAct("bet");
     }
 

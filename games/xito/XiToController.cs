@@ -6,7 +6,7 @@ namespace Korval.Games.XiTo;
 /// <summary>The Xì Tố table: each player has one closed card, and four that all can see.</summary>
 internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info) { CardWidths = [146, 97] })
 {
-    private Tag[] names = [];
+    internal readonly Tag[] names = new Tag[XiToGame.Info.Seats]; // by seats
 
     protected override bool HasAnte => true;
     protected override long MostRaise => Available - HighestBet;
@@ -15,12 +15,6 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
     protected override CardPlaces OwnPlaces(bool watched) => watched ? XiToLook.WatchedCards : XiToLook.OwnCards;
 
     private Tag NameOf(int slot) => names[Seating.SeatOfSlot(slot)];
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        names = [.. Seats.Select((_, seat) => Node.Get<Tag>("name" + seat))];
-    }
 
     protected override void ListenToGame()
     {
@@ -35,9 +29,9 @@ internal sealed partial class XiToController() : BettingTable(new(XiToGame.Info)
         message.ReadShort(); // the deck's place
         int slot = message.ReadByte();
         message.ReadShort(); // the place in the row
-        int pot = message.ReadInt();
+        int whole = message.ReadInt();
         HideWords();
-        updatePot(pot < 0 ? null : pot);
+        updatePot(whole < 0 ? null : whole);
         foreach (int card in SeatOf(slot) == null ? [] : cards)
         {
             Queue.Add(() => Deal(slot, card, "card_drop"));

@@ -17,40 +17,44 @@ internal static class XiToLook
     /// <summary>Where a seat's win comes to lie, below its cards; from the lower left corner upwards.</summary>
     public static readonly Vector2[] Wins = [default, new(1216, 370), new(1040, 602), new(666, 602), new(498, 370)];
 
-    public static Node Make() => TableLook.Make(new XiToController(), new()
+    public static Node Make()
     {
-        Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(236, 190), new(140, 430)],
-        Cards =
-        [
-            CardDeck.Playing.Pile("deck", 805, 150, 97),
-            MomentLight.Make(),
-            new Node("felt rays", OnDisc(853, 590, 470), Rays.Bright()).Faded(0),
-            CardRow.Make("folded", new() { Places = FoldedPlace }),
-            CardRow.Make("cards1", new() { Places = Rows.From(1373, 362, 97, -65), Behind = true }),
-            CardRow.Make("cards2", new() { Places = Rows.From(1280, 172, 97, -65), Behind = true }),
-            CardRow.Make("cards3", new() { Places = Rows.From(329, 172, 97, 65) }),
-            CardRow.Make("cards4", new() { Places = Rows.From(236, 362, 97, 65) }),
-            HandName("name1", 1291, 498),
-            HandName("name2", 1198, 308),
-            HandName("name3", 507, 308),
-            HandName("name4", 414, 498),
-            Bet.Make("bet1", new(1121, 526)),
-            Bet.Make("bet2", new(1028, 336)),
-            Bet.Make("bet3", new(686, 336, Align.Right)),
-            Bet.Make("bet4", new(593, 526, Align.Right)),
-        ],
-        Hand =
-        [
-            Bet.Make("bet0", new(1100, 702, Align.Middle)),
-            Pot.Make("pot", 853, 444),
-            HandRibbon.Make("best hand", On(603, 378, 500, 117), 47),
-            CardRow.Make("cards0", new() { Places = OwnCards }),
-            Tag.Make("name0", 680, 696, 44, text: 22, leastWidth: 180),
-        ],
-        Buttons = BettingLook.Acts(578, "checkTurn", "callTurn"),
-        Panels = [BetPanel.Make("raise panel", "Tố thêm")],
-        Help = XiToRules.Make(),
-    });
+        XiToController table = new();
+        return TableLook.Make(table, new()
+        {
+            Seats = [SeatPlace.Own, new(1566, 430), new(1470, 190), new(236, 190), new(140, 430)],
+            Cards =
+            [
+                CardDeck.Playing.Pile("deck", 805, 150, 97),
+                MomentLight.Make().As(out table.light),
+                new Node("felt rays", OnDisc(853, 590, 470), Rays.Bright()).Faded(0).As(out table.rays),
+                CardRow.Make("folded", new() { Places = FoldedPlace }).As(out table.folded),
+                CardRow.Make("cards1", new() { Places = Rows.From(1373, 362, 97, -65), Behind = true }).As(out table.rows[1]),
+                CardRow.Make("cards2", new() { Places = Rows.From(1280, 172, 97, -65), Behind = true }).As(out table.rows[2]),
+                CardRow.Make("cards3", new() { Places = Rows.From(329, 172, 97, 65) }).As(out table.rows[3]),
+                CardRow.Make("cards4", new() { Places = Rows.From(236, 362, 97, 65) }).As(out table.rows[4]),
+                HandName("name1", 1291, 498).As(out table.names[1]),
+                HandName("name2", 1198, 308).As(out table.names[2]),
+                HandName("name3", 507, 308).As(out table.names[3]),
+                HandName("name4", 414, 498).As(out table.names[4]),
+                Bet.Make("bet1", new(1121, 526)).As(out table.bets[1]),
+                Bet.Make("bet2", new(1028, 336)).As(out table.bets[2]),
+                Bet.Make("bet3", new(686, 336, Align.Right)).As(out table.bets[3]),
+                Bet.Make("bet4", new(593, 526, Align.Right)).As(out table.bets[4]),
+            ],
+            Hand =
+            [
+                Bet.Make("bet0", new(1100, 702, Align.Middle)).As(out table.bets[0]),
+                Pot.Make("pot", 853, 444).As(out table.pot),
+                HandRibbon.Make("best hand", On(603, 378, 500, 117), 47).As(out table.ribbon),
+                CardRow.Make("cards0", new() { Places = OwnCards }).As(out table.rows[0]),
+                Tag.Make("name0", 680, 696, 44, text: 22, leastWidth: 180).As(out table.names[0]),
+            ],
+            Buttons = BettingLook.Acts(table, 578, "checkTurn", "callTurn"),
+            Panels = [BetPanel.Make("raise panel", "Tố thêm").As(out table.panel)],
+            Help = XiToRules.Make(),
+        });
+    }
 
     private static Node HandName(string name, float x, float y) => Tag.Make(name, x, y, 40, text: 20, leastWidth: 200);
 

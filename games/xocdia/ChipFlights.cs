@@ -11,7 +11,7 @@ internal sealed class ChipFlights : Component
 
     private static readonly int[] values = [20, 10, 5, 1];
 
-    /// <summary>So many units in as few chips as can be; a heap that nobody could count stays smaller.</summary>
+    /// <summary>Makes units into as few chips as can be; a heap that nobody could count stays smaller.</summary>
     public static List<int> Split(long units)
     {
         const int Most = 30;

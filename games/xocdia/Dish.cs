@@ -97,7 +97,7 @@ internal sealed class Dish : Component
     // ---- the result
 
     /// <summary>Lifts the bowl, slowly at first.</summary>
-    /// <param name="reds">So many coins are red.</param>
+    /// <param name="reds">How many coins are red.</param>
     /// <param name="seen">Then: all see them.</param>
     public void Open(int reds, Action seen)
     {

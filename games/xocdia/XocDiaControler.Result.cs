@@ -6,7 +6,7 @@ namespace Korval.Games.XocDia;
 /// <summary>The bowl is lifted, and every chip goes from the loser to the dealer and on to the winner.</summary>
 internal sealed partial class XocDiaControler
 {
-    /// <summary>So long after the result has been told the chips still fly, and no balance says who has won.</summary>
+    /// <summary>How long after the result has been told the chips still fly, and no balance says who has won.</summary>
     private const double ChipsFly = 5;
 
     private readonly record struct Change(int Slot, long Gold);

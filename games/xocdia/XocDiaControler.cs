@@ -68,7 +68,7 @@ internal sealed partial class XocDiaControler : TableController
         this.Listen("SET_PLAYER_ATTR", onSetPlayerAttr);
         this.Listen("DIVIDE_CHIP", onDivideChip);
         this.Listen("GAMEOVER", onGameOver);
-        Press("back", AskToLeave);
+        back.Clicked = AskToLeave;
         PreparePictures();
         purse.Tell(Session.chipBalance);
         purse.Show(atOnce: true);

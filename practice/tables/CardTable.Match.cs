@@ -182,9 +182,7 @@ public abstract partial class CardTable
     /// <param name="text">A last word that some tables show.</param>
     protected void EndMatch(string text = "")
     {
-        Everyone("GAMEOVER", note => note
-            .WriteList(decided, static (row, result) => row.WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Place).WriteLong(result.Change))
-            .WriteString(text));
+        TellEnd(decided, text);
         TellResults();
         Rest();
     }
@@ -224,7 +222,7 @@ public abstract partial class CardTable
         {
             foreach (Session session in Sessions.Where(session => session != seat.Session))
             {
-                session.Push("BALANCE_CHANGED", note => note.WriteByte(seat.Slot).WriteLong(seat.Gold).WriteLong(player.Man));
+                PracticeServer.TellBalance(session, player, seat.Gold, seat.Slot);
             }
         }
     }
@@ -256,7 +254,7 @@ public abstract partial class CardTable
                 EndTurn(seat, TableState.Waiting.Name);
             }
 
-            Everyone("GAMEOVER", static note => note.WriteByte(0).WriteString(""));
+            TellEnd([]);
             Everyone("ALERT", static note => note.WriteString("Ván này bị hủy do lỗi hệ thống. Gold của bạn được trả lại đủ."));
         }
 

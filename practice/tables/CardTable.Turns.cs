@@ -34,7 +34,7 @@ public abstract partial class CardTable
             GiveTime(seat, seconds);
             if (TimeOf(seat, seconds) is var left && left < seconds)
             {
-                seat.Session?.Push("SET_TURN", note => note.WriteByte(-1).WriteShort(seconds).WriteShort((int)(seconds - left))); // as if he came late
+                seat.Session?.Push("SET_TURN", note => WriteTurn(note, -1, seconds, (int)(seconds - left))); // as if he came late
             }
         }
     }
@@ -74,7 +74,7 @@ public abstract partial class CardTable
 
     private const int MostMissed = 2;
 
-    /// <summary>So long the others wait for who sleeps.</summary>
+    /// <summary>How long the others wait for who sleeps.</summary>
     protected virtual double SleeperSeconds => 5;
 
     /// <summary>The last seconds of a turn, in which clients act by themselves for who has forgotten it.</summary>

@@ -58,17 +58,43 @@ public abstract partial class CardTable
         }
     }
 
-    private void TellTurn() =>
-        Everyone("SET_TURN", note => note.WriteByte(turn.Slot).WriteShort(turn.Seconds).WriteShort(0));
+    private void TellTurn() => Everyone("SET_TURN", note => WriteTurn(note, turn.Slot, turn.Seconds));
 
-    private void TellSeat(Seat seat) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
-        .WriteAsciiString(seat.Player.Name).WriteByte(seat.Slot).WriteLong(seat.Gold).WriteLong(0).WriteByte(0)
-        .WriteShort(seat.Player.Avatar).WriteAsciiString("").WriteBool(false).WriteBool(seat == Owner)
-        .WriteLong(seat.Player.Id).WriteLong(seat.Player.Man));
+    // A seat's turn; that of all is -1, and the countdown to a match -2.
+    private static void WriteTurn(OutgoingRequest note, int slot, int seconds, int gone = 0) => note.WriteByte(slot).WriteShort(seconds).WriteShort(gone);
 
-    private void TellFreeSeat(int slot) => Everyone("SLOT_IN_TABLE_CHANGED", note => note
-        .WriteAsciiString("").WriteByte(slot).WriteLong(0).WriteLong(0).WriteByte(0)
-        .WriteShort(0).WriteAsciiString("").WriteBool(false).WriteBool(false).WriteLong(0).WriteLong(0));
+    /// <summary>Who sits there now; for a free seat the name is empty.</summary>
+    private void TellSeat(int slot)
+    {
+        Seat? seat = seats[slot];
+        Everyone("SLOT_IN_TABLE_CHANGED", note => note
+            .WriteAsciiString(seat?.Player.Name ?? "").WriteByte(slot).WriteLong(seat?.Gold ?? 0).WriteLong(0).WriteByte(0)
+            .WriteShort(seat?.Player.Avatar ?? 0).WriteAsciiString("").WriteBool(false).WriteBool(seat != null && seat == Owner)
+            .WriteLong(seat?.Player.Id ?? 0).WriteLong(seat?.Player.Man ?? 0));
+    }
+
+    /// <summary>Tells something of a player that only this game knows.</summary>
+    /// <param name="to">Those who may hear it; without them all at the table do.</param>
+    protected void TellAttribute(Seat seat, string name, string content = "", int number = 0, IEnumerable<Session>? to = null)
+    {
+        foreach (Session session in (to ?? Sessions).ToArray())
+        {
+            session.Push("SET_PLAYER_ATTR", note => note.WriteByte(seat.Slot).WriteAsciiString(name).WriteAsciiString(content).WriteByte(number));
+        }
+    }
+
+    /// <summary>Cards go from one line of a seat, or of the table, to another.</summary>
+    /// <param name="place">In the new line.</param>
+    protected static OutgoingRequest WriteMove(OutgoingRequest note, int[] cards, int from, int fromLine = 0, int to = 0, int toLine = 0, int place = 0) =>
+        note.WriteByteList(cards).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(place);
+
+    /// <summary>The match is over for all clients.</summary>
+    protected void TellEnd(IReadOnlyCollection<(Result Result, long Change)> results, string text = "") => Everyone("GAMEOVER", note => note
+        .WriteList(results, static (row, result) => row.WriteByte(result.Result.Seat.Slot).WriteByte(result.Result.Place).WriteLong(result.Change))
+        .WriteString(text));
+
+    /// <summary>Whoever still shows a table hears that he is no longer there.</summary>
+    internal static void TellAway(Session session, string text) => session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(text));
 
     /// <summary>Tells who comes in the middle of a match what the table's data have no place for.</summary>
     protected virtual void Explain(Session session) { }
@@ -89,7 +115,7 @@ public abstract partial class CardTable
                 .WriteByte(0).WriteBool(seat == Owner));
             int seconds = phase == Phase.Countdown ? 0 : turn.Seconds; // nobody's clock runs: the countdown is told below
             int gone = (int)(Server.Clock.Now - turn.Since);
-            reply.WriteByte(Math.Max(-1, turn.Slot)).WriteShort(TellsTimeLeft ? Math.Max(0, seconds - gone) : seconds).WriteShort(TellsTimeLeft ? 0 : gone);
+            WriteTurn(reply, Math.Max(-1, turn.Slot), TellsTimeLeft ? Math.Max(0, seconds - gone) : seconds, TellsTimeLeft ? 0 : gone);
             reply.WriteByte(StateOf(viewer).Id);
 
             reply.WriteByte(0);
@@ -108,7 +134,7 @@ public abstract partial class CardTable
         if (phase == Phase.Countdown)
         {
             int left = Math.Max(1, turn.Seconds - (int)(Server.Clock.Now - turn.Since));
-            session.Push("SET_TURN", note => note.WriteByte(-2).WriteShort(left).WriteShort(0));
+            session.Push("SET_TURN", note => WriteTurn(note, -2, left));
         }
 
         Arrange();

@@ -110,7 +110,7 @@ public abstract partial class CardTable
         seats[seat.Slot] = seat;
         seat.HasActed = Owner == null; // he founds the table
         Owner ??= seat;
-        TellSeat(seat);
+        TellSeat(seat.Slot);
         return seat;
     }
 
@@ -187,7 +187,7 @@ public abstract partial class CardTable
             gone.AddLast(seat.Player, MostGone);
         }
 
-        TellFreeSeat(seat.Slot);
+        TellSeat(seat.Slot);
         if (Owner == seat)
         {
             MakeOwner(NextOwner);
@@ -223,7 +223,7 @@ public abstract partial class CardTable
     /// <summary>Puts a player out, with a word for him: of the room too, back to where he chose the game.</summary>
     private void SendAway(Session session, string text)
     {
-        session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(text));
+        TellAway(session, text);
         session.Path = Order.GamePath;
         Leave(session);
     }

@@ -12,7 +12,7 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
     /// <summary>Who deals the match that runs, or has dealt the last one.</summary>
     protected Seat Dealer { get; private set; } = null!; // from the first match on
 
-    /// <summary>So many bets a dealer has to hold.</summary>
+    /// <summary>How many bets a dealer has to hold.</summary>
     protected abstract int BetsOfADealer { get; }
 
     /// <summary>His time has run out: if he is a person, the next one deals.</summary>

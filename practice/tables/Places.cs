@@ -71,7 +71,7 @@ public sealed class Places
         else
         {
             session.Refuse("GET_TABLE_DATA_EX", "Bạn không ở bàn chơi nào.");
-            session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString("Bạn không còn ở bàn chơi này."));
+            CardTable.TellAway(session, "Bạn không còn ở bàn chơi này.");
         }
     }
 

@@ -21,7 +21,7 @@ public abstract class BonusGame : WindowGame
         server.StillRuns.Add(player => AwardOf(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
-    /// <param name="Chance">So often among all finds.</param>
+    /// <param name="Chance">How often it comes among all finds.</param>
     /// <param name="Tenths">It pays so many tenths of the stake of a line times what the spin has won.</param>
     /// <param name="Ends">The last one.</param>
     protected sealed record Find(int Chance, int Tenths, bool Ends = false);

@@ -13,7 +13,7 @@ internal sealed class CaoThapGame : WindowGame
 
     private const int Ranks = 13, Deck = 52, AcesForJackpot = 3, SecondsToGuess = 120, ShuffledCards = 20, BigWin = 20;
 
-    /// <summary>So much of a fair price is paid for a guess.</summary>
+    /// <summary>How much of a fair price is paid for a guess.</summary>
     private const double Paid = 0.95;
 
     /// <summary>The last card has been seen when the server ends a round by itself.</summary>

@@ -39,7 +39,7 @@ public abstract class LargeSlot : WindowGame
         ShowGlory(command + ".GLORY_BOARD");
     }
 
-    /// <summary>So many plays of the bonus game, or so many times its prizes, as the guide says it.</summary>
+    /// <summary>A number of plays of the bonus game, or of times its prizes, as the guide says it.</summary>
     protected abstract string Bonus(int plays);
 
     protected virtual string Free(int spins) => $"{spins} lượt quay";

@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>What a symbol of a large slot brings.</summary>
 public enum SlotGain { Gold, FreeSpins, Bonus }
 
-/// <param name="Weight">So often it comes among all symbols.</param>
+/// <param name="Weight">How often it comes among all symbols.</param>
 /// <param name="Gain">What it brings.</param>
 /// <param name="Three">For three of it on a line: so many times the bet, or so many spins or plays.</param>
 /// <param name="Four">For four.</param>
@@ -57,7 +57,7 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
     public bool HasJackpot(IEnumerable<SlotLine> won) => won.Any(line => symbols[line.Symbol][line.Count] == SlotSymbol.Jackpot);
 
     /// <summary>What comes back in the long run, as a share of the stakes.</summary>
-    /// <param name="lines">So many are played.</param>
+    /// <param name="lines">How many are played.</param>
     /// <param name="jackpot">It is so many times the bet of a line.</param>
     /// <param name="bonus">A play of the bonus pays so many times that bet on average.</param>
     public double Return(int lines, double jackpot, double bonus)

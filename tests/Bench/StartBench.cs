@@ -77,7 +77,7 @@ internal static class StartBench
             host.Step(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
             host.Draw(canvas, scale);
             last = now;
-            if (host.RealNow > Longest)
+            if (host.Now > Longest)
             {
                 throw new TimeoutException("The start does not end.");
             }

@@ -18,7 +18,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     /// <summary>Controls it must not touch, such as the way out of the program.</summary>
     public Func<Control, bool> Avoids { get; init; } = static _ => false;
 
-    /// <summary>So many game seconds without anything to press count as stuck.</summary>
+    /// <summary>How many game seconds without anything to press count as stuck.</summary>
     public double Patience { get; init; } = 60;
 
     /// <summary>He also presses twice at once, and hits Enter many times.</summary>

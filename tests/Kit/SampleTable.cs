@@ -61,7 +61,7 @@ public sealed class SampleTable : TableController
             Ui.Button("stay", On(1250, 578, 190, 66), "Dừng", ButtonColour.Blue).With(new ShownIn("prepare") { When = () => table.MayAct }).Hidden(),
         ],
         Panels = [BetPanel.Make("bet panel", "Đặt cược")],
-        Help = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", static () => { })),
+        Help = Ui.Dialog("rules", Ui.Window("window", On(303, 176, 1100, 620), "", null), close: true),
     });
 
     private bool MayAct => MySlot != OwnerSlot && !done.Contains(MySlot);

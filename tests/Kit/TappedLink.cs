@@ -28,7 +28,7 @@ public abstract class TappedLink(ILink inner) : ILink
 
     public virtual void Send(byte[] frame) => inner.Send(frame);
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         Received = null;
         inner.Dispose();

@@ -16,6 +16,7 @@ namespace Korval.Kit;
 public sealed class TestClient : IDisposable
 {
     private readonly bool ownsServer, whole;
+    private double heard;
 
     /// <summary>The shared services alone, for a test that shows single screens.</summary>
     public TestClient(PracticeServer? server = null, HostOptions? options = null) : this(server, options, whole: false)
@@ -72,7 +73,12 @@ public sealed class TestClient : IDisposable
 
     private ServerSettings Settings() => new()
     {
-        MakeLink = () => Road(Link = new PipeLink(Server)),
+        MakeLink = () =>
+        {
+            ILink link = Road(Link = new PipeLink(Server));
+            link.Received += _ => (heard, Silence) = (Host.Now, Host.Now - heard);
+            return link;
+        },
         Commands = Server.Commands,
         GameData = Server.Options.WebAddress,
         CountryPage = "http://127.0.0.1/country-by-address",
@@ -99,8 +105,19 @@ public sealed class TestClient : IDisposable
         Road = link => road(new UnkindLink(link, Server.Clock, seed, () => Host.Engine.Scenes.Name));
     }
 
+    /// <summary>From the next link on the server is as far away as the real one: see <see cref="Weather.Far"/>.</summary>
+    public void MoveAway(int seed)
+    {
+        Func<ILink, ILink> road = Road;
+        Weather weather = Weather.Far(seed);
+        Road = link => new RoughLink(road(link), Server.Clock, weather);
+    }
+
     /// <summary>The latest link; cut it with <see cref="Cut"/>.</summary>
     public PipeLink? Link { get; private set; }
+
+    /// <summary>How long nothing had come from the server before its latest frame.</summary>
+    public double Silence { get; private set; }
 
     public Account? Account => Link?.Session?.Account;
 

@@ -1,27 +1,29 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 using System.Runtime.ExceptionServices;
 using Korval.Engine;
 using Korval.Look;
+using Korval.Net;
 using SkiaSharp;
 
 namespace Korval.Kit;
 
 /// <summary>
-/// A host on the calling thread: no window, no sleeping, always the same. An error in a handler or routine is thrown
-/// from the call that stepped the frame.
+/// A host on the calling thread: no window, no sleeping, always the same. What the program notices about itself is thrown
+/// from the call that stepped the frame: an error in a handler or routine, and whatever else the log tells as an error, such
+/// as a picture that is not there; and a frame that its reader does not understand.
 /// </summary>
 public sealed class TestHost : IDisposable
 {
     public const double FrameTime = 1.0 / 60;
-    private readonly List<Exception> faults = [];
+    private readonly ConcurrentQueue<Exception> faults = [];
     private double owed;
 
     public TestHost(HostOptions? options = null)
     {
         Log = options?.Log ?? new Log { Least = LogLevel.Debug };
-        Log.Written += (level, text) => Lines.Add((level, text));
+        Log.Written += Read;
         Engine = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true, Ground = Palette.Ink });
-        Engine.Faulted += faults.Add;
         Engine.Add(new Outside());
         Engine.Add<Web>(new Pages(this));
     }
@@ -30,7 +32,7 @@ public sealed class TestHost : IDisposable
     public Log Log { get; }
 
     /// <summary>All that was logged.</summary>
-    public List<(LogLevel Level, string Text)> Lines { get; } = [];
+    public List<LogLine> Lines { get; } = [];
     public Node Root => Engine.Root;
     public double Now => Engine.Now;
 
@@ -47,7 +49,27 @@ public sealed class TestHost : IDisposable
 
     /// <summary>False keeps errors in <see cref="Faults"/> instead of throwing them.</summary>
     public bool Throws { get; set; } = true;
-    public IReadOnlyList<Exception> Faults => faults;
+    public IReadOnlyCollection<Exception> Faults => faults;
+
+    /// <summary>Frames are spoiled on purpose: that one is dropped is no fault.</summary>
+    public bool OddFrames { get; set; }
+
+    /// <summary>The program has noticed something about itself that should not be.</summary>
+    public static bool IsFault(LogLine line) => line.Level == LogLevel.Error || line.Fault is ShortFrameException;
+
+    private void Read(LogLine line)
+    {
+        Lines.Add(line);
+        if (line.Level >= LogLevel.Warning)
+        {
+            Console.Error.WriteLine($"{line.Level}: {line.Text}");
+        }
+
+        if (IsFault(line) && !(OddFrames && line.Fault is ShortFrameException))
+        {
+            faults.Enqueue(line.Fault ?? new InvalidOperationException(line.Text));
+        }
+    }
 
     /// <summary>Told of the seconds of each frame before it runs: a server that shares the clock listens here.</summary>
     public event Action<double>? FrameBegins;
@@ -69,9 +91,8 @@ public sealed class TestHost : IDisposable
 
     private void ThrowFault()
     {
-        if (Throws && faults.Count > 0)
+        if (Throws && faults.TryDequeue(out Exception? first))
         {
-            Exception first = faults[0];
             faults.Clear();
             ExceptionDispatchInfo.Throw(first);
         }

@@ -41,6 +41,7 @@ internal sealed class Faults
     public void Begin()
     {
         Raging = true;
+        client.Host.OddFrames = !Honest; // beyond the end, for some are still on their way
         client.Server.Options.Refuses = Refuses;
         client.Server.Options.Spoils = frame =>
         {

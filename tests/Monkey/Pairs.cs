@@ -22,10 +22,15 @@ internal sealed class Pairs : IDisposable
     private readonly double minutes;
     private int pairs;
 
-    public Pairs(int seed, double minutes)
+    public Pairs(int seed, double minutes, bool slow)
     {
         client = TestClient.Whole(otherLayouts: seed % 2 == 0);
         (random, this.minutes) = (new(seed), minutes);
+        if (slow)
+        {
+            client.MoveAway(seed);
+        }
+
         onlooker = new(client);
     }
 

@@ -30,16 +30,21 @@ internal sealed class Tour : IDisposable
     private readonly Random random;
     private int held;
 
-    public Tour(int seed, double minutes, int windows, bool unkind)
+    public Tour(int seed, double minutes, int windows, bool unkind, bool slow)
     {
         (this.seed, this.minutes, random) = (seed, minutes, new(seed));
         Log log = new();
-        log.Written += (level, text) => serverErrors.AddRange(level == LogLevel.Error ? [text] : []);
+        log.Written += line => serverErrors.AddRange(TestHost.IsFault(line) ? [line.Text] : []);
         server = new(new() { Seed = seed, DataFolder = folder, Log = log });
         clients = [.. Enumerable.Range(0, windows).Select(i => TestClient.Whole(server, otherLayouts: (seed + i) % 2 == 0))];
         foreach ((int number, TestClient client) in unkind ? clients.Index() : [])
         {
             client.MeetAnUnkindServer(seed + 1000 * number);
+        }
+
+        foreach ((int number, TestClient client) in slow ? clients.Index() : [])
+        {
+            client.MoveAway(seed + 1000 * number);
         }
 
         clients[0].Host.FrameBegins += seconds => server.Advance(seconds);
@@ -228,11 +233,6 @@ internal sealed class Tour : IDisposable
 
         foreach (TestClient client in clients)
         {
-            if (client.Host.Lines.Find(static line => line.Level == LogLevel.Error) is { Text: { } error })
-            {
-                throw new InvalidOperationException(error);
-            }
-
             client.Host.Lines.Clear();
         }
     }

@@ -65,7 +65,7 @@ internal static class CaoThapGallery
 
     private static long Pays(TestHost host, string guess) => AppUtil.ParseThousands(host.Find(guess + "/pays/gold").Get<Engine.Label>().Text);
 
-    /// <summary>So many right guesses; what is lost on the way begins anew.</summary>
+    /// <summary>Guesses right so many times; what is lost on the way begins anew.</summary>
     private static void Guess(TestHost host, int right)
     {
         Start(host);

@@ -6,7 +6,7 @@ using SkiaSharp;
 namespace Korval.Screens;
 
 /// <summary>A movement as a strip: a picture every 50 ms, one beside the other.</summary>
-/// <param name="Seconds">So long it is watched after the entry has begun it.</param>
+/// <param name="Seconds">How long it is watched after the entry has begun it.</param>
 /// <param name="Area">The part of the canvas in which it happens; none shows the whole.</param>
 internal sealed record Film(double Seconds, Box? Area = null)
 {

@@ -39,7 +39,7 @@ internal static class HeroesGallery
     /// <param name="after">Seconds after the press.</param>
     /// <param name="press">None leaves the choice of stakes open.</param>
     /// <param name="then">A further press.</param>
-    /// <param name="seconds">So long it is filmed.</param>
+    /// <param name="seconds">How long it is filmed.</param>
     private static Entry Open(string name, SlotPlay play, double after, string? press = "strip/spin", string? then = null, double seconds = 0) => new(name, client =>
     {
         Korval.Practice.Account player = client.LogIn();

@@ -91,7 +91,7 @@ internal static class LobbyGallery
         LobbyScreens.Add(client.Host.Engine);
         BlankGames.Add(client.Host.Engine);
         MiniGameScreens.Add(client.Host.Engine);
-        client.Host.Engine.Scenes.Load(LobbyScreens.Lobby);
+        client.Host.Engine.Scenes.Load(SceneNames.Lobby);
         return client.Host;
     }
 

@@ -42,7 +42,7 @@ internal static class TableListGallery
         BlankGames.Add(client.Host.Engine);
         client.Panels.ChatTicker = ["Hải Âu: tối nay ai chơi Tiến Lên không?", "Trống Choai: bàn 10K còn một ghế, vào nhanh nào", "Hạ Vy: chúc cả nhà may mắn!"];
         TableListScreens.Add(client.Host.Engine);
-        client.Host.Engine.Scenes.Load(TableListScreens.Scene);
+        client.Host.Engine.Scenes.Load(SceneNames.TableList);
         client.Host.Advance(1.5);
     }
 

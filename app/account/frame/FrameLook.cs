@@ -40,7 +40,7 @@ internal static class FrameLook
         Ui.Face("face", OnDisc(1652, 42, 33)));
 
     /// <summary>The player's own face, to be pressed.</summary>
-    public static Node OwnFace(float x, float y) => Ui.Pressable("avatar", InDisc(x, y, 88), null, new PressLook { Radius = 88, PressedScale = 0.96f },
+    public static Node OwnFace(float x, float y, Action clicked) => Ui.Pressable("avatar", InDisc(x, y, 88), clicked, new PressLook { Radius = 88, PressedScale = 0.96f },
         new Node("face", All, new Picture("avatars/unknown", round: true)),
         new Node("frame", In(-10, -10, 196, 196), new Picture("avatars/frame-own")));
 

@@ -46,7 +46,7 @@ internal sealed class SideMenu : Component
         }
     } = "";
 
-    /// <summary>So many things wait behind an entry.</summary>
+    /// <summary>Says how many things wait behind an entry.</summary>
     public void Mark(string entry, int news) => Node.Find(entry)!.Get<Badge>("mark").Text = news.ToString(CultureInfo.InvariantCulture);
 
     protected override void OnCreated()

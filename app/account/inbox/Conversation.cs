@@ -7,7 +7,7 @@ namespace Korval.AccountUi.Inbox;
 /// <summary>What has been said with one other player, and the next word to him.</summary>
 internal sealed class Conversation : Component
 {
-    private const int Kind = 3, PageLength = 10, LongestMessage = 255;
+    private const int PageLength = 10, LongestMessage = 255;
     private const double ScrollSeconds = 0.2;
     private const float WidestText = 600, Padding = 22, PaddingAbove = 12, LeftEdge = 70, RightEdge = 1006;
     private static readonly TextStyle theirs = new(21, Weight.SemiBold, Palette.Outline), own = theirs.In(Palette.Cream);
@@ -80,17 +80,12 @@ internal sealed class Conversation : Component
     {
         long asked = peer.Id;
         string me = Host.Get<SessionData>().nickname;
-        this.Ask(new OutgoingRequest("PM.LIST").WriteByte(Kind).WriteLong(asked).WriteByte(0).WriteByte(PageLength), answer =>
+        this.Ask(Letter.Conversation(asked, 0, PageLength), answer =>
         {
-            List<Message> page = answer.ReadList(answer.ReadByte(), row =>
-            {
-                row.ReadLong();
-                string sender = row.ReadAsciiString();
-                return new Message(row.ReadString(), sender == me);
-            });
+            List<ChatMessage> page = answer.ReadList(answer.ReadByte(), ChatMessage.Read);
             if (asked == peer.Id)
             {
-                loaded(page.AsEnumerable().Reverse()); // the newest comes first
+                loaded(page.AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))); // the newest comes first
             }
         }, quiet: quiet);
     }
@@ -122,7 +117,7 @@ internal sealed class Conversation : Component
         }
 
         this.Ask(
-            new OutgoingRequest("PM.CREATE").WriteAsciiString(to).WriteString(text),
+            Letter.To(to, text),
             _ =>
             {
                 if (to != peer.Nick)

@@ -68,7 +68,7 @@ internal sealed class LetterLists : Component
 
         waiting.Show(true);
         this.Ask(
-            new OutgoingRequest("PM.LIST").WriteByte(kinds[kind]).WriteByte(0).WriteByte(PageLength),
+            Letter.Latest(kinds[kind], PageLength),
             answer =>
             {
                 List<Letter> read = answer.ReadList(answer.ReadByte(), Letter.Read);

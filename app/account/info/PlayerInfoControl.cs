@@ -13,11 +13,15 @@ internal sealed class PlayerInfoControl : Component
     private (DateOnly From, DateOnly To) days;
     private GameFilter game = GameFilter.All;
 
-    public required HistoryTable History { get; init; }
-    public required Popup PasswordPopup { get; init; }
-    public required Popup AvatarPopup { get; init; }
-    public required DatePopup DatePopup { get; init; }
-    public required GamePopup GamePopup { get; init; }
+    // Its parts, filled in by the look.
+    internal Node ways = null!, account = null!;
+    internal Picture face = null!;
+    internal Label nick = null!, phone = null!, vip = null!, from = null!, to = null!, played = null!;
+    internal Button changePassword = null!, verify = null!, recharge = null!;
+    internal HistoryTable history = null!;
+    internal Popup passwordPopup = null!, avatarPopup = null!;
+    internal DatePopup datePopup = null!;
+    internal GamePopup gamePopup = null!;
 
     public HistoryQuestion Question => new(game.Code, Text(days.From), Text(days.To));
 
@@ -28,17 +32,8 @@ internal sealed class PlayerInfoControl : Component
         session = Host.Get<SessionData>();
         DateOnly today = DateOnly.FromDateTime(Host.Today.DateTime);
         days = (today.AddDays(-DaysAtFirst), today);
-        session.AvatarChanged.Listen(UntilDestroyed, picture => Node.Get<Picture>("avatar/face").Name = picture);
+        session.AvatarChanged.Listen(UntilDestroyed, picture => face.Name = picture);
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPlayer());
-
-        Node.Get<Button>("avatar").Clicked = OpenChangeAva;
-        Node.Get<Button>("change password").Clicked = PasswordPopup.Open;
-        Node.Get<Button>("verify").Clicked = () => Host.Get<ILogin>().DoAuthen(this, Node.Get<Button>("verify"));
-        Node.Get<Button>("recharge").Clicked = () => Node.Get<AccountFrame>().LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
-        Node.Get<Button>("from").Clicked = () => DatePopup.Open(day => ChangeDays((day, days.To)));
-        Node.Get<Button>("to").Clicked = () => DatePopup.Open(day => ChangeDays((days.From, day)));
-        Node.Get<Button>("game").Clicked = () => GamePopup.Open(game, DoGameSelect);
-        Node.Get<Button>("search").Clicked = History.Search;
 
         ShowPlayer();
         ShowQuestion();
@@ -50,23 +45,22 @@ internal sealed class PlayerInfoControl : Component
         ShowPlayer();
         if (session.phoneNumber.Length > 0)
         {
-            this.AskVipPoints(points => Node.Get<Label>("vip").Text = $"Điểm VIP: {points}");
+            this.AskVipPoints(points => vip.Text = $"Điểm VIP: {points}");
         }
     }
 
     private void ShowPlayer()
     {
         bool hasPhone = session.phoneNumber.Length > 0;
-        Node.Get<Label>("nick").Text = session.loginType == "fb" ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
-        Node.Get<Picture>("avatar/face").Name = session.avatarSprite;
-        Node.Get<Label>("phone").Text = hasPhone ? "SĐT: " + session.phoneNumber : "";
-        Node.Find("change password")!.Active = session.HasPassword;
-        Node.Find("verify")!.Active = !hasPhone && !session.storeReviewMode;
-        Node.Find("recharge")!.Active = !session.storeReviewMode;
-        Node account = Node.Find("account")!;
-        (float room, int ways) = (account.Width, account.Children.Count(static way => way.Active));
-        (account.Active, bool both) = (ways > 0, ways == 2);
-        Node.Find("ways")!.Active = ways > 0 || !session.storeReviewMode; // an empty window says nothing
+        nick.Text = session.loginType == "fb" ? session.nickname : AppUtil.TruncateText(session.nickname, 12);
+        face.Name = session.avatarSprite;
+        phone.Text = hasPhone ? "SĐT: " + session.phoneNumber : "";
+        changePassword.Node.Active = session.HasPassword;
+        verify.Node.Active = !hasPhone && !session.storeReviewMode;
+        recharge.Node.Active = !session.storeReviewMode;
+        (float room, int open) = (account.Width, account.Children.Count(static way => way.Active));
+        (account.Active, bool both) = (open > 0, open == 2);
+        ways.Active = open > 0 || !session.storeReviewMode; // an empty window says nothing
         foreach (Node way in account.Children)
         {
             way.Width = both ? (room - 14) / 2 : room;
@@ -74,24 +68,31 @@ internal sealed class PlayerInfoControl : Component
         }
     }
 
+    public void Verify() => Host.Get<ILogin>().DoAuthen(this, verify);
+    public void Recharge() => Node.Get<AccountFrame>().LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
+
     // ---- the avatar
 
-    private void OpenChangeAva()
+    public void OpenChangeAva()
     {
         if (session.loginType != "fb") // there he has a picture of his own
         {
-            AvatarPopup.Open();
+            avatarPopup.Open();
         }
     }
 
     /// <summary>Every screen that shows the player follows. The server is not told.</summary>
     public void SelectAvatar(int index)
     {
-        AvatarPopup.Close();
+        avatarPopup.Close();
         session.avatarSprite = Avatars.Picture(index);
     }
 
     // ---- the history
+
+    public void ChooseFirstDay() => datePopup.Open(day => ChangeDays((day, days.To)));
+    public void ChooseLastDay() => datePopup.Open(day => ChangeDays((days.From, day)));
+    public void ChooseGame() => gamePopup.Open(game, DoGameSelect);
 
     private void ChangeDays((DateOnly, DateOnly) chosen)
     {
@@ -103,13 +104,13 @@ internal sealed class PlayerInfoControl : Component
     {
         game = chosen;
         ShowQuestion();
-        History.Search();
+        history.Search();
     }
 
     private void ShowQuestion()
     {
-        Node.Get<Label>("from/label").Text = Text(days.From);
-        Node.Get<Label>("to/label").Text = Text(days.To);
-        Node.Get<Label>("game/label").Text = game.Title;
+        from.Text = Text(days.From);
+        to.Text = Text(days.To);
+        played.Text = game.Title;
     }
 }

@@ -12,56 +12,51 @@ internal static class PlayerInfoLook
 
     public static Node Make()
     {
-        PlayerInfoControl info = null!;
-        Node dates = DatePopup.Make(out DatePopup datePopup), games = GamePopup.Make(out GamePopup gamePopup);
-        Node password = Ui.Dialog("password popup", Ui.Window("window", On(539, 220, 628, 520), "Đổi mật khẩu", null,
-            PasswordForm.Make(In(34, 52, 0, 0), new() { Changed = () => info.PasswordPopup.Close() })), close: true);
-        Node avatars = Ui.Dialog("avatar popup", Ui.Window("window", On(501, 170, 704, 620), "Chọn avatar", null,
-            AvatarGrid(index => info.SelectAvatar(index))), close: true, pressBeside: true);
-        HistoryTable history = new() { Question = () => info.Question, GamesRead = read => gamePopup.Games = read.Count > 0 ? read : gamePopup.Games };
+        PlayerInfoControl info = new();
+        info.history = new() { Question = () => info.Question, GamesRead = read => info.gamePopup.Games = read.Count > 0 ? read : info.gamePopup.Games };
         return FrameLook.Make(Screen, "Tài khoản",
-            (Player(), new(-560, 0)),
-            (Ways(), new(0, -280)),
-            (Matches(history), new(1200, 0)))
-            .With(password, avatars, dates, games, info = new()
-            {
-                History = history,
-                PasswordPopup = password.Get<Popup>(),
-                AvatarPopup = avatars.Get<Popup>(),
-                DatePopup = datePopup,
-                GamePopup = gamePopup,
-            });
+            (Player(info), new(-560, 0)),
+            (Ways(info).As(out info.ways), new(0, -280)),
+            (Matches(info), new(1200, 0)))
+            .With(
+                Ui.Dialog("password popup", Ui.Window("window", On(539, 220, 628, 520), "Đổi mật khẩu", null,
+                    PasswordForm.Make(In(34, 52, 0, 0), new() { Changed = () => info.passwordPopup.Close() })), close: true).As(out info.passwordPopup),
+                Ui.Dialog("avatar popup", Ui.Window("window", On(501, 170, 704, 620), "Chọn avatar", null,
+                    AvatarGrid(info.SelectAvatar)), close: true, pressBeside: true).As(out info.avatarPopup),
+                DatePopup.Make(out info.datePopup),
+                GamePopup.Make(out info.gamePopup),
+                info);
     }
 
-    private static Node Player() => Ui.Window("player", On(24, 112, 430, 544), "", null,
-        FrameLook.OwnFace(215, 144).With(
+    private static Node Player(PlayerInfoControl info) => Ui.Window("player", On(24, 112, 430, 544), "", null,
+        FrameLook.OwnFace(215, 144, info.OpenChangeAva).As(out info.face).With(
             Ui.Surface("change", InDisc(152, 152, 24), new Surface("#6F86E8 #2F3F9C", 24) { Line = SKColors.White, LineWidth = 2.5f, Shadow = (4, 4, 0.45f) },
                 Ui.Icon("swap", In(10, 10, 28, 28), SKColors.White))),
-        Ui.Text("nick", Mid(215, 298, 370).Inside, "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(6, Palette.Navy)),
+        Ui.Text("nick", Mid(215, 298, 370).Inside, "", new TextStyle(36, Weight.ExtraBold, SKColors.White).Outlined(6, Palette.Navy)).As(out info.nick),
         Ui.Balance("balance", In(60, 330, 310, 54), coinRadius: 28).WithOwnGold(),
-        Ui.Text("phone", Mid(215, 434, 370).Inside, "", Texts.Body),
-        Ui.Text("vip", Mid(215, 476, 370).Inside, "", Texts.Body.In(Palette.Gold2)));
+        Ui.Text("phone", Mid(215, 434, 370).Inside, "", Texts.Body).As(out info.phone),
+        Ui.Text("vip", Mid(215, 476, 370).Inside, "", Texts.Body.In(Palette.Gold2)).As(out info.vip));
 
-    private static Node Ways() => Ui.Window("ways", On(24, 676, 430, 216), "", null,
+    private static Node Ways(PlayerInfoControl info) => Ui.Window("ways", On(24, 676, 430, 216), "", null,
         new Node("buttons", In(34, 26, 362, 164), new Row { Downwards = true, Gap = 18, Align = 0.5f },
             new Node("account", In(0, 0, 362, 60), new Row { Gap = 14, Align = 0.5f },
-                Ui.Button("change password", In(0, 0, 174, 60), "Đổi mật khẩu", ButtonColour.Blue, size: 20),
-                Ui.Button("verify", In(0, 0, 174, 60), "Xác thực SĐT", ButtonColour.Blue, size: 20)),
-            Ui.Button("recharge", In(0, 0, 362, 64), "Nạp Gold", icon: "plus")));
+                Ui.Button("change password", In(0, 0, 174, 60), "Đổi mật khẩu", ButtonColour.Blue, () => info.passwordPopup.Open(), size: 20).As(out info.changePassword),
+                Ui.Button("verify", In(0, 0, 174, 60), "Xác thực SĐT", ButtonColour.Blue, info.Verify, size: 20).As(out info.verify)).As(out info.account),
+            Ui.Button("recharge", In(0, 0, 362, 64), "Nạp Gold", clicked: info.Recharge, icon: "plus").As(out info.recharge)));
 
-    private static Node Matches(HistoryTable history) => Ui.Window("matches", On(474, 112, 1140, 780), "", null,
+    private static Node Matches(PlayerInfoControl info) => Ui.Window("matches", On(474, 112, 1140, 780), "", null,
         Ui.Well("content", On(508, 146, 1072, 712), 20),
         Ui.Text("caption", Left(536, 180), "Từ ngày", Texts.Label),
-        Opener("from", On(532, 190, 200, 58), "calendar"),
+        Opener("from", On(532, 190, 200, 58), "calendar", info.ChooseFirstDay).As(out info.from),
         Ui.Text("caption", Left(752, 180), "Đến ngày", Texts.Label),
-        Opener("to", On(748, 190, 200, 58), "calendar"),
+        Opener("to", On(748, 190, 200, 58), "calendar", info.ChooseLastDay).As(out info.to),
         Ui.Text("caption", Left(968, 180), "Trò chơi", Texts.Label),
-        Opener("game", On(964, 190, 280, 58), "down"),
-        Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, icon: "search"),
-        HistoryTable.Make(532, 270, history, "Chưa có ván nào trong những ngày này."));
+        Opener("game", On(964, 190, 280, 58), "down", info.ChooseGame).As(out info.played),
+        Ui.Button("search", On(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, info.history.Search, icon: "search"),
+        HistoryTable.Make(532, 270, info.history, "Chưa có ván nào trong những ngày này."));
 
     /// <summary>Looks like an input, and opens a window of its own.</summary>
-    private static Node Opener(string name, Box box, string icon) => new(name, box, new FieldLook(), new Button(),
+    private static Node Opener(string name, Box box, string icon, Action clicked) => new(name, box, new FieldLook(), new Button { Clicked = clicked },
         new Node("label", In(18, 0, box.Width - 66, 58), new Label("", Texts.Body, Align.Left)),
         Ui.Icon(icon, In(box.Width - 44, 16, 26, 26), Palette.Quiet));
 

@@ -33,7 +33,7 @@ internal sealed class PlayerSearch : Component
     private string wanted = "";
     private (int Previous, int Next) around;
 
-    /// <summary>So many are shown at once; with more the list scrolls.</summary>
+    /// <summary>How many are shown at once; with more the list scrolls.</summary>
     public required int MostRows { get; init; }
 
     public required Action<FoundPlayer> Chosen { get; init; }

@@ -13,7 +13,7 @@ internal sealed class HistoryTable : Component
     public const string Day = "dd-MM-yyyy";
 
     private Node heads = null!;
-    private RowList<PlayedMatch> rows = null!;
+    private RowList<HistoryLineData> rows = null!;
     private ScrollView scroll = null!;
     private Pager pager = null!;
 
@@ -57,10 +57,10 @@ internal sealed class HistoryTable : Component
     {
         HistoryQuestion question = Question();
         this.Ask(
-            new OutgoingRequest("MATCH.HISTORY").WriteString(question.Game).WriteByte(page).WriteString(question.From).WriteString(question.To),
+            HistoryLineData.Question(question.Game, page, question.From, question.To),
             answer =>
             {
-                List<PlayedMatch> matches = answer.ReadList(answer.ReadByte(), PlayedMatch.Read);
+                List<HistoryLineData> matches = answer.ReadList(answer.ReadByte(), HistoryLineData.Read);
                 List<GameFilter> games = answer.Left > 0 ? GameFilter.ReadList(answer) : [];
                 answered = question;
                 Show(matches, page);
@@ -69,7 +69,7 @@ internal sealed class HistoryTable : Component
             pager.Stay);
     }
 
-    private void Show(List<PlayedMatch> matches, int page)
+    private void Show(List<HistoryLineData> matches, int page)
     {
         if (matches.Count == 0 && page > 1)
         {
@@ -79,20 +79,20 @@ internal sealed class HistoryTable : Component
 
         heads.Active = pager.Node.Active = matches.Count > 0;
         int place = 0;
-        rows.Show(matches, match => (match.Round, place), (row, match) => Fill(row, match, place++));
+        rows.Show(matches, match => (match.TurnId, place), (row, match) => Fill(row, match, place++));
         scroll.Offset = 0;
         pager.Show(page, more: matches.Count > 0);
     }
 
-    private static void Fill(Node row, PlayedMatch match, int place)
+    private static void Fill(Node row, HistoryLineData match, int place)
     {
         row.Get<Skin>().Drawing = RowSurface.Of(place);
-        (row.Get<Label>("round").Text, row.Get<Label>("time").Text) = (match.Round.ToString(CultureInfo.InvariantCulture), match.Time);
+        (row.Get<Label>("round").Text, row.Get<Label>("time").Text) = (match.TurnId, match.TimeStamp);
         row.Get<Label>("game").Text = match.Game;
         Label change = row.Get<Label>("change");
-        bool isNumber = TryRead(match.Change, out long amount);
-        change.Text = isNumber ? amount.ToString("+#,0;-#,0;0", CultureInfo.InvariantCulture) : match.Change;
-        change.Colour = amount < 0 || !isNumber && match.Change.StartsWith('-') ? Palette.Red1 : Palette.Jade1;
+        bool isNumber = TryRead(match.AmountChange, out long amount);
+        change.Text = isNumber ? amount.ToString("+#,0;-#,0;0", CultureInfo.InvariantCulture) : match.AmountChange;
+        change.Colour = amount < 0 || !isNumber && match.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1;
         row.Get<Label>("balance").Text = TryRead(match.Balance, out long balance) ? balance.ToString("N0", CultureInfo.InvariantCulture) : match.Balance;
     }
 

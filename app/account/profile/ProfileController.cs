@@ -8,22 +8,18 @@ internal sealed class ProfileController : Component
 {
     private const string Profile = "profile", History = "history", Password = "password", Verify = "verify";
 
+    // Its parts, filled in by the look.
+    internal SideMenu menu = null!;
+    internal Label name = null!, number = null!, txtPointVip = null!, txtSDT = null!;
+    internal Picture face = null!;
+
     private SessionData session = null!;
-    private SideMenu menu = null!;
     private bool known, askedPoints;
-
-    public required Label txtPointVip { get; init; }
-    public required Label txtSDT { get; init; }
-
-    private AccountFrame Screen => Node.Get<AccountFrame>();
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
-        menu = Node.Get<SideMenu>("menu");
         menu.Wanted = Open;
-        Node.Get<Button>("profile page/recharge").Clicked = buttonAddMoney;
-        Node.Get<Button>("profile page/avatar").Clicked = () => AccountScreens.OpenPlayerInfo(Host);
         session.AvatarChanged.Listen(UntilDestroyed, _ => ShowPlayer());
         session.BalanceChanged.Listen(UntilDestroyed, _ => ShowPhone()); // a number that has just been proven has brought Gold
         ShowPlayer();
@@ -57,10 +53,7 @@ internal sealed class ProfileController : Component
 
     private void ShowPlayer()
     {
-        Node card = Node.Find("profile page")!;
-        card.Get<Label>("name").Text = session.nickname;
-        card.Get<Label>("number").Text = $"ID {session.userId}";
-        card.Get<Picture>("avatar/face").Name = session.avatarSprite;
+        (name.Text, number.Text, face.Name) = (session.nickname, $"ID {session.userId}", session.avatarSprite);
     }
 
     // Who has no phone number cannot change his password, but prove a number. A guest has no password.
@@ -82,5 +75,5 @@ internal sealed class ProfileController : Component
         }
     }
 
-    private void buttonAddMoney() => Screen.LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
+    public void buttonAddMoney() => Node.Get<AccountFrame>().LeadTo(() => Host.Get<Doors>().Open(Door.Recharge));
 }

@@ -13,39 +13,35 @@ internal static class ProfileLook
 
     public static Node Make()
     {
-        ProfileController profile = null!;
+        ProfileController profile = new();
         return FrameLook.Make(Screen, "Hồ sơ",
-            SideMenu.Make(("profile", "user", "Hồ sơ"), ("history", "clock", "Lịch sử chơi"), ("password", "lock", "Đổi mật khẩu"), ("verify", "phone", "Xác thực SĐT")),
+            SideMenu.Make(("profile", "user", "Hồ sơ"), ("history", "clock", "Lịch sử chơi"), ("password", "lock", "Đổi mật khẩu"), ("verify", "phone", "Xác thực SĐT")).As(out profile.menu),
             FrameLook.Content(),
             Ui.Group("profile page", All,
-                Player(),
-                Card("money", 0, "shop/coins-4", 84, "Số dư", Texts.Balance.Sized(38), new BalanceText { Growth = 1.2f }),
-                Card("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, Weight.ExtraBold, SKColors.White)).As(out Node points),
-                Card("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, Weight.ExtraBold, SKColors.White)).As(out Node phone)),
+                Player(profile),
+                Card("money", 0, "shop/coins-4", 84, "Số dư", Texts.Balance.Sized(38), out _, new BalanceText { Growth = 1.2f }),
+                Card("vip", 1, "shop/vip-3", 84, "Điểm VIP", new(38, Weight.ExtraBold, SKColors.White), out profile.txtPointVip),
+                Card("phone", 2, "menu/security-phone", 70, "Số điện thoại", new(33, Weight.ExtraBold, SKColors.White), out profile.txtSDT)),
             ProfileHistoryController.Make().Hidden(),
             Ui.Group("password page", All,
                 Ui.Picture("picture", OnDisc(993, 236, 66), "badges/lock"),
                 Ui.Text("heading", Mid(993, 330), "Đổi mật khẩu", new(30, Weight.ExtraBold, SKColors.White)),
                 PasswordForm.Make(On(713, 364, 0, 0), new() { Changed = () => profile.Open("profile") })).Hidden())
-            .With(profile = new()
-            {
-                txtPointVip = points.Get<Label>("value"),
-                txtSDT = phone.Get<Label>("value"),
-            });
+            .With(profile);
     }
 
-    private static Node Player() => Ui.Surface("player", On(481, 170, 1024, 252), new PlayerPlate(),
-        FrameLook.OwnFace(150, 126),
-        Ui.Text("name", Left(276, 114, 460).Inside, "", new TextStyle(42, Weight.ExtraBold, SKColors.White).Outlined(7, Palette.Navy)),
-        Ui.Text("number", Left(276, 156).Inside, "", new(21, Weight.SemiBold, Palette.Soft)),
-        Ui.Button("recharge", In(768, 93, 222, 66), "Nạp Gold", icon: "plus", size: 26));
+    private static Node Player(ProfileController profile) => Ui.Surface("player", On(481, 170, 1024, 252), new PlayerPlate(),
+        FrameLook.OwnFace(150, 126, () => AccountScreens.OpenPlayerInfo(profile.Host)).As(out profile.face),
+        Ui.Text("name", Left(276, 114, 460).Inside, "", new TextStyle(42, Weight.ExtraBold, SKColors.White).Outlined(7, Palette.Navy)).As(out profile.name),
+        Ui.Text("number", Left(276, 156).Inside, "", new(21, Weight.SemiBold, Palette.Soft)).As(out profile.number),
+        Ui.Button("recharge", In(768, 93, 222, 66), "Nạp Gold", clicked: profile.buttonAddMoney, icon: "plus", size: 26));
 
-    private static Node Card(string name, int place, string picture, float radius, string label, TextStyle value, params ReadOnlySpan<Part> parts) =>
+    private static Node Card(string name, int place, string picture, float radius, string label, TextStyle style, out Label value, params ReadOnlySpan<Part> parts) =>
         Ui.Surface(name, On(481 + 347 * place, 446, 330, 388), card,
             SoftLight.In(165, 128, 130),
             Ui.Picture("picture", InDisc(165, 128, radius), picture),
             Ui.Text("label", Mid(165, 274).Inside, label, new(21, Weight.SemiBold, Palette.Soft)),
-            Ui.Text("value", Mid(165, 328, 286).Inside, "", value).With(parts));
+            Ui.Text("value", Mid(165, 328, 286).Inside, "", style).With(parts).As(out value));
 
     private sealed record PlayerPlate : Drawing
     {

@@ -3,7 +3,7 @@ using static Korval.Look.TextPlace;
 
 namespace Korval.AccountUi.Recharge;
 
-/// <summary>So much Gold for so much money.</summary>
+/// <summary>An amount of Gold and its price.</summary>
 /// <param name="Amount">The Gold as a number, for the size of its picture.</param>
 internal record Offer(string Gold, string Price, long Amount);
 

@@ -7,7 +7,7 @@ internal sealed class ChatControl : Component
 {
     private const int PageLength = 80;
 
-    /// <summary>So far it can be put down, so that the game behind it is seen.</summary>
+    /// <summary>How far it can be put down, so that the game behind it is seen.</summary>
     private const float Down = 300;
 
     /// <summary>What is said most while the dice are shaken.</summary>
@@ -70,11 +70,11 @@ internal sealed class ChatControl : Component
         });
         room.Loading = true;
         this.Ask(
-            new OutgoingRequest("CHAT.LOAD").WriteByte(ChatChannel.General).WriteByte(0).WriteByte(PageLength).WriteLong(0),
+            ChatService.History(ChatChannel.General, 0, PageLength),
             page => room.Replace(page.ReadList(page.ReadByte(), static row => // what came while it was on its way is in it
             {
-                row.ReadLong();
-                return new ChatLine(row.ReadAsciiString(), row.ReadString());
+                ChatMessage said = ChatMessage.Read(row);
+                return new ChatLine(said.Sender, said.Text);
             })),
             () => room.Loading = false);
     }
@@ -146,7 +146,7 @@ internal sealed class ChatControl : Component
         }
     }
 
-    private void Send(string text) => this.Send(new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(ChatChannel.General).WriteLong(0), waitMode: 0,
+    private void Send(string text) => this.Send(ChatService.Words(ChatChannel.General, text), waitMode: 0,
         lost: () => ipf.Text = ipf.Text.Length == 0 ? text : ipf.Text);
 
     // ---- what is quickly said

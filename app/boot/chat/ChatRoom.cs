@@ -48,7 +48,7 @@ internal sealed class ChatRoom
         .FirstOrDefault(count => count > 0 && page.Take(count).Reverse().Zip(lines).All(pair => pair.First.SaysTheSame(pair.Second))));
 
     /// <param name="page">The newest first.</param>
-    /// <param name="known">So many of them are there already.</param>
+    /// <param name="known">How many of them are there already.</param>
     public void AddOlder(IReadOnlyList<ChatLine> page, int known)
     {
         lines.InsertRange(0, page.Skip(known).Take(MostLines - lines.Count).Reverse());

@@ -162,7 +162,7 @@ internal sealed class ChatService : Component, IChat
         ChatRoom room = RoomOf(channel);
         room.Loading = true;
         this.Ask(
-            new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(PageLength).WriteLong(0),
+            History(channel, offset, PageLength),
             answer =>
             {
                 List<ChatLine> page = answer.ReadList(answer.ReadByte(), row => ReadLine(row, channel));
@@ -181,10 +181,14 @@ internal sealed class ChatService : Component, IChat
 
     private static ChatLine ReadLine(IncomingMessage row, int channel)
     {
-        row.ReadLong();
-        string sender = row.ReadAsciiString(), text = row.ReadString();
-        return new(sender, text, channel == ChatChannel.Table ? text : ""); // an emoticon's text is its code
+        ChatMessage said = ChatMessage.Read(row);
+        return new(said.Sender, said.Text, channel == ChatChannel.Table ? said.Text : ""); // an emoticon's text is its code
     }
+
+    internal static OutgoingRequest History(int channel, int offset, int count) =>
+        new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(count).WriteLong(0);
+
+    internal static OutgoingRequest Words(int channel, string text) => new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(channel).WriteLong(0);
 
     // The next look at the channel asks again.
     private void GiveUp(int channel)
@@ -208,7 +212,7 @@ internal sealed class ChatService : Component, IChat
                 Broadcast(text, "", Kind.QuickMessage, lost);
                 break;
             default:
-                this.Send(new OutgoingRequest("CHAT.SEND").WriteString(text).WriteByte(channel).WriteLong(0), lost: lost, waitMode: 0);
+                this.Send(Words(channel, text), lost: lost, waitMode: 0);
                 break;
         }
     }

@@ -15,7 +15,7 @@ internal sealed class Partner(long id, string name, long avatar, bool isOnline)
 /// <summary>The private conversations: who is there, and what has been said with the one that is open.</summary>
 internal sealed class PrivateChat(Component owner)
 {
-    private const int Conversations = 2, Messages = 3;
+    private const int Conversations = 2;
     private const int PageLength = 15;
 
     /// <summary>With more lines than this no older ones are asked for.</summary>
@@ -41,7 +41,7 @@ internal sealed class PrivateChat(Component owner)
     }
 
     private void ListConversations() => owner.Ask(
-        new OutgoingRequest("PM.LIST").WriteByte(Conversations).WriteByte(0).WriteByte(PageLength),
+        Letter.Latest(Conversations, PageLength),
         answer =>
         {
             List<Partner> listed = answer.ReadList(answer.ReadByte(), ReadPartner);
@@ -66,15 +66,8 @@ internal sealed class PrivateChat(Component owner)
 
     private static Partner ReadPartner(IncomingMessage row)
     {
-        row.ReadLong(); // when they last wrote
-        long id = row.ReadLong();
-        string name = row.ReadAsciiString();
-        int avatar = row.ReadShort();
-        row.ReadAsciiString();
-        row.ReadLong();
-        row.ReadString();
-        bool isRead = row.ReadBool();
-        return new(id, name, avatar, isOnline: row.ReadBool()) { HasNews = !isRead };
+        Letter latest = Letter.Read(row);
+        return new(latest.Peer, latest.Nick, latest.Avatar, latest.IsOnline) { HasNews = !latest.IsRead };
     }
 
     public void Select(Partner partner)
@@ -102,7 +95,7 @@ internal sealed class PrivateChat(Component owner)
         long partner = Open!.Id;
         Room.Loading = true;
         owner.Ask(
-            MessagesOf(partner, offset),
+            Letter.Conversation(partner, offset, PageLength),
             answer =>
             {
                 List<ChatLine> page = answer.ReadList(answer.ReadByte(), ReadMessage);
@@ -123,13 +116,10 @@ internal sealed class PrivateChat(Component owner)
             () => Room.Loading = false);
     }
 
-    private static OutgoingRequest MessagesOf(long partner, int offset) =>
-        new OutgoingRequest("PM.LIST").WriteByte(Messages).WriteLong(partner).WriteByte(offset).WriteByte(PageLength);
-
     private static ChatLine ReadMessage(IncomingMessage row)
     {
-        row.ReadLong();
-        return new(row.ReadAsciiString(), Markup.Strip(row.ReadString()));
+        ChatMessage said = ChatMessage.Read(row);
+        return new(said.Sender, Markup.Strip(said.Text));
     }
 
     /// <summary>Writes to the partner whose conversation is open.</summary>
@@ -142,7 +132,7 @@ internal sealed class PrivateChat(Component owner)
         }
 
         owner.Ask(
-            new OutgoingRequest("PM.CREATE").WriteAsciiString(partner.Name).WriteString(text),
+            Letter.To(partner.Name, text),
             _ =>
             {
                 if (partner.Id == Open?.Id && echoes.Granted(text))
@@ -164,7 +154,7 @@ internal sealed class PrivateChat(Component owner)
         if (message.Conversation == Open?.Id)
         {
             Room.Add(new(message.Sender, Markup.Strip(message.Text)));
-            owner.Ask(MessagesOf(Open.Id, 0), static _ => { }, quiet: true); // tells the server that it has been read
+            owner.Ask(Letter.Conversation(Open.Id, 0, PageLength), static _ => { }, quiet: true); // tells the server that it has been read
         }
         else if (Partners.FirstOrDefault(partner => partner.Id == message.Conversation) is { } partner)
         {

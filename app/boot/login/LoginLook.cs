@@ -12,21 +12,21 @@ internal static class LoginLook
     /// <param name="social">There is a social network to log in with.</param>
     public static Node Make(LoginPanel panel, bool social) => Ui.Dialog("login", Ui.Window("window", On(601, 402, 504, 482), "Đăng nhập", panel.Close,
         Ui.Group("log", All,
-            Field("name", On(637, 460, 432, 58), "Tên đăng nhập", "user", Inside),
-            Field("password", On(637, 532, 432, 58), "Mật khẩu", "lock", Inside),
-            Ui.Switch("remember", On(637, 608, 72, 38)),
+            Field("name", On(637, 460, 432, 58), "Tên đăng nhập", "user", Inside).As(out panel.name),
+            Field("password", On(637, 532, 432, 58), "Mật khẩu", "lock", Inside).As(out panel.password),
+            Ui.Switch("remember", On(637, 608, 72, 38)).As(out panel.remember),
             Ui.TextButton("remember text", Left(721, 634), "Ghi nhớ", Texts.Body.Sized(20), panel.SwitchRemember).PastTab(),
-            Ui.TextButton("forgotten", Right(1069, 634), "Quên mật khẩu?", new(20, Weight.Bold, Palette.Gold2), panel.RecoverPassword),
-            Ui.Button("enter", On(637, 666, 432, 62), "Đăng nhập", size: 27, clicked: panel.LogIn, shortcut: Key.Enter),
-            Ui.Button("play now", On(637, 750, social ? 208 : 432, 56), "Chơi ngay", ButtonColour.Blue, panel.PlayNow, size: 24),
+            Ui.TextButton("forgotten", Right(1069, 634), "Quên mật khẩu?", new(20, Weight.Bold, Palette.Gold2), panel.RecoverPassword).As(out panel.forgotten),
+            Ui.Button("enter", On(637, 666, 432, 62), "Đăng nhập", size: 27, clicked: panel.LogIn, shortcut: Key.Enter).As(out panel.enter),
+            Ui.Button("play now", On(637, 750, social ? 208 : 432, 56), "Chơi ngay", ButtonColour.Blue, panel.PlayNow, size: 24).As(out panel.playNow),
             Ui.Button("social", On(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.LogInSocially, size: 22).When(social),
-            Question("Chưa có tài khoản?", "Đăng ký", panel.ShowRegistration)),
+            Question("Chưa có tài khoản?", "Đăng ký", panel.ShowRegistration)).As(out panel.log),
         Ui.Group("reg", All,
-            Field("name", On(637, 460, 432, 58), "Tên đăng nhập", "user", Below),
-            Field("password", On(637, 552, 432, 58), "Mật khẩu", "lock", Below),
-            Field("repeated", On(637, 644, 432, 58), "Nhập lại mật khẩu", "lock", Below),
-            Ui.Button("enter", On(637, 740, 432, 62), "Đăng ký", size: 27, clicked: panel.Register, shortcut: Key.Enter),
-            Question("Đã có tài khoản?", "Đăng nhập", panel.ShowLogin)).Hidden())).With(panel);
+            Field("name", On(637, 460, 432, 58), "Tên đăng nhập", "user", Below).As(out panel.newName),
+            Field("password", On(637, 552, 432, 58), "Mật khẩu", "lock", Below).As(out panel.newPassword),
+            Field("repeated", On(637, 644, 432, 58), "Nhập lại mật khẩu", "lock", Below).As(out panel.repeated),
+            Ui.Button("enter", On(637, 740, 432, 62), "Đăng ký", size: 27, clicked: panel.Register, shortcut: Key.Enter).As(out panel.register),
+            Question("Đã có tài khoản?", "Đăng nhập", panel.ShowLogin)).Hidden().As(out panel.reg))).With(panel);
 
     private static Node Inside => Ui.Text("error", Left(60, 36, 310).Inside, "", Texts.Error.Sized(20));
     private static Node Below => Ui.Text("error", Left(4, 80, 428).Inside, "", Texts.Error);

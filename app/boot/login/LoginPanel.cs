@@ -5,15 +5,18 @@ internal sealed class LoginPanel : Component
 {
     private const int ShortestText = 6;
     private Popup popup = null!;
-    private Node log = null!, reg = null!;
+
+    // Its parts, filled in by the look: those of the login, then those of the new account.
+    internal Node log = null!, reg = null!;
+    internal TextField name = null!, password = null!;
+    internal Toggle remember = null!;
+    internal Button enter = null!, playNow = null!, forgotten = null!;
+    internal TextField newName = null!, newPassword = null!, repeated = null!;
+    internal Button register = null!;
 
     private PlayerLogin Login => Host.Get<PlayerLogin>();
 
-    protected override void OnCreated()
-    {
-        popup = Node.Get<Popup>();
-        (log, reg) = (Node.Find("log")!, Node.Find("reg")!);
-    }
+    protected override void OnCreated() => popup = Node.Get<Popup>();
 
     public void Open(bool register)
     {
@@ -34,7 +37,7 @@ internal sealed class LoginPanel : Component
     /// <summary>At the gate it leads on into the lobby, as a guest.</summary>
     public void Close()
     {
-        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => Host.Scenes.Load("Lobby") : null;
+        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => Host.Scenes.Load(SceneNames.Lobby) : null;
         popup.Close();
     }
 
@@ -48,14 +51,8 @@ internal sealed class LoginPanel : Component
     /// <summary>An answer is awaited: the fields rest, but the way out stays open.</summary>
     public void ShowWaiting(bool waiting)
     {
-        foreach (Node page in (ReadOnlySpan<Node>)[log, reg])
-        {
-            page.Locked = waiting;
-            page.Get<Button>("enter").Waiting = waiting;
-        }
-
-        log.Get<Button>("play now").Usable = !waiting;
-
+        log.Locked = reg.Locked = enter.Waiting = register.Waiting = waiting;
+        playNow.Usable = !waiting;
         Host.Get<IAppPanels>().showProcessing(waiting && !popup.IsOpen);
     }
 
@@ -64,78 +61,72 @@ internal sealed class LoginPanel : Component
     public void ShowLogin()
     {
         Credentials known = new(Host.Preferences);
-        log.Get<TextField>("name").Text = known.Name;
-        log.Get<TextField>("password").Text = known.Password;
-        log.Get<Toggle>("remember").Checked = known.Remembers;
-        Turn(log, "Đăng nhập");
+        (name.Text, password.Text, remember.Checked) = (known.Name, known.Password, known.Remembers);
+        Turn(log, name, "Đăng nhập");
     }
 
-    public void SwitchRemember() => log.Get<Toggle>("remember").Click();
+    public void SwitchRemember() => remember.Click();
 
     public void LogIn()
     {
-        string name = log.Get<TextField>("name").Text, password = log.Get<TextField>("password").Text;
-        if (name.Length == 0)
+        if (name.Text.Length == 0)
         {
-            log.Get<FieldError>("name").Show("Nhập tên đăng nhập");
+            Refuse(name, "Nhập tên đăng nhập");
         }
-        else if (password.Length == 0)
+        else if (password.Text.Length == 0)
         {
-            log.Get<FieldError>("password").Show("Nhập mật khẩu");
+            Refuse(password, "Nhập mật khẩu");
         }
         else
         {
-            Host.Input.SetFocus(log.Get<TextField>("password")); // the likeliest to need another try
-            Login.DoLogin(name, password, log.Get<Toggle>("remember").Checked);
+            Host.Input.SetFocus(password); // the likeliest to need another try
+            Login.DoLogin(name.Text, password.Text, remember.Checked);
         }
     }
 
+    private static void Refuse(TextField field, string reason) => field.Node.Get<FieldError>().Show(reason);
+
     public void PlayNow() => Login.PlayNow();
     public void LogInSocially() => Login.loginFacebook();
-    public void RecoverPassword() => Login.DoPassLost(log.Get<TextField>("name").Text, log.Get<Button>("forgotten"));
+    public void RecoverPassword() => Login.DoPassLost(name.Text, forgotten);
 
     // ---- the new account
 
     public void ShowRegistration()
     {
-        foreach (string field in (ReadOnlySpan<string>)["repeated", "password", "name"])
-        {
-            reg.Get<TextField>(field).Text = "";
-        }
-
-        Turn(reg, "Đăng ký");
+        repeated.Text = newPassword.Text = newName.Text = "";
+        Turn(reg, newName, "Đăng ký");
     }
 
-    private void Turn(Node page, string title)
+    private void Turn(Node page, TextField first, string title)
     {
         (log.Active, reg.Active) = (page == log, page == reg);
         Node.Get<Label>("plaque/title").Text = title;
-        Host.Input.SetFocus(page.Get<TextField>("name"));
+        Host.Input.SetFocus(first);
     }
 
     public void Register()
     {
-        string name = reg.Get<TextField>("name").Text, password = reg.Get<TextField>("password").Text, repeated = reg.Get<TextField>("repeated").Text;
-        if (WrongWith(name, "Tên tài khoản") is { } wrongName)
+        if (WrongWith(newName.Text, "Tên tài khoản") is { } wrongName)
         {
-            reg.Get<FieldError>("name").Show(wrongName);
+            Refuse(newName, wrongName);
         }
-        else if (WrongWith(password, "Mật khẩu") is { } wrongPassword)
+        else if (WrongWith(newPassword.Text, "Mật khẩu") is { } wrongPassword)
         {
-            reg.Get<FieldError>("password").Show(wrongPassword);
+            Refuse(newPassword, wrongPassword);
         }
-        else if (WrongWith(repeated, "Mật khẩu") is { } wrongRepeated)
+        else if (WrongWith(repeated.Text, "Mật khẩu") is { } wrongRepeated)
         {
-            reg.Get<FieldError>("repeated").Show(wrongRepeated);
+            Refuse(repeated, wrongRepeated);
         }
-        else if (repeated != password)
+        else if (repeated.Text != newPassword.Text)
         {
-            reg.Get<FieldError>("repeated").Show("Hai mật khẩu không giống nhau");
+            Refuse(repeated, "Hai mật khẩu không giống nhau");
         }
         else
         {
-            Host.Input.SetFocus(reg.Get<TextField>("name")); // it may be taken
-            Login.DoReg(name, password);
+            Host.Input.SetFocus(newName); // it may be taken
+            Login.DoReg(newName.Text, newPassword.Text);
         }
     }
 

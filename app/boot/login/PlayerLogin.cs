@@ -44,7 +44,7 @@ public sealed class PlayerLogin : Component, ILogin
 
         if (Socket.IsConnected && forgetPassURL.Length == 0)
         {
-            this.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply => forgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
+            this.Ask(ForgetPassQuestion, reply => forgetPassURL = reply.ReadString(), quiet: true); // who needs it asks again
         }
     }
 
@@ -188,7 +188,7 @@ public sealed class PlayerLogin : Component, ILogin
         if (Host.Scenes.Name == BootScreens.Main)
         {
             yield return Motion.WindowCloses;
-            Host.Scenes.Load("Lobby");
+            Host.Scenes.Load(SceneNames.Lobby);
             yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
         }
 
@@ -211,6 +211,8 @@ public sealed class PlayerLogin : Component, ILogin
         "Trang web",
         () => showPassLostPanel(pressed));
 
+    private static OutgoingRequest ForgetPassQuestion => new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag);
+
     private void showPassLostPanel(Control pressed)
     {
         if (forgetPassURL.Length > 0)
@@ -219,7 +221,7 @@ public sealed class PlayerLogin : Component, ILogin
             return;
         }
 
-        pressed.Ask(new OutgoingRequest("LOST_PWD.URL").WriteString(AppUtil.PlatformTag), reply =>
+        pressed.Ask(ForgetPassQuestion, reply =>
         {
             forgetPassURL = reply.ReadString();
             OpenPage();

@@ -5,7 +5,7 @@ namespace Korval.Boot.Overlays;
 
 internal static class BannerLook
 {
-    /// <summary>So far above its place the board waits, and so far to the right the text.</summary>
+    /// <summary>How far above its place the board waits, and how far to the right the text.</summary>
     public const float Above = 300, TextEnters = 670;
 
     private static readonly TextStyle words = new(24, Weight.SemiBold, Palette.Cream) { Strong = Weight.ExtraBold };

@@ -16,7 +16,7 @@ internal sealed class Invites : Component, IInvites
     // Who goes to another table may invite at once.
     private void OnScene(string name)
     {
-        if (name == "TableList")
+        if (name == SceneNames.TableList)
         {
             cooldown?.Stop();
         }

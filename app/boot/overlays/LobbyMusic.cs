@@ -7,7 +7,7 @@ internal sealed class LobbyMusic : Component
 
     private void OnScene(string name)
     {
-        if (name == "Lobby")
+        if (name == SceneNames.Lobby)
         {
             Host.Get<SoundManager>().PlayBackgroundSound("background");
         }

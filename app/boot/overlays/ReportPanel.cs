@@ -52,7 +52,7 @@ internal sealed class ReportPanel : Component, IReports
         OutgoingRequest request =
             kind == aboutPlayer ? new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text)
             : kind == toPortal ? new OutgoingRequest("FEEDBACK").WriteString(text)
-            : new OutgoingRequest("PM.CREATE").WriteAsciiString(name).WriteString(text);
+            : Letter.To(name, text);
         this.Send(request, _ => Sent(kind), lost: () => SendButton.Waiting = false);
     }
 

@@ -25,7 +25,7 @@ internal sealed class Settings : Component
 
     public void openSettingPanel()
     {
-        SettingsLook.Arrange(Node, inLobby: Host.Scenes.Name == "Lobby");
+        SettingsLook.Arrange(Node, inLobby: Host.Scenes.Name == SceneNames.Lobby);
         Node.Get<Popup>().Open();
     }
 

@@ -49,14 +49,14 @@ internal sealed class ScreenChange : Component
         yield return Wait.NextFrame;
         yield return Wait.NextFrame; // by now the new screen has asked for its pictures
 
-        double begun = Host.RealNow;
-        yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.RealNow > begun + Patience);
+        double begun = Host.Now;
+        yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.Now > begun + Patience);
         if (Host.Pictures.Pending > 0)
         {
             (cover.Active, cover.Alpha) = (true, 0);
             cover.Get<LoadingBar>("loading").Show("Đang tải", -1);
             cover.FadeTo(1, 0.12);
-            yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.RealNow > begun + Longest);
+            yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.Now > begun + Longest);
         }
 
         Host.Log.Debug($"'{scene}' is there.");

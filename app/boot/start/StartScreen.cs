@@ -69,7 +69,7 @@ internal sealed class StartScreen : Component
         Host.Log.Debug("The gate is open.");
 
         // The player types: time to make what comes next.
-        Host.Scenes.Prepare("Lobby");
+        Host.Scenes.Prepare(SceneNames.Lobby);
         Host.Pictures.Prepare(("places/loading", Host.CanvasWidth, Host.CanvasHeight));
     }
 }

@@ -17,7 +17,7 @@ internal sealed class StartupCheck(NoticeBox box) : Component
     private void OnScene(string name)
     {
         again?.Stop(); // nobody is stopped on his way to a table
-        if (name == "Lobby" && scene is not ("" or BootScreens.Main))
+        if (name == SceneNames.Lobby && scene is not ("" or BootScreens.Main))
         {
             again = UntilDestroyed.After(1, () => Run());
         }

@@ -68,7 +68,7 @@ public sealed class Bet : Component
         capsule.Width = label.PreferredWidth + 54;
     }
 
-    /// <summary>So much lies there now; nothing for 0.</summary>
+    /// <summary>Shows how much lies there now; nothing for 0.</summary>
     /// <param name="amount">All of it, not only what is new.</param>
     /// <param name="from">A chip flies in from there, mostly from the player's <see cref="Seat.Middle"/>.</param>
     public void Show(long amount, Vector2? from = null)

@@ -62,18 +62,13 @@ public sealed class BetPanel : Component
             panel,
             Ui.Well("amount", amount, 99, 0.62f,
                 Ui.Coin(InDisc(30, amount.Height / 2, 22)),
-                Ui.Text("sum", TextPlace.Mid(amount.Width / 2 + 14, amount.Height / 2 + 0.36f * size, amount.Width - 84).Inside, "", new(size, Weight.ExtraBold, Palette.GoldText))),
-            Ui.RoundButton("less", less, "minus", clicked: () => panel.Step(panel.less)),
-            Ui.RoundButton("more", more, "plus", clicked: () => panel.Step(panel.more)),
-            Ui.Slider("slider", slider, 0, 1, 0, changed: panel.Slide),
+                Ui.Text("sum", TextPlace.Mid(amount.Width / 2 + 14, amount.Height / 2 + 0.36f * size, amount.Width - 84).Inside, "", new(size, Weight.ExtraBold, Palette.GoldText)).As(out panel.sum)),
+            Ui.RoundButton("less", less, "minus", clicked: () => panel.Step(panel.less)).As(out panel.less),
+            Ui.RoundButton("more", more, "plus", clicked: () => panel.Step(panel.more)).As(out panel.more),
+            Ui.Slider("slider", slider, 0, 1, 0, changed: panel.Slide).As(out panel.slider),
             Ui.Button("send", button, send, size: 27, clicked: panel.Send)).With(panel.stays ? [] : [new Pane { Closes = panel.Close }]).Hidden();
 
-    protected override void OnCreated()
-    {
-        (sum, slider) = (Node.Get<Label>("sum"), Node.Get<Slider>("slider"));
-        (less, more) = (Node.Get<Button>("less"), Node.Get<Button>("more"));
-        Node.KeepPlace(() => Node.Pivot = GrowsFrom);
-    }
+    protected override void OnCreated() => Node.KeepPlace(() => Node.Pivot = GrowsFrom);
 
     // ---- the behaviour
 

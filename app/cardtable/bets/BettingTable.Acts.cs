@@ -6,26 +6,21 @@ namespace Korval.CardTable;
 public abstract partial class BettingTable
 {
     private const string Folded = "ÚP", Checked = "Xem";
-    private static readonly string[] answers = ["call", "check", "open"];
+    internal Button fold = null!, call = null!, check = null!, open = null!, raise = null!;
+    internal Label callText = null!, openText = null!;
 
     private void SetUpActs()
     {
-        foreach (string act in (string[])["fold", .. answers])
-        {
-            Press(act, () => stateBtnAct(act));
-        }
-
-        Press("raise", () => showToPanel(!Panel.IsOpen));
-        Panel.Toggled = ShowPanelOpen;
-        Panel.Sent = amount =>
+        panel.Toggled = ShowPanelOpen;
+        panel.Sent = amount =>
         {
             LastRaise = amount;
-            Ask("raise", new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
+            Ask(raise, new OutgoingRequest("RAISE").WriteInt((int)Math.Min(amount, int.MaxValue)));
         };
     }
 
     /// <summary>"fold", "call", "check" or "open".</summary>
-    public void stateBtnAct(string act) => Ask(act, new(act.ToUpperInvariant()));
+    public void stateBtnAct(string act) => Ask(act switch { "fold" => fold, "call" => call, "check" => check, _ => open }, new(act.ToUpperInvariant()));
 
     /// <summary>What the player raised by the last time, at this table.</summary>
     protected long LastRaise { get; private set; }
@@ -42,35 +37,33 @@ public abstract partial class BettingTable
         if (show)
         {
             long unit = RaiseUnit, most = unit > 0 ? Math.Max(0, MostRaise) : 0;
-            Panel.Open(Math.Min(unit, most), most, unit, ProposedRaise);
+            panel.Open(Math.Min(unit, most), most, unit, ProposedRaise);
         }
         else
         {
-            Panel.Close();
+            panel.Close();
         }
     }
 
     // One gold button at a time: that of the panel while it is open.
     private void ShowPanelOpen()
     {
-        Node.Get<Button>("raise").StaysDown = Panel.IsOpen;
-        foreach (string answer in answers)
+        raise.StaysDown = panel.IsOpen;
+        foreach (Button answer in (Button[])[call, check, open])
         {
-            Ui.Recolour(Node.Find("buttons/" + answer)!, Panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
+            Ui.Recolour(answer.Node, panel.IsOpen ? ButtonColour.Blue : ButtonColour.Gold);
         }
     }
 
     // Whatever is pressed meanwhile sends nothing: one turn, one act.
-    private void Ask(string button, OutgoingRequest request)
+    private void Ask(Button pressed, OutgoingRequest request)
     {
-        Panel.Close();
-        Node buttons = Node.Find("buttons")!;
+        panel.Close();
         if (buttons.Locked)
         {
             return;
         }
 
-        Button pressed = buttons.Get<Button>(button);
         buttons.Locked = pressed.Waiting = true;
         this.Send(request, _ => ShowOwnAct(request.Command), lost: () =>
         {
@@ -97,7 +90,6 @@ public abstract partial class BettingTable
 
     private void EndWait()
     {
-        Node buttons = Node.Find("buttons")!;
         buttons.Locked = false;
         foreach (Button button in buttons.All<Button>(hiddenToo: true))
         {
@@ -115,8 +107,8 @@ public abstract partial class BettingTable
             < 1_000_000 => " " + AppUtil.FormatThousands(price),
             _ => string.Create(CultureInfo.InvariantCulture, $" {price / 1e6:0.##}M"),
         };
-        Node.Get<Label>("buttons/call/label").Text = "Theo" + sum;
-        Node.Get<Label>("buttons/open/label").Text = "Mở" + sum;
+        callText.Text = "Theo" + sum;
+        openText.Text = "Mở" + sum;
     }
 
     protected override void StateEntered(TableState state)
@@ -129,7 +121,7 @@ public abstract partial class BettingTable
         }
         else
         {
-            Panel.Close();
+            panel.Close();
             Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
         }
     }
@@ -141,7 +133,7 @@ public abstract partial class BettingTable
         int slot = message.ReadByte();
         string type = message.ReadAsciiString();
         long total = message.ReadInt(), lies = total - message.ReadInt();
-        Panel.Close();
+        panel.Close();
         if (SeatOf(slot) is not { } seat)
         {
             return;
@@ -176,7 +168,7 @@ public abstract partial class BettingTable
 
     private void ShowCheck(int slot)
     {
-        Panel.Close();
+        panel.Close();
         if (SeatOf(slot)?.Word is { Text: not Checked } word)
         {
             word.Show(Checked, TagColour.Soft);
@@ -187,7 +179,7 @@ public abstract partial class BettingTable
 
     private void ShowFold(int slot)
     {
-        Panel.Close();
+        panel.Close();
         stillIn.Remove(slot);
         if (SeatOf(slot) is { Word.Text: not Folded } seat)
         {

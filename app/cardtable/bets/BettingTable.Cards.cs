@@ -3,9 +3,6 @@ namespace Korval.CardTable;
 /// <summary>The cards of the players: dealt round the table, folded, cleared.</summary>
 public abstract partial class BettingTable
 {
-    private CardRow[] rows = [];
-    private CardRow folded = null!;
-
     /// <summary>The pile from which all cards come.</summary>
     protected abstract CardPlace Deck { get; }
 

@@ -23,8 +23,7 @@ public abstract partial class BettingTable
     /// <summary>It gets dark round those who count, and rays turn on the felt. The places are those of <see cref="MomentLight"/>.</summary>
     protected void ShowMoment(float x, float y, float clear, float dark, float strength, float raysStrength)
     {
-        Node rays = Node.Find("felt rays")!;
-        Light.Show(x, y, clear, dark, strength);
+        light.Show(x, y, clear, dark, strength);
         rays.FadeTo(raysStrength, 0.4);
         rays.RotateBy(-360, 60).With(Ease.Linear);
     }
@@ -58,7 +57,7 @@ public abstract partial class BettingTable
             yield return Math.Max(0, Named - cards * Apart);
             if (name.Length > 0)
             {
-                Ribbon.Show(name);
+                ribbon.Show(name);
             }
         }
     }
@@ -73,7 +72,7 @@ public abstract partial class BettingTable
             row.ReadInt(); // his whole bet
             return new Share(slot, row.ReadInt());
         });
-        long pot = message.ReadInt();
+        long sum = message.ReadInt();
         told.RemoveAll(share => share.Taken <= 0 || SeatOf(share.Slot) == null);
         if (told.Count == 0)
         {
@@ -81,7 +80,7 @@ public abstract partial class BettingTable
         }
 
         shares.AddRange(told);
-        divided += pot;
+        divided += sum;
         if (dividing is null or { Done: true })
         {
             dividing = UntilDestroyed.After(Together, Divide);
@@ -91,11 +90,11 @@ public abstract partial class BettingTable
     private void Divide()
     {
         Share[] winners = [.. shares.GroupBy(static share => share.Slot, static share => share.Taken).Select(static taken => new Share(taken.Key, taken.Sum()))];
-        long pot = divided;
+        long whole = divided;
         ForgetShares();
         updatePot();
         Queue.Add(() => WinnersKnown([.. winners.Select(static winner => winner.Slot)]));
-        Queue.Add(() => flyPotToWinner(winners, pot));
+        Queue.Add(() => flyPotToWinner(winners, whole));
     }
 
     private void ForgetShares()
@@ -109,19 +108,19 @@ public abstract partial class BettingTable
     protected virtual void WinnersKnown(IReadOnlyList<int> slots) => Queue.Hold(0.5);
 
     // One gets the whole heap. Of several each takes what he has been given: the house may keep a part of it.
-    private void flyPotToWinner(Share[] winners, long pot)
+    private void flyPotToWinner(Share[] winners, long whole)
     {
         const double Lands = 0.55;
-        Pot.Show(pot);
+        pot.Show(whole);
         foreach ((int slot, long taken) in winners)
         {
             bool isOwn = slot == MySlot;
             (Vector2 place, float scale) = isOwn ? (OwnWin, 1) : WinOf(slot);
-            Pot.Pay(winners.Length == 1 ? pot : taken, place, roundCards: isOwn, scale);
+            pot.Pay(winners.Length == 1 ? whole : taken, place, roundCards: isOwn, scale);
             SeatOf(slot)!.AwaitCoins(Lands);
         }
 
-        Pot.Show(0);
+        pot.Show(0);
         Queue.Hold(Lands);
     }
 

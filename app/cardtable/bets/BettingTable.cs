@@ -23,16 +23,20 @@ public sealed record Holding(int Slot, IReadOnlyList<CardGroup> Groups, long Ava
 /// </summary>
 public abstract partial class BettingTable(TableKind kind) : TableController(kind)
 {
+    // Its parts, filled in by the look of the game: bets and rows of cards by seats.
+    public readonly Bet[] bets = new Bet[kind.Game.Seats];
+    public readonly CardRow[] rows = new CardRow[kind.Game.Seats];
+    public CardRow folded = null!;
+    public Pot pot = null!;
+    public BetPanel panel = null!;
+    public MomentLight light = null!;
+    public Node rays = null!;
+    public HandRibbon ribbon = null!;
+
     private readonly long[] paid = new long[kind.Game.Seats]; // by slots
     private readonly HashSet<int> stillIn = [];
-    private Bet[] bets = [];
     private bool inMatch;
     private long baseBet;
-
-    protected Pot Pot { get; private set; } = null!;
-    protected BetPanel Panel { get; private set; } = null!;
-    protected MomentLight Light { get; private set; } = null!;
-    protected HandRibbon Ribbon { get; private set; } = null!;
 
     /// <summary>The table's bet, which is one step of the panel.</summary>
     protected long RaiseUnit => Place.Bet;
@@ -62,16 +66,6 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     /// <summary>What lies before the seat of a slot that this table has.</summary>
     protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        bets = [.. Seats.Select((_, seat) => Node.Get<Bet>("bet" + seat))];
-        rows = [.. Seats.Select((_, seat) => Node.Get<CardRow>("cards" + seat))];
-        folded = Node.Get<CardRow>("folded");
-        (Pot, Panel) = (Node.Get<Pot>("pot"), Node.Get<BetPanel>("raise panel"));
-        (Light, Ribbon) = (Node.Get<MomentLight>("moment light"), Node.Get<HandRibbon>("best hand"));
-    }
 
     protected override void ListenToGame()
     {
@@ -108,8 +102,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
                 Enter(holding, atOnce);
             }
 
-            Pot.IsFull = IsBettingOver;
-            Pot.Show(holdings.Sum(static holding => holding.Gathered));
+            pot.IsFull = IsBettingOver;
+            pot.Show(holdings.Sum(static holding => holding.Gathered));
             ShowAllIn();
             ShowPrice();
             LayOut(holdings, atOnce);
@@ -154,11 +148,11 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         inMatch = false;
         stillIn.Clear();
         Array.Clear(paid);
-        Panel.Close();
-        Light.Hide();
-        Node.Find("felt rays")!.FadeTo(0, 0.25);
-        Ribbon.Hide();
-        Pot.Clear();
+        panel.Close();
+        light.Hide();
+        rays.FadeTo(0, 0.25);
+        ribbon.Hide();
+        pot.Clear();
         folded.Clear();
         foreach (CardRow row in rows)
         {
@@ -206,8 +200,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         Queue.Add(() =>
         {
             Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Slide : 0);
-            Pot.Gather(bets, total);
+            pot.Gather(bets, total);
         });
-        Queue.Add(() => Pot.IsFull |= IsBettingOver);
+        Queue.Add(() => pot.IsFull |= IsBettingOver);
     }
 }

@@ -14,7 +14,7 @@ public sealed class MomentLight : Skin
 
     /// <param name="x">Its middle, from the left.</param>
     /// <param name="y">The same, from above.</param>
-    /// <param name="clear">So far round it nothing is darker.</param>
+    /// <param name="clear">How far round it nothing is darker.</param>
     /// <param name="dark">From here on it is as dark as it gets.</param>
     /// <param name="strength">How dark that is, from 0 to 1.</param>
     public void Show(float x, float y, float clear, float dark, float strength)

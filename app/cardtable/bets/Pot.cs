@@ -67,7 +67,7 @@ public sealed class Pot : Component
         }
     }
 
-    /// <summary>So much lies there; nothing for 0.</summary>
+    /// <summary>Shows how much lies there; nothing for 0.</summary>
     public void Show(long amount)
     {
         Amount = amount;

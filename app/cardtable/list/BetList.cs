@@ -19,7 +19,7 @@ internal sealed class BetList : Component
     /// <summary>The bets have come, or the proposed one has changed.</summary>
     public Action? Changed { get; set; }
 
-    /// <summary>So many places lie between the player and the lobby; one that he has asked to enter counts.</summary>
+    /// <summary>How many places lie between the player and the lobby; one that he has asked to enter counts.</summary>
     public int PlacesBehind => TablePlace.FromLobby - Place.PlacesAhead + (entering ? 1 : 0);
 
     private SessionData Session => Host.Get<SessionData>();
@@ -59,14 +59,14 @@ internal sealed class BetList : Component
         const double IsToldSoon = 2; // if at all
         const int Room = 2; // of its game; a table lies deeper
         List<GameInfo?>? places = null;
-        yield return this.Ask(new("GET_CURRENT_PATH"), reply => places = reply.ReadList(reply.ReadByte(), ReadGame), quiet: true, within: IsToldSoon);
+        yield return this.Ask(new("GET_CURRENT_PATH"), reply => places = ServerPlace.ReadAll(reply).ConvertAll(GameOf), quiet: true, within: IsToldSoon);
         if (places != null)
         {
             int outside = places.FindIndex(static place => place != null), depth = outside < 0 ? 0 : places.Count - outside;
             bool isHere = depth > 0 && places[outside]!.Key == Place.Game.Key, plays = false;
             if (depth > Room)
             {
-                yield return this.Ask(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), table => plays = TableSnapshot.Read(table) is { Playing: true, MySlot: >= 0 }, quiet: true);
+                yield return this.Ask(TableSnapshot.Question, table => plays = TableSnapshot.Read(table) is { Playing: true, MySlot: >= 0 }, quiet: true);
             }
 
             if (plays && !isHere)
@@ -79,7 +79,7 @@ internal sealed class BetList : Component
             int stays = plays ? depth : isHere ? Math.Min(depth, Room) : 0;
             for (int left = depth - stays; left > 0; left--)
             {
-                this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
+                this.Send(ServerPlace.WayOut);
             }
 
             Session.table = Place with { PlacesAhead = Math.Max(0, TablePlace.FromLobby - stays) };
@@ -88,13 +88,7 @@ internal sealed class BetList : Component
         GoOn();
     }
 
-    private GameInfo? ReadGame(IncomingMessage place)
-    {
-        place.ReadAsciiString();
-        string id = place.ReadAsciiString();
-        place.ReadString();
-        return Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.Key == id);
-    }
+    private GameInfo? GameOf(ServerPlace place) => Host.Get<GameRegistry>().Games.FirstOrDefault(game => game.Key == place.Id);
 
     private void GoOn()
     {

@@ -15,7 +15,7 @@ internal sealed class TableEntrance : Component
     /// <summary>After so many seconds without an answer the player may choose anew.</summary>
     private const double LongestStep = 10;
 
-    /// <summary>So many tables are tried before a new one is opened.</summary>
+    /// <summary>How many tables are tried before a new one is opened.</summary>
     private const int MostTables = 5;
 
     // Replies to an earlier attempt lead nowhere once the player has chosen anew.

@@ -6,7 +6,7 @@ namespace Korval.CardTable.List;
 /// </summary>
 internal sealed class TableList : Component
 {
-    /// <summary>So long at least no second bet can be chosen.</summary>
+    /// <summary>How long at least no second bet can be chosen.</summary>
     private const double enterLockSeconds = 2;
 
     private bool leaving;
@@ -209,9 +209,9 @@ internal sealed class TableList : Component
         leaving = true;
         for (int steps = Bets.PlacesBehind + (Entrance.SeatAwaited ? 1 : 0); steps > 0; steps--)
         {
-            this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0));
+            this.Send(ServerPlace.WayOut);
         }
 
-        Host.Scenes.Load("Lobby");
+        Host.Scenes.Load(SceneNames.Lobby);
     }
 }

@@ -17,7 +17,7 @@ internal static class TableListLook
     public static Node Make(CardGameInfo game)
     {
         List<BetTable> tables = [];
-        return new Node(TableListScreens.Scene, All,
+        return new Node(SceneNames.TableList, All,
             new Node("river", On(0, -60, 1911, 1075), new Picture("places/river-night")),
             Ui.Surface("dim", All, new Surface("#660A0F38 #990A0F38@50 #F00A0F38@72 #F00A0F38", 0)),
             Ui.Group("zones", All, [.. zones.Select((zone, place) => Zone(place, zone.Name, zone.Felt, zone.Picture, tables))]),

@@ -13,12 +13,19 @@ public sealed class Banner : Component
     private const float AwayFromCards = -190, AwayScale = 0.68f, GreatScale = 1.5f;
     private Routine? moving, staying;
     private Vector2 home;
+    private Node rays = null!;
+    private Label title = null!;
+    private Tag more = null!;
 
-    public static Node Make() => new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), new Banner(),
-        new Node("rays", InDisc(250, 56, 250), Rays.Bright()),
-        new Node("ribbon", All, new Picture("effects/ribbon")),
-        Ui.Text("title", TextPlace.Mid(250, 0.44f * 116.7f + 17, 300).Inside, "", Texts.WindowTitle.Sized(47)),
-        new Node("detail", In(200, 112, 100, 48), new Tag { TextSize = 26 }, new Node("title", All, new Label("", Texts.Name))).Hidden()).Hidden();
+    public static Node Make()
+    {
+        Banner banner = new();
+        return new Node("banner", On(603, 420 - 51, 500, 500 * 140 / 600f), banner,
+            new Node("rays", InDisc(250, 56, 250), Rays.Bright()).As(out banner.rays),
+            new Node("ribbon", All, new Picture("effects/ribbon")),
+            Ui.Text("title", TextPlace.Mid(250, 0.44f * 116.7f + 17, 300).Inside, "", Texts.WindowTitle.Sized(47)).As(out banner.title),
+            new Node("detail", In(200, 112, 100, 48), new Tag { TextSize = 26 }, new Node("title", All, new Label("", Texts.Name))).Hidden().As(out banner.more)).Hidden();
+    }
 
     protected override void OnCreated() => home = Node.Position;
 
@@ -26,8 +33,8 @@ public sealed class Banner : Component
     public void Call(string text, bool endsMatch = false)
     {
         moving?.Stop();
-        Node.Get<Label>("title").Text = text;
-        Node.Get<Tag>("detail").Hide();
+        title.Text = text;
+        more.Hide();
         Node.Active = true;
         moving = UntilDisabled.Run(Move(endsMatch));
         if (staying is not { Done: false })
@@ -41,7 +48,7 @@ public sealed class Banner : Component
     {
         if (Node.Active && detail.Length > 0)
         {
-            Node.Get<Tag>("detail").Show(detail, TagColour.Gold);
+            more.Show(detail, TagColour.Gold);
         }
     }
 
@@ -53,7 +60,6 @@ public sealed class Banner : Component
         Node.Position = home;
         (Node.Scale, Node.Alpha) = (new(0.3f), 1);
         Node.ScaleTo(endsMatch ? GreatScale : 1, 0.35).With(Ease.BackOut);
-        Node rays = Node.Find("rays")!;
         rays.Alpha = 0.9f;
         rays.RotateBy(60, Announces + 0.25).With(Ease.Linear);
         rays.FadeTo(0, 0.35).With(Ease.QuadIn, delay: Announces - 0.1);

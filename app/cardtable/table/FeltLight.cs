@@ -15,12 +15,20 @@ public sealed class FeltLight : Component
         "effects/coin-1", "effects/coin-2", "effects/coin-3",
     ];
 
-    public static Node Make() => new Node("felt light", All, new FeltLight(),
-        Ui.Picture("felt", On(174, 144, 1358, 588), "table/felt-light"),
-        Ui.Picture("dark", All, "table/spot"),
-        Ui.Picture("firework0", OnDisc(262, 196, 115), "effects/firework-red").Hidden(),
-        Ui.Picture("firework1", OnDisc(1440, 190, 125), "effects/firework-jade").Hidden(),
-        new Node("joy", OnDisc(853, 470, 20), new Sparks { Pictures = joy, Size = 42, Speed = 980, Gravity = 900, Life = Rains })).Hidden();
+    private readonly Node[] rockets = new Node[2];
+    private Node felt = null!;
+    private Sparks confetti = null!;
+
+    public static Node Make()
+    {
+        FeltLight light = new();
+        return new Node("felt light", All, light,
+            Ui.Picture("felt", On(174, 144, 1358, 588), "table/felt-light").As(out light.felt),
+            Ui.Picture("dark", All, "table/spot"),
+            Ui.Picture("firework0", OnDisc(262, 196, 115), "effects/firework-red").Hidden().As(out light.rockets[0]),
+            Ui.Picture("firework1", OnDisc(1440, 190, 125), "effects/firework-jade").Hidden().As(out light.rockets[1]),
+            new Node("joy", OnDisc(853, 470, 20), new Sparks { Pictures = joy, Size = 42, Speed = 980, Gravity = 900, Life = Rains }.Out(out light.confetti))).Hidden();
+    }
 
     /// <param name="fireworks">When they burst, left and right in turn, in seconds from now; none without any.</param>
     public void Show(params ReadOnlySpan<double> fireworks)
@@ -28,13 +36,12 @@ public sealed class FeltLight : Component
         Node.Active = true;
         Node.Alpha = 0;
         Node.FadeTo(1, Changes);
-        Node felt = Node.Find("felt")!;
         felt.Alpha = 0.7f;
         felt.FadeTo(1, Breathes).With(Ease.QuadInOut, loops: -1, backAndForth: true);
-        Node.Get<Sparks>("joy").Burst(36);
+        confetti.Burst(36);
         for (int i = 0; i < fireworks.Length; i++)
         {
-            Node firework = Node.Find("firework" + i % 2)!;
+            Node firework = rockets[i % 2];
             UntilDisabled.After(fireworks[i], () => Burst(firework));
         }
     }

@@ -17,9 +17,9 @@ public static class RulesLook
     {
         Node[] rows = [.. pages.Select((page, i) => Ui.Group("page" + i, All, [.. page.Rules.Select((rule, line) => Row(rule, line, deck))]))];
         ShowPage(0);
-        return Ui.Dialog("rules", Ui.Window("window", On(303, 160, 1100, 640), game, static () => { },
+        return Ui.Dialog("rules", Ui.Window("window", On(303, 160, 1100, 640), game, null,
             Ui.Tabs("pages", In(250, 48, 600, 52), ShowPage, [.. pages.Select(page => page.Title)]),
-            Ui.Group("rows", All, rows)), pressBeside: true);
+            Ui.Group("rows", All, rows)), close: true, pressBeside: true);
 
         void ShowPage(int shown)
         {

@@ -6,9 +6,17 @@ namespace Korval.CardTable;
 public sealed class Seat : Component
 {
     private const double RaysTurn = 3.5, LastSeconds = 5;
-    private CountUp money = null!;
-    private Ring ring = null!;
-    private Node plate = null!, change = null!, emoticon = null!;
+
+    // Its parts, filled in by the look.
+    internal Node plate = null!, rays = null!, glow = null!, shadow = null!, owner = null!;
+    internal Picture face = null!, frame = null!, emoticon = null!;
+    internal Label name = null!, amount = null!, change = null!;
+    internal CountUp money = null!;
+    internal Ring ring = null!;
+    internal Sparks confetti = null!;
+    internal Button avatar = null!;
+    internal ChatBubble bubble = null!;
+
     private Vector2 plateHome, changeHome;
     private Routine? loading;
     private double coinsLand;
@@ -19,19 +27,14 @@ public sealed class Seat : Component
     /// <summary>Who sits here, if anybody does.</summary>
     public SeatPlayer? Player { get; private set; }
 
-    public Tag Word { get; private set; } = null!;
+    public required Tag Word { get; init; }
 
     /// <summary>The middle of the avatar on the canvas, from the lower left corner upwards: coins fly from and to it.</summary>
     public Vector2 Middle => new(Place.X, Host.CanvasHeight - Place.Y);
 
-    public Action? Pressed { set => Node.Get<Button>("avatar").Clicked = value; }
+    public Action? Pressed { set => avatar.Clicked = value; }
 
-    protected override void OnCreated()
-    {
-        (plate, change, emoticon) = (Node.Find("plate")!, Node.Find("change")!, Node.Find("emoticon")!);
-        (money, ring, Word) = (plate.Get<CountUp>("amount"), Node.Get<Ring>("ring"), Node.Get<Tag>("word"));
-        (plateHome, changeHome) = (plate.Position, change.Position);
-    }
+    protected override void OnCreated() => (plateHome, changeHome) = (plate.Position, change.Node.Position);
 
     // ---- who sits here
 
@@ -41,7 +44,6 @@ public sealed class Seat : Component
         bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
         Player = player;
         plate.Active = true;
-        Label name = plate.Get<Label>("name");
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         if (isNew)
         {
@@ -49,12 +51,12 @@ public sealed class Seat : Component
             money.Show(Gold, atOnce: true);
         }
 
-        Node.Find("frame")!.Active = true;
-        Node.Get<Picture>("frame").Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
+        frame.Node.Active = true;
+        frame.Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
         if (isNew)
         {
             loading?.Stop();
-            loading = Host.Get<AppUtil>().LoadAvatar(this, Node.Get<Picture>("face"), AppUtil.AvatarImageName(player.userId), isOwn);
+            loading = Host.Get<AppUtil>().LoadAvatar(this, face, AppUtil.AvatarImageName(player.userId), isOwn);
         }
     }
 
@@ -65,13 +67,13 @@ public sealed class Seat : Component
         Player = null;
         loading?.Stop();
         StopTurn();
-        plate.Active = emoticon.Active = false;
+        plate.Active = emoticon.Node.Active = false;
         HideResult();
-        Node.Find("bubble")!.Active = Node.Find("frame")!.Active = IsOwner = false;
-        Node.Get<Picture>("face").Override = null;
+        bubble.Node.Active = frame.Node.Active = IsOwner = false;
+        face.Override = null;
     }
 
-    public bool IsOwner { set => Node.Find("owner")!.Active = value; }
+    public bool IsOwner { set => owner.Active = value; }
 
     /// <summary>He has put in all that he had.</summary>
     public bool AllIn
@@ -87,16 +89,16 @@ public sealed class Seat : Component
     private void ShowPlate()
     {
         plate.Get<Skin>().Drawing = glows || wins ? SeatLook.PlateOnTurn : AllIn ? SeatLook.PlateAllIn : SeatLook.Plate;
-        plate.Get<Label>("amount").Style = AllIn ? SeatLook.NoMoney : Texts.SeatMoney;
+        amount.Style = AllIn ? SeatLook.NoMoney : Texts.SeatMoney;
     }
 
     /// <summary>On his plate, or there when the coins have landed.</summary>
     public long Gold { get; private set; }
 
     /// <summary>His Gold has changed. It can be told just before the result that explains it.</summary>
-    public void ShowMoney(long amount)
+    public void ShowMoney(long gold)
     {
-        Gold = amount;
+        Gold = gold;
         coinsLand = Math.Max(coinsLand, Host.Now + MoneyManager.Behind);
     }
 
@@ -111,7 +113,6 @@ public sealed class Seat : Component
         (HasClock, this.glows) = (true, glows);
         ring.Start(seconds - elapsed, seconds);
         ring.Node.FadeTo(1, 0.12);
-        Node glow = Node.Find("glow")!;
         glow.FadeTo(glows ? 1 : 0, 0.2);
         glow.Scale = new(1.5f); // it closes in on him: so the eye finds who is next
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
@@ -127,7 +128,7 @@ public sealed class Seat : Component
         HasClock = glows = false;
         ring.Stop();
         ring.Node.FadeTo(0, 0.12);
-        Node.Find("glow")!.FadeTo(0, 0.2);
+        glow.FadeTo(0, 0.2);
         ShowPlate();
         plate.MoveTo(plateHome, 0.16).With(Ease.CubicOut);
     }
@@ -149,37 +150,36 @@ public sealed class Seat : Component
     /// <summary>What he has won or lost rises to its place over his avatar.</summary>
     /// <param name="beats">It grows and shrinks as long as it is there.</param>
     /// <param name="rises">For so many seconds.</param>
-    public void ShowChange(long amount, bool beats = false, double rises = 0.5)
+    public void ShowChange(long gold, bool beats = false, double rises = 0.5)
     {
-        Label label = change.Get<Label>();
-        label.Style = SeatLook.Change(Place, amount);
-        label.Text = $"{amount:+#,0;-#,0}";
-        change.Active = true;
-        change.Alpha = 0;
-        change.Position = changeHome - new Vector2(0, 100);
-        change.FadeTo(1, 0.25);
-        change.MoveTo(changeHome, rises).With(Ease.CubicOut);
-        change.StopTweens("scale");
-        change.Scale = new(1);
+        change.Style = SeatLook.Change(Place, gold);
+        change.Text = $"{gold:+#,0;-#,0}";
+        Node sum = change.Node;
+        sum.Active = true;
+        sum.Alpha = 0;
+        sum.Position = changeHome - new Vector2(0, 100);
+        sum.FadeTo(1, 0.25);
+        sum.MoveTo(changeHome, rises).With(Ease.CubicOut);
+        sum.StopTweens("scale");
+        sum.Scale = new(1);
         if (beats)
         {
-            change.ScaleTo(1.2f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
+            sum.ScaleTo(1.2f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
     }
 
-    public void HideChange() => change.FadeAway(0.25);
+    public void HideChange() => change.Node.FadeAway(0.25);
 
     /// <summary>Light and confetti round the winner.</summary>
     public void Celebrate()
     {
         wins = true;
         ShowPlate();
-        Node rays = Node.Find("rays")!;
         (rays.Active, rays.Alpha, rays.Scale) = (true, 0.9f, new(0.4f));
         rays.ScaleTo(1, 0.4).With(Ease.BackOut);
         rays.RotateBy(-90, RaysTurn).With(Ease.Linear);
         rays.FadeAway(0.6).With(Ease.QuadIn, delay: RaysTurn - 0.6);
-        Node.Get<Sparks>("confetti").Burst(14);
+        confetti.Burst(14);
     }
 
     /// <summary>He only looks on at a great moment.</summary>
@@ -187,10 +187,10 @@ public sealed class Seat : Component
     {
         set
         {
-            Node.Find("shadow")!.FadeTo(value ? 1 : 0, 0.25);
-            foreach (string badge in (string[])["word", "owner", "mark"])
+            shadow.FadeTo(value ? 1 : 0, 0.25);
+            foreach (Node? badge in (Node?[])[Word.Node, owner, Node.Find("mark")]) // some games add that one
             {
-                Node.Find(badge)?.VeilTo(value ? 0.55f : 0, 0.25);
+                badge?.VeilTo(value ? 0.55f : 0, 0.25);
             }
         }
     }
@@ -201,23 +201,24 @@ public sealed class Seat : Component
         coinsLand = 0;
         wins = false;
         AllIn = false; // shows the plate as it is now
-        change.Active = false;
-        Node.Find("rays")!.Active = false;
+        change.Node.Active = false;
+        rays.Active = false;
         Word.Hide();
     }
 
     // ---- talk
 
-    public void Say(string text) => Node.Get<ChatBubble>("bubble").Say(text);
+    public void Say(string text) => bubble.Say(text);
 
     /// <summary>Shows a picture of his mood on his avatar; a newer one starts again.</summary>
     public void Emote(string picture)
     {
-        emoticon.Get<Picture>().Name = picture;
-        emoticon.Active = true;
-        emoticon.Alpha = 1;
-        emoticon.Scale = new(0.4f);
-        emoticon.ScaleTo(1.2f, 0.7).With(Ease.BounceOut);
-        emoticon.Animate("stay", 0, 1, 4, static _ => { }).Then(() => emoticon.Active = false);
+        emoticon.Name = picture;
+        Node mood = emoticon.Node;
+        mood.Active = true;
+        mood.Alpha = 1;
+        mood.Scale = new(0.4f);
+        mood.ScaleTo(1.2f, 0.7).With(Ease.BounceOut);
+        mood.Animate("stay", 0, 1, 4, static _ => { }).Then(() => mood.Active = false);
     }
 }

@@ -21,34 +21,36 @@ public static class SeatLook
     private static readonly SKColor shadow = Palette.Ink.Fade(0.62f);
     internal static readonly TextStyle NoMoney = Texts.SeatMoney.In("#FF9C86");
 
-    /// <summary>So far the plate reaches behind the avatar.</summary>
+    /// <summary>How far the plate reaches behind the avatar.</summary>
     private const float PlateRise = 4;
 
     public static Node Make(int seat, SeatPlace place)
     {
         float r = place.Radius, w = place.PlateWidth, h = place.PlateHeight, tight = 62 - h;
-        return new Node("seat" + seat, OnDisc(place.X, place.Y, r), new Seat { Place = place },
-            new Node("rays", InDisc(r, r, place.Rays), Rays.Bright(), Ui.Picture("halo", InDisc(place.Rays, place.Rays, 0.85f * place.Rays), "effects/glow-disc").Faded(0.6f)).Hidden(),
-            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30, Speed = 760, Drag = 4, Gravity = 160 }), // from behind: no scrap hides name, word or sum
+        Node word = Word(place).As(out Tag tag);
+        Seat player = new() { Place = place, Word = tag };
+        return new Node("seat" + seat, OnDisc(place.X, place.Y, r), player,
+            new Node("rays", InDisc(r, r, place.Rays), Rays.Bright(), Ui.Picture("halo", InDisc(place.Rays, place.Rays, 0.85f * place.Rays), "effects/glow-disc").Faded(0.6f)).Hidden().As(out player.rays),
+            new Node("confetti", InDisc(r, r, r), new Sparks { Pictures = Confetti, Size = 30, Speed = 760, Drag = 4, Gravity = 160 }.Out(out player.confetti)), // from behind: no scrap hides name, word or sum
             Ui.Surface("plate", In(r - w / 2, 2 * r - PlateRise, w, h), Plate,
-                Ui.Text("name", TextPlace.Mid(w / 2, 27 - tight / 2, w - 24).Inside, "", nameText),
+                Ui.Text("name", TextPlace.Mid(w / 2, 27 - tight / 2, w - 24).Inside, "", nameText).As(out player.name),
                 new Node("money", In(0, 30 - 0.7f * tight, w, 28), new Row { Gap = 5, Align = 0.5f },
                     Ui.Coin(In(0, 0, 22, 22)),
-                    new Node("amount", In(0, 0, 0, 0), new Label("", Texts.SeatMoney) { Fit = true, Maximum = w - 44 }, new CountUp()))),
-            Ui.Surface("glow", InDisc(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0),
-            new Node("ring", InDisc(r, r, r + 12.5f), new Ring { DotRadius = 7 }).Faded(0),
-            new Node("avatar", InDisc(r, r, r), new Button { Sound = "", IsLastStop = true }, new PressLook { PressedScale = 0.95f, Radius = r }, new SeatLight(),
-                new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true)),
-                new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat")).Hidden(),
+                    new Node("amount", In(0, 0, 0, 0), new Label("", Texts.SeatMoney) { Fit = true, Maximum = w - 44 }.Out(out player.amount), new CountUp().Out(out player.money)))).As(out player.plate),
+            Ui.Surface("glow", InDisc(r, r, r + 14), new Surface(SKColors.Transparent, 999) { Glow = (Palette.Gold2.Fade(0.42f), 9) }).Faded(0).As(out player.glow),
+            new Node("ring", InDisc(r, r, r + 12.5f), new Ring { DotRadius = 7 }.Out(out player.ring)).Faded(0),
+            new Node("avatar", InDisc(r, r, r), new Button { Sound = "", IsLastStop = true }.Out(out player.avatar), new PressLook { PressedScale = 0.95f, Radius = r }, new SeatLight(),
+                new Node("face", InDisc(r, r, 1.045f * r), new Picture("avatars/empty-seat", round: true).Out(out player.face)),
+                new Node("frame", InDisc(r, r, 1.045f * r), new Picture("avatars/frame-seat").Out(out player.frame)).Hidden(),
                 new Node("light", InDisc(r, r, r), new Skin(new Surface(SKColors.White.Fade(0.08f), 999))).Faded(0)),
             new Node("shadow", All,
                 new Node("over plate", In(r - w / 2, 2 * r + 1, w, h - PlateRise - 1), new Skin(new Surface(shadow, 16))),
-                new Node("over avatar", InDisc(r, r, 1.045f * r), new Skin(new Surface(shadow, 999)))).Faded(0),
-            Ui.Text("change", TextPlace.Mid(r, r + 0.36f * place.ChangeText, place.ChangeWidth).Inside, "", Change(place, 1)).Hidden(),
-            Word(place),
-            new Node("emoticon", InDisc(r, r, place.Emoticon / 2), new Picture()).Hidden(),
-            Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden(),
-            new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place },
+                new Node("over avatar", InDisc(r, r, 1.045f * r), new Skin(new Surface(shadow, 999)))).Faded(0).As(out player.shadow),
+            Ui.Text("change", TextPlace.Mid(r, r + 0.36f * place.ChangeText, place.ChangeWidth).Inside, "", Change(place, 1)).Hidden().As(out player.change),
+            word,
+            new Node("emoticon", InDisc(r, r, place.Emoticon / 2), new Picture().Out(out player.emoticon)).Hidden(),
+            Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().As(out player.owner),
+            new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place }.Out(out player.bubble),
                 new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
     }
 

@@ -7,7 +7,7 @@ namespace Korval.CardTable;
 public sealed record SeatPlace(float X, float Y, float Radius = 52)
 {
     /// <summary>The own seat at most tables: in the lower left corner, beside the own cards.</summary>
-    public static readonly SeatPlace Own = new(134, 788, 62) { PlateWidth = 184, IsOwn = true, TagHeight = 42, TagText = 22, TagRise = 94, ChangeText = 34, ChangeWidth = 224, Rays = 185 };
+    public static readonly SeatPlace Own = new(134, 788, 62) { PlateWidth = 184, TagHeight = 42, TagText = 22, TagRise = 94, ChangeText = 34, ChangeWidth = 224, Rays = 185 };
 
     public float PlateWidth { get; init; } = 156;
     public float PlateHeight { get; init; } = 62;
@@ -24,14 +24,11 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     public float ChangeText { get; init; } = 28;
     public float ChangeWidth { get; init; } = 156;
 
-    /// <summary>So far the light behind a winner reaches.</summary>
+    /// <summary>How far the light behind a winner reaches.</summary>
     public float Rays { get => field > 0 ? field : 2.3f * Radius; init; }
 
     /// <summary>A mood on the avatar.</summary>
     public float Emoticon { get; init; } = 96;
-
-    /// <summary>The own seat has the finer frame and lies over the own cards.</summary>
-    public bool IsOwn { get; init; }
 
     /// <summary>At the upper edge of the canvas words stand beside the avatar, not over it.</summary>
     public bool WordsBeside { get; init; }

@@ -14,7 +14,7 @@ public abstract partial class TableController
         set
         {
             registered = value;
-            Node.Find("back/content/icon")!.Scale = new(value ? -1 : 1, 1);
+            wayBack.Node.Scale = new(value ? -1 : 1, 1);
         }
     }
 
@@ -51,8 +51,7 @@ public abstract partial class TableController
 
     private void ShowNotice(string text)
     {
-        Node notice = Node.Find("notice")!;
-        notice.Find("tip")!.Get<Label>("title").Text = text;
+        told.Text = text;
         if (!notice.Active)
         {
             notice.Active = true;
@@ -84,7 +83,7 @@ public abstract partial class TableController
 
         isLeaving = true;
         int match = matches;
-        this.Send(new OutgoingRequest("ENTER_PARENT_PLACE").WriteString("").WriteByte(0), _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
+        this.Send(ServerPlace.WayOut, _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
     }
 
     private void OnLeaveRefused(int match)
@@ -141,6 +140,6 @@ public abstract partial class TableController
         isLeaving = true;
         Host.Get<ICoins>().delCoins();
         Session.table = place with { LackedGold = lacksGold };
-        Host.Scenes.Load("TableList");
+        Host.Scenes.Load(SceneNames.TableList);
     }
 }

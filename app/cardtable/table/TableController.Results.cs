@@ -23,7 +23,7 @@ public abstract partial class TableController
     /// <summary>The results stay until the next match; else the table is clear before.</summary>
     protected virtual bool KeepsResults => false;
 
-    /// <summary>So many seconds it takes until what he has won or lost is in its place.</summary>
+    /// <summary>How many seconds it takes until what he has won or lost is in its place.</summary>
     protected virtual double ChangeRises(MatchResult result) => 0.5;
 
     /// <summary>The word at a player's seat; empty leaves the one that is there.</summary>
@@ -175,8 +175,8 @@ public abstract partial class TableController
         {
             foreach (Seat winner in winners)
             {
-                LightTrail.Lead(Node.Find("payment")!, loser.Middle, winner.Middle);
-                Host.Get<ICoins>().flyCoins("line", 10, loser.Middle, winner.Middle, holder: Node.Find("coins"));
+                LightTrail.Lead(payment, loser.Middle, winner.Middle);
+                Host.Get<ICoins>().flyCoins("line", 10, loser.Middle, winner.Middle, holder: coins);
             }
         }
 

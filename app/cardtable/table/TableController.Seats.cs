@@ -12,7 +12,7 @@ public abstract partial class TableController
     private void ShowSeats()
     {
         int places = Place.Seats;
-        Node.Find("watching")!.Active = Seating.Watching;
+        watching.Active = Seating.Watching;
         for (int i = 0; i < seats.Length; i++)
         {
             if (Seating.AtSeat(i) is { } player)
@@ -63,7 +63,7 @@ public abstract partial class TableController
 
         if (Seating.Players.Count < 2)
         {
-            Countdown.Hide();
+            countdown.Hide();
         }
     }
 

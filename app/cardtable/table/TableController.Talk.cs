@@ -5,11 +5,6 @@ public abstract partial class TableController
 {
     private void SetUpButtons()
     {
-        Press("back", showNoti);
-        Press("help", () => showHelpPanel(true));
-        Press("chat", showChatBox);
-        Press("settings", showSettingPanel);
-        Press("rules/close", () => showHelpPanel(false));
         for (int i = 0; i < seats.Length; i++)
         {
             int seat = i;
@@ -20,14 +15,12 @@ public abstract partial class TableController
         Session.PrivateNewsChanged.Listen(UntilDestroyed, ShowNews);
     }
 
-    private void ShowNews(int messages) => Node.Get<Badge>("chat/badge").Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
-
-    protected void Press(string button, Action act) => Node.Get<Button>(button).Clicked = act;
+    private void ShowNews(int messages) => news.Text = messages.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     // ---- the bet on the sign
 
     private void ShowBet() =>
-        Node.Get<Label>("title board/title").Text = Place.Bet > 0 ? $"{Game.Sign} - {AppUtil.FormatThousands(Place.Bet)} Gold" : Game.Sign;
+        sign.Text = Place.Bet > 0 ? $"{Game.Sign} - {AppUtil.FormatThousands(Place.Bet)} Gold" : Game.Sign;
 
     // ---- talk
 
@@ -52,14 +45,13 @@ public abstract partial class TableController
 
     public void showHelpPanel(bool show)
     {
-        Popup help = Node.Get<Popup>("rules");
         if (show)
         {
-            help.Open();
+            rules.Open();
         }
         else
         {
-            help.Close();
+            rules.Close();
         }
     }
 
@@ -78,33 +70,15 @@ public abstract partial class TableController
         }
         else
         {
-            this.Ask(new OutgoingRequest("PLAYER_PROFILE").WriteLong(player.userId).WriteByte(15).WriteAsciiString(""), message =>
+            this.Ask(PlayerProfile.Question(player.userId), message =>
             {
                 SeatPlayer now = Seating.Named(player.userName) ?? player;
                 long gold = SeatOf(now.slotId)?.Gold ?? now.chips; // what his plate says by then
-                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, ReadFriend(message), OtherCardMode));
+                Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, PlayerProfile.ReadFriend(message), OtherCardMode));
             });
         }
     }
 
     /// <summary>"kick" where the table's owner may send players away.</summary>
     protected virtual string OtherCardMode => "";
-
-    // Whether he is a friend stands at the very end of all that is known of him.
-    private static bool ReadFriend(IncomingMessage profile)
-    {
-        profile.Skip("aua1au88aaaa1auau8");
-        SkipList("aa");
-        SkipList("auuaua");
-        SkipList("auu4442888");
-        return profile.ReadBool();
-
-        void SkipList(string fields)
-        {
-            for (int rows = profile.ReadByte(); rows > 0; rows--)
-            {
-                profile.Skip(fields);
-            }
-        }
-    }
 }

@@ -18,7 +18,18 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 {
     internal const string OwnTurn = "Đến lượt bạn";
 
-    private Seat[] seats = [];
+    // Its parts, filled in by the look that all tables share.
+    internal readonly Seat[] seats = new Seat[kind.Game.Seats];
+    internal Picture room = null!, wayBack = null!;
+    internal Node watching = null!, notice = null!, payment = null!, coins = null!;
+    internal Label sign = null!, told = null!;
+    internal Badge news = null!;
+    internal Popup rules = null!;
+    internal StartCountdown countdown = null!;
+    protected internal Banner banner = null!;
+    protected internal Button back = null!;
+    protected internal Node buttons = null!, air = null!;
+
     private Turn turn = new(-1, 0, 0);
     private double turnBegan;
     private Dictionary<int, TableState> states = [];
@@ -32,9 +43,6 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     /// <summary>Whatever the server tells of the cards goes through it, so that nothing overtakes anything.</summary>
     protected CardQueue Queue { get; } = new();
-
-    protected StartCountdown Countdown { get; private set; } = null!;
-    protected Banner Banner { get; private set; } = null!;
 
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
@@ -73,16 +81,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected override void OnCreated()
     {
         Node.Add(Queue);
-        seats = [.. Enumerable.Range(0, Seating.Count).Select(seat => Node.Get<Seat>("seat" + seat))];
-        (Countdown, Banner) = (Node.Get<StartCountdown>("countdown"), Node.Get<Banner>("banner"));
-        Countdown.IsSilent = DealsWithGong;
-        Countdown.Deck = Node.Find("deck");
+        countdown.IsSilent = DealsWithGong;
+        countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
     }
 
     protected override void OnStart()
     {
-        Node.Get<Picture>("room").Name = ChooseRoom();
+        room.Name = ChooseRoom();
         kind.Deck?.Prepare(Host, kind.CardWidths);
         SetUpButtons();
         ShowBet();
@@ -106,7 +112,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     // ---- the whole table
 
     /// <summary>Asks for all that is to be seen, and again after a refusal: without it there is no table.</summary>
-    protected void requestTableData() => this.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString(""), onTableData, lost: () =>
+    protected void requestTableData() => this.Send(TableSnapshot.Question, onTableData, lost: () =>
     {
         if (!LeaveIfPutOut() && Host.Get<RequestSender>().Socket.IsConnected)
         {
@@ -147,7 +153,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         Action showBoard = ReadBoard(message, playing: true, atOnce: false);
         isPlaying = true;
         matches++;
-        Countdown.Hide();
+        countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
         MatchResult[] unread = [.. Unread.Where(result => HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null)];
@@ -174,7 +180,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         HasResults = false;
         deserted.Clear();
         Queue.Clear();
-        Banner.Hide();
+        banner.Hide();
         foreach (Seat seat in seats)
         {
             seat.HideResult();
@@ -212,7 +218,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         {
             if (next.Seconds < 1)
             {
-                Countdown.Stop();
+                countdown.Stop();
             }
             else if (regQuit)
             {
@@ -220,7 +226,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             }
             else
             {
-                Countdown.Start(next.Seconds);
+                countdown.Start(next.Seconds);
             }
         }
         else

@@ -40,41 +40,41 @@ public static class TableLook
 
     public static Node Make(TableController table, TableParts parts)
     {
-        Node[] seats = [.. parts.Seats.Select((place, seat) => SeatLook.Make(seat, place))];
+        Node[] seats = [.. parts.Seats.Select((place, seat) => SeatLook.Make(seat, place).As(out table.seats[seat]))];
         return new Node(table.Game.Scene, All,
-            new Node("room", All, new Picture("places/table-jade")),
+            new Node("room", All, new Picture("places/table-jade").Out(out table.room)),
             new Node("dusk", On(0, 0, 1706, 130), new Skin(new Surface("#9E04061A #0004061A", 0))),
             Ui.Group("cards", All, parts.Cards),
-            Ui.Group("payment", All, new Node("coins", All)), // under all that tells who has won how much
+            Ui.Group("payment", All, new Node("coins", All).As(out table.coins)).As(out table.payment), // under all that tells who has won how much
             Ui.Group("seats", All, seats.AsSpan(1)),
             new Node("shade", On(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new Skin(new Surface("#0004061A #BF04061A", 0))),
-            Ui.Text("watching", parts.Watching, "Bạn đang xem, chờ ván sau để vào chơi", Told).Hidden(),
+            Ui.Text("watching", parts.Watching, "Bạn đang xem, chờ ván sau để vào chơi", Told).Hidden().As(out table.watching),
             Ui.Group("hand layer", All, parts.Hand),
-            Ui.Group("buttons", All, parts.Buttons),
+            Ui.Group("buttons", All, parts.Buttons).As(out table.buttons),
             seats[0],
             Ui.Group("panels", All, parts.Panels),
-            Ui.Text("countdown", TextPlace.Mid(853, 420 + 32), "", Countdown).With(new StartCountdown()).Hidden(),
-            Banner.Make(),
-            Ui.Group("air", All),
-            Title(),
-            Notice(),
-            Ui.RoundButton("back", OnDisc(48, 46, 30), "back"),
-            Ui.RoundButton("help", OnDisc(1514, 46, 30), "help"),
-            Ui.RoundButton("chat", OnDisc(1586, 46, 30), "chat").With(Ui.Badge("badge", new(52, 8), "")),
-            Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear"),
-            parts.Help,
+            Ui.Text("countdown", TextPlace.Mid(853, 420 + 32), "", Countdown).With(new StartCountdown().Out(out table.countdown)).Hidden(),
+            Banner.Make().As(out table.banner),
+            Ui.Group("air", All).As(out table.air),
+            Title(table),
+            Notice(table),
+            Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: table.showNoti).As(out table.back).As(out table.wayBack),
+            Ui.RoundButton("help", OnDisc(1514, 46, 30), "help", clicked: () => table.showHelpPanel(true)),
+            Ui.RoundButton("chat", OnDisc(1586, 46, 30), "chat", clicked: table.showChatBox).With(Ui.Badge("badge", new(52, 8), "").As(out table.news)),
+            Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear", clicked: table.showSettingPanel),
+            parts.Help.As(out table.rules),
             TurnCall.Make(table))
             .With(table);
     }
 
-    private static Node Title() => new("title board", On(753, 0, 200, 54), new Skin(new TableSign()), new PlaqueWidth { More = 100, Least = 220 },
-        new Node("title", All, new Label("", Texts.ScreenTitle) { Maximum = 640 }) { Y = 1 });
+    private static Node Title(TableController table) => new("title board", On(753, 0, 200, 54), new Skin(new TableSign()), new PlaqueWidth { More = 100, Least = 220 },
+        new Node("title", All, new Label("", Texts.ScreenTitle) { Maximum = 640 }.Out(out table.sign)) { Y = 1 });
 
     // Slides out of the back button.
-    private static Node Notice() => new Node("notice", All,
+    private static Node Notice(TableController table) => new Node("notice", All,
         new Node("tip", On(92, 22, 200, 48), new Skin(new Surface(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) }), new PlaqueWidth { More = 36, Least = 0 },
-            new Node("title", All, new Label("", Texts.Body.Sized(18))) { Pivot = new(0, 0.5f) })
-        { Pivot = new(0, 0.5f) }).Hidden();
+            new Node("title", All, new Label("", Texts.Body.Sized(18)).Out(out table.told)) { Pivot = new(0, 0.5f) })
+        { Pivot = new(0, 0.5f) }).Hidden().As(out table.notice);
 
     /// <summary>The board with the table's name and bet, hanging from the upper edge.</summary>
     private sealed record TableSign : Drawing

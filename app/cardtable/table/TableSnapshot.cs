@@ -15,6 +15,8 @@ public sealed record TableSnapshot
     public required Turn Turn { get; init; }
     public required int CurrentState { get; init; }
 
+    public static OutgoingRequest Question => new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString("");
+
     public static TableSnapshot Read(IncomingMessage message)
     {
         TableSnapshot snapshot = new()

@@ -9,12 +9,12 @@ internal static class CompactLook
 {
     private const float Width = 476, Plate = 454, Height = 506, BesideButton = 45, Margin = 16;
 
-    public static Node Make() => new Node("games", In(0, 0, Width, Height), new Cover()).With(
+    public static Node Make(out Node places) => new Node("games", In(0, 0, Width, Height), new Cover()).With(
     [
         Ui.Group("back", All,
             new Node("plate", In(0, 0, Plate, Height), new Clip(), Ui.Picture("picture", In(0, 0, Width, Height), "launcher/panel")),
             new Node("point", In(Plate - 4, 0, Width - Plate + 4, 48), new Skin(new Point()))),
-        new Node("places", All),
+        new Node("places", All).As(out places),
     ]);
 
     public static Node Game(GameInfo game, int place) => Ui.Pressable(game.Id, PlaceOf(place, mirrored: false), null, new PressLook { Rise = 4, Radius = 55 },

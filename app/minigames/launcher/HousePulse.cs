@@ -13,7 +13,11 @@ internal sealed class HousePulse : Component
     private static readonly Fill plenty = "#17A67F #0B6B5A #063F3C", fewer = "#F0A02A #9A4A10", few = "#E23A2E #A3131F";
 
     private HouseRound round = null!;
-    private Node light = null!, seconds = null!, last = null!, result = null!;
+    private Node seconds = null!, last = null!, wave = null!, result = null!;
+    private Ring ring = null!;
+    private Skin plate = null!;
+    private Rays rays = null!;
+    private Label word = null!;
     private (int? Seconds, bool Betting, int? Winner, bool InSight, bool Open) shown;
 
     /// <summary>The wheel of games is open: there the seconds stand beside their game.</summary>
@@ -22,38 +26,37 @@ internal sealed class HousePulse : Component
     /// <summary>The same seconds on the wheel; the small panel has none.</summary>
     public required Node? OnWheel { get; init; }
 
+    /// <summary>Turns behind the button.</summary>
+    public required Node Light { get; init; }
+
     /// <summary>What lies on the button; its middle is at 49, 49.</summary>
-    public static Node[] Make() =>
+    public Node[] Make() =>
     [
-        Disc("seconds", 15, 15, 23, 24).Hidden(),
+        Disc("seconds", 15, 15, 23, 24).Hidden().As(out seconds),
         Ui.Group("last", All,
             Ui.Picture("glow", InDisc(49, 49, 62), "effects/glow-disc", Palette.Red1),
-            Ui.Surface("wave", InDisc(49, 49, 39), new Surface(SKColors.Transparent, 99) { Line = Palette.Red1, LineWidth = 2 }),
+            Ui.Surface("wave", InDisc(49, 49, 39), new Surface(SKColors.Transparent, 99) { Line = Palette.Red1, LineWidth = 2 }).As(out wave),
             Ui.Surface("disc", InDisc(49, 49, 39), new Surface("#FF7A5C #E23A2E #A3131F", 99) { Line = Palette.LeafFrame, LineWidth = 4 }),
-            new Node("ring", InDisc(49, 49, 35.5f), new Ring { Track = false, Width = 5, ArcWidth = 5, Plenty = Palette.GoldFace, Little = Palette.GoldFace }),
-            Ui.Text("number", TextPlace.Mid(49, 66).Inside, "", new TextStyle(48, Weight.ExtraBold, SKColors.White).Outlined(7, Palette.Red4))).Hidden(),
+            new Node("ring", InDisc(49, 49, 35.5f), new Ring { Track = false, Width = 5, ArcWidth = 5, Plenty = Palette.GoldFace, Little = Palette.GoldFace }.Out(out ring)),
+            Ui.Text("number", TextPlace.Mid(49, 66).Inside, "", new TextStyle(48, Weight.ExtraBold, SKColors.White).Outlined(7, Palette.Red4))).Hidden().As(out last),
         Ui.Group("result", All,
-            new Node("rays", InDisc(49, 49, 78), new Rays(Palette.Gold2, 12)),
-            Ui.Surface("disc", InDisc(49, 49, 39), new Surface(few, 99) { Line = Palette.LeafFrame, LineWidth = 4 }),
-            Ui.Text("word", TextPlace.Mid(49, 59, 72).Inside, "", new(29, Weight.ExtraBold, Palette.GoldText))).Hidden(),
+            new Node("rays", InDisc(49, 49, 78), new Rays(Palette.Gold2, 12).Out(out rays)),
+            Ui.Surface("disc", InDisc(49, 49, 39), new Surface(few, 99) { Line = Palette.LeafFrame, LineWidth = 4 }).As(out plate),
+            Ui.Text("word", TextPlace.Mid(49, 59, 72).Inside, "", new(29, Weight.ExtraBold, Palette.GoldText)).As(out word)).Hidden().As(out result),
     ];
 
     /// <summary>A round plate with seconds.</summary>
     public static Node Disc(string name, float x, float y, float radius, float size) => Ui.Surface(name, InDisc(x, y, radius), new Surface(plenty, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
         Ui.Text("number", TextPlace.Mid(radius, radius + 0.36f * size, 2 * radius - 8).Inside, "", new TextStyle(size, Weight.ExtraBold, SKColors.White).Outlined(5, "#04261E")));
 
-    protected override void OnCreated()
-    {
-        round = Host.Get<HouseRound>();
-        (light, seconds, last, result) = (Node.Find("light")!, Node.Find("seconds")!, Node.Find("last")!, Node.Find("result")!);
-    }
+    protected override void OnCreated() => round = Host.Get<HouseRound>();
 
     protected override void OnUpdate(double time)
     {
         bool open = WheelIsOpen();
         int? left = round.SecondsAt(Host.Now);
-        light.Active = open || round.Betting && !round.InSight;
-        light.Rotation -= (float)(time * 360 / (open ? 2 : left > 20 ? 3 : left > 10 ? 1.4 : 0.9));
+        Light.Active = open || round.Betting && !round.InSight;
+        Light.Rotation -= (float)(time * 360 / (open ? 2 : left > 20 ? 3 : left > 10 ? 1.4 : 0.9));
         bool onLeft = Node.CanvasPosition.X < Host.CanvasWidth / 2 && !open;
         seconds.X = onLeft ? 83 : 15;
 
@@ -114,9 +117,8 @@ internal sealed class HousePulse : Component
     {
         Host.Sounds.Play("sl7_click", SoundChannel.Interface);
         last.SetText($"{left}");
-        last.Get<Ring>("ring").Start(left, 5);
+        ring.Start(left, 5);
         last.ZoomTo(1.12f, LastBeat).Then(() => last.ZoomTo(1, LastBeat));
-        Node wave = last.Find("wave")!;
         (wave.Zoom, wave.Veil) = (1, 0);
         wave.ZoomTo(65f / 39, Wave);
         wave.VeilTo(1, Wave);
@@ -125,9 +127,8 @@ internal sealed class HousePulse : Component
     private void ShowWinner(int winner)
     {
         bool big = winner == 0;
-        result.Get<Skin>("disc").Drawing = Plate(ColourOf(winner), line: 4);
-        result.Get<Rays>("rays").Colour = big ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
-        Label word = result.Get<Label>("word");
+        plate.Drawing = Plate(ColourOf(winner), line: 4);
+        rays.Colour = big ? Palette.Gold2 : SKColor.Parse("#A8C4FF");
         word.Text = NameOf(winner);
         word.Style = (word.Style with { Fill = big ? Palette.GoldText : "#FFFFFF #E4EBFF #A9BCF6" }).Outlined(6, big ? "#5E0A1C" : "#141F66");
         result.Zoom = 1;

@@ -20,8 +20,8 @@ internal static class LauncherLook
     /// <param name="isTable">At a card table players sit along the edge, the highest of them below this place.</param>
     public static Vector2 RestOn(string screen, bool isTable) => screen switch
     {
-        "Lobby" => new(1639, Host.CanvasHeight - 438),
-        "TableList" => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 564),
+        SceneNames.Lobby => new(1639, Host.CanvasHeight - 438),
+        SceneNames.TableList => new(Host.CanvasWidth - Docked, Host.CanvasHeight - 564),
         _ => new(Host.CanvasWidth - Docked, Host.CanvasHeight - (isTable ? 190 : 752)),
     };
 
@@ -44,35 +44,37 @@ internal static class LauncherLook
     /// <param name="compact">Opens a small panel beside the button, in place of the wheel.</param>
     public static Node Make(bool compact)
     {
-        Node button = Ui.Pressable("button", Box.All, null, new PressLook { Radius = 49 },
-            Ui.Picture("light", Box.InDisc(49, 49, 62), "launcher/ring").Hidden(),
-            Ui.Picture("picture", Box.All, "launcher/button"));
-        Node games = compact ? CompactLook.Make() : Wheel();
-        HousePulse pulse = new() { OnWheel = games.Find("time") };
-        button.Add(HousePulse.Make());
-        button.Add(pulse);
+        MiniGameControl control = new() { Compact = compact };
+        Node? time = null;
+        Node games = (compact ? CompactLook.Make(out control.places) : Wheel(out control.places, out time)).As(out control.games);
+        Node button = Ui.Pressable("button", Box.All, control.show, new PressLook { Radius = 49 },
+            Ui.Picture("light", Box.InDisc(49, 49, 62), "launcher/ring").Hidden().As(out Node light),
+            Ui.Picture("picture", Box.All, "launcher/button").As(out control.graphics));
+        HousePulse pulse = new() { OnWheel = time, Light = light };
+        button.Add(pulse.Make());
+        button.Add(pulse.Out(out control.pulse));
         Node floating = Ui.Group("floating", Box.OnDisc(1639, 438, 49),
-            Ui.Surface("shadow", Box.InDisc(49, 61, 42), new Surface(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) }).Hidden(),
+            Ui.Surface("shadow", Box.InDisc(49, 61, 42), new Surface(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) }).Hidden().As(out control.shadow),
             button,
-            Ui.NamePlate("name", 49, 86, "Mini game"),
-            Ui.Picture("hand", Box.InDisc(82, 84, 38), "taixiu/hand-hold").Hidden().As(out Node hand));
-        hand.Rotation = 34;
-        button.Add(new DragHandle { Moves = floating, StaysWhole = true });
+            Ui.NamePlate("name", 49, 86, "Mini game").As(out control.name),
+            Ui.Picture("hand", Box.InDisc(82, 84, 38), "taixiu/hand-hold").Hidden().As(out control.hand)).As(out control.floating);
+        control.hand.Rotation = 34;
+        button.Add(new DragHandle { Moves = floating, StaysWhole = true }.Out(out control.handle));
         return Ui.Group("mini games", Box.All,
             Ui.Group("dock", Box.On(Host.CanvasWidth, 378, PlateWidth, PlateHeight),
-                Ui.Picture("light", Box.InDisc(18, 60, 88), "effects/glow-disc").Hidden(),
-                Ui.Picture("plate", Box.All, "launcher/dock")).As(out Node dock),
+                Ui.Picture("light", Box.InDisc(18, 60, 88), "effects/glow-disc").Hidden().As(out control.dockLight),
+                Ui.Picture("plate", Box.All, "launcher/dock")).As(out control.dock),
             Ui.Group("panel", Box.All,
-                new Node("scrim", Box.All, new Shade(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new Cover()).Faded(0),
+                new Node("scrim", Box.All, new Shade(compact ? Palette.Ink.Fade(0.58f) : Palette.Scrim), new Cover { Clicked = control.ClosePanel }).Faded(0).As(out control.scrim),
                 games,
-                new Pane { Stays = Stays.WithPlayer }).Hidden().As(out Node panel),
+                new Pane { Stays = Stays.WithPlayer, Closes = control.ClosePanel }).Hidden().As(out control.gamesPanel),
             floating.Hidden())
-            .With(new MiniGameControl { Floating = floating, Dock = dock, graphics = button.Get<Picture>("picture"), gamesPanel = panel, Pulse = pulse, Compact = compact });
+            .With(control);
     }
 
-    private static Node Wheel() => Ui.Picture("games", Box.OnDisc(853, 480, Middle), "launcher/games", null, false,
-        new Node("places", Box.All),
-        HousePulse.Disc("time", Middle + 52, Middle - 300, 29, 28).Hidden());
+    private static Node Wheel(out Node places, out Node time) => Ui.Picture("games", Box.OnDisc(853, 480, Middle), "launcher/games", null, false,
+        new Node("places", Box.All).As(out places),
+        HousePulse.Disc("time", Middle + 52, Middle - 300, 29, 28).Hidden().As(out time));
 
     /// <summary>One of so many games on the wheel.</summary>
     public static Node Game(GameInfo game, int place, int places)

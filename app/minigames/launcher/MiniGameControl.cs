@@ -10,45 +10,42 @@ internal sealed class MiniGameControl : Component
 {
     private const double Grows = 0.5, Shrinks = 0.2, Moves = 0.2, Lands = 0.18, DockSlides = 0.12;
 
+    // Its parts, filled in by the look: the button with all that moves with it, the dock, the panel with the games.
+    internal Node floating = null!, name = null!, shadow = null!, hand = null!;
+    internal Picture graphics = null!;
+    internal DragHandle handle = null!;
+    internal HousePulse pulse = null!;
+    internal Node dock = null!, dockLight = null!;
+    internal Node gamesPanel = null!, scrim = null!, games = null!, places = null!;
+
     private readonly Dictionary<string, Vector2> docks = [];
-    private DragHandle handle = null!;
     private string screen = "";
     private bool isOpen, isDragging;
 
-    /// <summary>The button with all that moves with it.</summary>
-    public required Node Floating { get; init; }
-    public required Picture graphics { get; init; }
-    public required Node gamesPanel { get; init; }
-    public required Node Dock { get; init; }
-    public required HousePulse Pulse { get; init; }
     public bool Compact { get; init; }
 
-    private Node Games => gamesPanel.Find("games")!;
     private bool IsLoggedIn => Host.Get<SessionData>().loggedIn;
 
     protected override void OnCreated()
     {
-        Floating.Get<Button>("button").Clicked = show;
-        handle = Floating.Get<DragHandle>("button");
         (handle.Began, handle.Ended) = (BeginDrag, EndDrag);
-        Pulse.WheelIsOpen = () => isOpen;
-        gamesPanel.Get<Cover>("scrim").Clicked = gamesPanel.Get<Pane>().Closes = ClosePanel;
+        pulse.WheelIsOpen = () => isOpen;
     }
 
     // By now all games have been added.
     protected override void OnStart()
     {
-        GameInfo[] games = [.. Host.Get<GameRegistry>().Windows];
-        for (int i = 0; i < games.Length; i++)
+        GameInfo[] all = [.. Host.Get<GameRegistry>().Windows];
+        for (int i = 0; i < all.Length; i++)
         {
-            string id = games[i].Id;
-            Node game = Compact ? CompactLook.Game(games[i], i) : LauncherLook.Game(games[i], i, games.Length);
+            string id = all[i].Id;
+            Node game = Compact ? CompactLook.Game(all[i], i) : LauncherLook.Game(all[i], i, all.Length);
             game.Get<Button>().Clicked = () =>
             {
                 ClosePanel();
                 Host.Get<GameRegistry>().Open(id);
             };
-            Games.Find("places")!.Add(game);
+            places.Add(game);
         }
     }
 
@@ -63,8 +60,8 @@ internal sealed class MiniGameControl : Component
     protected override void OnUpdate(double seconds)
     {
         // Nobody needs it at the gate, nor over the keys of a window.
-        Dock.Active = Floating.Active = (IsLoggedIn || Host.Lobby() != null)
-            && (isOpen || isDragging || !Host.Get<GameWindows>().Need(Floating.CanvasPosition, Floating.Width / 2));
+        dock.Active = floating.Active = (IsLoggedIn || Host.Lobby() != null)
+            && (isOpen || isDragging || !Host.Get<GameWindows>().Need(floating.CanvasPosition, floating.Width / 2));
         if (ScreenNow != screen)
         {
             screen = ScreenNow;
@@ -73,7 +70,7 @@ internal sealed class MiniGameControl : Component
 
         if (isDragging)
         {
-            ShowDock(LauncherLook.DockNear(Floating.CanvasPosition), 0);
+            ShowDock(LauncherLook.DockNear(floating.CanvasPosition), 0);
         }
     }
 
@@ -85,9 +82,9 @@ internal sealed class MiniGameControl : Component
         }
 
         bool docked = LauncherLook.IsDock(Rest);
-        Floating.Find("name")!.Active = !docked;
-        Floating.ScaleTo(docked ? LauncherLook.DockedScale : 1, seconds);
-        Floating.MoveOnCanvasTo(Rest, seconds).With(Ease.CubicOut).Then(() => landed?.Invoke());
+        name.Active = !docked;
+        floating.ScaleTo(docked ? LauncherLook.DockedScale : 1, seconds);
+        floating.MoveOnCanvasTo(Rest, seconds).With(Ease.CubicOut).Then(() => landed?.Invoke());
         if (docked)
         {
             ShowDock(Rest, DockSlides);
@@ -102,15 +99,15 @@ internal sealed class MiniGameControl : Component
     private void ShowDock(Vector2 button, double seconds)
     {
         (Vector2 shown, Vector2 hidden, float side) = LauncherLook.PlateAt(button);
-        if (Dock.Scale.X != side || MathF.Abs(Dock.CanvasPosition.Y - shown.Y) > 1)
+        if (dock.Scale.X != side || MathF.Abs(dock.CanvasPosition.Y - shown.Y) > 1)
         {
-            (Dock.Scale, Dock.CanvasPosition) = (new(side, 1), hidden);
+            (dock.Scale, dock.CanvasPosition) = (new(side, 1), hidden);
         }
 
-        Dock.MoveOnCanvasTo(shown, seconds);
+        dock.MoveOnCanvasTo(shown, seconds);
     }
 
-    private void HideDock() => Dock.MoveOnCanvasTo(LauncherLook.PlateAt(Dock.CanvasPosition).Hidden, DockSlides);
+    private void HideDock() => dock.MoveOnCanvasTo(LauncherLook.PlateAt(dock.CanvasPosition).Hidden, DockSlides);
 
     // ---- dragging
 
@@ -118,21 +115,21 @@ internal sealed class MiniGameControl : Component
     {
         isDragging = true; // it does not fly back from the middle of the wheel
         ClosePanel();
-        Floating.ScaleTo(1.1f, Moves);
-        Floating.Find("name")!.Active = false;
+        floating.ScaleTo(1.1f, Moves);
+        name.Active = false;
         Hold(true);
     }
 
     private void EndDrag()
     {
         isDragging = false;
-        docks[screen] = Vector2.Distance(Floating.CanvasPosition, Home) < Floating.Width ? Home : LauncherLook.DockNear(Floating.CanvasPosition);
+        docks[screen] = Vector2.Distance(floating.CanvasPosition, Home) < floating.Width ? Home : LauncherLook.DockNear(floating.CanvasPosition);
         Hold(false);
         GoToRest(Lands, () => Host.Get<SoundManager>().PlayUISound("button_click"));
     }
 
     /// <summary>A hand lifts it, and its next place shines.</summary>
-    private void Hold(bool holds) => Floating.Find("shadow")!.Active = Floating.Find("hand")!.Active = Dock.Find("light")!.Active = holds;
+    private void Hold(bool holds) => shadow.Active = hand.Active = dockLight.Active = holds;
 
     // ---- the wheel of games
 
@@ -155,24 +152,24 @@ internal sealed class MiniGameControl : Component
     private void OpenPanel()
     {
         isOpen = true;
-        Floating.Find("name")!.Active = false;
+        name.Active = false;
         graphics.Name = "launcher/button-open";
         if (Compact)
         {
-            CompactLook.PutBeside(Games, Floating.CanvasPosition);
+            CompactLook.PutBeside(games, floating.CanvasPosition);
             handle.Held = true; // the panel grows out of it
         }
         else
         {
             HideDock();
-            Floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
-            Floating.ScaleTo(LauncherLook.OpenScale, Moves);
+            floating.MoveOnCanvasTo(LauncherLook.Centre, Moves);
+            floating.ScaleTo(LauncherLook.OpenScale, Moves);
         }
 
         (gamesPanel.Active, gamesPanel.Locked) = (true, false);
-        gamesPanel.Find("scrim")!.FadeTo(1, Compact ? 0 : Moves);
-        Games.Scale = new(0.01f);
-        Games.ScaleTo(1, Grows).With(Ease.BackOut);
+        scrim.FadeTo(1, Compact ? 0 : Moves);
+        games.Scale = new(0.01f);
+        games.ScaleTo(1, Grows).With(Ease.BackOut);
         UntilDisabled.Run(MakeWindows());
     }
 
@@ -199,8 +196,8 @@ internal sealed class MiniGameControl : Component
         GoToRest(Moves);
 
         gamesPanel.Locked = true;
-        gamesPanel.Find("scrim")!.FadeTo(0, Compact ? 0 : Shrinks);
-        Games.ScaleTo(0.01f, Shrinks).With(Ease.QuadIn).Then(HidePanel);
+        scrim.FadeTo(0, Compact ? 0 : Shrinks);
+        games.ScaleTo(0.01f, Shrinks).With(Ease.QuadIn).Then(HidePanel);
     }
 
     private void HidePanel() => gamesPanel.Active = false;

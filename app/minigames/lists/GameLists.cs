@@ -14,8 +14,8 @@ public static class GameLists
     /// <param name="pages">The end of the list asks for older ones.</param>
     public static ListTable<HistoryLineData> HistoryTable(string key, bool bets = true, bool pages = false) => new()
     {
-        Request = () => Page(key, 1),
-        RequestPage = pages ? page => Page(key, page) : null,
+        Request = () => HistoryLineData.Question(key, 1),
+        RequestPage = pages ? page => HistoryLineData.Question(key, page) : null,
         Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
         Columns =
         [
@@ -26,8 +26,6 @@ public static class GameLists
             new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
         ],
     };
-
-    private static OutgoingRequest Page(string key, int page) => new OutgoingRequest("MATCH.HISTORY").WriteString(key).WriteByte(page).WriteString("").WriteString("");
 
     /// <summary>Jackpots and big wins of all players.</summary>
     /// <param name="command">Asks for them.</param>

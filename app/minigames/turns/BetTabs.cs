@@ -24,7 +24,7 @@ public sealed class BetTabs : Component
     public Action? Refused { get; set; }
 
     /// <param name="box">Where it stands.</param>
-    /// <param name="most">So many bets have room; further ones are left out.</param>
+    /// <param name="most">How many bets have room; further ones are left out.</param>
     /// <param name="changed">Told of the bet, also of the first one.</param>
     /// <param name="bets">Wants to know what the server offers.</param>
     public static Node Make(Box box, int most, Action<int> changed, out BetTabs bets)

@@ -33,7 +33,7 @@ public sealed class ResultLine : Component
     /// <param name="bet">A win sounds greater the more often it holds the bet.</param>
     /// <param name="text">What it was won with.</param>
     /// <param name="from">Where the sum sets out.</param>
-    /// <param name="seconds">So long it runs up; 0 shows it at once.</param>
+    /// <param name="seconds">How long it runs up; 0 shows it at once.</param>
     public void Show(long won, long bet, string text = "Thắng", long from = 0, double seconds = Motion.CountUp)
     {
         word.Text = text;

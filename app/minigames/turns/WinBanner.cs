@@ -13,6 +13,11 @@ public sealed class WinBanner : Component
         "effects/confetti-strip-violet", "effects/confetti-square-blue", "effects/confetti-triangle-gold", "effects/confetti-curl-red",
     ];
 
+    private Node ribbon = null!;
+    private Picture treasure = null!;
+    private Label caption = null!;
+    private CountUp sum = null!;
+    private Sparks sparks = null!;
     private double shown;
     private bool pressed;
 
@@ -20,31 +25,29 @@ public sealed class WinBanner : Component
     /// <param name="width">Of the window.</param>
     /// <param name="height">Of the window.</param>
     /// <param name="middle">Of the play field, from the window's upper edge; without it, a little above the window's own middle.</param>
-    /// <param name="reaches">So far down: what stands below can be used meanwhile. Without it all of the window is covered.</param>
+    /// <param name="reaches">How far down it covers the window: what stands below can be used meanwhile. Without it all of the window is covered.</param>
     public static Node Make(float width, float height, out WinBanner banner, float? middle = null, float? reaches = null)
     {
         const float Frame = GameWindow.Frame, Radius = GameWindow.InnerRadius;
         (float x, float y) = (width / 2 - Frame, (middle ?? height / 2 - 10) - Frame);
-        banner = new();
-        return new Node("win", In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new Clip(Radius)).With(new Node("field", In(0, 0, width - 2 * Frame, (reaches ?? height) - Frame), new Clip(), new Shade(Palette.Ink.Fade(0.66f)), new Cover(),
+        WinBanner made = banner = new();
+        return new Node("win", In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new Clip(Radius)).With(new Node("field", In(0, 0, width - 2 * Frame, (reaches ?? height) - Frame), new Clip(), new Shade(Palette.Ink.Fade(0.66f)), new Cover { Clicked = () => made.pressed = true },
             new Node("rays", InDisc(x, y - 30, 340), new Rays(Palette.Gold2)),
             Ui.Picture("light", InDisc(x, y - 40, 200), "effects/glow-disc").Faded(0.85f),
-            Ui.Picture("treasure", InDisc(x, y - 116, 93), "shop/coins-6"),
-            new Node("sparks", InDisc(x, y, 20), new Sparks { Pictures = confetti, Size = 36, Speed = 520, Gravity = 420, Life = 2 }),
+            Ui.Picture("treasure", InDisc(x, y - 116, 93), "shop/coins-6").As(out made.treasure),
+            new Node("sparks", InDisc(x, y, 20), new Sparks { Pictures = confetti, Size = 36, Speed = 520, Gravity = 420, Life = 2 }.Out(out made.sparks)),
             Ui.Picture("ribbon", In(x - 280, y - 71, 560, 131), "effects/ribbon", null, false,
-                Ui.Text("title", TextPlace.Mid(280, 77, 340).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText) { Outline = 8, OutlineColour = Palette.Red4 })),
+                Ui.Text("title", TextPlace.Mid(280, 77, 340).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText) { Outline = 8, OutlineColour = Palette.Red4 }).As(out made.caption)).As(out made.ribbon),
             Ui.Surface("sum", In(x - 200, y + 58, 400, 80), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
-                Ui.Text("amount", TextPlace.Mid(200, 58, 350).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp())))).Hidden();
+                Ui.Text("amount", TextPlace.Mid(200, 58, 350).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out made.sum))))).Hidden();
     }
-
-    protected override void OnCreated() => Node.Get<Cover>("field").Clicked = () => pressed = true;
 
     public static void PlaySound(Host host, bool jackpot) => host.Sounds.Play($"big_win_{(jackpot ? 3 : host.Random.Next(1, 4))}", SoundChannel.Interface);
 
     /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
     /// <param name="title"><see cref="Jackpot"/> or <see cref="BigWin"/>.</param>
     /// <param name="amount">Runs up from 0.</param>
-    /// <param name="counts">So many seconds.</param>
+    /// <param name="counts">How many seconds it counts.</param>
     /// <param name="stays">Seconds in all.</param>
     /// <param name="heard">Its sound has come before it.</param>
     public IEnumerator<Wait> Show(string title, long amount, double counts = Motion.JackpotCountUp, double stays = 4, bool heard = false)
@@ -55,19 +58,18 @@ public sealed class WinBanner : Component
         Node.Active = true;
         try
         {
-            (Node.Veil, Node.Find("ribbon")!.Zoom) = (1, 0.3f);
-            Node.Get<Picture>("treasure").Name = jackpot ? "shop/coins-6" : "shop/coins-4";
-            Node.Get<Label>("title").Text = title;
+            (Node.Veil, ribbon.Zoom) = (1, 0.3f);
+            treasure.Name = jackpot ? "shop/coins-6" : "shop/coins-4";
+            caption.Text = title;
             Node.VeilTo(0, Motion.Scrim);
             line?.VeilTo(1, Motion.Scrim);
-            Node.Find("ribbon")!.ZoomTo(1, Drops).With(Ease.BackOut);
-            Node.Get<Sparks>("sparks").Burst(24);
+            ribbon.ZoomTo(1, Drops).With(Ease.BackOut);
+            sparks.Burst(24);
             if (!heard)
             {
                 PlaySound(Host, jackpot);
             }
 
-            CountUp sum = Node.Get<CountUp>("amount");
             sum.Seconds = counts;
             sum.Show(0, atOnce: true);
             sum.Show(amount);

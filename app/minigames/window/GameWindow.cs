@@ -25,7 +25,7 @@ public sealed record WindowParts
     /// <summary>Where the dots stand that invite to drag it, if the picture has none.</summary>
     public float? Dots { get; init; }
 
-    /// <summary>So far below the window's middle stands what it says, where it would hide a name or a bet.</summary>
+    /// <summary>How far below the window's middle it says something, where that would hide a name or a bet.</summary>
     public float SaysBelow { get; init; }
 }
 

@@ -46,7 +46,7 @@ public abstract class MiniGame : Component
         }
         else
         {
-            Host.Scenes.Load("Lobby");
+            Host.Scenes.Load(SceneNames.Lobby);
         }
     }
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Korval.Reels;
 
 /// <summary>Light that fades towards the edge.</summary>
-/// <param name="Full">So far from the middle it does not fade yet, from 0 to 1.</param>
+/// <param name="Full">How far from the middle it does not fade yet, from 0 to 1.</param>
 public sealed record LightDisc(SKColor Colour, float Full = 0) : Drawing
 {
     public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)

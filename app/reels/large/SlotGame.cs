@@ -63,7 +63,7 @@ public abstract partial class SlotGame : MiniGame
 
     protected virtual string WinSound => "win_3";
 
-    /// <summary>So long all winning lines are shown, and then each of them alone.</summary>
+    /// <summary>How long all winning lines are shown, and then each of them alone.</summary>
     protected virtual double LinesTogether => 2;
     protected virtual double EachLine => 1.2;
 

@@ -13,7 +13,7 @@ public sealed record SlotSpin
     public required bool BigWin { get; init; }
     public required bool Jackpot { get; init; }
 
-    /// <summary>So many spins the player has free from now on.</summary>
+    /// <summary>How many spins the player has free from now on.</summary>
     public required int Free { get; init; }
     public required bool Trial { get; init; }
 

@@ -9,8 +9,8 @@ public enum MarkState { Off, On, Won }
 /// <summary>How a line's mark looks in one state.</summary>
 /// <param name="Face">Without the number.</param>
 /// <param name="Number">Of the line.</param>
-/// <param name="Zoom">So many times its size.</param>
-/// <param name="Alpha">So much of it is seen.</param>
+/// <param name="Zoom">How many times its size.</param>
+/// <param name="Alpha">How much of it is seen.</param>
 public sealed record MarkLook(Drawing Face, TextStyle Number, float Zoom = 1, float Alpha = 1);
 
 /// <summary>The numbers of the lines beside the reels: bright where a bet lies, and shining when their line has won.</summary>

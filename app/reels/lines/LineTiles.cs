@@ -6,7 +6,7 @@ namespace Korval.Reels;
 /// <summary>The tiles of a <see cref="LineChooser"/>: where they stand, and what stands where on them.</summary>
 /// <param name="First">The tile of line 1.</param>
 /// <param name="Step">To the next one and to the next row.</param>
-/// <param name="Across">So many in a row.</param>
+/// <param name="Across">How many stand in a row.</param>
 public sealed record LineTiles(Box First, Vector2 Step, int Across)
 {
     public float Radius { get; init; } = 14;

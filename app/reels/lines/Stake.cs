@@ -4,7 +4,7 @@ namespace Korval.Reels;
 public sealed record FreeSpins(int Left, int Bet, IReadOnlyList<int> Lines);
 
 /// <summary>What the player plays for: a bet on each of his lines, which count from 0.</summary>
-/// <param name="lines">So many there are; at first all are chosen.</param>
+/// <param name="lines">How many there are; at first all are chosen.</param>
 public sealed class Stake(int lines = 20)
 {
     /// <summary>Told of every change, whoever makes it.</summary>
@@ -55,7 +55,7 @@ public sealed class Stake(int lines = 20)
         }
     }
 
-    /// <summary>So many free spins are left, as the server counts them.</summary>
+    /// <summary>Takes over how many free spins are left, as the server counts them.</summary>
     public void CountFree(int left) => TellFree(left > 0 ? (Free ?? new(left, Bet, Lines)) with { Left = left } : null);
 
     /// <summary>These are left, or none.</summary>

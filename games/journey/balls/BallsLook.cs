@@ -30,7 +30,7 @@ internal static class BallsLook
                 Ui.Text("prize", Mid(200, 70, 290).Inside, "", new TextStyle(52, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Red4))).Hidden().As(out screen.plate),
             Ui.Picture("thrown", OnDisc(0, 0, 39), "drop/ball").Hidden().As(out screen.thrown),
             List(round, screen),
-            Total(game).As(out screen.total),
+            Total(game, screen).As(out screen.total),
             Top(screen),
             Strip(game, screen),
             game);
@@ -92,15 +92,15 @@ internal static class BallsLook
 
     // ---- the end
 
-    private static Node Total(SanBauVatTDK game) => Ui.Group("total", All, new Cover { Clicked = game.Leave },
+    private static Node Total(SanBauVatTDK game, SanBauVatGamePlay screen) => Ui.Group("total", All, new Cover { Clicked = game.Leave },
         Ui.Surface("shade", OnDisc(853, 446, 336), new Surface("#3A0820", 999)),
         new Node("rays window", OnDisc(853, 446, 331), new Clip(331), new Node("rays", InDisc(331, 331, 430), new Rays(Palette.Gold2))),
         Ui.Picture("light", OnDisc(853, 376, 260), "effects/glow-disc").Faded(0.9f),
-        Ui.Picture("treasure", OnDisc(853, 330, 145), "shop/coins-5"),
+        Ui.Picture("treasure", OnDisc(853, 330, 145), "shop/coins-5").As(out screen.treasure),
         Ui.Picture("ribbon", On(533, 425, 640, 150), "effects/ribbon", null, false,
             Ui.Text("title", Mid(320, 87, 400).Inside, "Tổng thưởng", new TextStyle(48, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Red4))),
         Ui.Surface("sum", On(638, 578, 430, 92), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
-            Ui.Text("gold", Mid(215, 68, 390).Inside, "0", new(62, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = Motion.JackpotCountUp })),
+            Ui.Text("gold", Mid(215, 68, 390).Inside, "0", new(62, Weight.ExtraBold, Palette.GoldText)).With(new CountUp { Seconds = Motion.JackpotCountUp }.Out(out screen.totalGold))),
         new Node("confetti", All, new Downpour(JourneyLook.Confetti) { Count = 22, Size = (30, 46), Free = (480, 1230) })).Hidden();
 
     private sealed record TreasurePanel : Drawing

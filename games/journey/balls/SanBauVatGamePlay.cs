@@ -10,7 +10,8 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     private const int Good = 30;
 
     public TreasureRing ring = null!;
-    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, rows = null!, gold = null!;
+    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, rows = null!, gold = null!, treasure = null!;
+    public CountUp totalGold = null!;
     public Button drop = null!, openAll = null!;
     public Ring patience = null!, clockRing = null!;
     public Label status = null!, patienceLeft = null!, clockLeft = null!, balls = null!;
@@ -44,7 +45,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         status.Text = "Mời bạn thả bóng tiếp theo";
     }
 
-    /// <summary>So long the balls wait for him.</summary>
+    /// <summary>Shows how long the balls wait for him.</summary>
     public void ShowPatience(int left, int whole)
     {
         status.Text = $"Hệ thống tự động mở sau: {left} giây";
@@ -155,10 +156,10 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         }
 
         (plate.Active, total.Active) = (false, true);
-        Pop(total.Find("treasure")!);
-        total.Get<CountUp>("gold").Show(sum);
+        Pop(treasure);
+        totalGold.Show(sum);
         Host.Sounds.Play("big_win_1");
-        SendCoins(Middle(total.Find("treasure")!), Middle(gold));
+        SendCoins(Middle(treasure), Middle(gold));
     }
 
     /// <summary>Out of the chest onto his balance, smaller and smaller.</summary>

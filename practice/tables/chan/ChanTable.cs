@@ -198,7 +198,7 @@ public sealed class ChanTable : CardTable
     // ---- the cards on the wire
 
     private void Move(IReadOnlyList<LongCard> cards, int from, int fromLine, int to, int toLine) =>
-        Everyone("MOVE", note => note.WriteByteList(Codes(cards)).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(0));
+        Everyone("MOVE", note => WriteMove(note, Codes(cards), from, fromLine, to, toLine));
 
     private static int[] Codes(IEnumerable<LongCard> cards) => [.. cards.Select(static card => card.Code)];
 

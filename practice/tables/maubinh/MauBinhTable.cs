@@ -80,7 +80,7 @@ public sealed class MauBinhTable : CardTable
     {
         hands[seat] = hand;
         EndTurn(seat);
-        Everyone("SET_PLAYER_ATTR", note => WriteDone(note, seat));
+        TellDone(seat);
         if (!Playing.Any(static other => other.HasTurn))
         {
             ShowHands();
@@ -162,13 +162,12 @@ public sealed class MauBinhTable : CardTable
             }
             else if (!seat.HasTurn)
             {
-                session.Push("SET_PLAYER_ATTR", note => WriteDone(note, seat));
+                TellDone(seat, [session]);
             }
         }
     }
 
-    private static void WriteDone(OutgoingRequest note, Seat seat) =>
-        note.WriteByte(seat.Slot).WriteAsciiString("done").WriteAsciiString("").WriteByte(-2);
+    private void TellDone(Seat seat, IEnumerable<Session>? to = null) => TellAttribute(seat, "done", number: -2, to: to);
 
     private void WriteHand(OutgoingRequest note, Seat seat, Special special) => note
         .WriteByte(seat.Slot).WriteByteList(Codes(hands[seat].Cards)).WriteAsciiString(special == Special.None ? "" : $"{special}").WriteShort(0);

@@ -96,7 +96,7 @@ public sealed class PhomTable : CardTable
         foreach (Session session in Sessions.ToArray())
         {
             bool isOwn = session == players[player].Session; // where it lies in his hand is nobody else's business
-            session.Push("MOVE", note => WriteMove(note, isOwn ? [card] : [], Deck, 0, players[player].Slot, InHand, isOwn ? place : 0));
+            session.Push("MOVE", note => WriteMove(note, isOwn ? [card.Code] : [], Deck, 0, players[player].Slot, InHand, isOwn ? place : 0));
         }
 
         GoOn();
@@ -142,10 +142,7 @@ public sealed class PhomTable : CardTable
     }
 
     private void TellMove(Card[] cards, int from, int fromLine, int to, int toLine) =>
-        Everyone("MOVE", note => WriteMove(note, cards, players[from].Slot, fromLine, players[to].Slot, toLine, 0));
-
-    private static void WriteMove(OutgoingRequest note, Card[] cards, int from, int fromLine, int to, int toLine, int place) =>
-        note.WriteByteList(Codes(cards)).WriteByte(from).WriteByte(fromLine).WriteByte(to).WriteByte(toLine).WriteByte(place);
+        Everyone("MOVE", note => WriteMove(note, Codes(cards), players[from].Slot, fromLine, players[to].Slot, toLine));
 
     // ---- the end
 
@@ -153,7 +150,7 @@ public sealed class PhomTable : CardTable
     {
         if (match.FullHand >= 0)
         {
-            Everyone("SET_PLAYER_ATTR", note => note.WriteByte(players[match.FullHand].Slot).WriteAsciiString("full_band").WriteAsciiString("").WriteByte(0));
+            TellAttribute(players[match.FullHand], "full_band");
         }
 
         for (int player = 0; player < players.Length; player++)

@@ -89,7 +89,7 @@ public sealed class TienLenTable : CardTable
     {
         int beaten = match.Top == null ? -1 : match.TopPlayer;
         Combo combo = match.Play(player, cards);
-        Everyone("MOVE", note => note.WriteByteList(Codes(combo.Cards)).WriteByte(players[player].Slot).WriteByte(0).WriteByte(0).WriteByte(0).WriteByte(0));
+        Everyone("MOVE", note => WriteMove(note, Codes(combo.Cards), players[player].Slot));
         if (combo.IsBomb)
         {
             Announce(player, combo switch
@@ -159,8 +159,7 @@ public sealed class TienLenTable : CardTable
     // Clients call the first place a win, the fourth a loss and those between a draw.
     private int PlaceOf(int player) => player == match.Winner ? 1 : GoldOf(player) < 0 ? 4 : 2;
 
-    private void Announce(int player, string what) =>
-        Everyone("SET_PLAYER_ATTR", note => note.WriteByte(players[player].Slot).WriteAsciiString(what).WriteAsciiString("").WriteByte(0));
+    private void Announce(int player, string what) => TellAttribute(players[player], what);
 
     // ---- requests
 

@@ -182,10 +182,7 @@ public sealed class XiDachTable : DealerTable
             session.Push("TAKE_CARD", note => note.WriteByte(seat.Slot).WriteByte(Sees(session, seat) ? card.Code : Hidden));
         }
 
-        foreach (Session session in Sessions.Where(session => Sees(session, seat)).ToArray())
-        {
-            session.Push("SET_PLAYER_ATTR", note => note.WriteByte(seat.Slot).WriteAsciiString(KindOf(seat)).WriteAsciiString($"{hand.Total}").WriteByte(0));
-        }
+        TellAttribute(seat, KindOf(seat), $"{hand.Total}", to: Sessions.Where(session => Sees(session, seat)));
 
         // There is nothing left to decide: the hand is finished as soon as the card has been seen.
         GiveTime(seat, hand.IsFull ? CardIsSeen : Math.Max(0, seat.TurnEnd - Server.Clock.Now));
@@ -225,7 +222,7 @@ public sealed class XiDachTable : DealerTable
         }
 
         done.Add(seat);
-        TellAttribute(seat, "done", "");
+        TellAttribute(seat, "done");
         EndTurn(seat);
     }
 
@@ -290,9 +287,6 @@ public sealed class XiDachTable : DealerTable
             Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(seat.Slot).WriteByteList(Codes(seat)).WriteAsciiString(KindOf(seat)).WriteAsciiString($"{hands[seat].Total}"));
         }
     }
-
-    private void TellAttribute(Seat seat, string key, string content) =>
-        Everyone("SET_PLAYER_ATTR", note => note.WriteByte(seat.Slot).WriteAsciiString(key).WriteAsciiString(content).WriteByte(0));
 
     // By these clients know what to call a hand.
     private string KindOf(Seat seat) => hands[seat].Kind switch

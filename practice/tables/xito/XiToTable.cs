@@ -49,8 +49,7 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
             {
                 Card card = Draw();
                 hands[player].Add(card);
-                Everyone("MOVE", note => note.WriteByteList([card.Code]).WriteByte(-1).WriteByte(0)
-                    .WriteByte(Players[player].Slot).WriteByte(0).WriteByte(hands[player].Count - 1).WriteInt((int)Betting.Pot));
+                Everyone("MOVE", note => WriteMove(note, [card.Code], -1, to: Players[player].Slot, place: hands[player].Count - 1).WriteInt((int)Betting.Pot));
             }
         }
 

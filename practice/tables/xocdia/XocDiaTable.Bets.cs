@@ -40,7 +40,7 @@ public sealed partial class XocDiaTable
     // Clients take a bet off by themselves when they hear of it: the new balance has to come afterwards.
     private void Bet(Seat seat, int gate, long gold)
     {
-        Tell(seat, "bet", $"{gold}-{gate}");
+        TellAttribute(seat, "bet", $"{gold}-{gate}");
         match.Bet(seat.Slot, gate, gold);
         Take(seat, gold);
         Cover(match.MostOwed);
@@ -53,7 +53,7 @@ public sealed partial class XocDiaTable
         IReadOnlyList<Stake> back = match.Withdraw(seat.Slot);
         if (back.Count > 0)
         {
-            Tell(seat, "unbet", Written(back));
+            TellAttribute(seat, "unbet", Written(back));
             Pay(seat, back.Sum(stake => stake.Gold));
             Cover(match.MostOwed);
         }
@@ -99,6 +99,8 @@ public sealed partial class XocDiaTable
 
     // ---- between two
 
+    private const int Offered = 1, Accepted = 2;
+
     private void SideBet(Seat seat, IncomingMessage request)
     {
         int type = request.ReadByte(), slot = request.ReadByte(), units = request.ReadShort(), gate = request.ReadByte();
@@ -106,7 +108,7 @@ public sealed partial class XocDiaTable
         Seat other = Playing.FirstOrDefault(other => other.Slot == slot && other != seat && other != Dealer)
             ?? throw new RefusedException("Không cược biên được với người này.");
         CheckPurse(seat, (long)units * Order.Bet);
-        if (type == 1)
+        if (type == Offered)
         {
             if (units is < 1 or > MostSideBet || gate is not (Match.Even or Match.Odd))
             {
@@ -131,7 +133,7 @@ public sealed partial class XocDiaTable
     private void Offer(Seat from, Seat to, int units, int gate)
     {
         offers[(from, to)] = (units, gate);
-        to.Session?.Push("SIDE_BET", note => note.WriteByte(1).WriteByte(from.Slot).WriteShort(units).WriteByte(gate));
+        TellSideBet(to, Offered, from, (units, gate));
         if (to.IsBot && Random.Next(3) > 0)
         {
             UntilMatchEnds.After(1.5 + 2 * Random.NextDouble(), () =>
@@ -145,10 +147,13 @@ public sealed partial class XocDiaTable
         }
     }
 
+    private static void TellSideBet(Seat to, int type, Seat other, (int Units, int Gate) offer) =>
+        to.Session?.Push("SIDE_BET", note => note.WriteByte(type).WriteByte(other.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
+
     private void Accept(Seat from, Seat to)
     {
         offers.Remove((from, to), out (int Units, int Gate) offer);
-        from.Session?.Push("SIDE_BET", note => note.WriteByte(2).WriteByte(to.Slot).WriteShort(offer.Units).WriteByte(offer.Gate));
+        TellSideBet(from, Accepted, to, offer);
         long gold = (long)offer.Units * Order.Bet;
         match.Add(new(from.Slot, to.Slot, offer.Gate, gold));
         Take(from, gold);

@@ -80,7 +80,7 @@ public sealed partial class XocDiaTable : DealerTable
     private void Sell(int gate)
     {
         next?.Stop();
-        Tell(Dealer, "sell_gate", $"{gate}");
+        TellAttribute(Dealer, "sell_gate", $"{gate}");
         if (gate < 0)
         {
             LiftBowl();
@@ -105,7 +105,7 @@ public sealed partial class XocDiaTable : DealerTable
         next?.Stop();
         Hold(buyer, CostOfSold(buyer));
         match.Buy(buyer.Slot);
-        Tell(buyer, "buy_gate", "");
+        TellAttribute(buyer, "buy_gate");
         next = UntilMatchEnds.After(SaleIsSeen, LiftBowl);
     }
 
@@ -134,7 +134,7 @@ public sealed partial class XocDiaTable : DealerTable
 
     private void End()
     {
-        Everyone("GAMEOVER", static note => note.WriteByte(0).WriteString(""));
+        TellEnd([]);
         Rest();
     }
 
@@ -156,11 +156,6 @@ public sealed partial class XocDiaTable : DealerTable
     // The bowl is shaken for who only watches, too.
     private void TellState(Session watcher) => watcher.Push("ENTER_STATE", note => note.WriteByte(States.Single(known => known.Name == state).Id));
 
-    private void Tell(Seat seat, string what, string content) => Everyone("SET_PLAYER_ATTR", note => Write(note, seat, what, content));
-
-    private static void Write(OutgoingRequest note, Seat seat, string what, string content) =>
-        note.WriteByte(seat.Slot).WriteAsciiString(what).WriteAsciiString(content).WriteByte(0);
-
     protected override void Explain(Session session)
     {
         if (Playing.Any() && SeatOf(session.Account!) == null)
@@ -170,10 +165,10 @@ public sealed partial class XocDiaTable : DealerTable
 
         if (match.Sold is { } sold && Playing.Any())
         {
-            session.Push("SET_PLAYER_ATTR", note => Write(note, Dealer, "sell_gate", $"{sold}"));
+            TellAttribute(Dealer, "sell_gate", $"{sold}", to: [session]);
             if (match.Buyer is { } buyer)
             {
-                session.Push("SET_PLAYER_ATTR", note => Write(note, SeatAt(buyer), "buy_gate", ""));
+                TellAttribute(SeatAt(buyer), "buy_gate", to: [session]);
             }
         }
     }

@@ -138,6 +138,7 @@ public sealed class AutoChessTests : IDisposable
     public void Whatever_the_answer_is_the_columns_rest_and_the_window_can_be_closed(string fault)
     {
         slot.Refuses = fault == "refused";
+        slot.Host.OddFrames = fault == "short";
         slot.Answer = fault == "short"
             ? static reply => reply.WriteList(queens, static (row, piece) => row.WriteByte(piece))
             : Board(300, [(25, 6), (-1, 2), (3, 99), (3, 0), (5, 6), (5, 6)], pieces: [0, 99, 5, 2, 6, 3, 6, 7, 4, 1, 1, 1]);

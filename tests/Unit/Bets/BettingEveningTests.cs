@@ -23,6 +23,7 @@ public sealed class BettingEveningTests : IDisposable
     public void Whatever_a_player_presses_the_evening_goes_on(string game, int seed, int matches, bool faults)
     {
         client.MeetAnUnkindServer(seed);
+        client.MoveAway(seed);
         TableVisitor visitor = new(client, "maytrang", BlankGames.Of(game), game == "xito" ? XiToGame.Add : PokerGame.Add);
         new Evening(client, visitor)
         {

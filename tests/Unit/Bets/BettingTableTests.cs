@@ -1,3 +1,4 @@
+using Korval.CardTable;
 using Korval.Net;
 using Korval.Tests.Practice;
 
@@ -47,11 +48,11 @@ public sealed class BettingTableTests() : ServerFixture(4)
 
             foreach (IncomingMessage over in one.Heard("GAMEOVER"))
             {
-                var rows = over.ReadList(over.ReadByte(), row => (Slot: row.ReadByte(), Grade: row.ReadByte(), Gold: row.ReadLong()));
-                Assert.Equal(0, rows.Sum(row => row.Gold));
-                Assert.All(rows, row => Assert.Contains(row.Grade, row.Gold > 0 ? [1, 10] : row.Gold == 0 ? [10] : (int[])[4]));
+                List<MatchResult> results = MatchResult.ReadAll(over);
+                Assert.Equal(0, results.Sum(static result => result.Money));
+                Assert.All(results, static result => Assert.Contains(result.Grade, result.Money > 0 ? [1, 10] : result.Money == 0 ? [10] : (int[])[4]));
                 matches++;
-                draws += rows.Any(row => row.Grade == 10) ? 1 : 0;
+                draws += results.Exists(static result => result.Grade == 10) ? 1 : 0;
                 shown += one.Names.Contains("SHOW_PLAYER_CARD") ? 1 : 0;
                 one.Forget();
                 one.Account.Gold = Math.Max(one.Account.Gold, 5_000);

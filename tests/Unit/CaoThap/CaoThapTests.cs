@@ -176,7 +176,7 @@ public sealed class CaoThapTests : IDisposable
         Open();
         Press("start");
         Press("higher/arrow");
-        Press("collect", 0.5);
+        Press("collect", 0.8);
         Press("start");
         client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
         Host.Advance(0.5);
@@ -296,6 +296,7 @@ public sealed class CaoThapTests : IDisposable
     [InlineData("short")]
     public void Odd_answers_cost_only_themselves(string fault)
     {
+        Host.OddFrames = fault == "short";
         turn = reply =>
         {
             if (fault == "short")

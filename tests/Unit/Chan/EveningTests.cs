@@ -18,6 +18,7 @@ public sealed class EveningTests : IDisposable
     public void What_is_seen_at_any_quiet_moment_is_what_the_server_would_tell_somebody_who_comes_in_now()
     {
         client.MeetAnUnkindServer(1);
+        client.MoveAway(1);
         TableVisitor visitor = new(client, "maytrang", ChanGame.Info, ChanGame.Add);
         visitor.SitDown();
         int compared = 0;

@@ -1,3 +1,4 @@
+using Korval.CardTable;
 using Korval.Net;
 using Korval.Practice;
 using Korval.Practice.Chan;
@@ -29,7 +30,7 @@ public sealed class PracticeTests() : ServerFixture(3)
             }
 
             IncomingMessage over = player.Heard("GAMEOVER").Single();
-            var results = over.ReadList(over.ReadByte(), static row => (Slot: row.ReadByte(), row.ReadByte(), Money: row.ReadLong()));
+            List<MatchResult> results = MatchResult.ReadAll(over);
             Assert.Equal(0, results.Sum(static result => result.Money));
             Assert.DoesNotContain(table.SeatOf(player.Account)!.Slot, results.Select(static result => result.Slot));
             if (player.Heard("SHOW_PLAYER_CARD").SingleOrDefault() is { } shown)

@@ -264,6 +264,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Odd_news_cost_only_themselves()
     {
+        Host.OddFrames = true;
         Start();
         SpokenTable table = EnterTable();
         Open(ChatChannel.Table);

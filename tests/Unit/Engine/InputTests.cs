@@ -77,6 +77,49 @@ public sealed class InputTests : IDisposable
         Assert.Equal((1, 2), (ended, started));
     }
 
+    [Theory]
+    [InlineData(Pointer.Mouse)]
+    [InlineData(1)]
+    public void Nobody_presses_what_has_come_under_his_hand_a_moment_ago(int pointer)
+    {
+        int drawn = 0, played = 0;
+        Node draw = host.Show(new("draw", Box.In(100, 100, 100, 100), new Button { Clicked = () => drawn++ }));
+        Node play = host.Show(new Node("play", Box.In(100, 100, 100, 100), new Button { Clicked = () => played++ }));
+        Vector2 at = TestHost.MiddleOf(draw);
+        foreach (Action<bool> cover in (Action<bool>[])[covers => play.Active = covers, covers => play.Get<Button>().Usable = covers, covers => play.Box = Box.In(covers ? 100 : 900, 100, 100, 100)])
+        {
+            (drawn, played) = (0, 0);
+            (play.Active, play.Get<Button>().Usable, play.Box) = (true, true, Box.In(100, 100, 100, 100));
+            cover(false);
+            play.TakesHits = play.Get<Button>().Usable; // greyed out it lies below
+            host.Advance(0.5);
+            Press(at);
+            host.Advance(1); // a slow answer
+            play.TakesHits = true;
+            cover(true);
+            host.Advance(0.2);
+            Press(at + new Vector2(3, 0));
+            Assert.Equal((1, 0), (drawn, played));
+            host.Advance(0.1);
+            Press(at);
+            Assert.Equal((1, 1), (drawn, played));
+        }
+
+        play.Active = false;
+        Press(at);
+        play.Active = true;
+        Press(at + new Vector2(30, 0)); // he has moved on to it
+        Assert.Equal(2, played);
+
+        void Press(Vector2 at)
+        {
+            host.Engine.Input.Press(at, pointer);
+            host.Frame();
+            host.Engine.Input.Release(at, pointer);
+            host.Frame();
+        }
+    }
+
     [Fact]
     public void A_hidden_node_still_gets_the_end_of_its_drag_and_a_destroyed_one_nothing()
     {
@@ -200,6 +243,7 @@ public sealed class InputTests : IDisposable
     {
         Node first = host.Show(Ui.Button("first", Box.In(100, 100, 200, 60), "A", clicked: () => steps.Add("first"), shortcut: Key.Enter));
         host.Show(Ui.Field("field", Box.In(100, 200, 200, 58)));
+        host.Advance(0.3);
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
         Assert.True(first.Get<Button>().IsFocused && host.Engine.Input.FocusVisible);
@@ -211,6 +255,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(["first", "first"], steps);
 
         host.Show(new("dialog", Box.All, new Cover(), Ui.Button("second", Box.In(600, 100, 200, 60), "B", clicked: () => steps.Add("second"), shortcut: Key.Enter)));
+        host.Advance(0.3);
         host.PressKey(Key.Enter);
         host.PressKey(Key.Tab);
         Assert.Equal("second", steps[^1]);

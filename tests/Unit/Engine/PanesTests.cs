@@ -40,6 +40,7 @@ public sealed class PanesTests : IDisposable
     public void Enter_belongs_to_what_was_touched_last_and_Escape_closes_what_opened_last()
     {
         Node first = Chat("first", 100), second = Chat("second", 200);
+        host.Advance(0.3);
         host.PressKey(Key.Enter);
         host.ClickAt(TestHost.MiddleOf(first) - new System.Numerics.Vector2(140, 0));
         host.PressKey(Key.Enter);
@@ -78,6 +79,9 @@ public sealed class PanesTests : IDisposable
         host.Engine.Panes.IsUnasked = false;
         host.PressKey(Key.Enter);
         popup.Open(); // his own
+        host.PressKey(Key.Enter); // but he cannot have read it
+        host.Advance(0.3);
+        Assert.Equal(["chat"], steps);
         host.PressKey(Key.Enter);
         Assert.Equal(["chat", "accepted"], steps);
     }

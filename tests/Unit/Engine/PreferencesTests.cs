@@ -6,7 +6,7 @@ public sealed class PreferencesTests : IDisposable
     private readonly List<string> said = [];
     private readonly Log log = new();
 
-    public PreferencesTests() => log.Written += (_, text) => said.Add(text);
+    public PreferencesTests() => log.Written += line => said.Add(line.Text);
 
     public void Dispose() => Directory.Delete(home, recursive: true);
 

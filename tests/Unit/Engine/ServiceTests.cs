@@ -51,7 +51,9 @@ public sealed class ServiceTests : IDisposable
         };
         sounds.PlayMusic("background");
         Voice line = sounds.Play("win_1");
+        host.Throws = false;
         Assert.True(sounds.Play("no such sound").Done);
+        Assert.Equal("No sound 'no such sound'.", Assert.Single(host.Faults).Message);
         SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(voice => voice.Clip != null).Count == 2; }, 20_000);
         float[] buffer = new float[9600];
         sounds.Mixer.Fill(buffer);
@@ -137,7 +139,7 @@ public sealed class ServiceTests : IDisposable
         });
         for (int i = 0; i < 50; i++)
         {
-            Voice voice = new(mixer) { Loops = true, Clip = new("tone", new short[64], 1, Mixer.Rate) };
+            Voice voice = new(mixer) { Loops = true, Clip = new(new short[64], 1, Mixer.Rate) };
             mixer.Add(voice);
             voice.FadeTo(0.5f, 0.001);
             SpinWait.SpinUntil(() => voice.Gain < 0.52f); // stopped just as the device ends a fade

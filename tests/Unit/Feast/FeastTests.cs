@@ -308,6 +308,7 @@ public sealed class FeastTests : IDisposable
     [Fact]
     public void Odd_news_cost_only_themselves()
     {
+        Host.OddFrames = true;
         stage = "elsewhere";
         Open();
         Press("gourd", 0.2);

@@ -18,7 +18,7 @@ public abstract class LobbyFixture : IDisposable
         Host.Engine.Scenes.Add("TableList", () => new Node("tables", Box.All));
         GoTo("Elsewhere");
         heldBefore = Host.StillHeld;
-        GoTo(LobbyScreens.Lobby);
+        GoTo(SceneNames.Lobby);
     }
 
     protected TestClient Client { get; } = new(options: new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName });

@@ -215,7 +215,7 @@ public sealed class LobbyTests : LobbyFixture
         Client.Session.avatarSprite = "avatars/fox";
         Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().Override);
         GoTo("Elsewhere");
-        GoTo(LobbyScreens.Lobby);
+        GoTo(SceneNames.Lobby);
         Host.Advance(0.5);
         Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().Override);
     }
@@ -229,7 +229,7 @@ public sealed class LobbyTests : LobbyFixture
         Assert.NotEmpty(Said);
         Said.Clear();
         GoTo("Elsewhere");
-        GoTo(LobbyScreens.Lobby);
+        GoTo(SceneNames.Lobby);
         Host.Advance(1);
         Assert.Empty(Said); // he has read it
         Host.Click("floating/jackpots");
@@ -258,7 +258,7 @@ public sealed class LobbyTests : LobbyFixture
         GoTo("Elsewhere");
         LogIn();
         int held = Host.StillHeld;
-        GoTo(LobbyScreens.Lobby);
+        GoTo(SceneNames.Lobby);
         Host.Click("floating/jackpots");
         Host.Advance(0.2);
         GoTo("Elsewhere");

@@ -118,6 +118,7 @@ public sealed class PlayerEventsTests : LobbyFixture
     [Fact]
     public void Events_cut_at_any_length_change_nothing()
     {
+        Host.OddFrames = true;
         LogIn();
         Host.Advance(1);
         (long gold, int unread) = (Client.Session.chipBalance, Client.Session.unreadMessages);

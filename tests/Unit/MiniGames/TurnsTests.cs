@@ -49,6 +49,7 @@ public sealed class TurnsTests : IDisposable
     public void A_turn_without_an_answer_frees_the_window_and_ends_the_automatic_play(string fault)
     {
         draw = _ => fault == "refused" ? -1 : 5;
+        Host.OddFrames = fault == "short";
         if (fault == "short")
         {
             client.Server.OnPlayer("GUMMY.START", static (session, _) => session.Reply("GUMMY.START"));

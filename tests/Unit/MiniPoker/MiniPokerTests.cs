@@ -92,6 +92,7 @@ public sealed class MiniPokerTests : IDisposable
     [InlineData("few cards")]
     public void Whatever_the_answer_is_the_reels_rest_and_the_window_can_be_closed(string fault)
     {
+        client.Host.OddFrames = fault == "short";
         answer = fault switch
         {
             "refused" => static _ => throw new RefusedException("Hệ thống đang bận."),

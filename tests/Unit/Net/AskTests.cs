@@ -119,6 +119,7 @@ public sealed class AskTests : IDisposable
     [Fact]
     public void A_pressed_button_sends_once_and_can_be_pressed_again_whatever_the_answer()
     {
+        Host.OddFrames = true;
         int asked = 0;
         client.Server.OnPlayer("MATCH.HISTORY", (session, _) => client.Server.Clock.After(0.5, () =>
         {

@@ -127,7 +127,7 @@ public sealed class LinkTests : IDisposable
     [Fact]
     public void One_bad_frame_or_handler_costs_only_itself()
     {
-        Host.Throws = false;
+        (Host.Throws, Host.OddFrames) = (false, true);
         client.LogIn();
         Screen screen = Show();
         screen.Listen("MOVE", note => steps.Add($"move {note.ReadLong()}"));

@@ -20,6 +20,7 @@ public sealed class EveningTests : IDisposable
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
         client.MeetAnUnkindServer(seed);
+        client.MoveAway(seed);
         TableVisitor visitor = new(client, "maytrang", PhomGame.Info, PhomGame.Add);
         new Evening(client, visitor) { IsQuiet = _ => !visitor.Hand.IsDragging, CompareBoard = (told, reply) => Compare(visitor, told, reply) }.Play(seed, matches, faults);
     }

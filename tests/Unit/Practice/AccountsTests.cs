@@ -9,7 +9,7 @@ public sealed class AccountsTests : IDisposable
     private readonly Log log = new();
     private readonly List<string> warnings = [];
 
-    public AccountsTests() => log.Written += (_, text) => warnings.Add(text);
+    public AccountsTests() => log.Written += line => warnings.Add(line.Text);
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 

@@ -1,3 +1,4 @@
+using Korval.CardTable;
 using Korval.Net;
 using Korval.Practice;
 
@@ -22,7 +23,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         TableData table = player.Look();
         if (table.IsPlaying && table.TurnSlot == table.MySlot && table.State == 2)
         {
-            if (table.Board.Exists(row => row.Slot == -1))
+            if (table.Board.Any(static group => group.Slot == -1))
             {
                 player.Ask("PASS_TURN");
             }
@@ -69,18 +70,18 @@ public sealed class CardTableTests() : ServerFixture(5)
         Dictionary<int, long> won = [];
         foreach (IncomingMessage over in one.Heard("GAMEOVER"))
         {
-            var rows = over.ReadList(over.ReadByte(), row => (Slot: row.ReadByte(), Place: row.ReadByte(), Gold: row.ReadLong()));
+            List<MatchResult> results = MatchResult.ReadAll(over);
             Assert.Equal("", over.ReadString());
-            Assert.InRange(rows.Count, 2, 4);
-            Assert.Equal(0, rows.Sum(row => row.Gold));
-            Assert.Equal(1, rows[0].Place);
-            Assert.True(rows[0].Gold > 0);
-            rows.ForEach(row => won[row.Slot] = won.GetValueOrDefault(row.Slot) + row.Gold);
+            Assert.InRange(results.Count, 2, 4);
+            Assert.Equal(0, results.Sum(static result => result.Money));
+            Assert.Equal(1, results[0].Grade);
+            Assert.True(results[0].Money > 0);
+            results.ForEach(result => won[result.Slot] = won.GetValueOrDefault(result.Slot) + result.Money);
         }
 
         Assert.Equal(one.Account.Gold, Accounts.FirstGold + won[one.Look().MySlot]);
         Assert.Equal(two.Account.Gold, Accounts.FirstGold + won[two.Look().MySlot]);
-        Assert.Equal([.. one.Look().Players.Select(player => player.Gold)], server.Places.Tables.Single(table => table.Order.Path == path).Seats.Select(seat => seat.Player.Gold));
+        Assert.Equal([.. one.Look().Players.Select(player => player.chips)], server.Places.Tables.Single(table => table.Order.Path == path).Seats.Select(seat => seat.Player.Gold));
     }
 
     [Fact]
@@ -100,14 +101,17 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.True(Array.IndexOf(names, "GAMEOVER") > Array.LastIndexOf(names, "SHOW_PLAYER_CARD"));
         Assert.Equal("BALANCE_CHANGED", names[Array.IndexOf(names, "GAMEOVER") + 1]);
 
-        var board = TableData.ReadBoard(player.Heard("START_MATCH")[0]);
-        Assert.Equal(13, board.Find(row => row.Count < 0).Cards.Count);
-        Assert.All(board.Where(row => row.Count >= 0), row => Assert.Equal(13, row.Count));
+        IncomingMessage start = player.Heard("START_MATCH")[0];
+        TableSnapshot.SkipPoints(start);
+        IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(start);
+        Assert.Single(board, static group => group.Cards != null);
+        Assert.All(board, static group => Assert.Equal(13, group.Count));
     }
 
     [Fact]
     public void Nonsense_and_cheating_are_refused_and_change_nothing()
     {
+        OddRequests = true;
         WirePlayer player = new(server, "maytrang"), watcher = new(server, "haiau");
         player.Refused("FIRE_CARD", request => request.WriteByteList([5]));
         player.Join("1");
@@ -164,7 +168,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     private int[] TurnsOf(WirePlayer player)
     {
         int slot = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!.Slot;
-        return [.. player.Heard("SET_TURN").Select(static turn => (Slot: turn.ReadByte(), Seconds: turn.ReadShort())).Where(turn => turn.Slot == slot).Select(static turn => turn.Seconds)];
+        return [.. player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot == slot).Select(static turn => turn.Seconds)];
     }
 
     [Fact]
@@ -176,7 +180,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         Until(() => TurnsOf(player).Length == 4);
         Assert.Equal([20, 20, 5, 5], TurnsOf(player));
         int slot = player.Look().MySlot;
-        Assert.All(player.Heard("SET_TURN").Select(static turn => (Slot: turn.ReadByte(), Seconds: turn.ReadShort())).Where(turn => turn.Slot >= 0 && turn.Slot != slot), static turn => Assert.Equal(20, turn.Seconds));
+        Assert.All(player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot >= 0 && turn.Slot != slot), static turn => Assert.Equal(20, turn.Seconds));
         Act(player);
         player.Forget();
         Until(() => TurnsOf(player).Length == 1, each: () => player.Account.Gold = Accounts.FirstGold);
@@ -221,7 +225,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         late.Join("1");
         TableData table = late.Look();
         Assert.Equal((-1, 1, true), (table.MySlot, table.State, table.IsPlaying));
-        Assert.DoesNotContain(table.Board, row => row.Slot >= 0 && row.Count < 0);
+        Assert.DoesNotContain(table.Board, static group => group.Slot >= 0 && group.Cards != null);
 
         late.Forget();
         Until(() => late.Names.Contains("START_MATCH"), each: () => Act(player));
@@ -236,7 +240,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Accounts.Create("trangtron", "matkhau1");
         player.Join("1");
         Until(() => player.Look().IsPlaying);
-        Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
+        Korval.Practice.Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
         player.LogIn("trangtron");
         Assert.Equal(("Lobby", true), (player.Session.Path, seat.IsAbsent));
     }
@@ -260,7 +264,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.Equal(2, guest.Heard("KICK_PLAYER")[^1].ReadByte());
         Assert.Equal("Lobby.1", guest.Session.Path);
         guest.Refused("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
-        Assert.Equal(["maytrang"], owner.Look().Players.Select(player => player.Name));
+        Assert.Equal(["maytrang"], owner.Look().Players.Select(player => player.userName));
 
         Until(() => owner.Look().IsPlaying); // a bot takes the free seat
         Assert.Equal(2, owner.Look().Players.Count);

@@ -86,8 +86,7 @@ public sealed class MauBinhTests() : ServerFixture(4)
         {
             player.Forget();
             Until(() => player.Names.Contains("GAMEOVER"));
-            (int Slot, int Seconds, int Elapsed) last = player.Heard("SET_TURN").Select(static turn => (Slot: (int)turn.ReadByte(), Seconds: (int)turn.ReadShort(), Elapsed: (int)turn.ReadShort()))
-                .LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
+            Turn last = player.Heard("SET_TURN").Select(Turn.Read).LastOrDefault(static turn => turn.Slot == -1 && turn.Seconds > 0);
             left.AddRange(last.Seconds > 0 ? [last.Seconds - last.Elapsed] : []); // nobody arranges a hand that wins as it was dealt
         }
 

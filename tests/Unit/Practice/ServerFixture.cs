@@ -1,3 +1,4 @@
+using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Tests.Practice;
@@ -11,9 +12,12 @@ public abstract class ServerFixture : IDisposable
     protected ServerFixture(int seed)
     {
         Log log = new();
-        log.Written += (level, text) => errors.AddRange(level == LogLevel.Error ? [text] : []);
+        log.Written += line => errors.AddRange(TestHost.IsFault(line) && !(OddRequests && line.Fault is ShortFrameException) ? [line.Text] : []);
         server = new(new() { Seed = seed, Log = log });
     }
+
+    /// <summary>Some of them end too early on purpose.</summary>
+    protected bool OddRequests { get; set; }
 
     /// <summary>A fault that the test has provoked.</summary>
     protected void ForgetError() => errors.Remove(Assert.Single(errors));

@@ -139,6 +139,7 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void What_fails_costs_nothing()
     {
+        OddRequests = true;
         long pot = server.Jackpots["minipoker", 100];
         Assert.Equal("Bạn không đủ Gold.", one.Refused("BAUCUA.BET", static request => request.WriteInt(10_001)));
         Assert.NotEmpty(one.Refused("BAUCUA.BET", static request => request.WriteInt(-500)));

@@ -1,3 +1,4 @@
+using Korval.CardTable;
 using Korval.Net;
 using Korval.Practice;
 
@@ -13,7 +14,7 @@ internal sealed class WirePlayer
     public WirePlayer(PracticeServer server, string name, long? gold = Accounts.FirstGold)
     {
         Session = server.Connect(frames.Add, () => { });
-        server.Log.Written += (_, text) => log.Add(text);
+        server.Log.Written += line => log.Add(line.Text);
         Account = server.Accounts.Find(name) ?? server.Accounts.Create(name, "matkhau1");
         LogIn(name);
         Account.Gold = gold ?? Account.Gold;
@@ -98,62 +99,23 @@ internal sealed class WirePlayer
     public void Fire(params int[] cards) => Ask("FIRE_CARD", request => request.WriteByteList(cards));
 }
 
-/// <summary>The whole table as a client reads it.</summary>
+/// <summary>The whole table, read by what the client reads it with.</summary>
 internal sealed class TableData
 {
+    private readonly TableSnapshot table;
+
     public TableData(IncomingMessage reply)
     {
-        States = reply.ReadList(reply.ReadByte(), row =>
-        {
-            (int, string) state = (row.ReadByte(), row.ReadAsciiString());
-            row.ReadShort(); // mode, no buttons
-            return state;
-        }).ToDictionary(state => state.Item1, state => state.Item2);
-        reply.ReadByte();
-        MySlot = reply.ReadByte();
-        IsPlaying = reply.ReadBool();
-        Players = reply.ReadList(reply.ReadByte(), row =>
-        {
-            int slot = row.ReadByte();
-            row.ReadLong();
-            string name = row.ReadAsciiString();
-            row.ReadShort();
-            row.ReadAsciiString();
-            row.ReadByte();
-            long gold = row.ReadLong();
-            row.ReadLong();
-            row.ReadLong();
-            row.ReadByte();
-            return (slot, name, gold, row.ReadBool());
-        });
-        (TurnSlot, TurnSeconds, TurnElapsed, State) = (reply.ReadByte(), reply.ReadShort(), reply.ReadShort(), reply.ReadByte());
-        Board = ReadBoard(reply);
+        (table, Board) = (TableSnapshot.Read(reply), CardGroup.ReadBoard(reply));
         Assert.Equal(0, reply.Left);
     }
 
-    /// <summary>From the list that clients skip to the last card: the cards of each slot, or their number.</summary>
-    public static List<(int Slot, int Count, List<int> Cards)> ReadBoard(IncomingMessage message)
-    {
-        message.ReadList(message.ReadByte(), pair => (pair.ReadByte(), pair.ReadInt()));
-        return message.ReadList(message.ReadByte(), row =>
-        {
-            int slot = row.ReadByte();
-            Assert.Equal(1, row.ReadByte());
-            row.ReadByte();
-            int count = row.ReadByte();
-            return (slot, count, count < 0 ? row.ReadByteList() : []);
-        });
-    }
+    public int MySlot => table.MySlot;
+    public bool IsPlaying => table.Playing;
+    public IReadOnlyList<SeatPlayer> Players => table.Players;
+    public int TurnSlot => table.Turn.Slot;
+    public int State => table.CurrentState;
+    public IReadOnlyList<CardGroup> Board { get; }
 
-    public Dictionary<int, string> States { get; }
-    public int MySlot { get; }
-    public bool IsPlaying { get; }
-    public List<(int Slot, string Name, long Gold, bool IsOwner)> Players { get; }
-    public int TurnSlot { get; }
-    public int TurnSeconds { get; }
-    public int TurnElapsed { get; }
-    public int State { get; }
-    public List<(int Slot, int Count, List<int> Cards)> Board { get; }
-
-    public List<int> MyCards => Board.Find(row => row.Slot == MySlot && MySlot >= 0).Cards ?? [];
+    public IReadOnlyList<int> MyCards => Board.FirstOrDefault(group => group.Slot == MySlot && MySlot >= 0)?.Cards ?? [];
 }

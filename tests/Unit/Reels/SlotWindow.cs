@@ -17,7 +17,7 @@ internal sealed class SlotWindow : IDisposable
     public SlotWindow(string key, string start, Action<OutgoingRequest> answer, bool withLines = false)
     {
         (this.key, Answer) = (key, answer);
-        Account = Client.LogIn();
+        Client.LogIn();
         Client.Server.OnPlayer(start, (player, request) =>
         {
             Bets.Add(request.ReadInt());
@@ -38,7 +38,6 @@ internal sealed class SlotWindow : IDisposable
 
     public TestClient Client { get; } = TestClient.Whole();
     public TestHost Host => Client.Host;
-    public Account Account { get; }
 
     /// <summary>What has been staked, turn by turn.</summary>
     public List<int> Bets { get; } = [];

@@ -9,6 +9,8 @@ namespace Korval.Tests.SharedTable;
 /// </summary>
 internal sealed class Evening(TestClient client, TableVisitor visitor)
 {
+    private int compared;
+
     private TestHost Host => client.Host;
 
     /// <summary>Without faults: so long after each press what is seen is what the server would tell somebody who comes in now.</summary>
@@ -33,6 +35,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         if (faults)
         {
             Random dice = new(seed);
+            Host.OddFrames = true;
             client.Server.Options.Refuses = _ => dice.Next(12) == 0;
             client.Server.Options.Spoils = frame => dice.Next(60) == 0 ? frame[..dice.Next(2, frame.Length + 1)] : frame;
         }
@@ -65,6 +68,8 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
                 CompareWithServer();
             }
         }
+
+        Assert.True(faults || compared > 5, $"Only {compared} times could the table be compared.");
     }
 
     private void CompareWithServer()
@@ -77,8 +82,11 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         visitor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
         {
             TableSnapshot told = TableSnapshot.Read(reply);
-            if (told.Playing)
+
+            // Else something has only just arrived, or the result of a match that the house has played for him is still to come.
+            if (told.Playing && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
             {
+                compared++;
                 CompareBoard(told, reply);
                 Assert.Equal(
                     told.Players.Select(static player => (player.userName, player.chips)).Order(),

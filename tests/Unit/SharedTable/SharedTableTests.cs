@@ -186,6 +186,7 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void No_frame_lays_more_cards_than_there_are_and_no_row_grows_without_end()
     {
+        Host.OddFrames = true;
         Open();
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1, [.. Enumerable.Range(0, 52)]))]);
         script.Start([.. Enumerable.Range(0, 100).Select(static _ => new Held(1, 1) { Count = 100 })]); // closed ones

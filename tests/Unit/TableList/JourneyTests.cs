@@ -53,6 +53,7 @@ public sealed class JourneyTests
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(2);
+        client.Host.OddFrames = true;
         int entering = client.Server.Commands.GetNumber("ENTER_CHILD_PLACE");
         client.Server.Options.Spoils = frame => (frame[0] << 8 | frame[1]) == entering ? frame[..2] : null;
         client.Host.Click("shelf/xito");

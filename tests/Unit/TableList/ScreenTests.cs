@@ -71,6 +71,7 @@ public sealed class ScreenTests : TableListFixture
     [Fact]
     public void More_bets_than_tables_a_short_list_and_no_bets_harm_nothing()
     {
+        Client.Host.OddFrames = true;
         int count = 14, sent = 28;
         Client.Server.OnPlayer("LIST_BET_AMT", (session, _) => session.Reply("LIST_BET_AMT", reply =>
         {

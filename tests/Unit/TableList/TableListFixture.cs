@@ -87,7 +87,7 @@ public abstract class TableListFixture : IDisposable
         return string.Join(' ', read);
     }
 
-    /// <param name="ahead">So many places lie between the player and the bets.</param>
+    /// <param name="ahead">How many places lie between the player and the bets.</param>
     /// <param name="path">Where the server sees him, if not there.</param>
     protected void Open(string zone = "1", long gold = 1_000_000, int ahead = 0, string? path = null)
     {
@@ -96,7 +96,7 @@ public abstract class TableListFixture : IDisposable
         Session.table = new(BlankGames.Of(zone)) { PlacesAhead = ahead };
         heldBefore ??= Client.Host.StillHeld;
         Client.Link!.Session!.Path = path ?? ahead switch { 2 => "Lobby", 1 => $"Lobby.{zone}", _ => $"Lobby.{zone}.0" };
-        Client.Host.Engine.Scenes.Load(TableListScreens.Scene);
+        Client.Host.Engine.Scenes.Load(SceneNames.TableList);
         Client.Host.Advance(0.5);
     }
 

@@ -423,6 +423,7 @@ public sealed class TaiXiuTests : IDisposable
     [Fact]
     public void Odd_news_cost_only_themselves()
     {
+        Host.OddFrames = true;
         Open();
         ShowResult(2, 7, 0, 3);
         Push("REFUND", static note => note.WriteLong(5).WriteByte(9));

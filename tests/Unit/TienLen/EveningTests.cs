@@ -20,6 +20,7 @@ public sealed class EveningTests : IDisposable
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults, bool secondBoard = false)
     {
         client.MeetAnUnkindServer(seed);
+        client.MoveAway(seed);
         Visitor visitor = new(client, "maytrang", secondBoard);
         new Evening(client, visitor) { IsQuiet = _ => !visitor.Hand.IsDragging, CompareBoard = (told, reply) => Compare(visitor, told, reply) }.Play(seed, matches, faults);
     }
@@ -45,6 +46,7 @@ public sealed class EveningTests : IDisposable
         using TestClient second = new(client.Server);
         Host.FrameBegins += _ => second.Host.Frame();
         client.MeetAnUnkindServer(1);
+        client.MoveAway(1);
         second.MeetAnUnkindServer(2);
         Visitor[] players = [new(client, "maytrang"), new(second, "haiau")];
         players[0].SitDown();
@@ -72,7 +74,7 @@ public sealed class EveningTests : IDisposable
             }
         }
 
-        Host.Advance(1);
+        Host.Advance(3);
         Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
         Assert.Equal(second.Account!.Gold, second.Session.chipBalance);
         Assert.Equal(Balances(players[0]), Balances(players[1]));

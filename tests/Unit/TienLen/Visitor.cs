@@ -22,15 +22,24 @@ internal sealed class Visitor(TestClient client, string name, bool secondBoard =
             {
                 Client.Host.ClickAt(TestHost.MiddleOf(Hand.Cards[i].Node) - new System.Numerics.Vector2(40, 0));
                 yield return 0.15;
-                Client.Host.Click("fire");
+                PressIfThere("fire");
                 yield return 0.15;
                 Hand.Unselect();
             }
 
             if (Hand.Cards.Count == before && Table?.CurrentState?.name == "turn")
             {
-                Client.Host.Click("pass");
+                PressIfThere("pass");
             }
+        }
+    }
+
+    // The turn can have ended since he looked.
+    private void PressIfThere(string button)
+    {
+        if (Client.Host.Engine.Input.CanReach(Client.Host.Find(button)))
+        {
+            Client.Host.Click(button);
         }
     }
 }

@@ -2,6 +2,7 @@ using Korval.Net;
 using Korval.Practice;
 using Korval.Practice.XiDach;
 using Korval.Tests.Practice;
+using MatchResult = Korval.CardTable.MatchResult;
 
 namespace Korval.Tests.XiDach;
 
@@ -35,7 +36,7 @@ public sealed class PracticeTests : ServerFixture
 
     private static long[] Changes(IncomingMessage gameOver, out int[] slots)
     {
-        var results = gameOver.ReadList(gameOver.ReadByte(), static row => (Slot: row.ReadByte(), Grade: row.ReadByte(), Money: row.ReadLong()));
+        List<MatchResult> results = MatchResult.ReadAll(gameOver);
         Assert.All(results, static result => Assert.Equal(result.Money switch { > 0 => 11, 0 => 10, _ => 1 }, result.Grade));
         slots = [.. results.Select(static result => result.Slot)];
         return [.. results.Select(static result => result.Money)];

@@ -21,6 +21,7 @@ public sealed class EveningTests : IDisposable
     public void Whatever_a_player_presses_the_evening_goes_on(int seed, int matches, bool faults)
     {
         client.MeetAnUnkindServer(seed);
+        client.MoveAway(seed);
         TableVisitor visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
         new Evening(client, visitor)
         {

@@ -247,6 +247,7 @@ public sealed class TableTests : IDisposable
     [Fact]
     public void Odd_news_costs_only_itself()
     {
+        Host.OddFrames = true;
         XocDiaScript table = Bet();
         table.Bets((0, "5000"), (0, "x-y"), (0, "10000-6"), (9, "10000-0"), (1, "2147483647000000-5"));
         table.Tell(4, "sell_gate", "-1");

@@ -1,16 +1,5 @@
 namespace Korval.AccountUi.Profile;
 
-/// <summary>A finished match as the server tells of it.</summary>
-internal sealed record PlayedMatch(long Round, string Time, string Game, string Change, string Balance)
-{
-    public static PlayedMatch Read(IncomingMessage row)
-    {
-        (long round, string time, string game) = (row.ReadLong(), row.ReadString(), row.ReadString());
-        row.ReadString(); // the stake
-        return new(round, time, game, row.ReadString(), row.ReadString());
-    }
-}
-
 /// <summary>A game that the history can be narrowed to.</summary>
 internal sealed record GameFilter(string Code, string Title)
 {

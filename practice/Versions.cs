@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>What a client asks before anybody has logged in: maintenance, newer versions, and what it may show.</summary>
-internal static class News
+internal static class Versions
 {
     public static void Add(PracticeServer server)
     {

@@ -2,24 +2,6 @@ using System.Globalization;
 
 namespace Korval.AccountUi.Inbox;
 
-/// <summary>The latest message of a conversation, as the lists show it.</summary>
-/// <param name="Peer">The other player's number.</param>
-internal sealed record Letter(long Time, long Peer, string Nick, int Avatar, string Text, bool IsRead)
-{
-    public static Letter Read(IncomingMessage row)
-    {
-        (long time, long peer, string nick, int avatar) = (row.ReadLong(), row.ReadLong(), row.ReadAsciiString(), row.ReadShort());
-        row.ReadAsciiString();
-        row.ReadLong(); // when he left
-        (string text, bool isRead) = (row.ReadString(), row.ReadBool());
-        row.ReadByte();
-        return new(time, peer, nick, avatar, text, isRead);
-    }
-
-    /// <summary>Those who run the portal write under such names, and nobody else can take one.</summary>
-    public bool IsFromPortal => Nick.StartsWith("admin", StringComparison.OrdinalIgnoreCase);
-}
-
 /// <summary>News of the portal to this player.</summary>
 internal sealed record SystemLetter(string Text, long Time, bool IsRead)
 {

@@ -3,7 +3,7 @@ using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-public sealed class NeighboursTests
+public sealed class FriendsTests
 {
     [Fact]
     public void Players_make_friends_once_and_report_only_others()

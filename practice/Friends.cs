@@ -3,7 +3,7 @@ using Korval.Net;
 namespace Korval.Practice;
 
 /// <summary>What players do about each other, and what they write to those who run the portal.</summary>
-internal static class Neighbours
+internal static class Friends
 {
     public static void Add(PracticeServer server)
     {

@@ -1,7 +1,7 @@
 namespace Korval.Practice;
 
 /// <summary>Lists that forget what is oldest.</summary>
-internal static class Newest
+internal static class Lists
 {
     extension<T>(List<T> list)
     {

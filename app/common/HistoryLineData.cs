@@ -1,0 +1,12 @@
+namespace Korval.Common;
+
+/// <summary>A match or a turn that the player has played.</summary>
+public sealed record HistoryLineData(string TurnId, string TimeStamp, string Game, string BetLevel, string AmountChange, string Balance)
+{
+    /// <param name="from">The first day; empty sets no limit.</param>
+    public static OutgoingRequest Question(string game, int page, string from = "", string to = "") =>
+        new OutgoingRequest("MATCH.HISTORY").WriteString(game).WriteByte(page).WriteString(from).WriteString(to);
+
+    public static HistoryLineData Read(IncomingMessage message) => new(
+        message.ReadLong().ToString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
+}

@@ -1,0 +1,77 @@
+using System.Numerics;
+
+namespace Korval.Engine;
+
+/// <summary>
+/// What comes under a hand that rests. Nobody reacts within a quarter of a second: a press then is meant for what was
+/// there before, and does nothing. Who has moved onto something means it.
+/// </summary>
+public sealed partial class Input
+{
+    private const double Reaction = 0.25;
+
+    /// <summary>How soon after a click a press at the same point is the second half of a double one.</summary>
+    private const double DoublePress = 0.4;
+
+    /// <summary>The place of the mouse, or where a finger has pressed last.</summary>
+    private Vector2 hand = new(-1000);
+
+    /// <summary>What takes a press there, where the hand was when it came, and when that was.</summary>
+    private (Component? Taker, Vector2 Hand, double Came) under = (null, default, double.NegativeInfinity);
+
+    /// <summary>The last deed was to choose something, with a press or with Tab: Enter is for that, however new it is.</summary>
+    private bool hasChosen;
+
+    /// <summary>The path of the button that Enter has pressed last.</summary>
+    private string entered = "";
+
+    // In each frame, and after each click: what lies there can change by itself.
+    private void WatchHand()
+    {
+        Component? taker = TakerOf(NodeAt(hand));
+        if (taker != under.Taker)
+        {
+            under = (taker, hand, host.Now);
+        }
+    }
+
+    private void MoveHand(Pointer pointer)
+    {
+        bool isMouse = pointer.Id == Pointer.Mouse;
+        if (!isMouse && Vector2.Distance(pointer.Position, hand) < DragThreshold)
+        {
+            return; // it presses the same place again
+        }
+
+        hand = pointer.Position;
+        Component? taker = TakerOf(pointer.Over);
+        if (taker != under.Taker || Vector2.Distance(hand, under.Hand) >= DragThreshold)
+        {
+            under = (taker, hand, double.NegativeInfinity);
+        }
+    }
+
+    private Component? TakerOf(Node? node)
+    {
+        FindTakers(node, PointerStep.Click, takers);
+        return takers is [var first, ..] && first is not Control { IsUsable: false } ? first : null;
+    }
+
+    // Who presses the same thing once more means it.
+    private bool IsMeantForAnother(Pointer pointer) =>
+        pointer.Clickable is [var taker, ..] && taker == under.Taker && taker.Node.Path != pressed.Path
+        && (host.Now < under.Came + Reaction || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
+
+    /// <summary>Enter is held back from a button that has only just come, unless it was pressed last or he has just chosen something.</summary>
+    internal bool MayEnter(Button button)
+    {
+        string path = button.Node.Path;
+        if (!hasChosen && path != entered && host.Now < button.ReadySince + Reaction)
+        {
+            return false;
+        }
+
+        entered = path;
+        return true;
+    }
+}
