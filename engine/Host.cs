@@ -95,9 +95,6 @@ public sealed class Host : IDisposable
         }
     }
 
-    /// <summary>Does what would hold up the picture, such as writing a file, beside the main thread; a test has it at once.</summary>
-    public Task<T> Beside<T>(Func<T> work) => Options.PicturesAtOnce ? Task.FromResult(work()) : Task.Run(work);
-
     public void Step(double seconds)
     {
         if (seconds > LongestStall)
