@@ -298,7 +298,7 @@ public abstract partial class CardTable
         }
         finally
         {
-            if (!seat.HasSlept)
+            if (!seat.HasSlept && HasChoice(seat)) // else the house moves soon, however often he presses
             {
                 GiveWholeTime(seat);
             }

@@ -30,7 +30,7 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
         ("poker" or "xito", "checkTurn" or "callTurn" or "lastTurn" or "limitedTurn") => ["FOLD", "CHECK", "CALL", "CALL", "OPEN", "RAISE", "RAISE"],
         ("blackjack", "bet") => ["BET"],
         ("blackjack", "prepare") => ["HIT", "HIT", "STAY"],
-        ("xocdia", "bet") => ["BET", "BET", "BET", "UNBET", "SIDE_BET", "SIDE_BET"],
+        ("xocdia", "bet") => ["BET", "UNBET", "SIDE_BET", "SIDE_BET", "SIDE_BET", "SIDE_BET"],
         ("xocdia", "sellGate") => ["SELL_GATE"],
         ("xocdia", "buyGate") => ["BUY_GATE"],
         _ => [],
@@ -49,7 +49,7 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
             "SUBMIT" => WriteRows(request, Korval.Practice.MauBinh.Hand.Deal(hand, random).Cards),
             "RAISE" => request.WriteInt((int)Any(bet, 5 * bet, gold / 2, gold)),
             "BET" => request.WriteShort(Any(1, 2, 10, 20, 100)).WriteByte(random.Next(6)),
-            "SIDE_BET" => request.WriteByte(Any(1, 1, 2)).WriteByte(random.Next(7)).WriteShort(Any(1, 5, 20)).WriteByte(random.Next(2)),
+            "SIDE_BET" => request.WriteByte(Any(1, 1, 2)).WriteByte(random.Next(7)).WriteShort(Any(1, 20)).WriteByte(random.Next(2)),
             "SELL_GATE" or "BUY_GATE" => request.WriteByte(random.Next(-1, 2)),
             _ => request,
         };

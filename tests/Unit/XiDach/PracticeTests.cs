@@ -144,6 +144,26 @@ public sealed class PracticeTests : ServerFixture
         Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.Elapsed : 0);
     }
 
+    [Fact]
+    public void Who_presses_on_when_his_hand_is_full_holds_nobody_up()
+    {
+        AwaitTurn(player, "bet");
+        Stake(player, 1);
+        AwaitTurn(player, "prepare");
+        while (player.Try("HIT"))
+        {
+        }
+
+        Assert.True(SeatOf(player).HasTurn);
+        for (int press = 0; press < 5; press++)
+        {
+            server.Advance(0.5);
+            player.Try("HIT");
+        }
+
+        Assert.False(SeatOf(player).HasTurn);
+    }
+
     /// <summary>The first has founded the table and then sleeps; the other one bets.</summary>
     [Fact]
     public void A_dealer_who_sleeps_deals_no_more_and_nobody_deals_who_does_not_play()
