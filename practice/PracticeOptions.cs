@@ -32,6 +32,12 @@ public sealed record PracticeOptions
     /// <summary>Tests put a version file of their own in the place of that with version and size of each downloadable game.</summary>
     public string? DataVersions { get; set; }
 
+    /// <summary>
+    /// Tests let the tables do only what they must: who comes in the middle of a match gets a free seat at once, and a seat goes
+    /// from one to the next without a word that it was free.
+    /// </summary>
+    public bool IsCurt { get; set; }
+
     /// <summary>Tests refuse commands, spoil frames and order shuffled decks here.</summary>
     public Func<string, bool>? Refuses { get; set; }
     public Func<byte[], byte[]?>? Spoils { get; set; }

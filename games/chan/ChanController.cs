@@ -28,6 +28,8 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     /// <summary>Nobody is bound to a hand that he only watches.</summary>
     protected override bool HoldsCards => false;
 
+    protected override bool IsDealtIn => stacks[0].Count > 0;
+
     protected override void ListenToGame()
     {
         this.Listen("MOVE", onMove);
@@ -61,7 +63,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
             if (!atOnce)
             {
-                Host.Sounds.Play("card_start", SoundChannel.Interface);
+                PlaySound("card_start", SoundChannel.Interface);
                 foreach (HandStack stack in stacks.Where(stack => stack.Count > 0))
                 {
                     stack.DealFrom(ChanLook.Deck);
@@ -151,7 +153,12 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         List<int> cards = ReadCards(message);
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
         message.ReadByte();
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        PlaySound("card_drop", SoundChannel.Interface);
+        if (IsOver)
+        {
+            BeginMatch(static () => { }); // the next hand can begin without a word
+        }
+
         if (SeatOf(to) == null)
         {
             return;
@@ -228,13 +235,13 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         AddResults(results, () =>
         {
             ShowOver(true);
-            if (won is { } call && SeatOf(call.Slot) is { Player: { } winner } seat)
+            if (won is { } call && HasBegun(call.Slot) && SeatOf(call.Slot) is { Player: { } winner } seat)
             {
                 Celebrate(seat, Session.FaceOf(winner.userId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
                 EndMatch(results, WinningFan.IsRead);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
-                    Host.Sounds.Play("phom_win"); // the fan opens to it, also for one who has neither won nor lost
+                    PlaySound("phom_win"); // the fan opens to it, also for one who has neither won nor lost
                 }
             }
             else

@@ -49,7 +49,7 @@ internal sealed partial class MauBinhController
     {
         if (Step == ArrangeStep.Arranging)
         {
-            Host.Sounds.Play("card_drop", SoundChannel.Interface);
+            PlaySound("card_drop", SoundChannel.Interface);
             refreshBandLabels();
         }
     }
@@ -132,7 +132,7 @@ internal sealed partial class MauBinhController
         }
     }
 
-    protected override bool HasClock(int slot) => SlotOnTurn == -1;
+    protected override bool HasClock(int slot) => SlotOnTurn == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
 
     // Who forgets the time still gets his hand to the server, if its order is right.
     protected override void ShowTurn(Turn next)
@@ -155,7 +155,7 @@ internal sealed partial class MauBinhController
 
     private void onSetPlayerAttr(IncomingMessage message)
     {
-        Host.Sounds.Play("ready", SoundChannel.Interface);
+        PlaySound("ready", SoundChannel.Interface);
         int slot = message.ReadByte();
         string name = message.ReadAsciiString();
         message.ReadAsciiString();

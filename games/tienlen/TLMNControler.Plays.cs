@@ -105,7 +105,7 @@ internal partial class TLMNControler
     {
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
-        Host.Sounds.Play("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
+        PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
         HasActed(slot);
         if (slot == SlotOnTurn)
         {
@@ -142,7 +142,7 @@ internal partial class TLMNControler
                 CardPlace?[] places = hand.Take(cards);
                 ownRevealed.Show(0, cards, i => places[i], turnOver: false);
             }
-            else if (PileOf(slot) is { } pile)
+            else if (HasBegun(slot) && PileOf(slot) is { } pile)
             {
                 int seat = Seating.SeatOfSlot(slot);
                 (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true);

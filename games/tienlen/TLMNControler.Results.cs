@@ -78,7 +78,7 @@ internal partial class TLMNControler
             plays.Node.Shake(12, 0.4);
         }
 
-        Host.Sounds.Play("start_match", SoundChannel.Interface);
+        PlaySound("start_match", SoundChannel.Interface);
         banner.Call(label, endsMatch);
     }
 
@@ -100,7 +100,7 @@ internal partial class TLMNControler
             PileOf(result.Slot)?.HideCount();
         }
 
-        if (results.Any(result => result.Slot == MySlot && result.Money > 0))
+        if (HasBegun(MySlot) && results.Any(result => result.Slot == MySlot && result.Money > 0))
         {
             OwnWin();
         }

@@ -140,7 +140,7 @@ internal sealed class LuckyWheelControl : MiniGame
             prize.Get<CountUp>().Show(amount, atOnce: !grows);
             if (grows)
             {
-                Host.Sounds.Play(amount >= 100_000 ? "win_3" : amount >= 10_000 ? "win_2" : "win_1");
+                PlaySound(amount >= 100_000 ? "win_3" : amount >= 10_000 ? "win_2" : "win_1");
                 yield return prize.ZoomTo(2, Grows);
             }
 

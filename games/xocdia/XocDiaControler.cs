@@ -54,8 +54,10 @@ internal sealed partial class XocDiaControler : TableController
     /// <summary>The gates wait for the player.</summary>
     internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
-    // Everybody who sits here is part of the match that runs.
-    protected override bool HoldsCards => !Seating.Watching;
+    // Whoever has sat here from its beginning is part of the match that runs.
+    protected override bool HoldsCards => HasBegun(MySlot);
+
+    protected override bool HasCountdownInData => true;
 
     protected override bool DealsWithGong => true;
 
@@ -109,7 +111,7 @@ internal sealed partial class XocDiaControler : TableController
         base.balanceChanged(slot, chip, man);
         if (slot < 0 || slot == MySlot)
         {
-            purse.Tell(chip);
+            purse.Tell(chip, isAwaited: bets.AreUnderWay);
             Queue.Add(() => purse.Show());
         }
     }
@@ -131,7 +133,7 @@ internal sealed partial class XocDiaControler : TableController
         {
             if (!atOnce)
             {
-                Host.Sounds.Play("start_match", SoundChannel.Interface);
+                PlaySound("start_match", SoundChannel.Interface);
                 EnterState(Seating.Watching ? 1 : FirstState); // the server tells only those that follow
             }
             else if (Seating.Players.Count < 2)
@@ -145,11 +147,11 @@ internal sealed partial class XocDiaControler : TableController
             {
                 foreach ((long gold, int gate) in ReadBets(player.Bets))
                 {
-                    int units = BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
+                    int units = UnitsOf(gold);
                     LayBet(player.Slot, gate, gold, [units]);
                     if (player.Slot == MySlot)
                     {
-                        bets.Resume(gate, units);
+                        bets.Lies(gate, units);
                     }
                 }
             }
@@ -273,7 +275,7 @@ internal sealed partial class XocDiaControler : TableController
         {
             OpenGates();
             status.Show("Hãy chọn cửa để đặt");
-            Host.Sounds.Play("ready", SoundChannel.Interface);
+            PlaySound("ready", SoundChannel.Interface);
             sideBets.Begin();
             bets.Show();
         }
@@ -285,7 +287,7 @@ internal sealed partial class XocDiaControler : TableController
     {
         if (on)
         {
-            Host.Sounds.Play("ready", SoundChannel.Interface);
+            PlaySound("ready", SoundChannel.Interface);
             scale.Weigh(WeightOf(Gate.Even), WeightOf(Gate.Odd));
             weighing.Show(852, 640, 430, 1050, 0.5f);
         }

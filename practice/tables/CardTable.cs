@@ -83,20 +83,22 @@ public abstract partial class CardTable
             WakeUp(own);
             GiveWholeTime(own);
         }
-        else if (phase == Phase.Match || !SitDown(session))
+        else if ((phase == Phase.Match && !(Server.Options.IsCurt && HasFreeSeat)) || !SitDown(session))
         {
             watchers.Add(session);
         }
     }
 
+    private bool HasFreeSeat => Array.IndexOf(seats, null) >= 0;
+
     private bool SitDown(Session session)
     {
-        if (Array.IndexOf(seats, null) < 0 && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
+        if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
         {
-            Vacate(polite);
+            Vacate(polite, isTold: !Server.Options.IsCurt);
         }
 
-        if (Array.IndexOf(seats, null) < 0)
+        if (!HasFreeSeat)
         {
             return false;
         }
@@ -133,11 +135,11 @@ public abstract partial class CardTable
     /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
     internal void ExpectBot()
     {
-        if (nextBot is not { Done: false } && Array.IndexOf(seats, null) >= 0)
+        if (nextBot is not { Done: false } && HasFreeSeat)
         {
             nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
             {
-                if (phase != Phase.Match && !AwaitsGuests && Array.IndexOf(seats, null) >= 0)
+                if (phase != Phase.Match && HasFreeSeat && !AwaitsGuests)
                 {
                     SeatBot();
                     Arrange();
@@ -175,7 +177,17 @@ public abstract partial class CardTable
         }
     }
 
-    private void Vacate(Seat seat)
+    // At a full table a bot gives his seat to another one.
+    private void ChangeBots()
+    {
+        if (!HasFreeSeat && Seats.LastOrDefault(static seat => seat.IsBot) is { } polite)
+        {
+            Vacate(polite, isTold: false);
+            SeatBot();
+        }
+    }
+
+    private void Vacate(Seat seat, bool isTold = true)
     {
         if (seats[seat.Slot] != seat)
         {
@@ -189,7 +201,11 @@ public abstract partial class CardTable
             gone.AddLast(seat.Player, MostGone);
         }
 
-        TellSeat(seat.Slot);
+        if (isTold)
+        {
+            TellSeat(seat.Slot);
+        }
+
         if (Owner == seat)
         {
             MakeOwner(NextOwner);

@@ -101,6 +101,7 @@ public sealed class TestClient : IDisposable
     /// <summary>From the next link on the server does all that it may: see <see cref="UnkindLink"/>.</summary>
     public void MeetAnUnkindServer(int seed)
     {
+        Server.Options.IsCurt = true;
         Func<ILink, ILink> road = Road;
         Road = link => road(new UnkindLink(link, Server.Clock, seed, () => Host.Engine.Scenes.Name));
     }

@@ -39,7 +39,7 @@ public abstract partial class TableController
         missed?.Stop();
         StopTurn(); // the next clock can run before they are seen
         HideOwnTurn();
-        EnterState(0); // nobody can do anything any more, whether the server says so or not
+        EndState();
         foreach (Seat seat in Seats)
         {
             seat.AwaitCoins(Longest); // a plate would tell who has won
@@ -140,7 +140,7 @@ public abstract partial class TableController
     {
         if (result.Slot == MySlot)
         {
-            Host.Sounds.Play(SoundOf(result));
+            PlaySound(SoundOf(result));
         }
     }
 
@@ -168,7 +168,7 @@ public abstract partial class TableController
         winners = PaysTheFirst ? winners[..Math.Min(1, winners.Length)] : winners;
         if (winners.Length > 0)
         {
-            Host.Sounds.Play("bet", SoundChannel.Interface);
+            PlaySound("bet", SoundChannel.Interface);
         }
 
         foreach (Seat loser in losers)
