@@ -12,11 +12,6 @@ public abstract partial class CardTable
     private readonly List<Session> watchers = [];
     private readonly Dictionary<string, Action<Seat, IncomingMessage>> actions = [];
     private readonly Alarms untilClosed;
-    private Clock.Alarm? nextBot;
-
-    /// <summary>Bots who have left lately: nobody loses all here and is back at once with millions.</summary>
-    private readonly List<Account> gone = [];
-    private const int MostGone = 20;
 
     protected CardTable(TableOrder order, int seatCount)
     {
@@ -118,36 +113,6 @@ public abstract partial class CardTable
         return seat;
     }
 
-    /// <summary>What a player puts at risk in a match; bots come with a purse that suits it.</summary>
-    protected virtual int UsualStake => Order.Bet;
-
-    private void SeatBot() => Take(Server.Bots.Hire(UsualStake, except: gone), isBot: true);
-
-    /// <summary>Seats bots at a table that waits for its first player.</summary>
-    internal void Furnish()
-    {
-        for (int count = Random.Next(1, SeatCount); count > 0; count--)
-        {
-            SeatBot();
-        }
-    }
-
-    /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
-    internal void ExpectBot()
-    {
-        if (nextBot is not { Done: false } && HasFreeSeat)
-        {
-            nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
-            {
-                if (phase != Phase.Match && HasFreeSeat && !AwaitsGuests)
-                {
-                    SeatBot();
-                    Arrange();
-                }
-            });
-        }
-    }
-
     // ---- going
 
     /// <summary>A player goes, or his link is cut. In the middle of a match his hand is played out for him.</summary>
@@ -174,16 +139,6 @@ public abstract partial class CardTable
         else
         {
             Arrange();
-        }
-    }
-
-    // At a full table a bot gives his seat to another one.
-    private void ChangeBots()
-    {
-        if (!HasFreeSeat && Seats.LastOrDefault(static seat => seat.IsBot) is { } polite)
-        {
-            Vacate(polite, isTold: false);
-            SeatBot();
         }
     }
 
