@@ -213,7 +213,7 @@ public abstract partial class CardTable
         Session? other = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
         if (seat is { Plays: true })
         {
-            throw new RefusedException("Không thể mời ra khỏi bàn khi ván đang chơi.");
+            throw new RefusedException("Ván đang diễn ra, chưa thể mời ai ra khỏi bàn.");
         }
 
         session.Reply("KICK_PLAYER");

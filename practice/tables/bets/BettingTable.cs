@@ -192,7 +192,7 @@ public abstract class BettingTable : CardTable
 
     private void CheckTurn(Seat seat)
     {
-        RefuseIf(seat.HasTurn ? null : "Chưa đến lượt của bạn.");
+        RefuseIf(seat.HasTurn ? null : TooLateOrEarly(seat));
         Betting.Limit(PurseOf(seat));
     }
 

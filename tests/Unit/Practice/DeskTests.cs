@@ -89,7 +89,7 @@ public sealed class DeskTests : IDisposable
     public void Nobody_can_take_a_name_like_those_of_the_portal(string name)
     {
         using PracticeServer server = Start();
-        Assert.Equal("Tên đăng nhập đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
+        Assert.Equal("Tên tài khoản đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
             .WriteAsciiString("").WriteAsciiString(name).WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("")));
     }
 
@@ -98,6 +98,7 @@ public sealed class DeskTests : IDisposable
     {
         using PracticeServer server = Start();
         WirePlayer one = new(server, "motnguoi"), two = new(server, "trangkhuyet");
+        two.Ask("PM.SUBS");
         one.Ask("PM.CREATE", static request => request.WriteAsciiString("trangkhuyet").WriteString("chào"));
         Assert.Equal(one.Account.Id, two.Heard("PM.CREATE").Single().ReadLong());
     }

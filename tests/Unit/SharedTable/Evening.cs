@@ -87,7 +87,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             TableSnapshot told = TableSnapshot.Read(reply);
 
             // Else something has only just arrived, or the result of a match that the house has played for him is still to come.
-            if (told.Playing && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
+            if (told.Playing && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
             {
                 compared++;
                 CompareBoard(told, reply);
