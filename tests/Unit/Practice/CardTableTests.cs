@@ -294,6 +294,24 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
+    public void A_bot_who_has_lost_all_is_not_back_at_once_with_millions()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("1");
+        Korval.Practice.CardTable table = server.Places.TableOf(player.Session)!;
+        HashSet<Account> ruined = [];
+        for (int match = 0; match < 4; match++)
+        {
+            player.Forget();
+            player.Look();
+            Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
+            Account[] bots = [.. table.Seats.Where(static seat => seat.IsBot).Select(static seat => seat.Player)];
+            Assert.All(bots, bot => Assert.True(ruined.Add(bot)));
+            Array.ForEach(bots, static bot => bot.Gold = 0);
+        }
+    }
+
+    [Fact]
     public void An_invitation_reaches_people_in_the_rooms_and_brings_bots_to_the_table()
     {
         WirePlayer host = new(server, "maytrang"), guest = new(server, "haiau"), elsewhere = new(server, "giomua");
@@ -325,6 +343,47 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Advance(50);
         Assert.Equal(2, guest.Heard("INVITE").Length); // and after a while the house asks too
         Assert.Empty(host.Heard("INVITE").Skip(1)); // the answer to his own
+    }
+
+    /// <summary>He reads it while the bots of the table are already on their way.</summary>
+    [Theory]
+    [InlineData(18, true)]
+    [InlineData(null, false)]
+    public void The_first_match_waits_a_little_for_friends_who_have_been_invited(int? answersAfter, bool plays)
+    {
+        WirePlayer host = new(server, "maytrang"), friend = new(server, "trangtron"), other = new(server, "sonca");
+        foreach (WirePlayer player in (WirePlayer[])[host, friend, other])
+        {
+            player.Go("0");
+            player.Go("0");
+        }
+
+        string id = host.Ask("CREATE_RULE", static request => request.WriteByte(0)).ReadAsciiString();
+        host.Look();
+        Until(() => host.Heard("SET_TURN").Length > 0);
+        Assert.Equal((-2, 6), (host.Heard("SET_TURN")[^1].ReadByte(), Skip(host.Heard("SET_TURN")[^1]).ReadShort()));
+        host.Ask("INVITE", static request => request.WriteAsciiString("trangtron"));
+        Assert.Equal(0, Skip(host.Heard("SET_TURN")[^1]).ReadShort());
+        int seated = host.Look().Players.Count;
+        server.Advance(answersAfter ?? 12);
+        Assert.Equal(seated, host.Look().Players.Count);
+        if (plays)
+        {
+            friend.Ask("ENTER_PLACE", request => request.WriteAsciiString($"Lobby.0.0.{id}").WriteString(""));
+            friend.Look();
+        }
+        else
+        {
+            host.Ask("INVITE", static request => request.WriteAsciiString("sonca")); // prolongs nothing
+            server.Advance(7.9);
+            Assert.Equal(seated, host.Look().Players.Count);
+        }
+
+        server.Advance(6.2);
+        Assert.Single(host.Heard("START_MATCH"));
+        Assert.Equal(plays, friend.Heard("START_MATCH").Length == 1);
+
+        static IncomingMessage Skip(IncomingMessage turn) => (turn.ReadByte(), turn).turn;
     }
 
     [Fact]
