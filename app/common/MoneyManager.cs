@@ -135,6 +135,24 @@ public static class Balances
         game.UntilDisabled.After(IsToldSoon, () => held?.Stop());
     }
 
+    /// <summary>
+    /// Bets are closed, and the server can pay before it tells who has won: such Gold waits for the result, too.
+    /// </summary>
+    /// <param name="game">Its window.</param>
+    /// <param name="isTold">The player has seen the result, or there is none.</param>
+    /// <param name="after">Seconds from now; what comes before shows at once.</param>
+    public static Routine HoldEarlyGold(this Component game, Func<bool> isTold, double after = 0)
+    {
+        return game.UntilDisabled.Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return after;
+            using Routine held = game.HoldGold();
+            yield return Wait.Until(isTold);
+        }
+    }
+
     /// <summary>Lets a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
     public static Node WithOwnGold(this Node balance, float growth = 1)
     {

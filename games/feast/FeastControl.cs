@@ -111,6 +111,11 @@ internal sealed partial class FeastControl : MiniGame
             case Stage.Shake:
                 report.Close();
                 ShowActions();
+                if (round.Bets.HasConfirmed)
+                {
+                    this.HoldEarlyGold(() => round.Stage != Stage.Shake && untold is null or { Done: true });
+                }
+
                 scene = UntilDisabled.Run(Shake(atOnce));
                 break;
             case Stage.Prepare when goesOn:

@@ -50,10 +50,17 @@ internal sealed partial class TXControl
     private void OnSellGate(bool atOnce)
     {
         atGate = session.chipBalance;
+        HoldWins(after: 0);
         HideResult();
         OpenStakes(false);
         ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");
         scene = UntilDisabled.Run(Shake(still: atOnce && round.SecondsLeft < 2));
+    }
+
+    private void HoldWins(double after)
+    {
+        early?.Stop();
+        early = round.OwnTotal > 0 ? this.HoldEarlyGold(() => round.Phase != Phase.SellGate && untold is null or { Done: true }, after) : null;
     }
 
     private IEnumerator<Wait> Shake(bool still)

@@ -26,7 +26,7 @@ internal sealed partial class TXControl : MiniGame
     private Routine? scene;
 
     /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
-    private Routine? untold;
+    private Routine? untold, early;
 
     public override string Key => TaiXiuGame.Info.Key;
 

@@ -176,6 +176,36 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(2_000_800, purse.ShownCoin);
     }
 
+    /// <summary>Two messages that the server sends one after the other can arrive half a second apart.</summary>
+    [Theory]
+    [InlineData("taixiu")]
+    [InlineData("baucua")]
+    public void What_is_paid_before_the_dice_are_told_does_not_tell_them(string name)
+    {
+        Game game = games[name];
+        bool isPaid = false;
+        client.Road = link => new Crier(link, client.Server.Commands.GetNumber(game.Word), word =>
+        {
+            isPaid = true;
+            client.Server.Pay(client.Account!, Win);
+            client.Server.Clock.After(0.5, word);
+        });
+        client.LogIn();
+        TestHost host = client.Host;
+        MoneyManager purse = host.Engine.Get<MoneyManager>();
+        game.Open(client);
+        game.Play(host, 0);
+        long shown = purse.ShownCoin;
+        while (!isPaid || !game.Shows(host))
+        {
+            Assert.InRange(purse.ShownCoin, 0, shown);
+            shown = purse.ShownCoin;
+            host.Frame();
+        }
+
+        host.Until(() => purse.ShownCoin > shown, limit: 6, what: "the rise");
+    }
+
     /// <summary>Lets something happen around a word of the server.</summary>
     private sealed class Crier(ILink inner, int command, Action<Action> around) : TappedLink(inner)
     {
