@@ -41,6 +41,7 @@ internal sealed partial class FeastControl : MiniGame
 
     protected override void Join()
     {
+        latePrizes = 0;
         round.News.Listen(UntilDisabled, Hear);
         round.Enter();
         ShowStage(atOnce: true);
@@ -55,6 +56,7 @@ internal sealed partial class FeastControl : MiniGame
                 break;
             case Step.Began:
                 ShowStage(atOnce: false);
+                TellLatePrizes();
                 break;
             case Step.PotsChanged:
                 ShowPots();
@@ -65,7 +67,9 @@ internal sealed partial class FeastControl : MiniGame
                 Say("Đặt cửa thành công", Toast.Good);
                 break;
             case Step.Paid:
+                latePrizes = round.Prizes!.Sum(static prize => prize.Gold);
                 ShowPrizes();
+                TellLatePrizes();
                 break;
         }
     }

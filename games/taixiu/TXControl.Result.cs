@@ -215,7 +215,13 @@ internal sealed partial class TXControl
     {
         const double Stays = 3;
         bool hasDice = round.Dice != null || round.Phase == Phase.SellGate;
-        if (round.Change is not { } change || (hasDice && (resultCovered || !showsChange)))
+        if (round.Change is not { } change)
+        {
+            return;
+        }
+
+        lateChange = hasDice && resultCovered ? change : null;
+        if (hasDice && (resultCovered || !showsChange))
         {
             return;
         }
@@ -229,6 +235,19 @@ internal sealed partial class TXControl
         }
 
         notice.ShowWin(change, Stays);
+    }
+
+    /// <summary>What he has yet to read of a round whose dice he has not seen.</summary>
+    private long? lateChange;
+
+    // The next round can begin at once when the link has stood still.
+    private void TellLateChange()
+    {
+        if (lateChange is { } change && round.Phase is Phase.Prepare or Phase.Bet)
+        {
+            lateChange = null;
+            Say($"Phiên trước: {change:+#,0;-#,0;0} Gold");
+        }
     }
 
     // ---- the round is over

@@ -41,6 +41,7 @@ internal sealed partial class TXControl : MiniGame
         Host.Get<HouseRound>().InSight = true;
         round.News.Listen(UntilDisabled, Hear);
         latest = (session.chipBalance, 0);
+        lateChange = null;
         session.BalanceChanged.Listen(UntilDisabled, _ => OnBalance());
         Host.Get<MoneyManager>().Rises.Listen(UntilDisabled, OnGoldRises);
         shown = null;
@@ -69,12 +70,14 @@ internal sealed partial class TXControl : MiniGame
                 break;
             case Step.PhaseBegan:
                 ShowRound(atOnce: false);
+                TellLateChange();
                 break;
             case Step.Refunded:
                 OnRefund();
                 break;
             case Step.Paid when round.Phase is Phase.Prepare or Phase.Bet:
-                Say($"Phiên trước: {round.Change:+#,0;-#,0;0} Gold"); // it has come late
+                lateChange = round.Change;
+                TellLateChange();
                 break;
             case Step.Paid:
                 ShowChange();

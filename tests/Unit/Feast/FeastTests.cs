@@ -232,6 +232,34 @@ public sealed class FeastTests : IDisposable
         Assert.False(Shown("shrimp/prize"));
     }
 
+    /// <summary>The link has stood still, and all comes at once; or only the prizes come after the next bets have begun.</summary>
+    [Theory]
+    [InlineData(0, false, "Phiên trước: +3,000 Gold")]
+    [InlineData(0, true, "Phiên trước: +3,000 Gold")]
+    [InlineData(4, false, null)]
+    public void Whose_next_round_begins_before_he_has_seen_the_dice_reads_what_they_have_brought(double seen, bool isPaidLast, string? told)
+    {
+        own[0] = 1_000;
+        Open();
+        Push("COMPLETED", static note => note.WriteByte(5));
+        ShowResult("1-1-3");
+        Pay(!isPaidLast);
+        Host.Advance(seen);
+        Push("GAMEOVER", static note => note.WriteByte(0));
+        Push("PREPARE", static note => note.WriteByte(5));
+        Start(48_214);
+        Pay(isPaidLast);
+        Assert.Equal(told, Window.Find("toast/text") is { ActiveInTree: true } toast ? toast.Get<Label>().PlainText : null);
+
+        void Pay(bool now)
+        {
+            if (now)
+            {
+                Push("DIVIDE_CHIP", static note => note.WriteString("1-3000;"));
+            }
+        }
+    }
+
     [Theory]
     [InlineData("3-3-6", "3-2000;", "win")]
     [InlineData("3-3-6", "3-0;", "lost")]

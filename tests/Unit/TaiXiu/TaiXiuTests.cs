@@ -428,6 +428,22 @@ public sealed class TaiXiuTests : IDisposable
         }
     }
 
+    /// <summary>The link has stood still, and all comes at once.</summary>
+    [Theory]
+    [InlineData(0, "Phiên trước: +98,000 Gold")]
+    [InlineData(6, null)]
+    public void Whose_next_round_begins_before_he_has_seen_the_dice_reads_what_they_have_brought(double seen, string? told)
+    {
+        own = (50_000, 0);
+        Open();
+        ShowResult(0, 6, 3, 5);
+        Push("DIVIDE_CHIP", static note => note.WriteInt(98_000));
+        Host.Advance(seen);
+        Push("PREPARE", static note => note.WriteByte(5));
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Assert.Equal(told, Window.Find("toast/text") is { ActiveInTree: true } toast ? toast.Get<Label>().PlainText : null);
+    }
+
     [Fact]
     public void A_win_that_comes_late_is_not_that_of_the_next_round()
     {
