@@ -68,6 +68,7 @@ internal sealed class Collapse(MauBinhController table) : Component
         }
 
         yield return Stays;
+        hand.Gather(Goes);
         Leave([.. winners]);
     }
 

@@ -25,6 +25,8 @@ internal sealed class SpecialHand(FeltLight felt) : Component
             new Node("ribbon", All, new Picture("effects/ribbon"), new Node("title", All, new Label("", Texts.WindowTitle.Sized(36)).Out(out special.title))).As(out special.ribbon)).Hidden();
     }
 
+    public string Title => title.Text;
+
     /// <param name="hand">The winner's; his cards leave it for good.</param>
     /// <param name="codes">What they are.</param>
     /// <param name="code">What makes them special, as the server says it.</param>
@@ -107,20 +109,39 @@ internal sealed class SpecialHand(FeltLight felt) : Component
         return fin;
     }
 
-    /// <summary>The results are told: the words make way for the other hands, and the winner's cards stay.</summary>
+    /// <summary>The results are told: the words make way for the other hands, and the player's own cards stay.</summary>
     public void MakeRoom()
     {
         words.FadeTo(0, 0.2);
         ribbon.FadeTo(0, 0.2);
     }
 
+    /// <summary>The moment is over, and the winner has his cards back, if he still sits there.</summary>
+    public void Leave(SeatHand? winner, IReadOnlyList<int> codes, bool keepsLight)
+    {
+        if (winner != null)
+        {
+            ILookup<int, CardPlace> seen = cards.Children.ToLookup(Code, static card => card.Place());
+            winner.Receive(codes, i => seen[codes[i]].Append(winner.Place[i]).First());
+            winner.Crown();
+            cards.DestroyChildren();
+        }
+
+        Node.FadeAway(0.2);
+        if (!keepsLight)
+        {
+            felt.Hide();
+        }
+    }
+
     public void Clear()
     {
+        Node.StopTweens("alpha");
         Node.Active = false;
         felt.Hide();
         cards.DestroyChildren();
         fins.DestroyChildren();
-        words.Alpha = ribbon.Alpha = 1;
+        Node.Alpha = words.Alpha = ribbon.Alpha = 1;
     }
 
     // ---- who lies where
