@@ -66,7 +66,7 @@ internal sealed class HandTags : Component
 
         Label label = points.Get<Label>();
         (label.Text, label.Style) = (text, chi switch { > 0 => ownPoints, < 0 => ownLoss, _ => ownDraw });
-        points.Active = true;
+        points.Appear();
         points.Scale = new(0.4f);
         points.ScaleTo(1, 0.35).With(Ease.BackOut);
     }
@@ -78,7 +78,12 @@ internal sealed class HandTags : Component
     {
         foreach (Node tag in Node.Children)
         {
-            tag.Active = false;
+            tag.TryGet<Tag>()?.Hide();
+            tag.TryGet<RowName>()?.Hide();
+            if (tag.TryGet<Label>() != null)
+            {
+                tag.FadeFromTable();
+            }
         }
     }
 }

@@ -82,7 +82,7 @@ internal sealed partial class MauBinhController
             return;
         }
 
-        special.Leave(HandOf(specialSlot), ShownCards(specialSlot), keepsLight: isDecided);
+        special.Leave(HandOf(specialSlot), ShownCards(specialSlot));
         TagsOf(specialSlot)?.ShowSpecial(special.Title);
         specialSlot = -1;
         foreach (SeatHand any in hands)

@@ -183,8 +183,14 @@ internal sealed class SeatHand : Component
     public void Clear()
     {
         Lit = false;
-        (Node.Position, Node.Alpha) = (Vector2.Zero, 1);
+        foreach (Node card in cards)
+        {
+            card.Alpha *= Node.Alpha; // a great moment has hidden the whole hand
+            card.Dissolve();
+        }
+
         cards.Clear();
-        Node.DestroyChildren();
+        Node.StopTweens();
+        (Node.Position, Node.Alpha) = (Vector2.Zero, 1);
     }
 }

@@ -12,6 +12,7 @@ internal sealed class SpecialHand(FeltLight felt) : Component
         [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
     private Node cards = null!, fins = null!, head = null!, tail = null!, words = null!, ribbon = null!;
     private Label title = null!;
+    private Routine? showing;
 
     public static Node Make(FeltLight felt)
     {
@@ -33,9 +34,12 @@ internal sealed class SpecialHand(FeltLight felt) : Component
     /// <param name="name">The same for players.</param>
     public void Show(SeatHand hand, IReadOnlyList<int> codes, string code, string name)
     {
-        Clear();
-        Node.Active = true;
-        UntilDisabled.Run(Steps([.. Arrange(hand.GiveAway(codes), code)], IsRun(code), code != "FullStraight", name));
+        cards.DestroyChildren();
+        fins.DestroyChildren();
+        words.Alpha = ribbon.Alpha = 1;
+        Node.Appear();
+        showing?.Stop();
+        showing = UntilDisabled.Run(Steps([.. Arrange(hand.GiveAway(codes), code)], IsRun(code), code != "FullStraight", name));
     }
 
     private IEnumerator<Wait> Steps((Node Card, CardPlace Place)[] line, bool isRun, bool isLit, string name)
@@ -116,9 +120,10 @@ internal sealed class SpecialHand(FeltLight felt) : Component
         ribbon.FadeTo(0, 0.2);
     }
 
-    /// <summary>The moment is over, and the winner has his cards back, if he still sits there.</summary>
-    public void Leave(SeatHand? winner, IReadOnlyList<int> codes, bool keepsLight)
+    /// <summary>The winner has his cards back, if he still sits there. Of the moment only the light on the felt is left.</summary>
+    public void Leave(SeatHand? winner, IReadOnlyList<int> codes)
     {
+        showing?.Stop();
         if (winner != null)
         {
             ILookup<int, CardPlace> seen = cards.Children.ToLookup(Code, static card => card.Place());
@@ -127,21 +132,14 @@ internal sealed class SpecialHand(FeltLight felt) : Component
             cards.DestroyChildren();
         }
 
-        Node.FadeAway(0.2);
-        if (!keepsLight)
-        {
-            felt.Hide();
-        }
+        Node.FadeFromTable();
     }
 
     public void Clear()
     {
-        Node.StopTweens("alpha");
-        Node.Active = false;
+        showing?.Stop();
+        Node.FadeFromTable();
         felt.Hide();
-        cards.DestroyChildren();
-        fins.DestroyChildren();
-        Node.Alpha = words.Alpha = ribbon.Alpha = 1;
     }
 
     // ---- who lies where

@@ -52,5 +52,11 @@ internal sealed class RevealedHands : Component
         };
     }
 
-    public void Clear() => Node.DestroyChildren();
+    public void Clear()
+    {
+        foreach (Node card in Node.Children)
+        {
+            card.Dissolve();
+        }
+    }
 }

@@ -75,14 +75,14 @@ public sealed class Bet : Component
     {
         bool raised = Amount > 0 && amount > Amount;
         Amount = amount;
-        capsule.Active = amount > 0;
         if (amount <= 0)
         {
+            capsule.Active = false;
             return;
         }
 
         Write(capsule, amount);
-        capsule.Alpha = 1;
+        capsule.Appear();
         if (raised)
         {
             capsule.ScaleTo(1.1f, Grows).Then(() => capsule.ScaleTo(1, Grows));
@@ -127,7 +127,8 @@ public sealed class Bet : Component
     /// <summary>Nothing is there any more, in the air neither.</summary>
     public void Clear()
     {
-        Show(0);
+        Amount = 0;
+        capsule.FadeFromTable();
         foreach (Node flying in Node.Children.Where(child => child != capsule).ToArray())
         {
             flying.Destroy();

@@ -150,7 +150,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         Array.Clear(paid);
         panel.Close();
         light.Hide();
-        rays.FadeTo(0, 0.25);
+        rays.FadeTo(0, Motion.TableCleared);
         ribbon.Hide();
         pot.Clear();
         folded.Clear();

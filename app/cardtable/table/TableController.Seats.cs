@@ -33,7 +33,8 @@ public abstract partial class TableController
     {
         SeatPlayer player = SeatPlayer.ReadChange(message);
         bool satDown = player.userName.Length > 0, watched = Seating.Watching;
-        if (Seating.InSlot(player.slotId)?.userName != player.userName) // else something about him has changed
+        bool isOther = Seating.InSlot(player.slotId)?.userName != player.userName; // else something about him has changed
+        if (isOther)
         {
             PlaySound(satDown ? "join_table" : "door_close", SoundChannel.Interface);
         }
@@ -56,6 +57,12 @@ public abstract partial class TableController
 
             Seating.MySlot = player.slotId == MySlot ? -1 : MySlot;
         });
+        othersSitHere |= isOther;
+        if (isOther && HasResults && !isPlaying && ending == null && Unread.Count == 0)
+        {
+            ClearTable(); // they have been read, and would be told of somebody else
+        }
+
         if (watched && !Seating.Watching && CurrentState is { } state)
         {
             StateEntered(state); // the others have done so before
