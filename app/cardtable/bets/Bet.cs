@@ -98,26 +98,26 @@ public sealed class Bet : Component
     }
 
     /// <summary>The whole bet flies away: to the pot, to a winner.</summary>
-    public void Leave(Vector2 to, Action? landed = null)
+    public void Leave(Vector2 to, double seconds, Action? landed = null)
     {
         long sum = Amount;
         if (sum > 0)
         {
             Vector2 from = Middle;
             Show(0);
-            Fly(sum, from, to, landed);
+            Fly(sum, from, to, landed, seconds);
         }
     }
 
     /// <summary>A sum of its own flies over the table, as when one player pays another.</summary>
-    public void Fly(long amount, Vector2 from, Vector2 to, Action? landed = null)
+    public void Fly(long amount, Vector2 from, Vector2 to, Action? landed = null, double seconds = BetFlies)
     {
         Node flying = Capsule(Place with { Align = Align.Middle }, amount);
         flying.TakesHits = false;
         Node.Add(flying);
         Write(flying, amount);
         flying.CanvasPosition = from;
-        flying.MoveOnCanvasTo(to, BetFlies).With(Ease.CubicOut).Then(() =>
+        flying.MoveOnCanvasTo(to, seconds).With(Ease.QuadIn).Then(() => // it hits what lies there, and that changes
         {
             flying.Destroy();
             landed?.Invoke();
