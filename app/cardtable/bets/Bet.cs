@@ -98,7 +98,7 @@ public sealed class Bet : Component
     }
 
     /// <summary>The whole bet flies away: to the pot, to a winner.</summary>
-    public void Leave(Vector2 to, double seconds, Action? landed = null)
+    public void Leave(Vector2 to, Action? landed = null, double seconds = BetFlies)
     {
         long sum = Amount;
         if (sum > 0)

@@ -109,7 +109,7 @@ public sealed class Pot : Component
         PlaySound("raise", SoundChannel.Interface);
         foreach (Bet bet in staked)
         {
-            bet.Leave(pot.CanvasPosition, Slides, () => ShowSum(grows: true));
+            bet.Leave(pot.CanvasPosition, () => ShowSum(grows: true), Slides);
         }
     }
 

@@ -57,8 +57,11 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;
 
-    /// <summary>The own seat while the player's clock runs, and his alone.</summary>
-    internal Seat? SeatOnTurn => turn.Seconds >= 1 && MySlot >= 0 && SlotOnTurn == MySlot ? SeatOf(MySlot) : null;
+    /// <summary>The clock that runs wants something from the player. It can be his alone, or that of several.</summary>
+    protected virtual bool IsOnTurn => SlotOnTurn == MySlot;
+
+    /// <summary>The own seat while the player is on turn.</summary>
+    internal Seat? SeatOnTurn => turn.Seconds >= 1 && MySlot >= 0 && IsOnTurn ? SeatOf(MySlot) : null;
 
     protected int OwnerSlot => Seating.OwnerSlot;
 
