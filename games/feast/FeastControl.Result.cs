@@ -156,12 +156,26 @@ internal sealed partial class FeastControl
         }
 
         diceAreSeen = true;
+        if (hasLost)
+        {
+            HearOutcome(won: false); // of which the server need not tell
+        }
+
         this.FreeGoldSoon(untold);
+    }
+
+    private void HearOutcome(bool won)
+    {
+        if (awaitsPrizes)
+        {
+            awaitsPrizes = false;
+            PlaySound(won ? "win" : "lost");
+        }
     }
 
     // ---- the prizes
 
-    private bool diceAreSeen, awaitsPrizes;
+    private bool diceAreSeen, awaitsPrizes, hasLost;
 
     // They can come before the dice have been seen, or after.
     private void ShowPrizes()
@@ -173,12 +187,7 @@ internal sealed partial class FeastControl
 
         diceAreSeen = false; // once
         untold?.Stop();
-        if (awaitsPrizes)
-        {
-            awaitsPrizes = false;
-            PlaySound(prizes.Count > 0 ? "win" : "lost");
-        }
-
+        HearOutcome(won: prizes.Count > 0);
         foreach ((int face, long gold) in prizes)
         {
             fields[face].ShowPrize(gold, scatter);

@@ -118,6 +118,7 @@ internal sealed partial class FeastControl : MiniGame
                 break;
             case Stage.Result:
                 awaitsPrizes = round.Bets.HasConfirmed;
+                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.Confirmed[face] == 0) == true;
                 untold = awaitsPrizes ? this.HoldGold() : null;
                 ShowBets();
                 scene = UntilDisabled.Run(Uncover(atOnce));

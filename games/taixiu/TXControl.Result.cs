@@ -203,11 +203,12 @@ internal sealed partial class TXControl
 
     private bool showsChange;
 
-    // It can come before the dice are out, or after.
+    // It can come before the dice are out, or after. Who has come too late for them sees none.
     private void ShowChange()
     {
         const double Stays = 3;
-        if (round.Change is not { } change || resultCovered || !showsChange)
+        bool hasDice = round.Dice != null || round.Phase == Phase.SellGate;
+        if (round.Change is not { } change || (hasDice && (resultCovered || !showsChange)))
         {
             return;
         }

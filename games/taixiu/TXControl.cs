@@ -40,6 +40,8 @@ internal sealed partial class TXControl : MiniGame
     {
         Host.Get<HouseRound>().InSight = true;
         round.News.Listen(UntilDisabled, Hear);
+        latest = (session.chipBalance, 0);
+        session.BalanceChanged.Listen(UntilDisabled, _ => OnBalance());
         Host.Get<MoneyManager>().Rises.Listen(UntilDisabled, OnGoldRises);
         shown = null;
         HideResult();

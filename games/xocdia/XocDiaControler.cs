@@ -109,7 +109,7 @@ internal sealed partial class XocDiaControler : TableController
         base.balanceChanged(slot, chip, man);
         if (slot < 0 || slot == MySlot)
         {
-            purse.Tell(chip);
+            purse.Tell(chip, isAwaited: bets.AreUnderWay);
             Queue.Add(() => purse.Show());
         }
     }
@@ -145,11 +145,11 @@ internal sealed partial class XocDiaControler : TableController
             {
                 foreach ((long gold, int gate) in ReadBets(player.Bets))
                 {
-                    int units = BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
+                    int units = UnitsOf(gold);
                     LayBet(player.Slot, gate, gold, [units]);
                     if (player.Slot == MySlot)
                     {
-                        bets.Resume(gate, units);
+                        bets.Lies(gate, units);
                     }
                 }
             }
