@@ -39,6 +39,11 @@ internal sealed partial class MauBinhController
                 LayDown();
             }
 
+            if (slot != specialSlot && HandOf(slot) is { IsEmpty: true } empty)
+            {
+                empty.Lay(cards); // the player has come too late for the deal
+            }
+
             if (code.Length > 0)
             {
                 ShowSpecial(slot, code);
@@ -135,10 +140,10 @@ internal sealed partial class MauBinhController
             PutBackSpecial();
         }
 
-        foreach (SeatPlayer player in Seating.Players.Where(player => shownCardsBySlot.ContainsKey(player.slotId)))
+        foreach (int slot in shownCardsBySlot.Keys.Where(IsSeen))
         {
-            SeatHand open = HandOf(player.slotId)!;
-            open.OpenAll(ShownCards(player.slotId));
+            SeatHand open = HandOf(slot)!;
+            open.OpenAll(ShownCards(slot));
             open.Node.FadeTo(1, 0.2);
         }
 

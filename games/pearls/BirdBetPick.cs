@@ -16,7 +16,7 @@ internal static class BirdBetPick
         open = () => popup.Open();
         return Ui.Dialog("bets", Ui.Group("window", On(276, 126, 1154, 780),
             shells,
-            StakesToCome.Make(game, new(577, 323)),
+            game.StakesToCome(577, 323),
             Ui.Surface("plaque", In(387, -8, 380, 64), new Plaque(), new Node("title", All, new Label("Chọn mức cược", Texts.WindowTitle))), // below the jackpot
             trial.With(Ui.Text("free", Mid(150, 54).Inside, "Không mất Gold, không nhận Gold", Texts.Caption.In(Palette.Cream)))), pressBeside: true).As(out popup);
 
