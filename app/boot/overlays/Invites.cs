@@ -30,7 +30,7 @@ internal sealed class Invites : Component, IInvites
             return;
         }
 
-        cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
+        Routine pause = cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
         int most = Host.Random.Next(Most) + 1;
         ICardTable? table = Table;
         this.Send(new(Players), reply =>
@@ -42,7 +42,7 @@ internal sealed class Invites : Component, IInvites
             }
 
             SendInvitation(new(names.Take(most)), table, told: false);
-        });
+        }, lost: pause.Stop); // nobody has been asked
     }
 
     public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => asker.Ask(new(Players), reply => found([.. ReadNames(reply).Distinct()]), () => found([]));
