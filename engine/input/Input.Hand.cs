@@ -4,7 +4,7 @@ namespace Korval.Engine;
 
 /// <summary>
 /// What comes under a hand that rests. Nobody reacts within a quarter of a second: a press then is meant for what was
-/// there before, and does nothing. Who has moved onto something means it.
+/// there before, and does nothing. Who has moved onto something means it, unless it has opened by itself.
 /// </summary>
 public sealed partial class Input
 {
@@ -57,10 +57,24 @@ public sealed partial class Input
         return takers is [var first, ..] && first is not Control { IsUsable: false } ? first : null;
     }
 
-    // Who presses the same thing once more means it.
-    private bool IsMeantForAnother(Pointer pointer) =>
-        pointer.Clickable is [var taker, ..] && taker == under.Taker && taker.Node.Path != pressed.Path
-        && (host.Now < under.Came + Reaction || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
+    private bool IsMeantForAnother(Pointer pointer)
+    {
+        if (pointer.Clickable is not [var taker, ..] || IsPressedAgain(taker) || !HasJustCome(taker))
+        {
+            return false;
+        }
+
+        under.Came = host.Now; // who presses on without a pause has not looked yet
+        return true;
+    }
+
+    // Who presses the same thing once more means it, also where it has been made anew.
+    private bool IsPressedAgain(Component taker) =>
+        taker == pressed.Taker || pressed.Taker is not { IsLive: true } && taker.Node.Path == pressed.Path;
+
+    private bool HasJustCome(Component taker) =>
+        taker == under.Taker && (host.Now < under.Came + Reaction || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress))
+        || Panes.Of(taker.Node) is { } pane && host.Now < pane.CameUnasked + Reaction;
 
     /// <summary>Enter is held back from a button that has only just come, unless it was pressed last or he has just chosen something.</summary>
     internal bool MayEnter(Button button)

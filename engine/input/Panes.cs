@@ -43,6 +43,7 @@ public sealed class Panes(Host host)
         open.RemoveAll(other => other == pane || within.Contains(other));
         open.AddRange([pane, .. within]);
         pane.Touched = 0;
+        pane.CameUnasked = IsUnasked ? host.Now : double.NegativeInfinity;
         if (!IsUnasked && !host.Input.IsTyping)
         {
             Touch(pane);

@@ -97,10 +97,14 @@ public sealed class InputTests : IDisposable
             host.Advance(1); // a slow answer
             play.TakesHits = true;
             cover(true);
-            host.Advance(0.2);
-            Press(at + new Vector2(3, 0));
+            foreach (double pause in (double[])[0.2, 0.1, 0.2]) // on and on, without a look
+            {
+                host.Advance(pause);
+                Press(at + new Vector2(3, 0));
+            }
+
             Assert.Equal((1, 0), (drawn, played));
-            host.Advance(0.1);
+            host.Advance(0.25);
             Press(at);
             Assert.Equal((1, 1), (drawn, played));
         }
