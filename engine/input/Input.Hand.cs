@@ -13,11 +13,16 @@ public sealed partial class Input
     /// <summary>How soon after a click a press at the same point is the second half of a double one.</summary>
     private const double DoublePress = 0.4;
 
+    /// <summary>How long after a turn of the wheel he himself has moved what comes: it glides to its place.</summary>
+    private const double WheelMoves = 0.3;
+
     /// <summary>The place of the mouse, or where a finger has pressed last.</summary>
     private Vector2 hand = new(-1000);
 
     /// <summary>What takes a press there, where the hand was when it came, and when that was.</summary>
     private (Component? Taker, Vector2 Hand, double Came) under = (null, default, double.NegativeInfinity);
+
+    private double wheeled = double.NegativeInfinity;
 
     /// <summary>The last deed was to choose something, with a press or with Tab: Enter is for that, however new it is.</summary>
     private bool hasChosen;
@@ -31,7 +36,7 @@ public sealed partial class Input
         Component? taker = TakerOf(NodeAt(hand));
         if (taker != under.Taker)
         {
-            under = (taker, hand, host.Now);
+            under = (taker, hand, host.Now < wheeled + WheelMoves ? double.NegativeInfinity : host.Now);
         }
     }
 

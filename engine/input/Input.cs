@@ -202,6 +202,7 @@ public sealed partial class Input(Host host)
     private void DoWheel(Pointer pointer, Vector2 at, float steps)
     {
         Place(pointer, at);
+        wheeled = host.Now;
         pointer.Wheel = steps;
         FindTakers(pointer.Over, PointerStep.Wheel, takers);
         Send(takers, PointerStep.Wheel, pointer);

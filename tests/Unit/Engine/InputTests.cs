@@ -125,6 +125,17 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void Who_turns_the_wheel_until_something_lies_under_his_hand_means_it()
+    {
+        host.Show(Ui.Scroll("list", Box.In(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.In(0, 0, 300, 60), "", clicked: () => steps.Add($"{i}")))]));
+        host.ClickAt(new(250, 800));
+        host.Engine.Input.Wheel(new(250, 800), -3);
+        host.Advance(0.2);
+        host.ClickAt(new(250, 800));
+        Assert.Equal(2, steps.Distinct().Count());
+    }
+
+    [Fact]
     public void A_hidden_node_still_gets_the_end_of_its_drag_and_a_destroyed_one_nothing()
     {
         Node card = host.Show(new("card", Box.In(100, 100, 100, 100), Touch("card")));
