@@ -22,6 +22,9 @@ public sealed partial class Input
     /// <summary>What takes a press there, where the hand was when it came, and when that was.</summary>
     private (Component? Taker, Vector2 Hand, double Came) under = (null, default, double.NegativeInfinity);
 
+    /// <summary>What has come by itself, and until when it takes no press.</summary>
+    private readonly List<(Node Node, double Until)> strange = [];
+
     private double wheeled = double.NegativeInfinity;
 
     /// <summary>The last deed was to choose something, with a press or with Tab: Enter is for that, however new it is.</summary>
@@ -29,6 +32,18 @@ public sealed partial class Input
 
     /// <summary>The path of the button that Enter has pressed last.</summary>
     private string entered = "";
+
+    /// <summary>
+    /// Something has come by itself, where a hand may be on its way to what was there: until it can have been seen, no press
+    /// counts for anything in it, and no key that presses a button there.
+    /// </summary>
+    public void HoldOff(Node node, double seconds = Reaction)
+    {
+        strange.RemoveAll(entry => entry.Until <= host.Now);
+        strange.Add((node, host.Now + seconds));
+    }
+
+    internal bool IsStrange(Component taker) => strange.Exists(entry => host.Now < entry.Until && taker.Node.IsIn(entry.Node));
 
     // In each frame, and after each click: what lies there can change by itself.
     private void WatchHand()
@@ -64,7 +79,7 @@ public sealed partial class Input
 
     private bool IsMeantForAnother(Pointer pointer)
     {
-        if (pointer.Clickable is not [var taker, ..] || IsPressedAgain(taker) || !HasJustCome(taker))
+        if (pointer.Clickable is not [var taker, ..] || !IsStrange(taker) && (IsPressedAgain(taker) || !HasJustCome(taker)))
         {
             return false;
         }
@@ -78,8 +93,7 @@ public sealed partial class Input
         taker == pressed.Taker || pressed.Taker is not { IsLive: true } && taker.Node.Path == pressed.Path;
 
     private bool HasJustCome(Component taker) =>
-        taker == under.Taker && (host.Now < under.Came + Reaction || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress))
-        || Panes.Of(taker.Node) is { } pane && host.Now < pane.CameUnasked + Reaction;
+        taker == under.Taker && (host.Now < under.Came + Reaction || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
 
     /// <summary>Enter is held back from a button that has only just come, unless it was pressed last or he has just chosen something.</summary>
     internal bool MayEnter(Button button)

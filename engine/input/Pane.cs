@@ -38,9 +38,6 @@ public class Pane : Component
     /// <summary>A higher number has been touched later.</summary>
     internal long Touched { get; set; }
 
-    /// <summary>When it has last opened by itself: no hand on its way is meant for it.</summary>
-    internal double CameUnasked { get; set; } = double.NegativeInfinity;
-
     /// <summary>What had the keys before it.</summary>
     internal (Control Control, bool Visible)? KeysBefore { get; set; }
 

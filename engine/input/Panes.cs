@@ -43,7 +43,11 @@ public sealed class Panes(Host host)
         open.RemoveAll(other => other == pane || within.Contains(other));
         open.AddRange([pane, .. within]);
         pane.Touched = 0;
-        pane.CameUnasked = IsUnasked ? host.Now : double.NegativeInfinity;
+        if (IsUnasked)
+        {
+            host.Input.HoldOff(pane.Node);
+        }
+
         if (!IsUnasked && !host.Input.IsTyping)
         {
             Touch(pane);
@@ -106,7 +110,7 @@ public sealed class Panes(Host host)
 
     private void Press(Button? button)
     {
-        if (button != null)
+        if (button != null && !host.Input.IsStrange(button))
         {
             host.Input.Taken?.Invoke(button);
             button.Click();
