@@ -117,6 +117,7 @@ public sealed class Host : IDisposable
         Scenes.Step();
         EndNodes();
         Routines.Step(frameEnd: true);
+        StartNewcomers();
         ArrangeAll();
     }
 
@@ -136,10 +137,29 @@ public sealed class Host : IDisposable
         }
     }
 
-    private void Update(double seconds)
+    /// <summary>Something has come that has not started yet.</summary>
+    internal bool HasNewcomers { get; set; }
+
+    // What has come since the updates, such as another screen, is drawn in this frame already.
+    private void StartNewcomers()
     {
+        const int Most = 5; // what starts can bring others
+        for (int i = 0; i < Most && HasNewcomers; i++)
+        {
+            Update(0, newcomers: true);
+        }
+    }
+
+    private void Update(double seconds, bool newcomers = false)
+    {
+        HasNewcomers = false;
         updating.Clear();
         Collect(Root);
+        if (newcomers)
+        {
+            updating.RemoveAll(static component => component.Started);
+        }
+
         foreach (Component component in updating)
         {
             if (component.IsOn)

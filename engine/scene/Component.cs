@@ -116,6 +116,7 @@ public abstract class Component : Part
         if (enabled && !IsOn && created)
         {
             IsOn = true;
+            Host.HasNewcomers |= !Started;
             Guarded(OnEnable);
         }
     }
