@@ -120,7 +120,7 @@ public sealed class Tabs : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        if (chosen < 0 || chosen >= buttons.Count)
+        if (chosen < 0 || chosen >= buttons.Count || !buttons[chosen].Usable)
         {
             return;
         }

@@ -82,6 +82,14 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     {
         turns.Automatic = false; // he has said yes to another stake
         pot.Bet = bet;
+        AwaitBets();
+    }
+
+    /// <summary>Until the server has told the stakes, the buttons that play wait as for any answer.</summary>
+    protected void AwaitBets()
+    {
+        automatic.Waiting = bets.Bet == 0;
+        spin.Waiting = turns.Busy || bets.Bet == 0;
     }
 
     public virtual void SetAutomatic() => turns.Automatic = !turns.Automatic;
@@ -90,6 +98,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     {
         IsReleased = false;
         unpaid = 0;
+        AwaitBets();
         Host.Get<SessionData>().BalanceChanged.Listen(UntilDisabled, _ => unpaid = 0);
     }
 

@@ -70,7 +70,11 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     // ---- the stake
 
-    public override void ChangeBet(int bet) => stake.Bet = pot.Bet = bet;
+    public override void ChangeBet(int bet)
+    {
+        stake.Bet = pot.Bet = bet;
+        AwaitBets();
+    }
 
     private void OnStakeChanged()
     {

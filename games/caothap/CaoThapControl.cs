@@ -77,6 +77,8 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         this.ListenWhileOn("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
+        prize.Blank(); // a round of his may be running
+        pays[Higher].Text = pays[Lower].Text = time.Text = "";
         asked = FirstBet;
         bets.Choose();
         GetInfo();
@@ -85,6 +87,7 @@ internal sealed partial class CaoThapControl : MiniGame
     private void GetInfo()
     {
         busy = true;
+        ShowControls();
         this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(asked), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
         {
             // As it was seen last; the next press will find out.
@@ -175,7 +178,7 @@ internal sealed partial class CaoThapControl : MiniGame
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
             answer => OnStart(Turn.Read(answer), choice),
             GetInfo,
-            choice == NewRound ? start : arrows[choice],
+            choice == NewRound ? null : arrows[choice],
             wanted: () => choice != NewRound || GameWindow.IsSeen(this));
     }
 
@@ -249,7 +252,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
-        start.Usable = !busy;
+        start.Waiting = busy;
         (collect.Usable, collect.LooksOff) = (!busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
         bets.Locked = roundActive;
         foreach (Button arrow in arrows)

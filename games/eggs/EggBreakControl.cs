@@ -15,6 +15,7 @@ internal sealed class EggBreakControl : MiniGame
     public Hammer hammer = null!;
     public BetTabs bets = null!;
     public WinBanner banner = null!;
+    internal Node waiting = null!;
 
     private Button history = null!;
     private int levels, tapped, stake;
@@ -37,6 +38,7 @@ internal sealed class EggBreakControl : MiniGame
     {
         ResetEggs(atOnce: true);
         ChooseSecondStake();
+        AwaitStakes();
         this.AskUntilTold(new("EGGY.GET_INFO"), OnInfoReply);
     }
 
@@ -46,6 +48,7 @@ internal sealed class EggBreakControl : MiniGame
         int pot = answer.ReadInt();
         bool isFirst = levels == 0;
         levels = offered.Count;
+        AwaitStakes();
         bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
         if (isFirst)
         {
@@ -53,6 +56,13 @@ internal sealed class EggBreakControl : MiniGame
         }
 
         Host.Get<Jackpots>().Tell(Key, 0, pot);
+    }
+
+    // Without any there is nothing to break an egg for.
+    private void AwaitStakes()
+    {
+        waiting.Active = levels == 0;
+        Array.ForEach(eggs, egg => egg.button.Usable = levels > 0);
     }
 
     private void ChooseSecondStake() => bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
@@ -66,7 +76,7 @@ internal sealed class EggBreakControl : MiniGame
         history.Usable = !turns.Busy; // it would hide the eggs that lie open
         if (!turns.Busy)
         {
-            int pointed = Array.FindIndex(eggs, static egg => egg.button.IsHovered);
+            int pointed = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
             for (int i = 0; i < eggs.Length; i++)
             {
                 eggs[i].Point(i == pointed);

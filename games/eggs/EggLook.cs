@@ -24,6 +24,7 @@ internal static class EggLook
                 Hammer.Make().As(out game.hammer),
                 Ui.Balance("balance", In(34, 586, 290, 56)).WithOwnGold(),
                 BetTabs.Make(In(348, 586, 918, 56), 7, static _ => { }, out game.bets),
+                new Node("waiting", InDisc(807, 614, 18), new Ring { Turning = true }).As(out game.waiting),
                 WinBanner.Make(Width, Height, out game.banner, middle: 330),
             ],
         }).With(game.turns);

@@ -29,17 +29,18 @@ internal sealed partial class TXControl
     public void ClickPostion(int cell)
     {
         int fromEnd = round.Results.Count - cell;
+        Button pressed = cells[cell].Get<Button>();
         this.Ask(new("TAIXIU.REPORT"), report =>
         {
             List<PastRound> rounds = PastRound.ReadAll(report);
             if (fromEnd <= rounds.Count && fromEnd > 0)
             {
-                MathInfoTX(rounds[^fromEnd].Session);
+                MathInfoTX(rounds[^fromEnd].Session, pressed);
             }
-        });
+        }, pressed: pressed);
     }
 
-    private void MathInfoTX(int number) => this.Ask(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), answer =>
+    private void MathInfoTX(int number, Button pressed) => this.Ask(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), answer =>
     {
         int[] dice = [answer.ReadByte(), answer.ReadByte(), answer.ReadByte()];
         int winner = answer.ReadByte() == Round.Tai ? Round.Tai : Round.Xiu;
@@ -47,7 +48,7 @@ internal sealed partial class TXControl
         {
             Detail.Show(number, dice, winner);
         }
-    });
+    }, pressed: pressed);
 
     public void OpenTrack(bool open)
     {

@@ -153,6 +153,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         Action showBoard = ReadBoard(message, playing: true, atOnce: false);
         isPlaying = true;
         matches++;
+        back.Waiting = false; // the match may keep him: then he can sign up to leave
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
