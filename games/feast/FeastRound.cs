@@ -23,6 +23,9 @@ internal sealed class FeastRound : Component
     public int Length { get; private set; }
     public int Number { get; private set; }
 
+    /// <summary>The server has told how the round stands.</summary>
+    public bool IsKnown => Stage != Stage.Waiting || Number > 0;
+
     /// <summary>What the whole house has bet on each face.</summary>
     public IReadOnlyList<long> Pots { get; private set; } = new long[Face.Count];
 

@@ -40,6 +40,9 @@ internal sealed class Round : Component
     public int Length { get; private set; }
     public int Session { get; private set; }
 
+    /// <summary>The server has told how the round stands.</summary>
+    public bool IsKnown => Phase != Phase.Waiting || Session > 0;
+
     /// <summary>New ones in each round.</summary>
     public Gate[] Gates { get; private set; } = [new(), new()];
 
