@@ -215,13 +215,25 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <summary>When it is over, the first time a guess is made for the player; the next time he gets his prize.</summary>
     private IEnumerator<Wait> TurnCountdown(int seconds)
     {
-        for (int left = seconds; left > 0; left--)
+        const int SeenAgain = 10; // at least, for whoever comes back
+        bool wasAway = false;
+        for (int left = seconds; left > 0;)
         {
             ShowTime($"{left / 60:00}:{left % 60:00}", left <= seconds / 4);
             yield return 1;
+            left--;
+            wasAway |= !GameWindow.IsSeen(this);
+            if (left == 0)
+            {
+                yield return Wait.Until(() => GameWindow.IsSeen(this));
+            }
+
+            if (wasAway && GameWindow.IsSeen(this))
+            {
+                (wasAway, left) = (false, Math.Max(left, SeenAgain));
+            }
         }
 
-        yield return Wait.Until(() => GameWindow.IsSeen(this));
         if (busy)
         {
             yield break;

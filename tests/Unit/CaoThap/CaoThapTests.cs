@@ -285,16 +285,21 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal("collect", asked[^1]); // the server decides
     }
 
-    [Fact]
-    public void Nobody_guesses_for_a_player_who_does_not_see_the_game()
+    [Theory]
+    [InlineData(3)]
+    [InlineData(180)]
+    public void Nobody_guesses_for_a_player_who_does_not_see_the_game_and_back_there_he_has_time(int away)
     {
         info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
         Open();
         Host.Engine.Panes.Minimised = true;
-        Host.Advance(10);
-        Assert.Equal(["info 1000"], asked);
+        Host.Advance(away);
         Host.Engine.Panes.Minimised = false;
-        Host.Advance(1);
+        Host.Advance(1.1);
+        Assert.Contains(Text("time/left"), (string[])["00:10", "00:09"]);
+        Host.Advance(8);
+        Assert.Equal(["info 1000"], asked);
+        Host.Advance(2);
         Assert.StartsWith("start 1000", asked[^1]);
     }
 
