@@ -21,6 +21,7 @@ public sealed class Host : IDisposable
     private readonly Dictionary<Type, object> services = [];
     private readonly Painter painter;
     private long drawn = -2, kept = -2;
+    private (long Count, DateTimeOffset Day)? stepped;
 
     // Until it is told to look, Skia takes every processor for one of the oldest, and draws at half the speed.
     static Host() => SKGraphics.Init();
@@ -66,6 +67,12 @@ public sealed class Host : IDisposable
     /// <summary>Date and time of day.</summary>
     public DateTimeOffset Today => Options.Clock.GetLocalNow();
 
+    /// <summary>
+    /// The computer has slept, or the program has stood still, for so many seconds. No time has passed for what runs here, but
+    /// the server may have gone on: who shows something of it asks again.
+    /// </summary>
+    public Signal<double> Woke { get; } = new();
+
     /// <summary>What lifetimes hold at present: routines, subscriptions and owned things.</summary>
     public int Held { get; internal set; }
 
@@ -98,15 +105,25 @@ public sealed class Host : IDisposable
     /// <summary>Does what would hold up the picture, such as writing a file, beside the main thread; a test has it at once.</summary>
     public Task<T> Beside<T>(Func<T> work) => Options.PicturesAtOnce ? Task.FromResult(work()) : Task.Run(work);
 
+    /// <summary>One frame, as long after the last one as the clock says.</summary>
+    public void Step()
+    {
+        (long Count, DateTimeOffset Day) now = (Options.Clock.GetTimestamp(), Options.Clock.GetUtcNow());
+        (long Count, DateTimeOffset Day) last = stepped ?? now;
+        stepped = now;
+        double counted = Options.Clock.GetElapsedTime(last.Count, now.Count).TotalSeconds, passed = (now.Day - last.Day).TotalSeconds;
+        Step(passed > counted + LongestStall ? passed : counted); // on some systems nothing is counted while the computer sleeps
+    }
+
     public void Step(double seconds)
     {
-        if (seconds > LongestStall)
-        {
-            seconds = LongestStep; // the computer has slept: for the game no time has passed
-        }
-
+        double slept = seconds > LongestStall ? seconds : 0;
         Frame++;
-        Now += seconds;
+        Now += slept > 0 ? LongestStep : seconds;
+        if (slept > 0)
+        {
+            Guard(Root, () => Woke.Raise(slept));
+        }
 
         Input.Flush();
         RunPosted();

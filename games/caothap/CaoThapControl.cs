@@ -69,6 +69,13 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         bets.Refused = () => Say("Không thể đổi mức cược khi phiên chưa kết thúc");
         CardDeck.Playing.Prepare(Host, 160, 52);
+        this.AskWhenAwake(() =>
+        {
+            if (IsOn && roundActive && !busy)
+            {
+                GetInfo();
+            }
+        });
     }
 
     // ---- how things stand

@@ -48,10 +48,32 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
         IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(message);
-        return () => LayOut(board, atOnce);
+        (int[] order, ArrangeStep step) = (OwnCards, Step);
+        return () =>
+        {
+            LayOut(board, atOnce, order);
+            if (atOnce && order.Length > 0 && OwnCards.SequenceEqual(order))
+            {
+                Queue.Add(() => Resume(step));
+            }
+        };
     }
 
-    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
+    // The table has been asked for once more: he goes on where he was.
+    private void Resume(ArrangeStep step)
+    {
+        if (step == ArrangeStep.Arranged)
+        {
+            sortDone(arranging: false);
+        }
+        else if (step == ArrangeStep.Sent)
+        {
+            ShowSent();
+        }
+    }
+
+    /// <param name="order">In which the player has brought his cards; it stays with the same ones.</param>
+    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce, int[] order)
     {
         if (!atOnce)
         {
@@ -72,7 +94,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
             if (slot == MySlot && !Seating.Watching)
             {
                 hand.Places = OwnPlaces(1);
-                hand.Deal(cards, atOnce);
+                hand.Deal(atOnce && order.Order().SequenceEqual(cards.Order()) ? order : cards, atOnce);
             }
             else if (HandOf(slot) is { } other)
             {

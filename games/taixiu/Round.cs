@@ -76,6 +76,14 @@ internal sealed class Round : Component
         this.Listen("TAIXIU.DIVIDE_CHIP", OnDivideChip);
         this.Listen("TAIXIU.GAMEOVER", OnGameOver);
 
+        this.AskWhenAwake(() =>
+        {
+            if (entered)
+            {
+                Enter();
+            }
+        });
+
         // The lobby opens the window after a login. Where it does not, the round is followed all the same.
         Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => UntilDestroyed.After(1, () =>
         {

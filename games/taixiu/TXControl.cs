@@ -94,6 +94,7 @@ internal sealed partial class TXControl : MiniGame
         (int, Phase, bool) now = (round.Session, round.Phase, round.Dice != null);
         if (shown == now)
         {
+            clockRing.Start(round.Ends - Host.Now, round.Length); // after a sleep less is left
             ShowPots(atOnce: false);
             if (!IsSecret)
             {

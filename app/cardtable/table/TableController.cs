@@ -100,6 +100,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         this.Listen("START_MATCH", onStartMatch);
         this.Listen("KICK_PLAYER", onKickPlayer);
         ListenToGame();
+        this.AskWhenAwake(requestTableData);
         requestTableData();
     }
 

@@ -1,4 +1,7 @@
+using Korval.CardTable;
+using Korval.Games.MauBinh;
 using Korval.Games.TienLen;
+using Korval.Look;
 
 namespace Korval.Tests.Boot;
 
@@ -83,5 +86,50 @@ public sealed class FarTests : IDisposable
             Host.Click(button);
             Assert.True(Button(button).Waiting);
         }
+    }
+
+    // The server goes on, as behind a closed lid.
+    private void Sleep(double seconds)
+    {
+        client.Server.Advance(seconds);
+        Host.Engine.Step(seconds);
+        Host.Advance(0.5);
+    }
+
+    [Fact]
+    public void After_a_sleep_the_clocks_of_the_house_are_right()
+    {
+        client.LogIn();
+        client.Games.Open("taixiu");
+        client.Games.Open("baucua");
+        Host.Until(() => int.Parse(Text("Windows/taixiu/window/clock/seconds")) > 40 && Text("Windows/taixiu/window/clock/phase") == "ĐẶT CỬA", 200, "the bets");
+        int left = int.Parse(Text("Windows/taixiu/window/clock/seconds"));
+        Sleep(30);
+        Assert.InRange(int.Parse(Text("Windows/taixiu/window/clock/seconds")), left - 31, left - 30);
+
+        Host.Until(() => Text("Windows/baucua/window/clock/seconds") == "00:25" && Text("Windows/baucua/window/clock/caption") == "Đặt cược", 200, "the bets on animals");
+        Sleep(15);
+        Assert.Contains(Text("Windows/baucua/window/clock/seconds"), (string[])["00:09", "00:10"]);
+    }
+
+    [Fact]
+    public void After_a_sleep_a_hand_is_arranged_as_before_and_its_ring_shows_what_is_left()
+    {
+        client.LogIn();
+        client.Session.table = new(MauBinhGame.Info);
+        Host.Engine.Scenes.Load("TableList");
+        Host.Until(() => Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().IsUsable, what: "the bets");
+        Host.Click("TableList/quick");
+        Host.Until(() => client.Games.Table != null, what: "a table");
+        OwnHand hand = Host.Find("MauBinh/hand layer").Get<OwnHand>("hand");
+        Ring ring = Host.Find("MauBinh/seat0/ring").Get<Ring>();
+        Host.Until(() => hand.Cards.Count == 13 && ring.Left > 0, 60, "the cards");
+        Host.Advance(3);
+        Host.Drag(TestHost.MiddleOf(hand.Cards[0].Node), TestHost.MiddleOf(hand.Cards[12].Node));
+        int[] order = [.. hand.Cards.Select(static card => card.Code)];
+        double left = ring.Left;
+        Sleep(20);
+        Assert.Equal(order, hand.Cards.Select(static card => card.Code));
+        Assert.InRange(ring.Left, left - 22, left - 20);
     }
 }
