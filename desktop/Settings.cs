@@ -48,7 +48,18 @@ internal sealed class Settings
                 Read($"Window:{option.Name}", option.PropertyType);
             }
 
-            return all.GetSection("Window").Get<WindowOptions>() ?? new();
+            WindowOptions options = all.GetSection("Window").Get<WindowOptions>() ?? new();
+            CheckSize("Window:Width", options.Width, WindowOptions.LeastWidth);
+            CheckSize("Window:Height", options.Height, WindowOptions.LeastHeight);
+            return options;
+        }
+    }
+
+    private void CheckSize(string key, int pixels, int least)
+    {
+        if (pixels < least || pixels > WindowOptions.MostPixels)
+        {
+            throw Wrong(key, $"a number from {least} to {WindowOptions.MostPixels}");
         }
     }
 

@@ -19,8 +19,10 @@ public sealed class Host : IDisposable
     private readonly List<(Node Node, double Time)> ending = [];
     private readonly List<Node> toArrange = [];
     private readonly Dictionary<Type, object> services = [];
-    private readonly Painter painter;
-    private long drawn = -2, kept = -2;
+    private readonly Renderer renderer;
+
+    // The last frames of which there is a picture, and one in the window.
+    private long drawn = -2, shown = -2;
     private (long Count, DateTimeOffset Day)? stepped;
 
     // Until it is told to look, Skia takes every processor for one of the oldest, and draws at half the speed.
@@ -39,7 +41,7 @@ public sealed class Host : IDisposable
         Input = new(this);
         Panes = new(this);
         Scenes = new(this);
-        painter = new(this);
+        renderer = new(this);
         Add(new Web());
         Root = new("root") { AnchorMin = Vector2.Zero, AnchorMax = Vector2.Zero, Size = new(CanvasWidth, CanvasHeight) };
         Root.Create(this);
@@ -101,9 +103,6 @@ public sealed class Host : IDisposable
             posted.Enqueue(call);
         }
     }
-
-    /// <summary>Does what would hold up the picture, such as writing a file, beside the main thread; a test has it at once.</summary>
-    public Task<T> Beside<T>(Func<T> work) => Options.PicturesAtOnce ? Task.FromResult(work()) : Task.Run(work);
 
     /// <summary>One frame, as long after the last one as the clock says.</summary>
     public void Step()
@@ -269,11 +268,11 @@ public sealed class Host : IDisposable
     /// <summary>Draws the scene; the canvas of the game fills the given number of pixels across.</summary>
     /// <param name="canvas">Holds nothing else.</param>
     /// <param name="pixelsPerUnit">The size.</param>
-    /// <param name="stills">Takes what <see cref="DrawChanges"/> has kept, so that no pixel differs from it.</param>
-    public void Draw(SKCanvas canvas, float pixelsPerUnit, bool stills = false)
+    /// <param name="kept">Takes what <see cref="DrawChanges"/> has kept, so that no pixel differs from it.</param>
+    public void Draw(SKCanvas canvas, float pixelsPerUnit, bool kept = false)
     {
         drawn = Frame;
-        painter.DrawScene(canvas, pixelsPerUnit, default, stills);
+        renderer.DrawAll(canvas, pixelsPerUnit, kept);
     }
 
     /// <summary>
@@ -281,8 +280,8 @@ public sealed class Host : IDisposable
     /// </summary>
     public IReadOnlyList<SKRectI> DrawChanges(SKSurface surface, float pixelsPerUnit, SKPoint corner = default)
     {
-        drawn = kept = Frame;
-        return painter.DrawChanges(surface, pixelsPerUnit, corner);
+        drawn = shown = Frame;
+        return renderer.DrawChanges(surface, pixelsPerUnit, corner);
     }
 
     /// <summary>What the player sees right now, as a picture to keep; none while nobody looks.</summary>
@@ -293,15 +292,15 @@ public sealed class Host : IDisposable
             return null;
         }
 
-        if (Frame - kept <= 1)
+        if (Frame - shown <= 1)
         {
-            return painter.CopyKept();
+            return renderer.CopyWindow();
         }
 
-        float scale = painter.PixelsPerUnit;
+        float scale = renderer.PixelsPerUnit;
         SKImageInfo size = new((int)MathF.Ceiling(CanvasWidth * scale), (int)MathF.Ceiling(CanvasHeight * scale), SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
         using SKSurface surface = SKSurface.Create(size);
-        painter.DrawScene(surface.Canvas, scale, default);
+        renderer.DrawAll(surface.Canvas, scale);
         return surface.Snapshot();
     }
 

@@ -61,9 +61,8 @@ public sealed class SliderLook : ControlLook
     private static readonly Surface track = new("#0A0F30", 6) { Line = Palette.InputLine.WithAlpha(150), LineWidth = 1.5f };
     private static readonly Surface fill = new("#FFF0B8 #FFC63D #E8901A", 6);
     private static readonly Knob knob = new(Knob.Gold, Dot: true);
+    private const float KnobRadius = Slider.KnobRadius, Bar = 12;
     private Raster? trackRaster, fillRaster, knobRaster;
-
-    public const float KnobRadius = 18, Bar = 12;
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {

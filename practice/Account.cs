@@ -1,19 +1,30 @@
+using System.Text.Json.Serialization;
+
 namespace Korval.Practice;
 
-/// <summary>A player whom the practice server knows.</summary>
+/// <summary>
+/// A player whom the practice server knows. Without what is required his entry in a file counts as damaged, and the spare
+/// copy has a better one.
+/// </summary>
 public sealed class Account
 {
-    public long Id { get; set; }
-    public string Name { get; set; } = "";
+    [JsonRequired] public long Id { get; set; }
+    [JsonRequired] public string Name { get; set; } = "";
     public string DisplayName { get; set; } = "";
-    public string Password { get; set; } = "";
+    [JsonRequired] public string Password { get; set; } = "";
 
-    /// <summary>Guests come back by their device.</summary>
-    public string Device { get; set; } = "";
+    /// <summary>
+    /// Guests come back by their device. Its number opens the guest's account on every server, so nothing but its hash is
+    /// kept; none for a player with a password.
+    /// </summary>
+    public string DeviceHash { get; set; } = "";
+
+    /// <summary>Older files have the number itself. It is never written again.</summary>
+    public string Device { set => DeviceHash = value.Length == 0 ? "" : Accounts.HashOf(value); }
 
     public string Phone { get; set; } = "";
     public int Avatar { get; set; }
-    public long Gold { get; set; }
+    [JsonRequired] public long Gold { get; set; }
     public long Man { get; set; }
 
     /// <summary>Purchases in the store that have been credited.</summary>
@@ -23,5 +34,5 @@ public sealed class Account
     public HashSet<long> Friends { get; init; } = [];
 
     /// <summary>Read and changed through <see cref="Accounts.Keep{T}(Account)"/>.</summary>
-    public Keepsakes Kept { get; init; } = new();
+    [JsonRequired] public Keepsakes Kept { get; init; } = new();
 }

@@ -1,4 +1,6 @@
+using System.Text;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Korval.Engine;
 
 namespace Korval.Practice;
@@ -13,7 +15,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     internal sealed record Content(List<Account> Accounts, Keepsakes Kept);
 
     private static readonly JsonSerializerOptions strict = new() { RespectNullableAnnotations = true };
-    private readonly string spare = path + ".spare";
+    private readonly string spare = path + ".spare", broken = path + ".broken";
 
     /// <summary>What happens now would be lost with the server.</summary>
     public bool IsFailing { get; private set; }
@@ -21,25 +23,37 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     public Content Read()
     {
         Content content = new([], new());
-        if (!ReadInto(content, path))
+        bool isWhole = ReadInto(content, path);
+        if (!isWhole)
         {
             log.Warning("The accounts are damaged; what is missing comes from the spare copy.");
             ReadInto(content, spare);
-            if (!isReadOnly)
-            {
-                SetAside();
-            }
+        }
+
+        if (!isReadOnly)
+        {
+            SetAside(isWhole);
         }
 
         return content;
     }
 
-    // For whoever wants to mend it; and so that it never becomes the spare.
-    private void SetAside()
+    // What is damaged is kept for whoever wants to mend it, and never becomes the spare.
+    private void SetAside(bool isWhole)
     {
         try
         {
-            File.Move(path, path + ".broken", overwrite: true);
+            if (!isWhole)
+            {
+                File.Move(path, broken, overwrite: true);
+            }
+
+            // Earlier versions wrote the numbers of devices, which open accounts elsewhere too.
+            string text = File.Exists(broken) ? File.ReadAllText(broken, Encoding.Latin1) : "", clean = Regex.Replace(text, "(\"Device\":\")[^\"]*", "$1");
+            if (clean.Length < text.Length)
+            {
+                File.WriteAllText(broken, clean, Encoding.Latin1);
+            }
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
@@ -89,7 +103,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 
     private static bool ReadAccount(Content content, JsonElement entry)
     {
-        if (Try<Account>(entry) is not { Name.Length: > 0 } account)
+        if (Try<Account>(entry) is not { Name.Length: > 0, Gold: >= 0 } account)
         {
             return false;
         }

@@ -5,7 +5,8 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// All players and what the portal keeps of them, in a file, so that a restart loses nothing. Passwords are stored hashed.
+/// All players and what the portal keeps of them, in a file, so that a restart loses nothing. What opens an account is
+/// stored hashed.
 /// </summary>
 public sealed class Accounts
 {
@@ -36,7 +37,7 @@ public sealed class Accounts
     public Account? Find(string name) => byName.GetValueOrDefault(name.Trim());
     public Account? Find(long id) => byId.GetValueOrDefault(id);
 
-    public Account Create(string name, string password, string device = "")
+    public Account Create(string name, string password, string deviceHash = "")
     {
         long id = byId.Count == 0 ? 204_815 : byId.Keys.Max() + 1;
         Account account = new()
@@ -44,7 +45,7 @@ public sealed class Accounts
             Id = id,
             Name = name,
             Password = password.Length == 0 ? "" : Hash(password, RandomNumberGenerator.GetBytes(16)),
-            Device = device,
+            DeviceHash = deviceHash,
             Avatar = (int)(id % 30),
             Gold = FirstGold,
         };
@@ -56,7 +57,8 @@ public sealed class Accounts
     /// <summary>Each window of a computer is a device of its own, and has one guest; a new one is called by the first number that is free.</summary>
     public Account GuestOf(string device)
     {
-        if (byId.Values.FirstOrDefault(account => account.Device == device && account.Password.Length == 0) is { } known)
+        string hash = HashOf(device);
+        if (byId.Values.FirstOrDefault(account => account.DeviceHash == hash && account.Password.Length == 0) is { } known)
         {
             return known;
         }
@@ -67,8 +69,10 @@ public sealed class Accounts
             number++;
         }
 
-        return Create($"khach{number}", "", device);
+        return Create($"khach{number}", "", hash);
     }
+
+    internal static string HashOf(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
     private void Add(Account account)
     {
@@ -144,21 +148,27 @@ public sealed class Accounts
         {
             kept.Pack(log);
             Dictionary<Account, long> playing = [];
-            foreach (Account account in byId.Values)
+            try
             {
-                account.Kept.Pack(log);
-                if (InPlay(account) is not 0 and var change)
+                foreach (Account account in byId.Values)
                 {
-                    playing[account] = account.Gold;
-                    account.Gold = Math.Max(0, account.Gold - change);
+                    account.Kept.Pack(log);
+                    if (InPlay(account) is not 0 and var change)
+                    {
+                        playing[account] = account.Gold;
+                        account.Gold = Math.Max(0, account.Gold - change);
+                    }
                 }
-            }
 
-            changed = !file.Write(new([.. byId.Values], kept), toDisk);
-            onDisk = toDisk && !changed;
-            foreach ((Account account, long gold) in playing)
+                changed = !file.Write(new([.. byId.Values], kept), toDisk);
+                onDisk = toDisk && !changed;
+            }
+            finally
             {
-                account.Gold = gold;
+                foreach ((Account account, long gold) in playing)
+                {
+                    account.Gold = gold;
+                }
             }
         }
     }

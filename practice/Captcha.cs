@@ -26,7 +26,7 @@ public sealed class Captcha
     {
         request.ReadAsciiString();
         request.ReadAsciiString();
-        string page = PageName + Convert.ToHexStringLower(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(request.ReadString())).AsSpan(0, 8));
+        string page = PageName + Accounts.HashOf(request.ReadString())[..16];
         bool isNeeded = server.Options.Captcha && !passed.Contains(page);
         if (isNeeded)
         {

@@ -32,7 +32,7 @@ public sealed class History
 
         public void Add(string code, int day, long gold)
         {
-            foreach (string old in Keys.Where(key => int.Parse(key.AsSpan(0, key.IndexOf(' '))) <= day - DaysKept).ToArray())
+            foreach (string old in Keys.Where(key => !int.TryParse(key.Split(' ')[0], out int of) || of <= day - DaysKept).ToArray())
             {
                 Remove(old);
             }
@@ -47,6 +47,7 @@ public sealed class History
     }
 
     private readonly PracticeServer server;
+    private readonly HashSet<long> covered = [];
 
     internal History(PracticeServer server)
     {
@@ -82,16 +83,25 @@ public sealed class History
         return play.Number;
     }
 
+    /// <summary>Says nothing of a play for so many seconds: the player may still hold its result under the bowl.</summary>
+    /// <param name="number">As <see cref="Add"/> gave it.</param>
+    public void Cover(long number, double seconds)
+    {
+        covered.Add(number);
+        server.Clock.After(seconds, () => covered.Remove(number));
+    }
+
     // The numbers are plain digits: some windows count with them, and all write them in their own way.
     private void List(Session session, IncomingMessage request)
     {
         string game = request.ReadString();
         int page = request.ReadByte();
         DateTime? from = ReadDay(request), to = ReadDay(request);
+        HashSet<string> asked = [game, .. server.Games.Where(other => other.AwardedBy == game).Select(static other => other.Code)];
         List<Play> plays = server.Accounts.Keep<Plays>(session.Account!).All;
         Play[] found =
         [
-            .. plays.Where(play => game is "" or EveryGame || play.Code == game)
+            .. plays.Where(play => (game is "" or EveryGame || asked.Contains(play.Code)) && !covered.Contains(play.Number))
                 .Where(play => !(play.Time.Date < from) && !(play.Time.Date > to))
                 .Reverse().Skip((Math.Max(1, page) - 1) * PageRows).Take(PageRows),
         ];

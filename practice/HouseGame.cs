@@ -11,6 +11,9 @@ public sealed record HouseGame(string Code, string Title)
     /// <summary>The name of the data that clients fetch before they first open it; empty where there is none.</summary>
     public string Data { get; init; } = "";
 
+    /// <summary>The key of the slot that awards it, and whose history tells of it too; empty for a game that is played for itself.</summary>
+    public string AwardedBy { get; init; } = "";
+
     /// <summary>Its place among the games that the history names from the start; 0 for those that come when they have been played.</summary>
     public int HistoryPlace { get; init; }
 

@@ -1,19 +1,19 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Korval.Engine;
 
 namespace Korval.Practice;
 
 /// <summary>
-/// What games and screens keep, one entry for each class. A class that has grown since finds its old values; one that
-/// can no longer be read starts anew and costs nobody else anything.
+/// What games and screens keep, one entry for each class. A class that has grown since finds its old values; what can no
+/// longer be read is left out and costs nobody else anything.
 /// </summary>
 public sealed class Keepsakes
 {
-    private static readonly JsonSerializerOptions strict = new() { RespectNullableAnnotations = true };
     private readonly Dictionary<string, object> open = [];
 
     /// <summary>As they stand in the file. Those that nobody has asked for stay as they are.</summary>
-    public Dictionary<string, JsonElement> Entries { get; init; } = [];
+    [JsonRequired] public Dictionary<string, JsonElement> Entries { get; init; } = [];
 
     internal T Get<T>(Log log) where T : class, new()
     {
@@ -28,18 +28,17 @@ public sealed class Keepsakes
 
     private T? Read<T>(string name, Log log) where T : class
     {
-        try
+        Exception? fault = null;
+        T? kept = Entries.TryGetValue(name, out JsonElement entry) ? Salvage.Read<T>(entry, out fault) : null;
+        if (fault != null)
         {
-            return Entries.TryGetValue(name, out JsonElement entry) ? entry.Deserialize<T>(strict) : null;
+            log.Warning($"What was kept as {name} is damaged; that much is lost: {fault.Message}");
         }
-        catch (JsonException fault)
-        {
-            log.Warning($"What was kept as {name} cannot be read; it starts anew: {fault.Message}");
-            return null;
-        }
+
+        return kept;
     }
 
-    /// <summary>Brings the entries up to date before they are written.</summary>
+    /// <summary>Brings the entries up to date before they are written. What cannot be packed stays as it was written last.</summary>
     internal void Pack(Log log)
     {
         foreach ((string name, object kept) in open)
@@ -48,7 +47,7 @@ public sealed class Keepsakes
             {
                 Entries[name] = JsonSerializer.SerializeToElement(kept, kept.GetType());
             }
-            catch (Exception fault) when (fault is JsonException or NotSupportedException or InvalidOperationException)
+            catch (Exception fault) // a game's own code may stumble over what it keeps
             {
                 log.Error($"{name} cannot be kept.", fault);
             }

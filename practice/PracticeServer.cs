@@ -248,6 +248,18 @@ public sealed partial class PracticeServer : IDisposable
     {
         bool isOutermost = told == null;
         told ??= [];
+        Try(act);
+        if (isOutermost)
+        {
+            Try(Accounts.SaveDecided); // also when the step has stumbled
+            List<Action> leaving = told;
+            told = null;
+            leaving.ForEach(Try);
+        }
+    }
+
+    private void Try(Action act)
+    {
         try
         {
             act();
@@ -255,14 +267,6 @@ public sealed partial class PracticeServer : IDisposable
         catch (Exception fault)
         {
             Log.Error("The practice server stumbled.", fault);
-        }
-
-        if (isOutermost)
-        {
-            Accounts.SaveDecided();
-            List<Action> leaving = told;
-            told = null;
-            leaving.ForEach(static tell => tell());
         }
     }
 

@@ -90,7 +90,8 @@ public sealed class WebServer : IAsyncDisposable
 
     private async Task ServeAsync(HttpContext context)
     {
-        if (!context.WebSockets.IsWebSocketRequest || !server.IsUp)
+        bool isWebPage = context.Request.Headers.Origin.Count > 0; // any page that a browser here shows could log in
+        if (!context.WebSockets.IsWebSocketRequest || !server.IsUp || isWebPage)
         {
             context.Response.StatusCode = StatusCodes.Status400BadRequest;
             return;

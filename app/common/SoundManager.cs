@@ -43,8 +43,8 @@ public sealed class SoundManager
         }
     }
 
-    public void PlayUISound(string name) => host.Sounds.Play(name, SoundChannel.Interface);
-    public void PlayEffectSound(string name) => host.Sounds.Play(name, SoundChannel.Effects);
+    public void PlayUISound(string name) => host.Sounds.Play(null, name, SoundChannel.Interface);
+    public void PlayEffectSound(string name) => host.Sounds.Play(null, name, SoundChannel.Effects);
 
     /// <summary>Changes the tune; an empty name is silence.</summary>
     public void PlayBackgroundSound(string name)

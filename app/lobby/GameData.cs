@@ -13,18 +13,18 @@ public sealed class GameData : Component
 
     private static string FileOf(GameInfo game) => $"data-release-android-{game.Id}.dlc";
 
-    /// <summary>Without an address of such data the games live on what the program brings along.</summary>
-    private bool HasSource => Host.Get<AppUtil>().bundleBaseUrl.Length > 0;
+    /// <summary>Without an address of such data, or a folder for it, the games live on what the program brings along.</summary>
+    private bool KeepsData => Host.Get<AppUtil>().bundleBaseUrl.Length > 0 && Host.Preferences.DataFolder != null;
 
     /// <summary>The version file and the preferences call a game by its screen.</summary>
     private static string VersionOf(GameInfo game) => "Version" + game.Scene;
 
-    public string PathOf(GameInfo game) => Path.Combine(Host.Preferences.DataFolder, "DLC", FileOf(game));
+    public string PathOf(GameInfo game) => Path.Combine(Host.Preferences.DataFolder!, "DLC", FileOf(game));
 
     /// <summary>Reads the server's version file and drops data that is older.</summary>
     public void StartDataVersionCheck()
     {
-        if (HasSource && check is not { Done: false })
+        if (KeepsData && check is not { Done: false })
         {
             check = UntilDestroyed.Run(DataVersionCheck());
         }
@@ -82,7 +82,7 @@ public sealed class GameData : Component
     /// <param name="opened">Called when all is there.</param>
     public IEnumerator<Wait> Fetch(GameInfo game, Action<float?> progress, Action opened)
     {
-        if (!HasSource)
+        if (!KeepsData)
         {
             progress(null);
             opened();
@@ -103,43 +103,32 @@ public sealed class GameData : Component
         if (!File.Exists(PathOf(game)))
         {
             (int version, int size) = server.GetValueOrDefault(game);
-            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + FileOf(game), limit: 0, MostBytes);
+            using Download bundle = Host.Get<Web>().Get(Host.Get<AppUtil>().bundleBaseUrl + FileOf(game), limit: 0, MostBytes, PathOf(game), size);
             while (!bundle.Task.IsCompleted)
             {
                 progress(bundle.Progress > 0 ? bundle.Progress : size > 0 ? Math.Min(1, (float)bundle.Received / size) : -1);
                 yield return Wait.NextFrame;
             }
 
-            bool isWhole = bundle.Bytes is { } bytes && (bundle.Length > 0 || bytes.Length >= size);
-            Task<bool> keeping = isWhole ? Host.Beside(() => Keep(game, bundle.Bytes!)) : Task.FromResult(false);
-            yield return keeping;
-            if (!keeping.Result)
+            if (bundle.IsUnwritable)
+            {
+                Host.Log.Warning($"The data of '{game.Id}' cannot be kept: {bundle.Error}"); // the game lives on what the program brings along
+            }
+            else if (bundle.Error != null)
             {
                 progress(null);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");
                 yield break;
             }
-
-            progress(1);
-            yield return 0.5; // the full bar is seen
-            Host.Preferences.Set(VersionOf(game), version);
+            else
+            {
+                progress(1);
+                yield return 0.5; // the full bar is seen
+                Host.Preferences.Set(VersionOf(game), version);
+            }
         }
 
         progress(null);
         opened();
-    }
-
-    private bool Keep(GameInfo game, byte[] bytes)
-    {
-        try
-        {
-            Files.WriteWhole(PathOf(game), bytes);
-            return true;
-        }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
-        {
-            Host.Log.Warning($"The data of '{game.Id}' cannot be kept: {fault.Message}");
-            return false;
-        }
     }
 }

@@ -10,9 +10,12 @@ public sealed partial class GameSocket
         ["RAISE"] = "1a44",
     };
 
-    private readonly record struct Reply(Action<IncomingMessage>? Callback, Action? Lost, double Asked)
+    /// <summary>A request that has been sent, and what its answer is for.</summary>
+    private sealed class Reply(Action<IncomingMessage>? callback, Action? lost, double asked)
     {
-        public static readonly Reply GivenUp = new(null, null, double.PositiveInfinity);
+        public Action<IncomingMessage>? Callback => callback;
+        public Action? Lost => lost;
+        public double Asked => asked;
 
         /// <summary>The server can also leave it unanswered, unless it refuses.</summary>
         public bool Optional { get; init; }
@@ -20,28 +23,49 @@ public sealed partial class GameSocket
         /// <summary>A refusal is told to the caller alone.</summary>
         public bool Quiet { get; init; }
 
+        /// <summary>Where the caller follows each of its requests: whether what this one asked for has been seen.</summary>
+        public Func<bool>? Settled { get; init; }
+
         /// <summary>What was asked for has been seen: only a refusal can still be its answer.</summary>
-        public bool Seen { get; init; }
+        public bool Seen { get => field || Settled?.Invoke() == true; set; }
+
+        /// <summary>Its caller does not wait any more.</summary>
+        public bool GivenUp { get; set; }
     }
 
-    private readonly Dictionary<int, Reply> replyCallbacks = [];
+    /// <summary>By commands, in the order in which the answers are expected: that of the requests, but for overdue ones.</summary>
+    private readonly Dictionary<int, List<Reply>> awaited = [];
 
-    internal bool Awaits(int command) => replyCallbacks.TryGetValue(command, out Reply reply) && reply != Reply.GivenUp && !reply.Optional;
+    internal bool Awaits(int command) => awaited.TryGetValue(command, out List<Reply>? sent) && sent.Exists(static reply => !reply.GivenUp && !reply.Optional);
 
-    internal void MarkSeen(int command)
+    internal void MarkSeen(int command) => awaited.GetValueOrDefault(command)?.ForEach(static reply => reply.Seen = true);
+
+    // An answer that can be left out is not waited for when the next request has gone, unless the caller follows each of them.
+    private void Await(int command, Reply reply)
     {
-        if (replyCallbacks.TryGetValue(command, out Reply reply))
+        if (!awaited.TryGetValue(command, out List<Reply>? sent))
         {
-            replyCallbacks[command] = reply with { Seen = true };
+            awaited[command] = sent = [];
         }
+
+        sent.RemoveAll(static before => before.GivenUp || (before.Optional && (before.Settled == null || before.Seen)));
+        int overdue = sent.FindIndex(before => Host.Now - before.Asked > Overdue);
+        sent.Insert(overdue < 0 ? sent.Count : overdue, reply);
+    }
+
+    /// <summary>Whose answer comes next.</summary>
+    private Reply? Next(int command)
+    {
+        List<Reply>? sent = awaited.GetValueOrDefault(command);
+        return sent?.Find(static reply => !reply.Seen) ?? sent?.LastOrDefault();
     }
 
     // Whoever still waits gets its controls back.
     private void ForgetCallers()
     {
         LastRefusal = "";
-        Reply[] waiting = [.. replyCallbacks.Values];
-        replyCallbacks.Clear();
+        Reply[] waiting = [.. awaited.Values.SelectMany(static sent => sent).Where(static reply => !reply.GivenUp)];
+        awaited.Clear();
         foreach (Reply reply in waiting)
         {
             if (reply.Lost != null)
@@ -53,26 +77,32 @@ public sealed partial class GameSocket
 
     private void GiveUp()
     {
-        foreach ((int number, Reply reply) in replyCallbacks)
+        foreach ((int number, List<Reply> sent) in awaited)
         {
-            if (!reply.Optional && Host.Now - reply.Asked > LongestAnswer)
+            foreach (Reply reply in sent)
             {
-                replyCallbacks[number] = Reply.GivenUp;
-                string command = commands.NameOf(number);
-                Host.Log.Warning($"'{command}' has not been answered.");
-                LastRefusal = "";
-                if (reply.Lost != null) // else nobody waits
+                if (!reply.Optional && !reply.GivenUp && Host.Now - reply.Asked > LongestAnswer)
                 {
-                    if (!reply.Quiet)
-                    {
-                        Host.Guard(Node, () => Refused?.Invoke(command, NoAnswer));
-                    }
-
-                    Host.Guard(Node, reply.Lost);
+                    GiveUp(commands.NameOf(number), reply);
+                    return; // the others in the next frame: each can have asked anew
                 }
-
-                return; // the others in the next frame: each can have asked anew
             }
+        }
+    }
+
+    private void GiveUp(string command, Reply reply)
+    {
+        reply.GivenUp = true;
+        Host.Log.Warning($"'{command}' has not been answered.");
+        LastRefusal = "";
+        if (reply.Lost != null) // else nobody waits
+        {
+            if (!reply.Quiet)
+            {
+                Host.Guard(Node, () => Refused?.Invoke(command, NoAnswer));
+            }
+
+            Host.Guard(Node, reply.Lost);
         }
     }
 
@@ -94,7 +124,7 @@ public sealed partial class GameSocket
             {
                 if (reply is { Optional: true, Callback: null })
                 {
-                    replyCallbacks[message.CommandNumber] = reply; // only a refusal is news, and this may have been for the request before
+                    awaited[message.CommandNumber].Insert(0, reply); // only a refusal is news, and this may have been for the request before
                 }
 
                 reply.Callback?.Invoke(message);

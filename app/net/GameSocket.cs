@@ -15,6 +15,9 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     /// <summary>How long a caller waits while the link is alive: then it gets its controls back, and a late answer reaches nobody.</summary>
     public const double LongestAnswer = 60;
 
+    /// <summary>What has waited so long will hardly be answered before what is asked for now.</summary>
+    private const double Overdue = 8;
+
     /// <summary>What <see cref="Refused"/> is told then.</summary>
     public const string NoAnswer = "NoAnswer";
 
@@ -121,7 +124,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
 
     // ---- out
 
-    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? lost, bool quiet)
+    internal void Send(OutgoingRequest request, Action<IncomingMessage>? callback, bool keepCallback, int waitMode, Action? lost, bool quiet, Func<bool>? settled)
     {
         if (!IsConnected)
         {
@@ -134,7 +137,7 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
         int command = commands.GetNumber(request.Command);
         if (keepCallback)
         {
-            replyCallbacks[command] = new(callback, lost, Host.Now) { Optional = waitMode == 0, Quiet = quiet };
+            Await(command, new(callback, lost, Host.Now) { Optional = waitMode == 0, Quiet = quiet, Settled = settled });
         }
 
         link!.Send(frame);
@@ -239,13 +242,13 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     {
         int number = message.CommandNumber;
         Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(number);
-        if (replyCallbacks.TryGetValue(number, out Reply reply))
+        if (Next(number) is { } reply)
         {
             if (handler == null || IsReply(message, command, reply))
             {
-                replyCallbacks.Remove(number);
+                awaited[number].Remove(reply);
                 StopWaiting(number);
-                if (reply != Reply.GivenUp)
+                if (!reply.GivenUp)
                 {
                     Answer(message, command, reply);
                 }

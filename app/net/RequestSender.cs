@@ -25,12 +25,13 @@ public sealed class RequestSender
     public Action<string>? Unknown { get; set; }
 
     /// <param name="request">The command with all its fields.</param>
-    /// <param name="callback">Reads the reply of a request that the server has granted; the next request of the same command takes its place.</param>
+    /// <param name="callback">Reads the reply of a request that the server has granted. Several requests of one command are answered in their order.</param>
     /// <param name="keepCallback">False: no reply is expected, and one that comes goes to the event handler.</param>
     /// <param name="waitMode">1 counts the seconds until the reply; 0 where the server may leave it out, as long as it does not refuse. Without a callback only a refusal counts then.</param>
     /// <param name="lost">Called instead, after the message box, when the request is refused or lost.</param>
     /// <param name="quiet">Without the message box.</param>
-    public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? lost = null, bool quiet = false)
+    /// <param name="settled">With a <paramref name="waitMode"/> of 0 and several of them under way: whether this one has been seen to be granted, so that a refusal is another's. Without it the next request of the same command takes its place.</param>
+    public void Send(OutgoingRequest request, Action<IncomingMessage>? callback = null, bool keepCallback = true, int waitMode = 1, Action? lost = null, bool quiet = false, Func<bool>? settled = null)
     {
         if (!commands.Has(request.Command))
         {
@@ -40,13 +41,13 @@ public sealed class RequestSender
             return;
         }
 
-        Socket.Send(request, callback, keepCallback, waitMode, lost, quiet);
+        Socket.Send(request, callback, keepCallback, waitMode, lost, quiet, settled);
     }
 
     /// <summary>Commands of the background whose refusal the player has read.</summary>
     internal HashSet<string> Told { get; } = [];
 
-    /// <summary>A request of this command is under way: only one at a time gets its answer.</summary>
+    /// <summary>A request of this command is under way, and its answer has to come.</summary>
     public bool Awaits(string command) => commands.Has(command) && Socket.Awaits(commands.GetNumber(command));
 
     /// <summary>The game has gone on: what reads like a granted answer to this command is an event from now on.</summary>

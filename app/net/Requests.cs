@@ -7,7 +7,7 @@ public static class Requests
 {
     private const double FirstPause = 3;
 
-    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true, bool quiet = false) =>
+    public static void Send(this Component screen, OutgoingRequest request, Action<IncomingMessage>? callback = null, Action? lost = null, int waitMode = 1, bool keepCallback = true, bool quiet = false, Func<bool>? settled = null) =>
         screen.Host.Get<RequestSender>().Send(
             request,
             callback == null ? null : message =>
@@ -26,7 +26,8 @@ public static class Requests
                     lost();
                 }
             },
-            quiet);
+            quiet,
+            settled);
 
     /// <summary>For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit.</summary>
     public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? lost = null)
@@ -119,7 +120,7 @@ public static class Requests
     /// As <see cref="Ask"/>, for what the screen can do nothing without, such as its stakes: after a refusal, which is told
     /// once, it asks again, each time a little later, as long as the screen is on and the link is there.
     /// </summary>
-    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read)
+    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, bool quiet = false)
     {
         return screen.UntilDisabled.Run(Steps());
 
@@ -133,7 +134,7 @@ public static class Requests
                 {
                     read(answer);
                     told = true;
-                }, quiet: pause > FirstPause);
+                }, quiet: quiet || pause > FirstPause);
                 if (told || !socket.IsConnected)
                 {
                     yield break;

@@ -57,7 +57,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     protected abstract (long Gold, bool IsJackpot) WonIn(T turn);
 
     /// <summary>The reels set out, and all that told of the last win has to go.</summary>
-    protected virtual void OnSpin() => Host.Sounds.Play("spin");
+    protected virtual void OnSpin() => PlaySound("spin");
 
     /// <summary>The reels come to rest.</summary>
     protected abstract IEnumerator<Wait> Rest(T turn);

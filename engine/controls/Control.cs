@@ -100,7 +100,7 @@ public abstract class Control : Component, IHitTarget
         : IsHovered ? ControlState.Hover
         : ControlState.Normal;
 
-    public float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
+    public virtual float HitMargin => Math.Max(0, (LeastPressArea - Math.Min(Node.Width, Node.Height)) / 2);
 
     /// <summary>When it has begun to take presses.</summary>
     internal double ReadySince { get; private set; }
@@ -189,7 +189,7 @@ public abstract class ClickControl : Control
 
         if (Sound.Length > 0)
         {
-            Host.Sounds.Play(Sound, SoundChannel.Interface);
+            Host.Sounds.Play(null, Sound, SoundChannel.Interface); // it may close its own window
         }
 
         OnClick();

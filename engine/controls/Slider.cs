@@ -1,8 +1,11 @@
+using System.Numerics;
+
 namespace Korval.Engine;
 
 /// <summary>A value between two ends, chosen by dragging, pressing or the arrow keys.</summary>
-public sealed class Slider : Control
+public sealed class Slider : Control, IHitTarget
 {
+    public const float KnobRadius = 18;
     private float value;
 
     public float Minimum { get; set; }
@@ -28,6 +31,12 @@ public sealed class Slider : Control
 
     /// <summary>From 0 to 1.</summary>
     public float Share => Maximum > Minimum ? (value - Minimum) / (Maximum - Minimum) : 0;
+
+    /// <summary>At either end half of the knob lies beside the node.</summary>
+    public override float HitMargin => Math.Max(KnobRadius, base.HitMargin);
+
+    // Above and below there may be something else.
+    bool IHitTarget.IsHit(Vector2 at) => Math.Abs(at.Y - Node.Height / 2) <= Node.Height / 2 + base.HitMargin;
 
     protected internal override bool Takes(PointerStep step) => base.Takes(step) || step == PointerStep.DragBegin;
 

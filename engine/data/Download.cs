@@ -6,13 +6,19 @@ public sealed class Download : IDisposable
     // No way leads back to this computer from a proxy.
     private static readonly HttpClient far = MakeClient(useProxy: true), near = MakeClient(useProxy: false);
     private readonly CancellationTokenSource stop = new();
+    private readonly long mostBytes, leastBytes;
+    private readonly TimeSpan patience;
+    private readonly string? file;
 
     /// <param name="address">Only http and https.</param>
     /// <param name="limit">The most seconds for the whole request; 0 sets none.</param>
     /// <param name="mostBytes">A longer answer counts as a failure.</param>
     /// <param name="patience">How many seconds the server can keep silent.</param>
-    public Download(string address, double limit = 20, long mostBytes = 64 << 20, double patience = 15)
+    /// <param name="file">The answer is written there while it arrives, in place of <see cref="Bytes"/>. Half of it is never seen there.</param>
+    /// <param name="leastBytes">A shorter answer counts as a failure where the server does not say how long it is.</param>
+    public Download(string address, double limit = 20, long mostBytes = 64 << 20, double patience = 15, string? file = null, long leastBytes = 0)
     {
+        (this.mostBytes, this.patience, this.file, this.leastBytes) = (mostBytes, TimeSpan.FromSeconds(patience), file, leastBytes);
         if (Addresses.IsWeb(address))
         {
             if (limit > 0)
@@ -20,7 +26,7 @@ public sealed class Download : IDisposable
                 stop.CancelAfter(TimeSpan.FromSeconds(limit));
             }
 
-            Task = Task.Run(() => Fetch(address, mostBytes, TimeSpan.FromSeconds(patience)));
+            Task = Task.Run(() => Try(() => Fetch(address)));
         }
         else
         {
@@ -30,15 +36,19 @@ public sealed class Download : IDisposable
     }
 
     /// <summary>Has its answer already; none is a failure.</summary>
-    public Download(byte[]? answer)
+    public Download(byte[]? answer, string? file = null)
     {
-        (Bytes, Length, Progress, Task) = (answer, answer?.Length ?? 0, answer == null ? 0 : 1, Task.CompletedTask);
+        (Length, mostBytes, patience, this.file) = (answer?.Length ?? 0, long.MaxValue, Timeout.InfiniteTimeSpan, file);
         Error = answer == null ? "Nothing is there." : null;
+        Task = answer == null ? Task.CompletedTask : Try(() => Take(new MemoryStream(answer)));
     }
 
     public Task Task { get; }
     public byte[]? Bytes { get; private set; }
     public string? Error { get; private set; }
+
+    /// <summary>It has failed because its file cannot be written: the server is not to blame.</summary>
+    public bool IsUnwritable { get; private set; }
 
     /// <summary>How long the server says that the answer is; 0 while nobody knows. A shorter one counts as a failure.</summary>
     public long Length { get; private set; }
@@ -56,36 +66,63 @@ public sealed class Download : IDisposable
     private static HttpClient MakeClient(bool useProxy) =>
         new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(10), UseProxy = useProxy }) { Timeout = Timeout.InfiniteTimeSpan };
 
-    private async Task Fetch(string address, long mostBytes, TimeSpan patience)
+    private async Task Try(Func<Task> act)
     {
         try
         {
-            using HttpResponseMessage answer = await (new Uri(address).IsLoopback ? near : far).GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token).WaitAsync(patience).ConfigureAwait(false);
-            answer.EnsureSuccessStatusCode();
-            Length = answer.Content.Headers.ContentLength ?? 0;
-            using Stream body = await answer.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);
-            using MemoryStream all = new();
-            byte[] part = new byte[64 << 10];
-            int read;
-            while ((read = await body.ReadAsync(part, stop.Token).AsTask().WaitAsync(patience).ConfigureAwait(false)) > 0)
-            {
-                all.Write(part, 0, read);
-                if (all.Length > mostBytes)
-                {
-                    throw new IOException("The answer is too long.");
-                }
-
-                Received = all.Length;
-                Progress = Length > 0 ? Math.Min(1, (float)all.Length / Length) : 0;
-            }
-
-            Bytes = all.ToArray();
-            Progress = 1;
+            await act().ConfigureAwait(false);
         }
-        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or TimeoutException or InvalidOperationException)
+        catch (Exception fault) when (fault is HttpRequestException or IOException or UnauthorizedAccessException or OperationCanceledException or TimeoutException or InvalidOperationException)
         {
             Error = fault.Message;
         }
+    }
+
+    private async Task Fetch(string address)
+    {
+        using HttpResponseMessage answer = await (new Uri(address).IsLoopback ? near : far).GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token).WaitAsync(patience).ConfigureAwait(false);
+        answer.EnsureSuccessStatusCode();
+        Length = answer.Content.Headers.ContentLength ?? 0;
+        using Stream body = await answer.Content.ReadAsStreamAsync(stop.Token).ConfigureAwait(false);
+        await Take(body).ConfigureAwait(false);
+    }
+
+    private async Task Take(Stream body)
+    {
+        NewFile? beside = null;
+        OnDisk(() => beside = file == null ? null : new(file));
+        using NewFile? closing = beside;
+        Stream all = beside?.Stream ?? (Stream)new MemoryStream();
+        byte[] part = new byte[64 << 10];
+        int read;
+        while ((read = await body.ReadAsync(part, stop.Token).AsTask().WaitAsync(patience).ConfigureAwait(false)) > 0)
+        {
+            Received += read;
+            if (Math.Max(Length, Received) > mostBytes)
+            {
+                throw new IOException("The answer is too long.");
+            }
+
+            OnDisk(() => all.Write(part, 0, read));
+            Progress = Length > 0 ? Math.Min(1, (float)Received / Length) : 0;
+        }
+
+        if (Length == 0 && Received < leastBytes)
+        {
+            throw new IOException("The answer is too short.");
+        }
+
+        OnDisk(() => beside?.TakePlace());
+        Bytes = (all as MemoryStream)?.ToArray();
+        Progress = 1;
+    }
+
+    // What fails in between is no fault of the server.
+    private void OnDisk(Action write)
+    {
+        IsUnwritable = true;
+        write();
+        IsUnwritable = false;
     }
 
     public void Dispose() => stop.Cancel();
@@ -94,7 +131,8 @@ public sealed class Download : IDisposable
 /// <summary>The way to pages and files of the web. Tests put pages of their own in its place.</summary>
 public class Web
 {
-    public virtual Download Get(string address, double limit = 20, long mostBytes = 64 << 20) => new(address, limit, mostBytes);
+    public virtual Download Get(string address, double limit = 20, long mostBytes = 64 << 20, string? file = null, long leastBytes = 0) =>
+        new(address, limit, mostBytes, file: file, leastBytes: leastBytes);
 }
 
 public static class Addresses

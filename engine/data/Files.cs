@@ -8,26 +8,15 @@ public static class Files
     /// <param name="toDisk">Waits until the disk has it, for the day when the power fails.</param>
     public static void WriteWhole(string path, ReadOnlySpan<byte> bytes, bool ownerOnly = false, bool toDisk = true)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        string beside = path + ".new";
-        using (FileStream file = File.Create(beside))
-        {
-            if (ownerOnly && !OperatingSystem.IsWindows())
-            {
-                File.SetUnixFileMode(file.SafeFileHandle, UnixFileMode.UserRead | UnixFileMode.UserWrite);
-            }
-
-            file.Write(bytes);
-            file.Flush(flushToDisk: toDisk);
-        }
-
-        Insist(() => File.Move(beside, path, overwrite: true));
+        using NewFile file = new(path, ownerOnly);
+        file.Stream.Write(bytes);
+        file.TakePlace(toDisk);
     }
 
     public static void Delete(string path) => Insist(() => File.Delete(path));
 
     // Windows lets nobody replace or delete what another program reads at that moment, such as a guard against viruses.
-    private static void Insist(Action change)
+    internal static void Insist(Action change)
     {
         const int MostTries = 10;
         for (int tries = 1; ; tries++)
@@ -44,17 +33,26 @@ public static class Files
         }
     }
 
-    /// <summary>Texts by name; none where there is no file, or none that can be read.</summary>
+    /// <summary>Texts by name; none where there is no file. What is no text is left out.</summary>
     public static Dictionary<string, string> ReadTexts(string path, Log log)
     {
+        Dictionary<string, string> texts = [];
         try
         {
-            return File.Exists(path) ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(path)) ?? [] : [];
+            using JsonDocument? document = File.Exists(path) ? JsonDocument.Parse(File.ReadAllBytes(path)) : null;
+            foreach (JsonProperty entry in document?.RootElement.EnumerateObject() ?? default)
+            {
+                if (entry.Value.ValueKind == JsonValueKind.String)
+                {
+                    texts[entry.Name] = entry.Value.GetString()!;
+                }
+            }
         }
-        catch (Exception fault) when (fault is IOException or JsonException or UnauthorizedAccessException)
+        catch (Exception fault) when (fault is IOException or JsonException or InvalidOperationException or UnauthorizedAccessException)
         {
             log.Warning($"{Path.GetFileName(path)} cannot be read: {fault.Message}");
-            return [];
         }
+
+        return texts;
     }
 }

@@ -28,8 +28,8 @@ public sealed class Preferences : IDisposable
         secrets = folder == null || keyFolder == null ? null : new(folder, keyFolder, log);
     }
 
-    /// <summary>Where downloads and other files of the game lie.</summary>
-    public string DataFolder => folder ?? Path.Combine(Path.GetTempPath(), "korval");
+    /// <summary>Where downloads and other files of the game lie, if any are kept.</summary>
+    public string? DataFolder => folder;
 
     public string Text(string key) => values.GetValueOrDefault(key, "");
     public int Number(string key) => int.TryParse(Text(key), out int number) ? number : 0;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -10,12 +9,13 @@ public sealed partial class Canvas
 
     public void DrawRect(SKRect box, in Paint with)
     {
-        if (!Notes(4, box, with))
+        if (target != null)
         {
-            target!.DrawRect(box, Ready(with));
+            target.DrawRect(box, Ready(with));
             return;
         }
 
+        Note(ShapeKind.Rect, box, with);
         if (with is { Style: SKPaintStyle.Fill, Shader: null })
         {
             Hide(box, with);
@@ -24,34 +24,50 @@ public sealed partial class Canvas
 
     public void DrawRoundRect(SKRect box, float radiusX, float radiusY, in Paint with)
     {
-        if (!Notes(5, box, with, radiusX, radiusY))
+        if (target == null)
         {
-            target!.DrawRoundRect(box, radiusX, radiusY, Ready(with));
+            Note(ShapeKind.RoundRect, box, with, radiusX, radiusY);
+        }
+        else
+        {
+            target.DrawRoundRect(box, radiusX, radiusY, Ready(with));
         }
     }
 
     public void DrawCircle(float x, float y, float radius, in Paint with)
     {
-        if (!Notes(6, new(x - radius, y - radius, x + radius, y + radius), with))
+        if (target == null)
         {
-            target!.DrawCircle(x, y, radius, Ready(with));
+            Note(ShapeKind.Circle, new(x - radius, y - radius, x + radius, y + radius), with);
+        }
+        else
+        {
+            target.DrawCircle(x, y, radius, Ready(with));
         }
     }
 
     public void DrawArc(SKRect oval, float startAngle, float sweepAngle, bool useCenter, in Paint with)
     {
-        if (!Notes(useCenter ? 7 : 8, oval, with, startAngle, sweepAngle))
+        if (target == null)
         {
-            target!.DrawArc(oval, startAngle, sweepAngle, useCenter, Ready(with));
+            Note(useCenter ? ShapeKind.Pie : ShapeKind.Arc, oval, with, startAngle, sweepAngle);
+        }
+        else
+        {
+            target.DrawArc(oval, startAngle, sweepAngle, useCenter, Ready(with));
         }
     }
 
     public void DrawLine(float x0, float y0, float x1, float y1, Paint with)
     {
         with.Style = SKPaintStyle.Stroke;
-        if (!Notes(9, new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1)), with, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1))
+        if (target == null)
         {
-            target!.DrawLine(x0, y0, x1, y1, Ready(with));
+            Note(ShapeKind.Line, new(Math.Min(x0, x1), Math.Min(y0, y1), Math.Max(x0, x1), Math.Max(y0, y1)), with, x0 < x1 ? 0 : 1, y0 < y1 ? 0 : 1);
+        }
+        else
+        {
+            target.DrawLine(x0, y0, x1, y1, Ready(with));
         }
     }
 
@@ -61,7 +77,7 @@ public sealed partial class Canvas
         if (target == null)
         {
             print.Add(path);
-            Notes(10, path.Bounds, with);
+            Note(ShapeKind.Path, path.Bounds, with);
         }
         else
         {
@@ -76,7 +92,7 @@ public sealed partial class Canvas
             print.Add(text.UniqueId);
             SKRect bounds = text.Bounds;
             bounds.Offset(x, y);
-            Notes(11, bounds, with, x, y);
+            Note(ShapeKind.Text, bounds, with, x, y);
         }
         else
         {
@@ -84,6 +100,10 @@ public sealed partial class Canvas
         }
     }
 
+    /// <summary>
+    /// What stands still is drawn pixel for pixel: sharp, and many times as quick as with a shift by a part of one, which
+    /// only a movement needs.
+    /// </summary>
     /// <param name="image">Keep it as long as it looks the same.</param>
     /// <param name="box">Where it is drawn.</param>
     /// <param name="sampling">How its pixels are mixed.</param>
@@ -92,15 +112,22 @@ public sealed partial class Canvas
     public void DrawImage(SKImage image, SKRect box, SKSamplingOptions sampling, in Paint with, SKRectI solid = default)
     {
         SKRect at = Rects.Place(box, matrix);
-        if (rests && IsUpright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1)
+        bool exact = rests && IsUpright && Math.Abs(at.Width - image.Width) < 1 && Math.Abs(at.Height - image.Height) < 1;
+        float left = MathF.Round(at.Left), top = MathF.Round(at.Top);
+        if (target == null && exact)
         {
-            DrawPixels(image, MathF.Round(at.Left), MathF.Round(at.Top), with, solid);
+            NotePixels(image, SKRect.Create(left, top, image.Width, image.Height), SKRect.Create(left + solid.Left, top + solid.Top, solid.Width, solid.Height), with);
         }
         else if (target == null)
         {
             print.Add(image.UniqueId);
-            curved |= at.Width * at.Height < Ground; // what lies between pixels is rounded from its left edge on, and never quite solid
-            Notes(12, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
+            Note(at.Width * at.Height < Ground ? ShapeKind.Image : ShapeKind.Background, box, with, (float)sampling.Filter, (float)sampling.Mipmap);
+        }
+        else if (exact)
+        {
+            target.ResetMatrix();
+            target.DrawImage(image, left, top, SKSamplingOptions.Default, Ready(with));
+            target.SetMatrix(ToSkia(matrix));
         }
         else
         {
@@ -118,65 +145,39 @@ public sealed partial class Canvas
     {
         SKRect at = Rects.Place(box, matrix);
         bool exact = rests && IsUpright && Math.Abs(at.Height - image.Height) < 1;
-        if (exact)
-        {
-            at = SKRect.Create(MathF.Round(at.Left), MathF.Round(at.Top), MathF.Round(at.Width), image.Height);
-        }
-
-        SKRect to = exact ? at : box;
+        at = SKRect.Create(MathF.Round(at.Left), MathF.Round(at.Top), MathF.Round(at.Width), image.Height);
         float pixels = MathF.Floor(image.Width * side);
-        if (target == null)
+        if (target == null && exact)
+        {
+            bool isSolid = solid.Left <= pixels && solid.Right >= image.Width - pixels;
+            NotePixels(image, at, isSolid ? new(at.Left + solid.Left, at.Top + solid.Top, at.Right - (image.Width - solid.Right), at.Top + solid.Bottom) : default, with, side);
+        }
+        else if (target == null)
         {
             print.Add(image.UniqueId);
-            Matrix3x2 own = matrix;
-            matrix = exact ? Matrix3x2.Identity : own;
-            Notes(exact ? 13 : 12, to, with, side);
-            if (exact && solid.Left <= pixels && solid.Right >= image.Width - pixels)
-            {
-                Hide(new(to.Left + solid.Left, to.Top + solid.Top, to.Right - (image.Width - solid.Right), to.Top + solid.Bottom), with);
-            }
-
-            matrix = own;
-            curved |= !exact;
-            return;
+            Note(ShapeKind.Image, box, with, side);
         }
-
-        float width = exact ? pixels : pixels * box.Height / image.Height;
-        SKPaint plain = Ready(with);
-        plain.IsAntialias = false; // the parts meet without a seam
-        if (exact)
+        else if (exact)
         {
             target.ResetMatrix();
-        }
-
-        SKSamplingOptions sampling = exact ? SKSamplingOptions.Default : new(SKFilterMode.Linear);
-        Part(0, pixels, to.Left, to.Left + width);
-        Part(pixels, image.Width - pixels, to.Left + width, to.Right - width);
-        Part(image.Width - pixels, image.Width, to.Right - width, to.Right);
-        target.SetMatrix(Painter.ToSkia(matrix));
-
-        void Part(float from, float until, float left, float right) =>
-            target.DrawImage(image, new SKRect(from, 0, until, image.Height), new SKRect(left, to.Top, right, to.Bottom), sampling, plain);
-    }
-
-    // Pixel for pixel: sharp, and many times as quick as with a shift by a part of one, which only a movement needs.
-    private void DrawPixels(SKImage image, float left, float top, in Paint with, SKRectI solid)
-    {
-        Matrix3x2 own = matrix;
-        matrix = Matrix3x2.Identity;
-        if (target == null)
-        {
-            print.Add(image.UniqueId);
-            Notes(13, SKRect.Create(left, top, image.Width, image.Height), with);
-            Hide(SKRect.Create(left + solid.Left, top + solid.Top, solid.Width, solid.Height), with);
+            DrawParts(target, image, pixels, at, pixels, SKSamplingOptions.Default, with);
+            target.SetMatrix(ToSkia(matrix));
         }
         else
         {
-            target.ResetMatrix();
-            target.DrawImage(image, left, top, SKSamplingOptions.Default, Ready(with));
-            target.SetMatrix(Painter.ToSkia(own));
+            DrawParts(target, image, pixels, box, pixels * box.Height / image.Height, new(SKFilterMode.Linear), with);
         }
+    }
 
-        matrix = own;
+    private void DrawParts(SKCanvas on, SKImage image, float side, SKRect box, float width, SKSamplingOptions sampling, in Paint with)
+    {
+        SKPaint plain = Ready(with);
+        plain.IsAntialias = false; // the parts meet without a seam
+        Part(0, side, box.Left, box.Left + width);
+        Part(side, image.Width - side, box.Left + width, box.Right - width);
+        Part(image.Width - side, image.Width, box.Right - width, box.Right);
+
+        void Part(float from, float until, float left, float right) =>
+            on.DrawImage(image, new SKRect(from, 0, until, image.Height), new SKRect(left, box.Top, right, box.Bottom), sampling, plain);
     }
 }

@@ -3,37 +3,6 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>A drawing as a picture of one size. Empty until it has been made.</summary>
-public sealed class Raster(Drawing drawing, float width, float height, int size, float sides)
-{
-    internal Drawing Drawing { get; } = drawing;
-    internal float Width { get; } = width;
-    internal float Height { get; } = height;
-    internal float Margin { get; } = drawing.Margin;
-    internal int Size { get; } = size;
-
-    /// <summary>What lies between them is stretched; 0 where nothing is.</summary>
-    internal float Sides { get; } = sides;
-    internal float PixelsPerUnit { get; set; }
-    internal SKImage? Image { get; private set; }
-    internal Silhouette? Silhouette { get; private set; }
-
-    internal long LastUsed { get; set; }
-
-    /// <summary>The window's scale at that time.</summary>
-    internal float MadeFor { get; set; }
-    internal bool Pending { get; set; }
-
-    public bool Ready => Image != null;
-
-    internal void Show((SKImage? Image, Silhouette? Silhouette) made)
-    {
-        Image?.Dispose();
-        Silhouette?.Dispose();
-        (Image, Silhouette) = made;
-    }
-}
-
 /// <summary>
 /// Turns drawings into pictures of the size that the screen needs, once: small ones at once, the game's art and all that
 /// would hold up a frame beside the main thread. What has not been seen for long makes room.
@@ -52,12 +21,16 @@ public sealed class Pictures : IDisposable
     // A window has its new size when nobody has pulled at it for so many frames.
     private const int Steady = 15;
     private readonly Host host;
-    private readonly Dictionary<(Drawing, int, int, int), Raster> rasters = [];
+
+    // By width and height in quarters of a unit, and the step in size.
+    private readonly Dictionary<(Drawing, int Width, int Height, int Size), Raster> rasters = [];
     private readonly DrawingTools tools;
     private readonly SemaphoreSlim workers = new(Math.Max(1, Environment.ProcessorCount - 1));
     private readonly CancellationTokenSource closing = new();
-    private float pixelsPerUnit = 1;
-    private float madeFor, pixelsLeft;
+
+    // The window's scale now, and the one for which pictures are made.
+    private float pixelsPerUnit = 1, madeFor;
+    private float pixelsLeft;
     private long frame, resized;
     private bool outgrown;
 
@@ -85,19 +58,7 @@ public sealed class Pictures : IDisposable
     private Raster Get(Raster? last, Drawing drawing, float width, float height, float scale, bool ahead)
     {
         float wanted = scale <= pixelsPerUnit * 1.1f ? pixelsPerUnit : Math.Min(scale, pixelsPerUnit * 4); // a window that pops open is a little too large for a moment
-        int size = 0;
-        if (drawing.IsSlow)
-        {
-            // Art is kept in steps of two: neighbours in size share the larger one's picture. What fills a good part of the
-            // screen has its own, which is drawn much quicker than a scaled one.
-            bool zoomed = wanted > pixelsPerUnit * 1.001f;
-            wanted *= width / 100;
-            height *= 100 / width;
-            width = 100;
-            int pixels = (int)MathF.Ceiling(Math.Max(1, wanted * 100));
-            size = zoomed || wanted * 100 < LargeArt * pixelsPerUnit ? BitOperations.Log2((uint)pixels) : pixels;
-        }
-
+        int size = drawing.IsSlow ? Share(ref width, ref height, ref wanted) : 0;
         float sides = drawing.PlainFrom(height);
         if (sides > 0 && width > 2 * sides + Between)
         {
@@ -123,12 +84,26 @@ public sealed class Pictures : IDisposable
         }
 
         raster.LastUsed = frame;
-        if (!Fits(raster, wanted) && !(raster.Pending && (raster.Ready || drawing.IsSlow || ahead)) && width > 0 && height > 0)
+        bool beside = raster.Ready || drawing.IsSlow || ahead;
+        if (!Fits(raster, wanted) && !(raster.Pending && beside) && width > 0 && height > 0)
         {
-            Make(raster, drawing, wanted, raster.Ready || drawing.IsSlow || ahead);
+            Make(raster, drawing, wanted, beside);
         }
 
         return !raster.Ready && last is { Ready: true } ? last : raster;
+    }
+
+    // Art is kept in steps of two: neighbours in size share the larger one's picture. What fills a good part of the screen
+    // has its own, which is drawn much quicker than a scaled one.
+    private int Share(ref float width, ref float height, ref float wanted)
+    {
+        const float Width = 100; // of all of them, so that they differ in scale alone
+        bool zoomed = wanted > pixelsPerUnit * 1.001f;
+        wanted *= width / Width;
+        height *= Width / width;
+        width = Width;
+        int pixels = (int)MathF.Ceiling(Math.Max(1, wanted * Width));
+        return zoomed || wanted * Width < LargeArt * pixelsPerUnit ? BitOperations.Log2((uint)pixels) : pixels;
     }
 
     private bool Fits(Raster raster, float wanted) =>

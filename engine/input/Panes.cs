@@ -62,6 +62,7 @@ public sealed class Panes(Host host)
     public void Close(Pane pane)
     {
         open.Remove(pane);
+        host.Sounds.End(pane.Node, 0.03);
         if (pane.KeysBefore is var (control, visible) && control.IsUsable && host.Input.Focus is not { IsUsable: true } && Of(control.Node) == Touched)
         {
             host.Input.SetFocus(control, visible);

@@ -31,11 +31,11 @@ public abstract class Component : Part
     internal bool FailsToDraw { get; set; }
     internal bool FailsToHit { get; set; }
 
-    /// <summary>The painter's place for it.</summary>
+    /// <summary>Its place in the notes of the last frame.</summary>
     internal int Noted { get; set; }
 
-    /// <summary>What it has drawn, if the painter keeps that.</summary>
-    internal Still? Still { get; set; }
+    /// <summary>What it has drawn, if that is kept.</summary>
+    internal KeptDrawing? Kept { get; set; }
 
     public Node Node => node ?? throw new InvalidOperationException($"This {GetType().Name} is on no node yet.");
     public Host Host => Node.Host;
@@ -73,6 +73,12 @@ public abstract class Component : Part
 
     /// <summary>Whatever is started in it ends with the node.</summary>
     public Lifetime UntilDestroyed => untilDestroyed ??= new(Node);
+
+    /// <summary>Plays a sound that ends with the window, or the screen, in which this component is.</summary>
+    /// <param name="name">Of the file, without its ending.</param>
+    /// <param name="channel">Whose volume counts.</param>
+    /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
+    public Voice PlaySound(string name, SoundChannel channel = SoundChannel.Effects, float gain = 1) => Host.Sounds.Play(Node, name, channel, gain);
 
     protected virtual void OnCreated() { }
     protected virtual void OnEnable() { }

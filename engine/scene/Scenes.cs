@@ -50,6 +50,7 @@ public sealed class Scenes(Host host)
         if (Current is { IsLive: true })
         {
             host.Guard(host.Root, () => Leaving.Raise(Name));
+            host.Sounds.End(Current, 0.3);
             Current.Destroy();
         }
 

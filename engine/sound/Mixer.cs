@@ -6,7 +6,7 @@ public sealed class Voice : IDisposable
     private readonly Mixer mixer;
 
     internal SoundClip? Clip;
-    internal double Position;
+    internal double Position, Speed = 1;
     internal bool Loops;
     internal float Gain = 1, Target = 1, Step;
     internal SoundChannel Channel;
@@ -16,6 +16,9 @@ public sealed class Voice : IDisposable
     internal Voice(Mixer mixer) => this.mixer = mixer;
 
     public string Name { get; internal init; } = "";
+
+    /// <summary>The window or the screen with which it ends.</summary>
+    internal Node? Owner { get; init; }
     internal SoundRule Rule { get; set; }
     public bool Done { get; internal set; }
 
@@ -46,10 +49,13 @@ public sealed class Mixer
 {
     /// <summary>That of the game's sounds: other rates are for the device to work out, which does it without a hiss.</summary>
     public const int Rate = 44100;
+
+    // A sound that breaks off clicks.
+    private const float MusicFades = 0.02f;
     private readonly List<Voice> voices = [];
     private readonly float[] volumes = [1, 1, 1, 1, 0.6f];
     private readonly bool[] muted = new bool[5];
-    private float duck = 1, deepest = 1;
+    private float duck = 1, deepest = 1, music = 1;
 
     /// <summary>Music waits where it is.</summary>
     internal bool MusicPauses { get; set; }
@@ -95,11 +101,20 @@ public sealed class Mixer
             deepest = wanted < 1 ? wanted : deepest;
             float before = duck, way = (1 - deepest) * buffer.Length / 2 / Rate;
             duck = wanted < duck ? Math.Max(wanted, duck - way / 0.15f) : Math.Min(wanted, duck + way / 0.9f);
+            float step = (MusicPauses || muted[(int)SoundChannel.Music] ? -1 : 1) / (MusicFades * Rate);
             foreach (Voice voice in voices)
             {
-                Add(voice, buffer, voice.Channel == SoundChannel.Music ? (before, duck) : (1, 1));
+                if (voice.Channel == SoundChannel.Music)
+                {
+                    Add(voice, buffer, (before, duck), (music, step));
+                }
+                else
+                {
+                    Add(voice, buffer, (1, 1), (1, 0));
+                }
             }
 
+            music = Math.Clamp(music + step * buffer.Length / 2, 0, 1);
             voices.RemoveAll(static voice => voice.Done);
         }
 
@@ -109,26 +124,32 @@ public sealed class Mixer
         }
     }
 
-    private void Add(Voice voice, Span<float> buffer, (float From, float To) duck)
+    private void Add(Voice voice, Span<float> buffer, (float From, float To) duck, (float From, float Step) heard)
     {
-        if (voice.Clip is not { } clip || voice.Done || MusicPauses && voice.Channel == SoundChannel.Music)
+        if (voice.Clip is not { } clip || voice.Done)
         {
             return;
         }
 
-        float volume = muted[(int)voice.Channel] ? 0 : volumes[(int)voice.Channel] / short.MaxValue;
-        double speed = (double)clip.Rate / Rate;
+        bool waits = MusicPauses && voice.Channel == SoundChannel.Music;
+        float volume = volumes[(int)voice.Channel] / short.MaxValue;
+        double speed = voice.Speed * clip.Rate / Rate;
         int frames = buffer.Length / 2;
         for (int i = 0; i < frames; i++)
         {
+            float share = Math.Clamp(heard.From + heard.Step * i, 0, 1);
+            if (waits && share <= 0)
+            {
+                return;
+            }
+
             if (voice.Delay > 0)
             {
                 voice.Delay--;
                 continue;
             }
 
-            int at = (int)voice.Position;
-            if (at >= clip.Frames)
+            if (voice.Position >= clip.Frames)
             {
                 if (!voice.Loops)
                 {
@@ -137,7 +158,6 @@ public sealed class Mixer
                 }
 
                 voice.Position -= clip.Frames; // on from the last sample to the first
-                at = (int)voice.Position;
             }
 
             if (voice.Step != 0)
@@ -155,20 +175,9 @@ public sealed class Mixer
                 return;
             }
 
-            float gain = volume * voice.Gain * (duck.From + (duck.To - duck.From) * i / frames);
-            float left, right;
-            if (clip.Channels == 1)
-            {
-                left = right = clip.Samples[at] * gain;
-            }
-            else
-            {
-                left = clip.Samples[2 * at] * gain;
-                right = clip.Samples[2 * at + 1] * gain;
-            }
-
-            buffer[2 * i] += left;
-            buffer[2 * i + 1] += right;
+            float gain = volume * voice.Gain * share * (duck.From + (duck.To - duck.From) * i / frames);
+            buffer[2 * i] += clip.At(voice.Position, 0) * gain;
+            buffer[2 * i + 1] += clip.At(voice.Position, clip.Channels - 1) * gain;
             voice.Position += speed;
         }
     }

@@ -8,6 +8,14 @@ public sealed record SoundClip(short[] Samples, int Channels, int Rate)
     public int Frames => Samples.Length / Channels;
     public double Seconds => (double)Frames / Rate;
 
+    /// <summary>The sample at a place, which may lie between two.</summary>
+    internal float At(double frame, int channel)
+    {
+        int at = (int)frame;
+        float share = (float)(frame - at), sample = Samples[at * Channels + channel];
+        return share == 0 ? sample : sample + (Samples[(at + 1) % Frames * Channels + channel] - sample) * share;
+    }
+
     public static SoundClip Read(Stream file)
     {
         using VorbisReader reader = new(file, closeOnDispose: true);

@@ -18,4 +18,5 @@ public enum SoundKind
 /// <param name="Kind">Whom it silences.</param>
 /// <param name="Rank">The greatness of a result.</param>
 /// <param name="Hush">The share of the music that makes room while it sounds.</param>
-public readonly record struct SoundRule(SoundKind Kind, int Rank = 0, float Hush = 0);
+/// <param name="Varies">The share by which its pitch differs from one time to the next: no two cards sound alike.</param>
+public readonly record struct SoundRule(SoundKind Kind, int Rank = 0, float Hush = 0, float Varies = 0);

@@ -5,12 +5,15 @@ namespace Korval.Engine;
 public enum SoundChannel { Interface, Effects, Game, Scenery, Music }
 
 /// <summary>
-/// Plays clips by name; "" is silence, and so is an unknown one, which the log tells. Files are read beside the main thread and kept, music only from when
-/// it is first heard until the next tune. A tune goes on where it was left.
+/// Plays clips by name; "" is silence, and so is an unknown one, which the log tells. Files are read beside the main thread
+/// and kept, music only from when it is first heard until the next tune. A tune goes on where it was left.
 /// </summary>
 public sealed class Sounds : IDisposable
 {
     private const int MostEffects = 8;
+
+    // Bytes of its file: all but the music.
+    private const long Short = 1 << 18;
     private readonly Host host;
     private readonly ConcurrentDictionary<string, Task<SoundClip?>> clips = new();
     private readonly Dictionary<string, double> lastPlayed = [], leftAt = [];
@@ -30,8 +33,14 @@ public sealed class Sounds : IDisposable
         {
             field = value;
             StartMusic();
+            if (value)
+            {
+                Reading = Task.Run(ReadShortOnes); // or the first click would be heard a tenth of a second late
+            }
         }
     }
+
+    internal Task Reading { get; private set; } = Task.CompletedTask;
 
     /// <summary>How each sound gives way to others, by its name.</summary>
     public Func<string, SoundRule> RuleOf { get; set; } = static _ => default;
@@ -47,7 +56,7 @@ public sealed class Sounds : IDisposable
 
     /// <summary>All that there are, by name.</summary>
     public IReadOnlyList<string> Names => field ??=
-        [.. Directory.EnumerateFiles(Path.Combine(host.Options.AssetFolder, "sounds"), "*.ogg").Select(static file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.OrdinalIgnoreCase)];
+        [.. Directory.EnumerateFiles(Folder, "*.ogg").Select(static file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.OrdinalIgnoreCase)];
 
     /// <summary>Told of each sound that starts.</summary>
     public event Action<string, SoundChannel>? Played;
@@ -65,11 +74,13 @@ public sealed class Sounds : IDisposable
         return known;
     }
 
-    private string PathOf(string name) => Path.Combine(host.Options.AssetFolder, "sounds", Path.GetFileName(name) + ".ogg");
+    private string Folder => Path.Combine(host.Options.AssetFolder, "sounds");
+
+    private string PathOf(string name) => Path.Combine(Folder, Path.GetFileName(name) + ".ogg");
 
     public void SetVolume(SoundChannel channel, float volume) => Mixer.SetVolume(channel, Math.Clamp(volume, 0, 1));
 
-    /// <summary>What sounds there ends at once; music only falls silent, so that it can go on.</summary>
+    /// <summary>What sounds there ends; music only falls silent, so that it can go on.</summary>
     public void SetMuted(SoundChannel channel, bool muted)
     {
         Mixer.SetMuted(channel, muted);
@@ -85,13 +96,13 @@ public sealed class Sounds : IDisposable
 
     public bool IsMuted(SoundChannel channel) => Mixer.IsMuted(channel);
 
+    /// <param name="from">The sound ends with the window in which this node is, or with the screen; without a node, with the screen.</param>
     /// <param name="name">Of the file, without its ending.</param>
     /// <param name="channel">Whose volume counts.</param>
-    /// <param name="loops">Round and round until it is stopped.</param>
     /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
-    public Voice Play(string name, SoundChannel channel = SoundChannel.Effects, bool loops = false, float gain = 1)
+    public Voice Play(Node? from, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
-        Voice voice = new(Mixer) { Name = name, Channel = channel, Loops = loops, Gain = gain, Target = gain };
+        Voice voice = new(Mixer) { Name = name, Owner = Panes.Of(from)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, Target = gain };
         if (!IsThere(name) || Mixer.IsMuted(channel) || !MayPlay(voice))
         {
             voice.Done = true;
@@ -103,6 +114,9 @@ public sealed class Sounds : IDisposable
         Start(voice);
         return voice;
     }
+
+    /// <summary>A window or a screen ends, with all that sounds in it.</summary>
+    internal void End(Node owner, double fade) => Mixer.Playing(voice => voice.Owner?.IsIn(owner) == true).ForEach(voice => voice.Stop(fade));
 
     private bool MayPlay(Voice voice)
     {
@@ -117,7 +131,7 @@ public sealed class Sounds : IDisposable
             voice.Gain = voice.Target = 0.7f * voice.Gain;
         }
 
-        (SoundKind kind, int rank, _) = voice.Rule = RuleOf(voice.Name);
+        (SoundKind kind, int rank, _, _) = voice.Rule = RuleOf(voice.Name);
         List<Voice> playing = Mixer.Playing(other => other.Channel != SoundChannel.Music);
         if (kind == SoundKind.Single)
         {
@@ -161,6 +175,7 @@ public sealed class Sounds : IDisposable
             return;
         }
 
+        voice.Speed = 1 + voice.Rule.Varies * (host.Random.NextDouble() - 0.5);
         Mixer.Add(voice); // it counts from now on, also while its file is read
         Task<SoundClip?> loading = clips.GetOrAdd(voice.Name, Load);
         if (loading.IsCompletedSuccessfully)
@@ -179,6 +194,15 @@ public sealed class Sounds : IDisposable
             {
                 voice.Done = true;
             }
+        }
+    }
+
+    // One after the other, the shortest first: the lobby is being built at the same time.
+    private async Task ReadShortOnes()
+    {
+        foreach (FileInfo file in new DirectoryInfo(Folder).EnumerateFiles("*.ogg").Where(static file => file.Length < Short).OrderBy(static file => file.Length))
+        {
+            await clips.GetOrAdd(Path.GetFileNameWithoutExtension(file.Name), Load).ConfigureAwait(false);
         }
     }
 

@@ -11,6 +11,8 @@ namespace Korval.Engine;
 
 public sealed record WindowOptions
 {
+    public const int LeastWidth = 640, LeastHeight = 360, MostPixels = 16384;
+
     public string Title { get; init; } = "Korval";
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
@@ -35,7 +37,6 @@ public sealed class NoWindowException(string message) : Exception(message);
 /// <summary>A native window that shows a host and feeds it with what the player does.</summary>
 public sealed unsafe class Window : IDisposable
 {
-    private const int LeastWidth = 640, LeastHeight = 360;
     private readonly Host host;
     private readonly WindowOptions options;
     private readonly SDL_Window* window;
@@ -43,7 +44,7 @@ public sealed unsafe class Window : IDisposable
     private readonly Dictionary<long, int> fingers = [];
     private readonly Typing typing;
     private SoundDevice? sound;
-    private bool closing;
+    private bool closing, sized;
 
     // What the window shows may be lost.
     private bool uncovered;
@@ -78,7 +79,11 @@ public sealed unsafe class Window : IDisposable
 
         surface = made;
         typing = new(host, window);
-        SetSize();
+        if (!options.FullScreen)
+        {
+            SetSize();
+        }
+
         if (options.Icon is { } icon)
         {
             // The first picture does not wait for it.
@@ -130,11 +135,12 @@ public sealed unsafe class Window : IDisposable
     // Where the system counts in the display's own pixels, a dense one would show everything small. The whole frame has to find room: it is dragged and closed by its upper edge.
     private void SetSize()
     {
+        sized = true;
         SDL_DisplayID display = SDL_GetDisplayForWindow(window);
         SDL_Rect usable;
-        if (options.FullScreen || SDL_GetWindowPixelDensity(window) != 1 || !SDL_GetDisplayUsableBounds(display, &usable))
+        if (SDL_GetWindowPixelDensity(window) != 1 || !SDL_GetDisplayUsableBounds(display, &usable))
         {
-            SDL_SetWindowMinimumSize(window, LeastWidth, LeastHeight);
+            SDL_SetWindowMinimumSize(window, WindowOptions.LeastWidth, WindowOptions.LeastHeight);
             return;
         }
 
@@ -143,7 +149,7 @@ public sealed unsafe class Window : IDisposable
         (int roomX, int roomY) = (usable.w - left - right, usable.h - top - bottom);
         float scale = Math.Min(SDL_GetDisplayContentScale(display), Math.Min((float)roomX / options.Width, (float)roomY / options.Height));
         (int width, int height) = ((int)(options.Width * scale), (int)(options.Height * scale));
-        SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(LeastWidth * scale)), Math.Min(height, (int)(LeastHeight * scale)));
+        SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(WindowOptions.LeastWidth * scale)), Math.Min(height, (int)(WindowOptions.LeastHeight * scale)));
         SDL_SetWindowSize(window, width, height);
 
         // Its middle stays where the system has put it, as far as there is room.
@@ -299,6 +305,9 @@ public sealed unsafe class Window : IDisposable
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                     uncovered = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN when !sized:
+                    SetSize(); // it has started without one
                     break;
                 case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when options.Sound && !e.adevice.recording:
                     sound ??= SoundDevice.Open(host); // the first headphones of a computer without loudspeakers

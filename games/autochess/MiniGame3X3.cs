@@ -35,7 +35,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
 
     protected override void OnStart()
     {
-        reels.Stopped = _ => Host.Sounds.Play("card_drop");
+        reels.Stopped = _ => PlaySound("card_drop");
         stake.Changed.Listen(_ => OnStakeChanged());
         bets.Show(betLevelList);
         reels.Show([0, 1, 0, 3, 5, 4, 2, 6, 2]);
@@ -142,7 +142,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         ShowLines(won = spin.Lines);
         if (spin is { Won: <= 0, Jackpot: false, Big: false })
         {
-            Host.Sounds.Play("sl7_miss");
+            PlaySound("sl7_miss");
             yield break;
         }
 

@@ -26,7 +26,7 @@ internal sealed partial class CaoThapControl
         {
             countdown?.Stop();
             card.ShadeTo(1);
-            Host.Sounds.Play("lost");
+            PlaySound("lost");
             Say("Bạn đã thua. Chúc bạn may mắn lần sau.", Toast.Bad);
             yield return LossIsSeen; // a press that was meant for the prize pays for no further round
             (roundActive, busy) = (false, false);
@@ -36,7 +36,7 @@ internal sealed partial class CaoThapControl
             yield break;
         }
 
-        Host.Sounds.Play(guess == null ? "card_start" : $"win_line_{Math.Clamp(dealt.Count - 1, 1, 5)}"); // it climbs with each right guess
+        PlaySound(guess == null ? "card_start" : $"win_line_{Math.Clamp(dealt.Count - 1, 1, 5)}"); // it climbs with each right guess
         if (mayGuess)
         {
             StartCountdown(next.Seconds);
@@ -65,7 +65,7 @@ internal sealed partial class CaoThapControl
     private IEnumerator<Wait> Shuffle(IReadOnlyList<int> cards)
     {
         const int Shown = 100;
-        Voice running = Host.Sounds.Play("mnp_spin_auto");
+        Voice running = PlaySound("mnp_spin_auto");
         if (card.Code == Cards.Hidden)
         {
             card.Node.TurnOver();

@@ -48,7 +48,7 @@ internal sealed class WonShow : Component
             title.Text = outcome.IsBig ? WinBanner.BigWin : WinBanner.Jackpot;
             UntilDisabled.Run(SpreadOut(way));
             yield return 0.3;
-            Host.Sounds.Play(outcome.IsBig ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
+            PlaySound(outcome.IsBig ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
             DropSum(outcome.Won);
             yield return Stays - 0.3;
             Node.ZoomTo(0.95f, Leaves);
@@ -71,7 +71,7 @@ internal sealed class WonShow : Component
             fan.Add(card);
             card.FlyTo(Place(first + i * apart, CardsAt, 1.1f), Flies);
             card.Get<CardView>().Glow = i == way.Count - 1 ? 1 : 0;
-            Host.Sounds.Play("card_start");
+            PlaySound("card_start");
             if (way[i].Guess is { } guess)
             {
                 Pop(guess, first + (i - 0.5f) * apart);

@@ -61,7 +61,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
             if (!atOnce)
             {
-                Host.Sounds.Play("card_start", SoundChannel.Interface);
+                PlaySound("card_start", SoundChannel.Interface);
                 foreach (HandStack stack in stacks.Where(stack => stack.Count > 0))
                 {
                     stack.DealFrom(ChanLook.Deck);
@@ -151,7 +151,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         List<int> cards = ReadCards(message);
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
         message.ReadByte();
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        PlaySound("card_drop", SoundChannel.Interface);
         if (SeatOf(to) == null)
         {
             return;
@@ -234,7 +234,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
                 EndMatch(results, WinningFan.IsRead);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
-                    Host.Sounds.Play("phom_win"); // the fan opens to it, also for one who has neither won nor lost
+                    PlaySound("phom_win"); // the fan opens to it, also for one who has neither won nor lost
                 }
             }
             else

@@ -78,7 +78,7 @@ internal sealed class Egg : Component
     /// <summary>A stroke: it trembles, and cracks up to a stage.</summary>
     public void Hit(int stage)
     {
-        Host.Sounds.Play(stage == 0 ? "bet" : "card_drop");
+        PlaySound(stage == 0 ? "bet" : "card_drop");
         if (stage > 0)
         {
             Show("-crack-" + stage);

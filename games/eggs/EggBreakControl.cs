@@ -159,10 +159,10 @@ internal sealed class EggBreakControl : MiniGame
 
     private void Cheer(Prize prize)
     {
-        Host.Sounds.Play("open_bowl");
+        PlaySound("open_bowl");
         if (!prize.IsJackpot)
         {
-            Host.Sounds.Play(prize.Gold < stake ? "sl7_miss" : prize.Gold >= 20L * stake ? "big_win_1" : prize.Gold >= 5L * stake ? "win_3" : prize.Gold >= 2L * stake ? "win_2" : "win_1");
+            PlaySound(prize.Gold < stake ? "sl7_miss" : prize.Gold >= 20L * stake ? "big_win_1" : prize.Gold >= 5L * stake ? "win_3" : prize.Gold >= 2L * stake ? "win_2" : "win_1");
         }
     }
 

@@ -97,7 +97,7 @@ internal sealed partial class FeastControl
         }
 
         round.Bets.Lay(face, chip);
-        Host.Sounds.Play("bet");
+        PlaySound("bet");
         ShowBets();
     }
 
@@ -124,6 +124,7 @@ internal sealed partial class FeastControl
         Show(twice, bets.CanDouble);
         Show(delete, anyNew);
         Show(accept, anyNew);
+        accept.Waiting = bets.IsUnderWay; // the next round waits for no answer of this one
         Array.ForEach(fields, field => field.IsOpen = round.Stage == Stage.Bet);
 
         void Show(Button action, bool isUseful) => (action.Usable, action.LooksOff) = (round.Stage == Stage.Bet, !isUseful);
@@ -165,6 +166,6 @@ internal sealed partial class FeastControl
             return;
         }
 
-        round.SendBets(stakes, accept);
+        round.SendBets(stakes);
     }
 }

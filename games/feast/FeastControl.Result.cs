@@ -21,7 +21,7 @@ internal sealed partial class FeastControl
         {
             (bowl.Zoom, bowl.Veil) = (1.3f, 1);
             bowl.VeilTo(0, Falls);
-            bowl.ZoomTo(1, Falls).With(Ease.QuadIn).Then(() => Host.Sounds.Play("bet"));
+            bowl.ZoomTo(1, Falls).With(Ease.QuadIn).Then(() => PlaySound("bet"));
             yield return RestoresAfter;
         }
 
@@ -37,7 +37,7 @@ internal sealed partial class FeastControl
             yield break; // who comes now finds it standing still
         }
 
-        Voice sound = Host.Sounds.Play("taxiu_shake");
+        Voice sound = PlaySound("taxiu_shake");
         bowl.Animate("shake", 0, (float)shakes, shakes, time =>
         {
             float strength = Math.Clamp((float)(shakes - time), 0, 1), swing = MathF.Sin(time / (float)OneWay * MathF.PI) * strength;
@@ -46,7 +46,7 @@ internal sealed partial class FeastControl
         for (double left = shakes; left > 1; left -= 2)
         {
             yield return Math.Min(2, left);
-            sound = left > 3 ? Host.Sounds.Play("taxiu_shake") : sound;
+            sound = left > 3 ? PlaySound("taxiu_shake") : sound;
         }
 
         sound.Stop(0.2);
@@ -101,7 +101,7 @@ internal sealed partial class FeastControl
         }
 
         (lid.Lift, lid.Rotation, light.Veil) = (default, 0, 1);
-        Host.Sounds.Play("open_bowl");
+        PlaySound("open_bowl");
         lid.LiftTo(FeastLook.LidSlides, Slides).With(Ease.CubicOut);
         lid.RotateTo(-FeastLook.LidTurns, Slides).With(Ease.CubicOut);
         light.VeilTo(0, Slides);
@@ -111,7 +111,7 @@ internal sealed partial class FeastControl
         {
             Node hopping = die[i].Node;
             hopping.LiftTo(new(0, 14), Hops / 2).Then(() => hopping.LiftTo(default, Hops / 2).With(Ease.QuadIn));
-            Host.Sounds.Play("bet");
+            PlaySound("bet");
             SendSpark(hopping, faces[i]);
             yield return NextDie;
         }
@@ -156,12 +156,26 @@ internal sealed partial class FeastControl
         }
 
         diceAreSeen = true;
+        if (hasLost)
+        {
+            HearOutcome(won: false); // of which the server need not tell
+        }
+
         this.FreeGoldSoon(untold);
+    }
+
+    private void HearOutcome(bool won)
+    {
+        if (awaitsPrizes)
+        {
+            awaitsPrizes = false;
+            PlaySound(won ? "win" : "lost");
+        }
     }
 
     // ---- the prizes
 
-    private bool diceAreSeen, awaitsPrizes;
+    private bool diceAreSeen, awaitsPrizes, hasLost;
 
     // They can come before the dice have been seen, or after.
     private void ShowPrizes()
@@ -173,12 +187,7 @@ internal sealed partial class FeastControl
 
         diceAreSeen = false; // once
         untold?.Stop();
-        if (awaitsPrizes)
-        {
-            awaitsPrizes = false;
-            Host.Sounds.Play(prizes.Count > 0 ? "win" : "lost");
-        }
-
+        HearOutcome(won: prizes.Count > 0);
         foreach ((int face, long gold) in prizes)
         {
             fields[face].ShowPrize(gold, scatter);

@@ -118,6 +118,7 @@ internal sealed partial class FeastControl : MiniGame
                 break;
             case Stage.Result:
                 awaitsPrizes = round.Bets.HasConfirmed;
+                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.Confirmed[face] == 0) == true;
                 untold = awaitsPrizes ? this.HoldGold() : null;
                 ShowBets();
                 scene = UntilDisabled.Run(Uncover(atOnce));
@@ -154,7 +155,7 @@ internal sealed partial class FeastControl : MiniGame
         wait.Veil = left == 0 ? 1 : 0;
         if (round.Stage == Stage.Bet && left is > 0 and <= 5)
         {
-            Host.Sounds.Play("sl7_click", SoundChannel.Interface);
+            PlaySound("sl7_click", SoundChannel.Interface);
             clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
         }
     }

@@ -78,16 +78,14 @@ internal sealed class FeastRound : Component
 
     /// <summary>Sends what has been laid since the last answer. It is answered for even if the window closes meanwhile.</summary>
     /// <param name="stakes">One for each face.</param>
-    /// <param name="pressed">Waits for the answer.</param>
-    public void SendBets(int[] stakes, Control pressed)
+    public void SendBets(int[] stakes)
     {
         int round = Number;
         Bets.Send(stakes);
-        this.Ask(
+        this.Send(
             new OutgoingRequest("BAUCUA.BET").WriteInt(stakes.Sum()).WriteString(string.Join('-', stakes)),
             _ => Settle(Bets.Accept, Step.BetTaken),
-            () => Settle(Bets.Refuse, Step.PotsChanged),
-            pressed);
+            () => Settle(Bets.Refuse, Step.PotsChanged));
 
         void Settle(Action settle, Step step)
         {
@@ -188,14 +186,14 @@ internal sealed class FeastRound : Component
 
     private static void ReadDice(IncomingMessage note) => note.ReadList(3, static die => die.ReadByte());
 
-    /// <summary>"1-500;5-800;": what is no prize is passed over, and what has come on one face is one prize.</summary>
+    /// <summary>"1-500;5-800;": what is no prize is passed over, as one of 0, and what has come on one face is one prize.</summary>
     private void OnDivideChip(IncomingMessage note)
     {
         note.ReadByte();
         List<(int Face, decimal Gold)> prizes = [];
         foreach (string piece in note.ReadString().Split(';')[..^1])
         {
-            if (piece.Split('-') is [var number, var gold] && Face.Numbered(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal won) && won < long.MaxValue)
+            if (piece.Split('-') is [var number, var gold] && Face.Numbered(number) is >= 0 and var face && decimal.TryParse(gold, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out decimal won) && won is >= 1 and < long.MaxValue)
             {
                 prizes.Add((face, won));
             }

@@ -20,7 +20,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
     protected override void OnStart()
     {
         reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % Fruit.Names.Length)]); // all of them, and no line
-        reels.Stopped = _ => Host.Sounds.Play("bet");
+        reels.Stopped = _ => PlaySound("bet");
         result.Say("Ba quả giống nhau trên một đường là thắng");
     }
 
@@ -51,7 +51,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
     {
         if (battle is { BigWin: true, Jackpot: false })
         {
-            WinBanner.PlaySound(Host, jackpot: false); // it is heard before it is seen
+            WinBanner.PlayFanfare(this, jackpot: false); // it is heard before it is seen
         }
 
         Wait allRest = reels.Rest(battle.Fruits, superSpeed.Checked);
@@ -60,7 +60,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
         {
             reels.ShowLines([.. battle.Lines.Select(line => new WinLine(line, WinLine.Colours[lineColour++ % WinLine.Colours.Length]))]);
             bolts.Strike();
-            Host.Sounds.Play($"win_line_{Math.Min(battle.Lines.Count, 5)}");
+            PlaySound($"win_line_{Math.Min(battle.Lines.Count, 5)}");
         }
 
         yield return allRest;
@@ -75,7 +75,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
         }
         else
         {
-            Host.Sounds.Play("sl7_miss");
+            PlaySound("sl7_miss");
         }
 
         if (battle.Jackpot || battle.BigWin)

@@ -213,7 +213,7 @@ internal sealed class GoldRush(BonusRound round) : Component
     {
         found = stone;
         stone.Find("closed")!.Active = stone.Find("light")!.Active = false;
-        Host.Sounds.Play("card_start");
+        PlaySound("card_start");
 
         face.Name = "gold-rush/card-closed";
         (factor.Text, worth.Text) = ("", "");
@@ -233,7 +233,7 @@ internal sealed class GoldRush(BonusRound round) : Component
 
         yield return face.Node.TurnTo(90, Turns / 2).With(Ease.QuadIn);
 
-        Host.Sounds.Play(isOver ? "missed" : $"win_line_{Math.Min(++finds, 5)}");
+        PlaySound(isOver ? "missed" : $"win_line_{Math.Min(++finds, 5)}");
         face.Name = isOver ? "gold-rush/card-end" : "gold-rush/card-open";
         if (!isOver)
         {
@@ -297,7 +297,7 @@ internal sealed class GoldRush(BonusRound round) : Component
         board.LiftTo(default, Drops).With(Ease.BackOut);
         cart.LiftTo(default, Rolls).With(Ease.CubicOut);
         total.Show(round.Won, delay: Drops);
-        Host.Sounds.Play(round.Won > 0 ? "win_3" : "");
+        PlaySound(round.Won > 0 ? "win_3" : "");
     }
 
     /// <summary>Who has seen what he has won need not wait.</summary>

@@ -38,7 +38,7 @@ internal sealed class Collapse(MauBinhController table) : Component
 
     private IEnumerator<Wait> Fall(SeatHand hand, IReadOnlyList<SeatHand> winners)
     {
-        Host.Sounds.Play("start_match"); // a drum for each winner, and the gong for the seal
+        PlaySound("start_match"); // a drum for each winner, and the gong for the seal
         for (int i = 0; i < winners.Count; i++)
         {
             SeatHand winner = winners[i];
@@ -73,7 +73,7 @@ internal sealed class Collapse(MauBinhController table) : Component
 
     private IEnumerator<Wait> Stand(SeatHand hand)
     {
-        Host.Sounds.Play("start_match");
+        PlaySound("start_match");
         hand.Lit = true;
         yield return SealComes;
         StampOn(hand, "THẮNG 3 CHI", "table/seal-won", Texts.WindowTitle.Sized(58).In(Palette.Brown) with { Outline = 0 });

@@ -49,7 +49,7 @@ internal sealed class FoulMark : Component
         crack.FadeTo(0.88f, 0.6).With(Ease.QuadInOut, delay: 0.4, loops: -1, backAndForth: true);
         reason.Scale = new(0.1f);
         reason.ScaleTo(1, 0.22).With(Ease.BackOut, delay: 0.12);
-        Host.Sounds.Play("missed");
+        PlaySound("missed");
     }
 
     private static string Compare(BandValue stronger, BandValue weaker)

@@ -49,7 +49,7 @@ internal sealed partial class MauBinhController
     {
         if (Step == ArrangeStep.Arranging)
         {
-            Host.Sounds.Play("card_drop", SoundChannel.Interface);
+            PlaySound("card_drop", SoundChannel.Interface);
             refreshBandLabels();
         }
     }
@@ -155,7 +155,7 @@ internal sealed partial class MauBinhController
 
     private void onSetPlayerAttr(IncomingMessage message)
     {
-        Host.Sounds.Play("ready", SoundChannel.Interface);
+        PlaySound("ready", SoundChannel.Interface);
         int slot = message.ReadByte();
         string name = message.ReadAsciiString();
         message.ReadAsciiString();

@@ -62,7 +62,7 @@ internal sealed partial class MauBinhController
         LayDown();
         PutBackSpecial();
         specialSlot = slot;
-        Host.Sounds.Play(slot == MySlot ? "win" : "lost");
+        PlaySound(slot == MySlot ? "win" : "lost");
         SeatOf(slot)!.Word.Show(specialHandName(code), TagColour.Gold);
         SeatOf(slot)!.Celebrate();
         special.Show(winner, ShownCards(slot), code, specialHandName(code));

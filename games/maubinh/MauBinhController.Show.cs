@@ -61,7 +61,7 @@ internal sealed partial class MauBinhController
             int points = 0;
             foreach ((_, DropEntry other) in duels.TakeWhile(_ => !isDecided))
             {
-                Host.Sounds.Play("card_drop", SoundChannel.Interface);
+                PlaySound("card_drop", SoundChannel.Interface);
                 HandOf(other.slotId)?.Open(band, ShownCards(other.slotId));
                 yield return Hold(Opens);
 
@@ -130,7 +130,7 @@ internal sealed partial class MauBinhController
     {
         if (points != 0)
         {
-            Host.Sounds.Play(points > 0 ? $"win_line_{2 * band + 1}" : band < 2 ? "sl7_miss" : "missed");
+            PlaySound(points > 0 ? $"win_line_{2 * band + 1}" : band < 2 ? "sl7_miss" : "missed");
         }
     }
 

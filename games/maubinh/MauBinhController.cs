@@ -77,7 +77,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     {
         if (!atOnce)
         {
-            Host.Sounds.Play("start_match", SoundChannel.Interface);
+            PlaySound("start_match", SoundChannel.Interface);
         }
 
         Dictionary<int, int[]> dealt = board.Where(group => group.Count > 0).GroupBy(group => group.Slot).ToDictionary(player => player.Key, Cards);

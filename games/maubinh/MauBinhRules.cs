@@ -11,7 +11,7 @@ internal static class MauBinhRules
             new("Thứ tự chi", "Chi 1 phải mạnh nhất, rồi đến chi 2, chi 3. Sai thứ tự là binh lủng, không gửi được."),
             new("So bài", "Từng chi so với chi cùng số của mỗi người khác. Thắng một chi được 1 lần mức cược, hòa không mất gì."),
             new("Sập 3 chi", "Thua cả ba chi với một người: mất gấp đôi."),
-            new("Hết giờ", "Bài chưa gửi được gửi theo thứ tự bạn đang xếp. Binh lủng thì tính theo thứ tự lúc mới chia.")),
+            new("Hết giờ", "Bài được gửi theo thứ tự bạn đang xếp. Nếu bạn chưa đổi lá nào hoặc binh lủng, hệ thống xếp giúp.")),
         new RulePage("Các chi",
             new("Thùng phá sảnh", "Sảnh cùng chất. Chi 1 ăn 5 chi, chi 2 ăn 10 chi.", 46, 47, 48, 49, 50),
             new("Tứ quý", "Bốn lá cùng số. Chi 1 ăn 4 chi, chi 2 ăn 8 chi.", 7, 20, 33, 46, 2),

@@ -35,7 +35,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
     protected override void OnStart()
     {
         reels.Show(Hand.Royal(Host.Random.Next(3)));
-        reels.Stopped = _ => Host.Sounds.Play("card_start");
+        reels.Stopped = _ => PlaySound("card_start");
         result.Say("Ấn quay để bắt đầu game");
     }
 
@@ -57,7 +57,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
     // The press that switches automatic play on sets the reels turning as well, and is heard once.
     private void SoundRunning()
     {
-        Voice voice = Host.Sounds.Play("mnp_spin_auto", SoundChannel.Interface);
+        Voice voice = PlaySound("mnp_spin_auto", SoundChannel.Interface);
         running = voice.Done ? running : voice;
     }
 
@@ -84,7 +84,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
     {
         if (deal is { Winnings: <= 0, Jackpot: false, BigWin: false })
         {
-            Host.Sounds.Play("sl7_miss");
+            PlaySound("sl7_miss");
             result.Say("Chúc bạn may mắn lần sau");
             yield break;
         }

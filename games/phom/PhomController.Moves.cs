@@ -9,7 +9,7 @@ internal sealed partial class PhomController
     {
         List<int> cards = message.ReadByteList();
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte(), index = message.ReadByte();
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        PlaySound("card_drop", SoundChannel.Interface);
         Queue.Add(() =>
         {
             hint.Hide();

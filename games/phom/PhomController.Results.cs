@@ -110,7 +110,7 @@ internal sealed partial class PhomController
     {
         const double CoinsFly = 0.5;
         yield return HandsAreSeen + CoinsFly;
-        using Voice gain = Host.Sounds.Play("CountDown");
+        using Voice gain = PlaySound("CountDown");
         yield return Motion.CountUp;
     }
 
@@ -157,7 +157,7 @@ internal sealed partial class PhomController
         FadeCards(0);
         if (Seating.Watching)
         {
-            Host.Sounds.Play("phom_win"); // the drum is struck to it; the players hear what they have won or lost
+            PlaySound("phom_win"); // the drum is struck to it; the players hear what they have won or lost
         }
 
         fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!, then =>

@@ -55,7 +55,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         deck.Active = isPlaying;
         if (!atOnce)
         {
-            Host.Sounds.Play("card_start", SoundChannel.Interface);
+            PlaySound("card_start", SoundChannel.Interface);
         }
 
         foreach (CardGroup group in board)

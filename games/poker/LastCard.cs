@@ -62,7 +62,7 @@ internal sealed class LastCard : Component
     {
         const double Grows = 0.45, HoldsBreath = 0.4, Lifts = 0.15, Peeks = 0.35, Turns = 0.3, IsSeen = 0.3;
         yield return 0.2;
-        Host.Sounds.Play("card_start", SoundChannel.Interface);
+        PlaySound("card_start", SoundChannel.Interface);
         card = CardView.Make(Cards.Hidden, PokerLook.Deck);
         Node.Add(card);
         card.FlyTo(middle, Grows);
@@ -90,7 +90,7 @@ internal sealed class LastCard : Component
         (view.Enabled, view.Code) = (true, code);
         card.Turn = 180;
         card.TurnTo(0, Turns).With(Ease.QuadInOut);
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        PlaySound("card_drop", SoundChannel.Interface);
         yield return Turns + IsSeen;
 
         CardPlace seen = card.Place();

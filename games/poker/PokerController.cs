@@ -110,13 +110,13 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     {
         const double Lands = 0.4, Apart = 0.22, Breath = 0.45;
         board.Add(cards, static _ => PokerLook.Deck, seconds: 0.35);
-        Host.Sounds.Play("card_start", SoundChannel.Interface);
+        PlaySound("card_start", SoundChannel.Interface);
         double begins = Lands + (board.Count == 5 ? Breath : 0);
         for (int i = 0; i < cards.Count; i++)
         {
             Node card = board.Node.Children[^(cards.Count - i)];
             card.TurnOver(begins + i * Apart);
-            card.Animate("sound", 0, 1, begins + i * Apart, static _ => { }).Then(() => Host.Sounds.Play("card_drop", SoundChannel.Interface));
+            card.Animate("sound", 0, 1, begins + i * Apart, static _ => { }).Then(() => PlaySound("card_drop", SoundChannel.Interface));
         }
 
         Queue.Hold(begins + cards.Count * Apart);
@@ -162,7 +162,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     {
         const double Turn = 0.3;
         shown = [.. hands.OrderByDescending(hand => hand.Slot == bestSlot)];
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        PlaySound("card_drop", SoundChannel.Interface);
         ShowMoment(853, 680, clear: 60, dark: 860, strength: 0.74f, raysStrength: 0.18f);
         LightSeats([bestSlot]);
         foreach (ShownHand hand in hands)

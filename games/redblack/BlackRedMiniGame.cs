@@ -146,7 +146,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private void Break(int egg, RedBlackResult result)
     {
         marks.Add(result);
-        Host.Sounds.Play(result.IsBlack ? "missed" : $"win_line_{Math.Min(marks.Count, 5)}");
+        PlaySound(result.IsBlack ? "missed" : $"win_line_{Math.Min(marks.Count, 5)}");
         (first.Active, marks.Node.Active, eggs.Children[egg].Active, open.Active) = (false, true, false, true);
         open.FadeTo(1, 0);
         open.Box = RedBlackLook.Place(egg);
@@ -175,7 +175,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         sum.MoveOnCanvasTo(won.CanvasPosition, Flies).With(Ease.QuadIn).Then(() =>
         {
             sum.Active = false;
-            Host.Sounds.Play("bet");
+            PlaySound("bet");
             wonGold.Show(round.Won);
         });
     }
@@ -183,7 +183,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private IEnumerator<Wait> ShowTotal()
     {
         (answered, hurried) = (Host.Now, false);
-        Host.Sounds.Play(round.Won > 0 ? "win_2" : "");
+        PlaySound(round.Won > 0 ? "win_2" : "");
         (first.Active, total.Active) = (false, true);
         marks.MakeRoom();
         light.VeilTo(0.33f, 1).With(Ease.QuadInOut, loops: -1, backAndForth: true);

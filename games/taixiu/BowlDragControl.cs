@@ -75,7 +75,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
         Node.VeilTo(0, Falls);
         Node.ZoomTo(1, Falls).With(Ease.QuadIn).Then(() =>
         {
-            Host.Sounds.Play("bet");
+            PlaySound("bet");
             Node.ZoomTo(0.96f, Dips / 2).Then(() => Node.ZoomTo(1, Dips / 2));
         });
     }
@@ -83,7 +83,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
     /// <param name="moved">Told how strongly it shakes, from 0 to 1.</param>
     public void Shake(Action<float> moved)
     {
-        Host.Sounds.Play("taxiu_shake");
+        PlaySound("taxiu_shake");
         Node.Animate("shake", 0, (float)Shakes, Shakes, time =>
         {
             float strength = (float)Math.Clamp(Math.Min(time / Swells, (Shakes - time) / Dies), 0, 1);
@@ -101,7 +101,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
 
     public void FlyUp()
     {
-        Host.Sounds.Play("open_bowl");
+        PlaySound("open_bowl");
         (mayLift, holder, hand.Active) = (false, null, false);
         Node.ZoomTo(1.3f, Falls).With(Ease.QuadIn);
         Node.VeilTo(1, Falls).With(Ease.QuadIn).Then(End);
@@ -174,7 +174,7 @@ internal sealed class BowlDragControl : Component, IHitTarget
 
     private void FlyOn()
     {
-        Host.Sounds.Play("open_bowl");
+        PlaySound("open_bowl");
         (mayLift, holder, hand.Active) = (false, null, false);
         Vector2 way = Vector2.Normalize(Node.Position - rest);
         Node.LiftTo(way * 300, Falls).With(Ease.QuadIn);

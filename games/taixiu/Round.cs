@@ -15,6 +15,9 @@ internal sealed class Gate
 
     /// <summary>What the player himself has bet on it.</summary>
     public long Own { get; internal set; }
+
+    /// <summary>A bet of his is under way.</summary>
+    public bool IsAwaited { get; internal set; }
 }
 
 /// <summary>
@@ -97,11 +100,12 @@ internal sealed class Round : Component
     // ---- coming and going
 
     /// <summary>Asks how the round stands. The server tells its events only to those who have entered.</summary>
-    public void Enter()
+    /// <param name="quiet">The player has not asked for it: a refusal is no news to him.</param>
+    public void Enter(bool quiet = false)
     {
         entered = true;
         entering?.Stop();
-        entering = this.AskUntilTold(new("TAIXIU.ENTER"), OnEnterReply);
+        entering = this.AskUntilTold(new("TAIXIU.ENTER"), OnEnterReply, quiet);
     }
 
     /// <summary>The window closes; the floating button goes on following the round.</summary>
@@ -109,8 +113,8 @@ internal sealed class Round : Component
     {
         if (Host.Get<RequestSender>().Socket.IsConnected)
         {
-            this.Send(new("TAIXIU.EXIT"));
-            Enter();
+            this.Send(new("TAIXIU.EXIT"), quiet: true);
+            Enter(quiet: true);
         }
     }
 
@@ -229,11 +233,20 @@ internal sealed class Round : Component
 
     // ---- what the player does
 
-    /// <summary>The server has taken a bet, perhaps one of an earlier round.</summary>
-    public void Add(long gold, Gate gate)
+    /// <summary>The gate waits for the answer, but the next round does not: that has new ones.</summary>
+    public void Bet(long gold, int side)
     {
-        gate.Own += gold;
+        Gate gate = Gates[side];
+        gate.IsAwaited = true;
         News.Raise(Step.PotsChanged);
+        this.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side), _ => Settle(gold), lost: () => Settle(0));
+
+        void Settle(long taken)
+        {
+            gate.Own += taken;
+            gate.IsAwaited = false;
+            News.Raise(Step.PotsChanged);
+        }
     }
 
     private static List<int> ReadResults(IncomingMessage message) =>

@@ -17,9 +17,6 @@ internal sealed class Side : Component
     private CountUp own = null!, pot = null!;
     private Button enter = null!;
 
-    /// <summary>The way to bet; it waits for the answer.</summary>
-    public Button Enter => enter;
-
     /// <param name="side">The right half mirrors the left one.</param>
     /// <param name="choose">The player wants to bet here.</param>
     public static Node Make(int side, string name, string word, string range, ButtonColour colour, Action choose)
@@ -67,6 +64,7 @@ internal sealed class Side : Component
         players.Text = AppUtil.FormatThousands(gate.Players);
         pot.Show(gate.Pot, atOnce);
         own.Show(gate.Own, atOnce);
+        enter.Waiting = gate.IsAwaited;
     }
 
     /// <summary>What the player is about to bet here.</summary>

@@ -14,6 +14,9 @@ internal sealed partial class TXControl
     /// <summary>What the player had when the bets were closed.</summary>
     private long atGate;
 
+    /// <summary>The latest balance, and by how much it differs from the one before.</summary>
+    private (long Gold, long Change) latest;
+
     /// <summary>A chip that was taken before a side was chosen.</summary>
     private int? chip;
 
@@ -34,7 +37,8 @@ internal sealed partial class TXControl
                 CloseKeypad();
                 break;
             case PadKey.Confirm when side is { } chosen:
-                SendBet(amount, chosen);
+                CloseKeypad();
+                round.Bet(amount, chosen);
                 break;
             case PadKey.Delete:
                 Type(amount / 10);
@@ -105,12 +109,12 @@ internal sealed partial class TXControl
         }
     }
 
-    /// <summary>Amount and side are those that were sent, whatever is typed until the answer comes.</summary>
-    private void SendBet(long gold, int on)
+    private void OnBalance()
     {
-        CloseKeypad();
-        Gate gate = round.Gates[on];
-        this.Ask(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(on), _ => round.Add(gold, gate), pressed: sides[on].Enter, wanted: () => round.Phase == Phase.Bet && gate == round.Gates[on]);
+        if (session.chipBalance != latest.Gold)
+        {
+            latest = (session.chipBalance, session.chipBalance - latest.Gold);
+        }
     }
 
     private void OnRefund()
@@ -118,9 +122,9 @@ internal sealed partial class TXControl
         ShowPots(atOnce: false);
         if (round.Refund is ( > 0 and var gold, var on))
         {
-            if (session.chipBalance == atGate)
+            if (session.chipBalance == atGate && latest.Change != gold) // else the server has told of it, perhaps before it closed the bets
             {
-                session.UpdateBalance("chip", session.chipBalance + gold); // the server tells of it later, or not before the end
+                session.UpdateBalance("chip", session.chipBalance + gold);
             }
 
             notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);

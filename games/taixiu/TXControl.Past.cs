@@ -28,17 +28,22 @@ internal sealed partial class TXControl
     /// <summary>A result in the strip is pressed: the newest one is the last of the report.</summary>
     public void ClickPostion(int cell)
     {
-        int fromEnd = round.Results.Count - cell;
+        IReadOnlyList<int> strip = round.Results;
         Button pressed = cells[cell].Get<Button>();
         this.Ask(new("TAIXIU.REPORT"), report =>
         {
             List<PastRound> rounds = PastRound.ReadAll(report);
-            if (fromEnd <= rounds.Count && fromEnd > 0)
+            int place = rounds.Count - strip.Count + cell + Lead(rounds, strip);
+            if (place >= 0 && place < rounds.Count)
             {
-                MathInfoTX(rounds[^fromEnd].Session, pressed);
+                MathInfoTX(rounds[place].Session, pressed);
             }
         }, pressed: pressed);
     }
+
+    // Either can have the newest round before the other.
+    private static int Lead(List<PastRound> rounds, IReadOnlyList<int> strip) =>
+        ((int[])[0, -1, 1]).MaxBy(lead => strip.Index().Count(dot => rounds.ElementAtOrDefault(rounds.Count - strip.Count + dot.Index + lead)?.Winner == dot.Item));
 
     private void MathInfoTX(int number, Button pressed) => this.Ask(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), answer =>
     {

@@ -61,7 +61,7 @@ internal sealed partial class TXControl
         const double Comes = 0.15, Rests = 0.85;
         if (!still)
         {
-            Voice counting = Host.Sounds.Play("CountDown");
+            Voice counting = PlaySound("CountDown");
             yield return Comes;
             Cover();
             bowl.ComeDown(plate);
@@ -168,7 +168,7 @@ internal sealed partial class TXControl
         {
             sum += dice[i];
             ShowSign(i < 2 ? "" : winner == Round.Tai ? "-big" : "-small", $"{sum}", "điểm");
-            Host.Sounds.Play("bet");
+            PlaySound("bet");
             Node hopping = die[i].Node;
             hopping.LiftTo(new(0, 12), Hops / 2).Then(() => hopping.LiftTo(default, Hops / 2).With(Ease.QuadIn));
             yield return NextDie;
@@ -189,11 +189,11 @@ internal sealed partial class TXControl
         sides[winner].Beat();
         if (round.OwnTotal > 0)
         {
-            Host.Sounds.Play((round.Change ?? round.Gates[winner].Own - round.Gates[1 - winner].Own) > 0 ? "win" : "lost");
+            PlaySound((round.Change ?? round.Gates[winner].Own - round.Gates[1 - winner].Own) > 0 ? "win" : "lost");
         }
 
         yield return 0.15;
-        Host.Sounds.Play("raise");
+        PlaySound("raise");
         coins.Run(winner);
         yield return 0.3;
         showsChange = true;
@@ -203,11 +203,12 @@ internal sealed partial class TXControl
 
     private bool showsChange;
 
-    // It can come before the dice are out, or after.
+    // It can come before the dice are out, or after. Who has come too late for them sees none.
     private void ShowChange()
     {
         const double Stays = 3;
-        if (round.Change is not { } change || resultCovered || !showsChange)
+        bool hasDice = round.Dice != null || round.Phase == Phase.SellGate;
+        if (round.Change is not { } change || (hasDice && (resultCovered || !showsChange)))
         {
             return;
         }
@@ -246,7 +247,7 @@ internal sealed partial class TXControl
         if (!resultCovered && round.Change is > 0 and var won && gold > won) // with his stake
         {
             purse.Fly(8, new(550, 553), new(745, 37));
-            Voice counting = Host.Sounds.Play("CountDown");
+            Voice counting = PlaySound("CountDown");
             UntilDisabled.After(MoneyManager.CountSeconds, () => counting.Stop(0.03));
         }
     }

@@ -40,6 +40,8 @@ internal sealed partial class TXControl : MiniGame
     {
         Host.Get<HouseRound>().InSight = true;
         round.News.Listen(UntilDisabled, Hear);
+        latest = (session.chipBalance, 0);
+        session.BalanceChanged.Listen(UntilDisabled, _ => OnBalance());
         Host.Get<MoneyManager>().Rises.Listen(UntilDisabled, OnGoldRises);
         shown = null;
         HideResult();
@@ -187,7 +189,7 @@ internal sealed partial class TXControl : MiniGame
 
         if (round.Phase == Phase.Bet && left is > 0 and <= 5)
         {
-            Host.Sounds.Play("sl7_click", SoundChannel.Interface);
+            PlaySound("sl7_click", SoundChannel.Interface);
             clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
         }
     }

@@ -89,7 +89,7 @@ internal class PlayArea : Component
 
         if (first && !(SharesFlash && flash.Active))
         {
-            Host.Sounds.Play("card_drop", SoundChannel.Interface);
+            PlaySound("card_drop", SoundChannel.Interface);
             flash.Active = true;
             (flash.Alpha, flash.Scale) = (0.55f, new(0.7f));
             flash.ScaleTo(1, Flash).With(Ease.CubicOut);

@@ -105,7 +105,7 @@ internal partial class TLMNControler
     {
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
-        Host.Sounds.Play("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
+        PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // thrown; it is loud when it lands
         HasActed(slot);
         if (slot == SlotOnTurn)
         {

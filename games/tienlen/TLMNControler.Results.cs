@@ -78,7 +78,7 @@ internal partial class TLMNControler
             plays.Node.Shake(12, 0.4);
         }
 
-        Host.Sounds.Play("start_match", SoundChannel.Interface);
+        PlaySound("start_match", SoundChannel.Interface);
         banner.Call(label, endsMatch);
     }
 

@@ -52,7 +52,7 @@ internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
         const int Hand = 1;
         if (!atOnce)
         {
-            Host.Sounds.Play("card_start", SoundChannel.Interface);
+            PlaySound("card_start", SoundChannel.Interface);
         }
 
         foreach (CardGroup group in board)

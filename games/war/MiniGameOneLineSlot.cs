@@ -20,7 +20,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
     protected override void OnStart()
     {
         reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // no two alike
-        reels.Stopped = _ => Host.Sounds.Play("bet");
+        reels.Stopped = _ => PlaySound("bet");
         result.Say("Hai hình giống nhau là thắng");
         foreach (Button bet in bets.Node.All<Button>())
         {
@@ -84,7 +84,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         }
         else
         {
-            Host.Sounds.Play("sl7_miss");
+            PlaySound("sl7_miss");
         }
 
         if (turn.Jackpot)

@@ -100,7 +100,7 @@ internal sealed class JackpotMoment : Component
 
     private void Tell(long amount, string caption)
     {
-        Host.Sounds.Play("big_win_3");
+        PlaySound("big_win_3");
         title.Text = caption;
         sum.Show(0, atOnce: true);
         sum.Show(amount);

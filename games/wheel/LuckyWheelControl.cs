@@ -34,8 +34,6 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private SessionData session = null!;
     private (int Count, int Price)[] packages = [];
-    private readonly Queue<int> orders = [];
-    private bool buying;
 
     public LuckyWheelControl() => turns = new()
     {
@@ -143,7 +141,7 @@ internal sealed class LuckyWheelControl : MiniGame
             prize.Get<CountUp>().Show(amount, atOnce: !grows);
             if (grows)
             {
-                Host.Sounds.Play(amount >= 100_000 ? "win_3" : amount >= 10_000 ? "win_2" : "win_1");
+                PlaySound(amount >= 100_000 ? "win_3" : amount >= 10_000 ? "win_2" : "win_1");
                 yield return prize.ZoomTo(2, Grows);
             }
 
@@ -179,40 +177,15 @@ internal sealed class LuckyWheelControl : MiniGame
             if (!confirmed)
             {
                 confirmed = true;
-                orders.Enqueue(count);
-                BuyNext();
+
+                // Even if the window has been closed meanwhile: they have been paid.
+                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count));
             }
         });
     }
 
-    // One after the other: an answer does not say which of them it is for.
-    private void BuyNext()
-    {
-        if (!buying && orders.TryDequeue(out int count))
-        {
-            buying = true;
-
-            // Even if the window has been closed meanwhile: they have been paid.
-            this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), lost: OnSettled);
-        }
-    }
-
-    private void OnSettled()
-    {
-        buying = false;
-        if (Host.Get<RequestSender>().Socket.IsConnected)
-        {
-            BuyNext();
-        }
-        else
-        {
-            orders.Clear();
-        }
-    }
-
     private void OnBought(int count)
     {
-        OnSettled();
         remainSpins += count;
         Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công, bạn có thêm {count} lượt quay may mắn");
     }

@@ -97,7 +97,7 @@ internal sealed class WheelTurn : Component
         if (Host.Now >= ticked + QuickestTick)
         {
             ticked = Host.Now;
-            Host.Sounds.Play("sl7_click");
+            PlaySound("sl7_click");
         }
     }
 

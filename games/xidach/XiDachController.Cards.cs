@@ -104,7 +104,7 @@ internal sealed partial class XiDachController
 
         if (panel.IsOpen || MayDraw())
         {
-            Host.Sounds.Play("set_turn", SoundChannel.Interface);
+            PlaySound("set_turn", SoundChannel.Interface);
         }
     }
 
@@ -145,7 +145,7 @@ internal sealed partial class XiDachController
         }
         else
         {
-            Host.Sounds.Play("card_drop", SoundChannel.Interface);
+            PlaySound("card_drop", SoundChannel.Interface);
             Queue.Hold(Motion.PlayCard);
         }
 
@@ -176,7 +176,7 @@ internal sealed partial class XiDachController
         card.RotateTo(-9, Flies).With(Ease.CubicOut);
         card.TurnTo(97, Flies).With(Ease.CubicOut);
         view.GlowTo(1, Flies);
-        Host.Sounds.Play("card_start", SoundChannel.Interface);
+        PlaySound("card_start", SoundChannel.Interface);
         yield return Flies + held;
 
         if (card.Destroyed)
@@ -189,7 +189,7 @@ internal sealed partial class XiDachController
         card.FlyTo(place, Lands);
         card.TurnTo(0, Lands).With(Ease.CubicOut);
         view.GlowTo(0, 2 * Lands);
-        Host.Sounds.Play("card_drop", SoundChannel.Interface);
+        PlaySound("card_drop", SoundChannel.Interface);
     }
 
     private void onShowPlayerCard(IncomingMessage message)
@@ -204,7 +204,7 @@ internal sealed partial class XiDachController
                 CardRow row = rows[Seating.SeatOfSlot(slot)];
                 if (row.Codes.Contains(Cards.Hidden))
                 {
-                    Host.Sounds.Play("card_drop", SoundChannel.Interface);
+                    PlaySound("card_drop", SoundChannel.Interface);
                 }
 
                 row.Reveal(cards);
@@ -240,7 +240,7 @@ internal sealed partial class XiDachController
             banner.Call(hand.Text);
         }
 
-        Host.Sounds.Play(hand.IsOver ? "missed" : "ready", SoundChannel.Interface);
+        PlaySound(hand.IsOver ? "missed" : "ready", SoundChannel.Interface);
     }
 
     private void ShowDone(int slot)

@@ -70,7 +70,7 @@ internal sealed partial class XiDachController
         {
             if (int.TryParse(content, out int amount))
             {
-                Host.Sounds.Play("bet", SoundChannel.Interface);
+                PlaySound("bet", SoundChannel.Interface);
                 BetOf(slot).Show(amount, from: seat.Middle);
             }
         }
@@ -121,7 +121,7 @@ internal sealed partial class XiDachController
     {
         if (flies)
         {
-            Host.Sounds.Play("bet", SoundChannel.Interface);
+            PlaySound("bet", SoundChannel.Interface);
         }
     }
 

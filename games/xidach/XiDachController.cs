@@ -68,7 +68,7 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
             if (!atOnce)
             {
-                Host.Sounds.Play("card_start", SoundChannel.Interface);
+                PlaySound("card_start", SoundChannel.Interface);
             }
 
             foreach (HeldHand hand in hands.Where(hand => SeatOf(hand.Slot) != null))

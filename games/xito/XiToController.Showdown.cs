@@ -38,7 +38,7 @@ internal sealed partial class XiToController
         {
             foreach (ShownHand hand in hands)
             {
-                Host.Sounds.Play("card_start", SoundChannel.Interface);
+                PlaySound("card_start", SoundChannel.Interface);
                 RowOf(hand.Slot).Reveal(hand.Cards, rises: true);
                 if (hand.Name.Length > 0)
                 {

@@ -28,12 +28,12 @@ internal sealed class ChipFlights : Component
     }
 
     /// <summary>A chip sets out for a gate, whose it is from now on. On a full one nobody could tell it from the others.</summary>
-    public void Lay(Gate gate, int units, int slot, Vector2 from, bool own = false)
+    public void Lay(Gate gate, int units, int slot, Vector2 from, Vector2? aim = null)
     {
         const int Most = 200;
         if (gate.Chips.Count < Most)
         {
-            gate.Chips.Add(Throw(gate, units, slot, from, own));
+            gate.Chips.Add(Throw(gate, units, slot, from, aim));
         }
     }
 
@@ -45,9 +45,9 @@ internal sealed class ChipFlights : Component
         return prize;
     })];
 
-    private TableChip Throw(Gate gate, int units, int slot, Vector2 from, bool own = false)
+    private TableChip Throw(Gate gate, int units, int slot, Vector2 from, Vector2? aim = null)
     {
-        Vector2 goal = gate.PlaceFor(own);
+        Vector2 goal = gate.PlaceFor(aim);
         Node chip = Ui.Picture("chip", InDisc(0, 0, Picture / 2), $"xocdia/chip-{(values.Contains(units) ? units : 1)}");
         Node.Add(chip);
         chip.CanvasPosition = from;

@@ -58,7 +58,7 @@ internal sealed class Dish : Component
         {
             if (beat % Again == 0)
             {
-                Host.Sounds.Play("taxiu_shake");
+                PlaySound("taxiu_shake");
             }
 
             dish.MoveTo(home + new Vector2(Host.Random.Next(-40, 40), Host.Random.Next(-40, 40)), Beat / 2).With(Ease.BackInOut, loops: 2, backAndForth: true);
@@ -77,7 +77,7 @@ internal sealed class Dish : Component
     {
         if (!IsShaking)
         {
-            Host.Sounds.Play("taxiu_shake");
+            PlaySound("taxiu_shake");
             dish.Position = home;
             dish.Shake(16, 0.6, 12);
         }
@@ -109,7 +109,7 @@ internal sealed class Dish : Component
         IEnumerator<Wait> Lift()
         {
             const double Grows = 0.2, HollowShows = 0.35, Gone = 1, Shrinks = 0.3;
-            Host.Sounds.Play("open_bowl");
+            PlaySound("open_bowl");
             Shine(true);
             dish.ScaleTo(Large, Grows).With(Ease.CubicOut);
             dish.MoveTo(home + new Vector2(0, 26), Grows).With(Ease.CubicOut);
@@ -171,7 +171,7 @@ internal sealed class Dish : Component
         Cover();
         bowl.Position = bowlHome + new Vector2(0, BowlRises);
         bowl.MoveTo(bowlHome, Falls);
-        moving = UntilDestroyed.After(Touches, () => Host.Sounds.Play("open_bowl"));
+        moving = UntilDestroyed.After(Touches, () => PlaySound("open_bowl"));
     }
 
     /// <summary>At once, for a match that is under way.</summary>

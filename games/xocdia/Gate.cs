@@ -14,7 +14,8 @@ internal sealed class Gate(int id) : ControlLook
     /// <summary>Even and odd are large; of the small ones 2 and 3 stand on the side of even, 4 and 5 on that of odd.</summary>
     public const int Even = 0, Odd = 1, FirstSide = 2, Count = 6;
 
-    private const float Scale = 0.86f, LightUnderMouse = 0.3f; // that of the whole board
+    private const float Scale = 0.86f; // that of the whole board
+    private const float Hovered = 0.3f, Pressed = 0.6f, Awaited = 0.4f; // the light then
     private const float HalfWord = 120, UnderWord = 88; // which would hide a chip
     private static readonly string[] pictures = ["even", "odd", "four-white", "four-red", "three-white", "three-red"];
     private static readonly TextStyle[] words =
@@ -23,7 +24,7 @@ internal sealed class Gate(int id) : ControlLook
         new TextStyle(54, Weight.ExtraBold, "#FFFFFF #E4EBFF #A9BCF6") { Shadow = 4 }.Outlined(9, "#141F66"),
     ];
 
-    private readonly Queue<Vector2> aims = [];
+    private Vector2? aim;
     private CountUp sum = null!;
     private Node light = null!, own = null!, cloth = null!;
     private Label ownGold = null!;
@@ -104,7 +105,7 @@ internal sealed class Gate(int id) : ControlLook
         {
             bool grows = value > field;
             field = Math.Max(0, value);
-            own.Active = field > 0;
+            ShowOwn();
             ownGold.Text = AppUtil.FormatThousands(field);
             own.Width = ownGold.PreferredWidth + 24;
             if (grows)
@@ -115,17 +116,30 @@ internal sealed class Gate(int id) : ControlLook
         }
     }
 
+    /// <summary>The player has asked for it back and sees it no more.</summary>
+    public bool HidesOwn
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowOwn();
+        }
+    }
+
+    private void ShowOwn() => own.Active = Own > 0 && !HidesOwn;
+
     // ---- chips
 
     /// <summary>A place for a chip: where the player has let it go, if it can be seen there, or well inside and away from the others.</summary>
     /// <returns>On the canvas.</returns>
-    public Vector2 PlaceFor(bool own)
+    public Vector2 PlaceFor(Vector2? aim)
     {
         const float Room = 24; // for the chip itself
         const int Tries = 5;
-        if (own && aims.TryDequeue(out Vector2 aim))
+        if (aim is { } point)
         {
-            Vector2 place = Vector2.Clamp(Node.FromCanvasPoint(aim), new(Room), Node.Size - new Vector2(Room));
+            Vector2 place = Vector2.Clamp(Node.FromCanvasPoint(point), new(Room), Node.Size - new Vector2(Room));
             bool isOnWord = IsLarge(id) && Math.Abs(place.X - Node.Width / 2) < HalfWord;
             return Node.ToCanvasPoint(isOnWord ? place with { Y = Math.Max(place.Y, UnderWord) } : place);
         }
@@ -143,8 +157,13 @@ internal sealed class Gate(int id) : ControlLook
         float Between(float from, float to) => from + Math.Max(0, to - from) * (float)Host.Random.NextDouble();
     }
 
-    /// <summary>The chip that the player has just let go will not come.</summary>
-    public void ForgetAim() => aims.TryDequeue(out _);
+    /// <summary>Where the player has just let a chip go, unless a key did it.</summary>
+    public Vector2? TakeAim()
+    {
+        Vector2? taken = aim;
+        aim = null;
+        return taken;
+    }
 
     /// <summary>Hands over those that leave, so that no chip leaves twice.</summary>
     public List<TableChip> Take(int? slot = null)
@@ -159,7 +178,6 @@ internal sealed class Gate(int id) : ControlLook
     {
         (Total, Own, Wins) = (0, 0, false);
         Chips.Clear();
-        aims.Clear();
         Cloth.DestroyChildren();
     }
 
@@ -179,11 +197,27 @@ internal sealed class Gate(int id) : ControlLook
     /// <summary>The player has won here.</summary>
     public void Beat() => Node.ScaleTo(1.04f, 0.1).Then(() => Node.ScaleTo(1, 0.1));
 
-    protected override void OnState(ControlState state, bool atOnce)
+    /// <summary>The server has still to decide on a bet of the player's: until then the gate stays lit.</summary>
+    public bool IsAwaited
+    {
+        get;
+        set
+        {
+            if (value != field)
+            {
+                field = value;
+                ShowLight();
+            }
+        }
+    }
+
+    protected override void OnState(ControlState state, bool atOnce) => ShowLight();
+
+    private void ShowLight()
     {
         if (!Wins)
         {
-            light.FadeTo(state switch { ControlState.Hover => LightUnderMouse, ControlState.Pressed => 0.6f, _ => 0 }, 0.1);
+            light.FadeTo(button.State switch { ControlState.Hover => Hovered, ControlState.Pressed => Pressed, _ => 0 } + (IsAwaited ? Awaited : 0), 0.1);
         }
     }
 
@@ -194,7 +228,7 @@ internal sealed class Gate(int id) : ControlLook
     {
         if (button.IsUsable)
         {
-            aims.Enqueue(pointer.Position);
+            aim = pointer.Position;
         }
     }
 }

@@ -1,6 +1,11 @@
+using System.Numerics;
+
 namespace Korval.Games.XocDia;
 
-/// <summary>What the player himself bets on the gates. The table shows a bet when the server has told it to everybody.</summary>
+/// <summary>
+/// What the player himself bets on the gates. All that he wants goes out at once and is decided in that order; the table shows
+/// a bet when the server has told everybody of it.
+/// </summary>
 internal sealed class OwnBets(XocDiaControler table) : Component
 {
     /// <summary>What the chips are worth, in table bets.</summary>
@@ -8,11 +13,32 @@ internal sealed class OwnBets(XocDiaControler table) : Component
 
     private const int MostRepeated = 20, MostWithdrawals = 3;
 
+    /// <summary>What the server has still to decide.</summary>
+    private abstract class Request;
+
+    private sealed class Bet(int gate, int units) : Request
+    {
+        public int Gate => gate;
+        public int Units => units;
+
+        /// <summary>It may go beyond the limit, but is not remembered so.</summary>
+        public bool IsRepeated { get; init; }
+
+        /// <summary>Where the player has let his chip go.</summary>
+        public Vector2? Aim { get; init; }
+    }
+
+    /// <summary>Everything that was laid before is to come back.</summary>
+    private sealed class Withdrawal : Request
+    {
+        /// <summary>The player sees none of it any more, whatever is still told of bets before it.</summary>
+        public bool HidesStakes { get; init; }
+    }
+
     // In table bets by gates, in the order in which they were first chosen.
-    private OrderedDictionary<int, int> bets = [], lastBets = [];
+    private OrderedDictionary<int, int> laid = [], lastBets = [];
+    private readonly List<Request> underWay = [];
     private int chip, repeated, doubled, withdrawn;
-    private bool placed, unseen;
-    private Routine? latestRequest;
 
     // Filled in by the look.
     public readonly ChipChoice[] chips = new ChipChoice[Chips.Length];
@@ -22,110 +48,58 @@ internal sealed class OwnBets(XocDiaControler table) : Component
 
     public void Choose(int number) => chip = number;
 
-    /// <summary>The chosen chip goes onto a gate.</summary>
-    public void Lay(int gate)
+    /// <summary>The server has still to decide something.</summary>
+    public bool AreUnderWay => underWay.Count > 0;
+
+    /// <summary>What will lie there if the server grants all that is under way.</summary>
+    private OrderedDictionary<int, int> Wanted
     {
-        int units = Chips[chip];
-        Bet(gate, units, recorded: units);
-    }
-
-    /// <summary>The player finds a bet that he has made before he went away.</summary>
-    public void Resume(int gate, int units)
-    {
-        placed = true;
-        Record(gate, units);
-    }
-
-    /// <summary>All have seen the player's latest bet: the next one can go.</summary>
-    public void Seen() => unseen = false;
-
-    /// <summary>The server has given everything back.</summary>
-    public void Returned() => placed = false;
-
-    private void Bet(int gate, int units, int recorded)
-    {
-        placed = true;
-        Record(gate, recorded);
-        int match = table.Match;
-        InTurn(() => UntilDisabled.Run(SendBet(gate, units, refused: () =>
+        get
         {
-            if (match != table.Match)
+            OrderedDictionary<int, int> bets = new(laid);
+            foreach (Request request in underWay)
             {
-                return; // its chips are gone
+                if (request is Bet bet)
+                {
+                    Record(bets, bet);
+                }
+                else
+                {
+                    bets.Clear();
+                }
             }
 
-            table.gates[gate].ForgetAim();
-            Record(gate, -recorded);
-            placed = bets.Count > 0;
-            Show();
-        })));
+            return bets;
+        }
+    }
+
+    private static void Record(OrderedDictionary<int, int> bets, Bet bet)
+    {
+        int before = bets.GetValueOrDefault(bet.Gate), sum = before + bet.Units;
+        bets[bet.Gate] = bet.IsRepeated && before > 0 && sum > MostRepeated ? before : sum;
+    }
+
+    // ---- what the player wants
+
+    /// <summary>The chosen chip goes onto a gate.</summary>
+    public void Lay(int gate) => Send(new Bet(gate, Chips[chip]) { Aim = table.gates[gate].TakeAim() });
+
+    // The server need not say that it grants it, as it tells everybody.
+    private void Send(Bet bet)
+    {
+        underWay.Add(bet);
+        this.Send(new OutgoingRequest("BET").WriteShort(bet.Units).WriteByte(bet.Gate), waitMode: 0, settled: () => !underWay.Contains(bet), lost: () => Refuse(bet));
         Show();
     }
-
-    private void Record(int gate, int units)
-    {
-        bets[gate] = bets.GetValueOrDefault(gate) + units;
-        if (bets[gate] <= 0)
-        {
-            bets.Remove(gate);
-        }
-    }
-
-    // One after the other, as the player meant them: no withdrawal may overtake the bets that follow it.
-    private void InTurn(Func<Routine> send)
-    {
-        Routine? before = latestRequest;
-        int match = table.Match;
-        latestRequest = UntilDisabled.Run(Steps());
-
-        IEnumerator<Wait> Steps()
-        {
-            if (before is { Done: false })
-            {
-                yield return before;
-            }
-
-            if (match == table.Match)
-            {
-                table.purse.Ask();
-                yield return send();
-            }
-        }
-    }
-
-    // The server need not answer, and a bet that it passes over in silence holds up the next one only for a while. What is
-    // still to be sent when the gates close is too late.
-    private IEnumerator<Wait> SendBet(int gate, int units, Action refused)
-    {
-        const double Patience = 3;
-        if (!table.MayBet)
-        {
-            refused();
-            yield break;
-        }
-
-        double end = Host.Now + Patience;
-        unseen = true;
-        this.Send(new OutgoingRequest("BET").WriteShort(units).WriteByte(gate), waitMode: 0, lost: () =>
-        {
-            unseen = false;
-            refused();
-        });
-        yield return Wait.Until(() => !unseen || !table.MayBet || Host.Now >= end);
-    }
-
-    // ---- all at once
 
     /// <summary>As in the match before.</summary>
     public void Again()
     {
         withdrawn = 0;
         repeated++;
-        if (placed)
+        if (laid.Count + underWay.Count > 0)
         {
-            placed = false;
-            bets = [];
-            InTurn(() => TakeBack());
+            Send(new Withdrawal());
         }
 
         Repeat(lastBets);
@@ -136,55 +110,88 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         withdrawn = 0;
         doubled++;
-        Repeat(bets);
+        Repeat(Wanted);
     }
 
-    // It may go beyond the limit, but is not remembered so.
     private void Repeat(OrderedDictionary<int, int> some)
     {
-        foreach ((int gate, int units) in some.ToArray())
+        foreach ((int gate, int units) in some)
         {
-            bool fits = !bets.TryGetValue(gate, out int before) || before + units <= MostRepeated;
-            Bet(gate, units, recorded: fits ? units : 0);
+            Send(new Bet(gate, units) { IsRepeated = true });
         }
     }
 
     /// <summary>Takes everything back.</summary>
-    public void Withdraw()
-    {
-        OrderedDictionary<int, int> before = bets;
-        long[] own = [.. table.gates.Select(static gate => gate.Own)];
-        bets = [];
-        Array.ForEach(table.gates, static gate => gate.Own = 0);
-        InTurn(() => TakeBack(() => withdrawn++, refused: () =>
-        {
-            bets = before;
-            foreach ((Gate gate, long gold) in table.gates.Zip(own))
-            {
-                gate.Own = gold;
-            }
+    public void Withdraw() => Send(new Withdrawal { HidesStakes = true }, () => withdrawn++);
 
-            Show();
-        }));
-        Show();
-    }
-
-    // What is said of it in a later match is no news.
-    private Routine TakeBack(Action? granted = null, Action? refused = null)
+    private void Send(Withdrawal all, Action? granted = null)
     {
         int match = table.Match;
-        return this.Ask(new("UNBET"), _ => IfSame(granted), () => IfSame(refused), wanted: () => match == table.Match);
-
-        void IfSame(Action? settle)
+        underWay.Add(all);
+        this.Send(new("UNBET"), _ =>
         {
             if (match == table.Match)
             {
-                settle?.Invoke();
+                granted?.Invoke();
+                if (laid.Count == 0)
+                {
+                    Settle(underWay.IndexOf(all) + 1); // there was nothing to tell anybody of
+                }
+
+                Show();
             }
+        }, lost: () => Refuse(all));
+        Show();
+    }
+
+    // ---- what the server decides
+
+    // A refused withdrawal leaves everything as it was, a refused bet what has been laid since then.
+    private void Refuse(Request request)
+    {
+        underWay.Remove(request);
+        Show();
+    }
+
+    /// <summary>Everybody has been told of a bet of the player's, which he may have made before he went away.</summary>
+    /// <returns>Where he has let the chip go, if he did.</returns>
+    public Vector2? Lies(int gate, int units)
+    {
+        int told = underWay.FindIndex(request => request is Bet bet && bet.Gate == gate && bet.Units == units);
+        Bet lies = told < 0 ? new(gate, units) : (Bet)underWay[told];
+        Settle(told);
+        underWay.Remove(lies);
+        Record(laid, lies);
+        Show();
+        return lies.Aim;
+    }
+
+    /// <summary>Everybody has been told that the player has got his bets back.</summary>
+    public void Returned()
+    {
+        laid = [];
+        Settle(underWay.FindIndex(static request => request is Withdrawal) + 1);
+        Show();
+    }
+
+    // What was sent before something that is decided is decided, too. A bet of which nothing has been said is not there.
+    private void Settle(int count)
+    {
+        bool isMissing = false;
+        foreach (Request request in underWay.Take(count))
+        {
+            isMissing = request is Bet;
+            laid = isMissing ? laid : [];
+        }
+
+        underWay.RemoveRange(0, Math.Max(0, count));
+        if (isMissing)
+        {
+            Host.Get<AppUtil>().ShowMessage("Nhà cái không nhận hết cược của bạn.");
         }
     }
 
-    /// <summary>What can be pressed now, and what the chips are worth.</summary>
+    /// <summary>What can be pressed now, what waits for the server, and what the chips are worth.</summary>
     public void Show()
     {
         for (int i = 0; i < Chips.Length; i++)
@@ -192,9 +199,15 @@ internal sealed class OwnBets(XocDiaControler table) : Component
             chips[i].Worth = Chips[i] * table.BaseBet;
         }
 
+        int wanted = Wanted.Count;
         again.Usable = repeated == 0 && lastBets.Count > 0;
-        twice.Usable = doubled == 0 && bets.Count > 0;
-        back.Usable = withdrawn < MostWithdrawals && bets.Count > 0;
+        twice.Usable = doubled == 0 && wanted > 0;
+        back.Usable = withdrawn < MostWithdrawals && wanted > 0;
+        foreach (Gate gate in table.gates)
+        {
+            gate.IsAwaited = underWay.Exists(request => request is Bet bet && bet.Gate == gate.Id);
+            gate.HidesOwn = underWay.Exists(static request => request is Withdrawal { HidesStakes: true });
+        }
     }
 
     // ---- the match ends
@@ -202,15 +215,16 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     /// <summary>Its bets can be repeated in the next one.</summary>
     public void Keep()
     {
-        lastBets = bets;
+        Settle(underWay.Count);
+        lastBets = laid;
         Forget();
     }
 
     public void Forget()
     {
-        bets = [];
-        latestRequest = null; // the next match does not wait for it
-        (repeated, doubled, withdrawn, placed) = (0, 0, 0, false);
+        laid = [];
+        underWay.Clear();
+        (repeated, doubled, withdrawn) = (0, 0, 0);
         Show();
     }
 }

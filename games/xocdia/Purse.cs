@@ -1,35 +1,53 @@
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// What the player can still bet, at the foot of the screen: the balance that the server has told, and the bets that it does
-/// not know of yet.
+/// What the player can still bet, at the foot of the screen. A bet is heard of twice, as a bet and as a new balance, in any
+/// order, and counts once.
 /// </summary>
 internal sealed class Purse
 {
-    private long told, moved;
-    private long? asked;
+    private readonly List<long> ahead = [], behind = [];
+    private long told;
 
     // Filled in by the look.
     public CountUp Sum = null!;
 
-    /// <summary>The server has told a balance, which is shown with <see cref="Show"/>. The same once more is no news.</summary>
-    public void Tell(long balance)
+    private long Gold => told + behind.Sum();
+
+    /// <summary>The server has told a balance, which is shown with <see cref="Show"/>.</summary>
+    /// <param name="isAwaited">It can be that of a bet of which nothing has been said yet.</param>
+    public void Tell(long balance, bool isAwaited = false)
     {
-        if (balance != told)
+        if (balance == told)
         {
-            (told, moved) = (balance, 0);
+            return; // once more
         }
+
+        long news = balance - told;
+        told = balance;
+        for (int known = 1; known <= behind.Count; known++)
+        {
+            if (behind.Take(known).Sum() == news)
+            {
+                behind.RemoveRange(0, known);
+                return;
+            }
+        }
+
+        if (isAwaited)
+        {
+            ahead.Add(news - behind.Sum());
+        }
+
+        behind.Clear();
     }
 
-    /// <summary>A bet or its withdrawal is asked for.</summary>
-    public void Ask() => asked = told;
-
-    /// <summary>It has been granted: unless a balance has come meanwhile, the one that is known goes without it.</summary>
+    /// <summary>A bet, or its way back, has been told to everybody.</summary>
     public void Move(long gold)
     {
-        if ((asked ?? told) == told)
+        if (!ahead.Remove(gold))
         {
-            moved += gold;
+            behind.Add(gold);
         }
 
         Show();
@@ -38,9 +56,10 @@ internal sealed class Purse
     /// <summary>The match is over: the balance that is known holds all of it.</summary>
     public void Settle()
     {
-        (moved, asked) = (0, null);
+        ahead.Clear();
+        behind.Clear();
         Show();
     }
 
-    public void Show(bool atOnce = false) => Sum.Show(told + moved, atOnce);
+    public void Show(bool atOnce = false) => Sum.Show(Gold, atOnce);
 }

@@ -113,7 +113,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         (offerer.Tags, offerer.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
         offer.Text = Described(heard, " ");
         PopIn(bubble);
-        Host.Sounds.Play("ready", SoundChannel.Interface);
+        PlaySound("ready", SoundChannel.Interface);
     }
 
     private string Described(Offer offer, string between) =>

@@ -63,7 +63,7 @@ internal sealed partial class XocDiaControler
 
         if (won)
         {
-            Host.Sounds.Play("win_line_1");
+            PlaySound("win_line_1");
         }
     }
 
@@ -106,7 +106,7 @@ internal sealed partial class XocDiaControler
         yield return Step;
         if (prizes.Count > 0)
         {
-            Host.Sounds.Play("raise", SoundChannel.Interface);
+            PlaySound("raise", SoundChannel.Interface);
         }
 
         SendHome(winners.SelectMany(static gate => gate.Take()), Step, Half / 2);
@@ -117,7 +117,7 @@ internal sealed partial class XocDiaControler
     {
         if (gate.Chips.Count > 0)
         {
-            Host.Sounds.Play("raise", SoundChannel.Interface);
+            PlaySound("raise", SoundChannel.Interface);
             Vector2 to = PlaceOf(slot);
             chips.Send(gate.Take(), _ => to, seconds, fades);
         }
@@ -129,7 +129,7 @@ internal sealed partial class XocDiaControler
         List<TableChip> prizes = [.. won.SelectMany(gate => chips.Pay(gate, PlaceOf(payer)))];
         if (prizes.Count > 0)
         {
-            Host.Sounds.Play("bet", SoundChannel.Interface);
+            PlaySound("bet", SoundChannel.Interface);
         }
 
         return prizes;
@@ -145,7 +145,7 @@ internal sealed partial class XocDiaControler
         {
             if (change.Slot == MySlot)
             {
-                Host.Sounds.Play(change.Gold > 0 ? "win" : "lost");
+                PlaySound(change.Gold > 0 ? "win" : "lost");
                 if (change.Gold > 0)
                 {
                     SeatOf(MySlot)?.Celebrate();

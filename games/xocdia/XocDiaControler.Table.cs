@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.CardTable;
 
 namespace Korval.Games.XocDia;
@@ -29,7 +30,7 @@ internal sealed partial class XocDiaControler
                 break;
             case "buy_gate" when sale != null:
                 sale = sale with { Buyer = slot };
-                Host.Sounds.Play("raise", SoundChannel.Interface);
+                PlaySound("raise", SoundChannel.Interface);
                 ShowBuyer();
                 ShowActs();
                 break;
@@ -50,31 +51,35 @@ internal sealed partial class XocDiaControler
 
     private void ShowBet(int slot, string content)
     {
-        Host.Sounds.Play("bet", SoundChannel.Interface);
+        PlaySound("bet", SoundChannel.Interface);
         foreach ((long gold, int gate) in ReadBets(content).Take(1))
         {
-            LayBet(slot, gate, gold, BaseBet == 0 ? [1] : ChipFlights.Split(gold / BaseBet));
+            int units = UnitsOf(gold);
+            Vector2? aim = null;
             if (slot == MySlot)
             {
                 purse.Move(-gold);
-                bets.Seen();
+                aim = bets.Lies(gate, units);
             }
+
+            LayBet(slot, gate, gold, ChipFlights.Split(units), aim);
         }
     }
 
-    private void LayBet(int slot, int gate, long gold, IReadOnlyList<int> units)
+    private int UnitsOf(long gold) => BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
+
+    private void LayBet(int slot, int gate, long gold, IReadOnlyList<int> units, Vector2? aim = null)
     {
         if (Seating.InSlot(slot) == null)
         {
             return;
         }
 
-        bool own = slot == MySlot;
         gates[gate].Total += gold;
-        gates[gate].Own += own ? gold : 0;
+        gates[gate].Own += slot == MySlot ? gold : 0;
         foreach (int chip in units)
         {
-            chips.Lay(gates[gate], chip, slot, PlaceOf(slot), own && units.Count == 1);
+            chips.Lay(gates[gate], chip, slot, PlaceOf(slot), units.Count == 1 ? aim : null);
         }
     }
 
@@ -104,7 +109,7 @@ internal sealed partial class XocDiaControler
     {
         sale = new(gate);
         status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
-        Host.Sounds.Play("raise", SoundChannel.Interface);
+        PlaySound("raise", SoundChannel.Interface);
         scale.Empty(gate);
         for (int side = Gate.FirstSide + 2 * gate; side < Gate.FirstSide + 2 * gate + 2; side++)
         {

@@ -109,7 +109,7 @@ internal sealed partial class XocDiaControler : TableController
         base.balanceChanged(slot, chip, man);
         if (slot < 0 || slot == MySlot)
         {
-            purse.Tell(chip);
+            purse.Tell(chip, isAwaited: bets.AreUnderWay);
             Queue.Add(() => purse.Show());
         }
     }
@@ -131,7 +131,7 @@ internal sealed partial class XocDiaControler : TableController
         {
             if (!atOnce)
             {
-                Host.Sounds.Play("start_match", SoundChannel.Interface);
+                PlaySound("start_match", SoundChannel.Interface);
                 EnterState(Seating.Watching ? 1 : FirstState); // the server tells only those that follow
             }
             else if (Seating.Players.Count < 2)
@@ -145,11 +145,11 @@ internal sealed partial class XocDiaControler : TableController
             {
                 foreach ((long gold, int gate) in ReadBets(player.Bets))
                 {
-                    int units = BaseBet == 0 ? 1 : (int)Math.Min(int.MaxValue, gold / BaseBet);
+                    int units = UnitsOf(gold);
                     LayBet(player.Slot, gate, gold, [units]);
                     if (player.Slot == MySlot)
                     {
-                        bets.Resume(gate, units);
+                        bets.Lies(gate, units);
                     }
                 }
             }
@@ -273,7 +273,7 @@ internal sealed partial class XocDiaControler : TableController
         {
             OpenGates();
             status.Show("Hãy chọn cửa để đặt");
-            Host.Sounds.Play("ready", SoundChannel.Interface);
+            PlaySound("ready", SoundChannel.Interface);
             sideBets.Begin();
             bets.Show();
         }
@@ -285,7 +285,7 @@ internal sealed partial class XocDiaControler : TableController
     {
         if (on)
         {
-            Host.Sounds.Play("ready", SoundChannel.Interface);
+            PlaySound("ready", SoundChannel.Interface);
             scale.Weigh(gates[Gate.Even].Total, gates[Gate.Odd].Total);
             weighing.Show(852, 640, 430, 1050, 0.5f);
         }

@@ -67,7 +67,7 @@ public sealed class SoundPage : Component
         }
         else
         {
-            sounds.Play(name, channel);
+            PlaySound(name, channel);
         }
     }
 }

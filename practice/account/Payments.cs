@@ -35,6 +35,12 @@ internal sealed class Payments
     public Payments(PracticeServer server)
     {
         this.server = server;
+        foreach (string clear in Cards.Where(static code => code.Length < 64).ToArray()) // an earlier version kept them as they were
+        {
+            Cards.Remove(clear);
+            Cards.Add(Accounts.HashOf(clear));
+        }
+
         server.OnPlayer("PAYMENT.LIST_EX", static (session, _) => session.Reply("PAYMENT.LIST_EX", static reply => reply
             .WriteList(ways, static (row, way) => row.WriteAsciiString(way.Key).WriteString(way.Title))));
         server.OnPlayer("GET_SC_RECHARGE_DATA", ListCards);
@@ -48,7 +54,7 @@ internal sealed class Payments
 
     private Used Of(Account player) => server.Accounts.Keep<Used>(player);
 
-    /// <summary>Cards that anybody has used.</summary>
+    /// <summary>Cards that anybody has used, as hashes: one that is worth money may be among them.</summary>
     private HashSet<string> Cards => server.Accounts.Keep<Used>().Codes;
 
     private static void ListCards(Session session, IncomingMessage request) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
@@ -74,7 +80,7 @@ internal sealed class Payments
         if (code.StartsWith('9') && (code + serial).All(char.IsAsciiDigit))
         {
             result = "thẻ đã được sử dụng.";
-            if (Cards.Add(network + code))
+            if (Cards.Add(Accounts.HashOf(network + code)))
             {
                 Of(player).Paid += card.Value;
                 server.Credit(player, History.Recharge, card.Gold);

@@ -16,6 +16,7 @@ public abstract partial class CardTable
 
     private Phase phase;
     private bool isWatched;
+    private double begins; // the next match, while they count down to it
     private (int Slot, int Seconds, double Since) turn = (-1, 0, 0);
 
     /// <summary>What the match has moved up to now, stakes and prizes, and what it can still cost.</summary>
@@ -57,16 +58,15 @@ public abstract partial class CardTable
         if (enough && phase == Phase.Waiting)
         {
             phase = Phase.Countdown;
-            turn = (-2, CountdownSeconds, Server.Clock.Now);
-            TellTurn();
-            UntilMatchEnds.After(turn.Seconds, Begin);
+            begins = Server.Clock.Now + CountdownSeconds;
+            Everyone("SET_TURN", WriteCountdown);
+            UntilMatchEnds.After(CountdownSeconds, Begin);
         }
         else if (!enough && phase == Phase.Countdown)
         {
             phase = Phase.Waiting;
             UntilMatchEnds.Stop();
-            turn = (-2, 0, 0);
-            TellTurn();
+            Everyone("SET_TURN", WriteCountdown);
         }
     }
 
@@ -81,10 +81,9 @@ public abstract partial class CardTable
 
         ChooseOwner();
         phase = Phase.Match;
-        turn = (-1, 0, 0);
         foreach (Seat seat in Seats)
         {
-            (seat.Plays, seat.HasActed) = (true, false);
+            (seat.Plays, seat.HasActed, seat.HasSleptAtStake) = (true, false, false);
         }
 
         foreach (Seat seat in Playing)
@@ -261,6 +260,7 @@ public abstract partial class CardTable
             Vacate(seat);
         }
 
+        SendSleepersAway();
         RemovePoor();
         if (Owner != null)
         {

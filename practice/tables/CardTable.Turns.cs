@@ -3,22 +3,37 @@ namespace Korval.Practice;
 /// <summary>Whose turn it is, how long he has, and what becomes of it when he sleeps.</summary>
 public abstract partial class CardTable
 {
-    /// <summary>Starts the clock of a seat, or of all players (-1), and tells who may do what. Nobody is waited for yet.</summary>
-    protected void SetTurn(int slot, int seconds, Func<Seat, string> stateOf)
+    /// <summary>Starts the clock of a seat, or of all players (-1), and tells who may do what. Nobody is waited for.</summary>
+    protected void SetTurn(int slot, int seconds, Func<Seat, string> stateOf) => SetTurn(slot, seconds, stateOf, []);
+
+    private void SetTurn(int slot, int seconds, Func<Seat, string> stateOf, Seat[] acting)
     {
         turn = (slot, seconds, Server.Clock.Now);
+        foreach (Seat seat in Playing)
+        {
+            StopTurn(seat);
+        }
+
+        Array.ForEach(acting, seat => GiveTime(seat, seconds));
         TellTurn();
         foreach (Seat seat in Playing)
         {
-            EndTurn(seat, stateOf(seat));
+            EnterState(seat, stateOf(seat));
         }
     }
 
-    /// <summary>Gives one seat the turn. If nothing comes from there in time, <see cref="MoveFor"/> is asked for a move.</summary>
+    /// <summary>
+    /// Gives one seat the turn, or the next step of the turn that it has. If nothing comes from there in time,
+    /// <see cref="MoveFor"/> is asked for a move.
+    /// </summary>
     protected void GiveTurn(Seat seat, string state, int seconds = 20)
     {
-        SetTurn(seat.Slot, (int)TimeOf(seat, seconds), other => other == seat ? state : "wait");
-        GiveTime(seat, seconds);
+        if (turn.Slot != seat.Slot)
+        {
+            CountMissed(seat);
+        }
+
+        SetTurn(seat.Slot, seconds, other => other == seat ? state : "wait", [seat]);
     }
 
     /// <summary>
@@ -28,71 +43,135 @@ public abstract partial class CardTable
     protected void GiveTurns(IEnumerable<Seat> seats, string state, int seconds = 20)
     {
         Seat[] acting = [.. seats];
-        SetTurn(-1, seconds, seat => acting.Contains(seat) ? state : "wait");
-        foreach (Seat seat in acting)
-        {
-            GiveTime(seat, seconds);
-            if (TimeOf(seat, seconds) is var left && left < seconds)
-            {
-                seat.Session?.Push("SET_TURN", note => WriteTurn(note, -1, seconds, (int)(seconds - left))); // as if he came late
-            }
-        }
+        Array.ForEach(acting, CountMissed);
+        SetTurn(-1, seconds, seat => acting.Contains(seat) ? state : "wait", acting);
     }
 
     /// <summary>Gives a seat time of its own, from now on. <see cref="MoveFor"/> is asked when it is over.</summary>
     protected void GiveTime(Seat seat, double seconds)
     {
         seat.HasTurn = true;
-        seat.TurnEnd = Server.Clock.Now + TimeOf(seat, seconds);
+        seat.TurnEnd = Server.Clock.Now + seconds;
+        seat.WaitEnd = Server.Clock.Now + (seat.IsAbsent || IsAsleep(seat) ? Math.Min(seconds, SleeperSeconds) : seconds);
         AwaitMove(seat);
     }
 
     /// <summary>A seat has done its part; the others go on.</summary>
     protected void EndTurn(Seat seat, string state = "wait")
     {
-        seat.Move?.Stop();
-        seat.HasTurn = false;
+        StopTurn(seat);
         EnterState(seat, state);
     }
 
-    private void AwaitMove(Seat seat)
+    private static void StopTurn(Seat seat)
+    {
+        seat.Move?.Stop();
+        seat.HasTurn = false;
+    }
+
+    /// <summary>Waits for what a seat does next in the turn that it has.</summary>
+    protected void AwaitMove(Seat seat)
     {
         const double Grace = 0.7; // a move sent in the last moment is still under way
         seat.Move?.Stop();
         if (seat.HasTurn)
         {
-            bool hasOwnTime = seat.Session != null || seat.IsCut;
-            seat.Move = UntilMatchEnds.After(hasOwnTime ? seat.TurnEnd + Grace - Server.Clock.Now : ThinkSeconds(seat), () =>
+            bool isAwaited = (seat.Session != null || seat.IsCut) && HasChoice(seat);
+            seat.Move = UntilMatchEnds.After(isAwaited ? Math.Max(0, seat.WaitEnd - Server.Clock.Now) + Grace : ThinkSeconds(seat), () =>
             {
-                seat.Missed += seat.IsBot ? 0 : 1;
+                if (isAwaited)
+                {
+                    Oversleep(seat);
+                }
+
                 MoveFor(seat);
             });
         }
     }
 
-    // ---- who sleeps
+    /// <summary>For who has the turn but nothing left to decide the house moves soon, and he has missed nothing.</summary>
+    protected virtual bool HasChoice(Seat seat) => true;
 
-    private const int MostMissed = 2;
+    // ---- who sleeps, and who wakes up
+
+    private const int MostMissed = 2, MostMatchesSlept = 3;
 
     /// <summary>How long the others wait for who sleeps.</summary>
     protected virtual double SleeperSeconds => 5;
 
-    /// <summary>The last seconds of a turn, in which clients act by themselves for who has forgotten it.</summary>
-    protected virtual double LastSeconds => 1.5;
+    /// <summary>Clients send this by themselves, so shortly before the end of a turn, for who has forgotten it.</summary>
+    protected virtual bool SendsItself(string command, double secondsLeft) => false;
 
-    private double TimeOf(Seat seat, double seconds) => seat.Missed < MostMissed ? seconds : Math.Min(seconds, SleeperSeconds);
+    private static bool IsAsleep(Seat seat) => seat.Missed >= MostMissed;
 
-    private bool IsNearlyOver(Seat seat) => seat.HasTurn && seat.TurnEnd - Server.Clock.Now < LastSeconds;
+    /// <summary>
+    /// His cards are played as a bot would: he is one, has gone or sleeps. Who is there and lets a single turn run out loses
+    /// only that.
+    /// </summary>
+    protected static bool IsPlayedFor(Seat seat) => seat.Session == null || IsAsleep(seat);
 
-    private static void NoteAct(Seat seat, bool isLate) => (seat.HasActed, seat.Missed) = isLate ? (seat.HasActed, seat.Missed + 1) : (true, 0);
+    // Whoever presses something on his turn is there, also if it is refused.
+    private void NoteSign(Seat seat, string command)
+    {
+        if (seat.HasTurn && SendsItself(command, seat.WaitEnd - Server.Clock.Now))
+        {
+            Oversleep(seat);
+        }
+        else if (seat.HasTurn)
+        {
+            WakeUp(seat);
+        }
+    }
+
+    // A turn of several steps counts once, and not at all if he has done the last of them himself.
+    private void CountMissed(Seat seat)
+    {
+        (seat.Missed, seat.HasSlept) = (seat.Missed + (seat.HasSlept ? 1 : 0), false);
+        if (seat.Missed == MostMissed || (IsAsleep(seat) && ledger.Risk(seat.Player) > 0)) // who only looks on reads it once
+        {
+            seat.Session?.Push("ALERT", note => note.WriteString($"Bạn để hết giờ liên tiếp nên lượt này chỉ có {SleeperSeconds} giây."));
+        }
+    }
+
+    private void Oversleep(Seat seat)
+    {
+        seat.HasSlept = seat.Session != null;
+        seat.HasSleptAtStake |= seat.HasSlept && ledger.Risk(seat.Player) > 0;
+    }
+
+    /// <summary>He is there: what he has missed before is forgotten.</summary>
+    protected static void WakeUp(Seat seat) => (seat.Missed, seat.HasSlept, seat.MatchesSlept) = (0, false, 0);
+
+    // Who is there and awake has all the time of the turn that runs.
+    private void GiveWholeTime(Seat seat)
+    {
+        if (seat.HasTurn && seat.WaitEnd < seat.TurnEnd)
+        {
+            seat.WaitEnd = seat.TurnEnd;
+            TellTurn();
+        }
+
+        AwaitMove(seat);
+    }
 
     // Who has gone is played for at once. Who was cut off has the rest of his turn to come back, and then little time.
-    private void FallAsleep(Seat seat)
+    private void WaitFor(Seat gone)
     {
         const double LongestWait = 30;
-        seat.Missed = MostMissed;
-        seat.TurnEnd = Math.Min(seat.TurnEnd, Server.Clock.Now + LongestWait);
-        AwaitMove(seat);
+        gone.WaitEnd = Math.Min(gone.WaitEnd, Server.Clock.Now + LongestWait);
+        AwaitMove(gone);
+    }
+
+    // Who has done nothing in some matches but let time run out is not there any more, whatever his client says.
+    private void SendSleepersAway()
+    {
+        foreach (Seat seat in Seats.Where(static seat => seat.HasSleptAtStake && !seat.HasActed).ToArray())
+        {
+            if (++seat.MatchesSlept >= MostMatchesSlept)
+            {
+                SendAway(seat.Session!, "Bạn để hết giờ suốt ba ván liền nên được mời ra khỏi bàn.");
+            }
+        }
     }
 
     /// <summary>How long a bot takes for its move.</summary>

@@ -58,10 +58,29 @@ public abstract partial class CardTable
         }
     }
 
-    private void TellTurn() => Everyone("SET_TURN", note => WriteTurn(note, turn.Slot, turn.Seconds));
+    private void TellTurn()
+    {
+        foreach (Session session in Sessions.ToArray())
+        {
+            session.Push("SET_TURN", note => WriteTurn(note, SeatOf(session)));
+        }
+    }
 
-    // A seat's turn; that of all is -1, and the countdown to a match -2.
-    private static void WriteTurn(OutgoingRequest note, int slot, int seconds, int gone = 0) => note.WriteByte(slot).WriteShort(seconds).WriteShort(gone);
+    // The clock as it runs: that of the seat on turn or, where all act at once (-1), the viewer's own.
+    private void WriteTurn(OutgoingRequest note, Seat? viewer)
+    {
+        Seat? seat = turn.Slot < 0 ? viewer : seats[turn.Slot];
+        double end = seat is { HasTurn: true } ? seat.WaitEnd : turn.Since + turn.Seconds;
+        int left = SecondsUntil(end), seconds = TellsTimeLeft ? left : Math.Max(turn.Seconds, left);
+        WriteTurn(note, turn.Slot, seconds, seconds - left);
+    }
+
+    // The time until a match is told as a turn of nobody.
+    private void WriteCountdown(OutgoingRequest note) => WriteTurn(note, -2, phase == Phase.Countdown ? Math.Max(1, SecondsUntil(begins)) : 0, 0);
+
+    private static void WriteTurn(OutgoingRequest note, int slot, int seconds, int gone) => note.WriteByte(slot).WriteShort(seconds).WriteShort(gone);
+
+    private int SecondsUntil(double time) => (int)Math.Max(0, Math.Round(time - Server.Clock.Now));
 
     /// <summary>Who sits there now; for a free seat the name is empty.</summary>
     private void TellSeat(int slot)
@@ -113,9 +132,7 @@ public abstract partial class CardTable
                 .WriteByte(seat.Slot).WriteLong(seat.Player.Id).WriteAsciiString(seat.Player.Name).WriteShort(seat.Player.Avatar)
                 .WriteAsciiString("").WriteBool(false).WriteLong(seat.Gold).WriteLong(seat.Player.Man).WriteLong(0)
                 .WriteByte(0).WriteBool(seat == Owner));
-            int seconds = phase == Phase.Countdown ? 0 : turn.Seconds; // nobody's clock runs: the countdown is told below
-            int gone = (int)(Server.Clock.Now - turn.Since);
-            WriteTurn(reply, Math.Max(-1, turn.Slot), TellsTimeLeft ? Math.Max(0, seconds - gone) : seconds, TellsTimeLeft ? 0 : gone);
+            WriteTurn(reply, viewer);
             reply.WriteByte(StateOf(viewer).Id);
 
             reply.WriteByte(0);
@@ -133,8 +150,7 @@ public abstract partial class CardTable
         isWatched = true;
         if (phase == Phase.Countdown)
         {
-            int left = Math.Max(1, turn.Seconds - (int)(Server.Clock.Now - turn.Since));
-            session.Push("SET_TURN", note => WriteTurn(note, -2, left));
+            session.Push("SET_TURN", WriteCountdown);
         }
 
         Arrange();

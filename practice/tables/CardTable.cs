@@ -44,9 +44,10 @@ public abstract partial class CardTable
     public bool HasRoom => Seats.Count(seat => !seat.IsBot) + watchers.Count < SeatCount;
 
     /// <summary>Refuses who would find no seat here.</summary>
-    internal void CheckRoom(Session guest)
+    /// <param name="guest">None for a bot, for whom no other one stands up.</param>
+    internal void CheckRoom(Session? guest)
     {
-        if (!HasRoom && !Sessions.Contains(guest))
+        if (guest == null ? !HasRoom || Array.IndexOf(seats, null) < 0 : !HasRoom && !Sessions.Contains(guest))
         {
             throw new RefusedException("Bàn đã đủ người.");
         }
@@ -73,8 +74,9 @@ public abstract partial class CardTable
 
         if (SeatOf(session.Account!) is { } own)
         {
-            (own.Session, own.IsCut, own.Missed) = (session, false, 0);
-            AwaitMove(own); // from now on in his own time
+            (own.Session, own.IsCut) = (session, false);
+            WakeUp(own);
+            GiveWholeTime(own);
         }
         else if (phase == Phase.Match || !SitDown(session))
         {
@@ -152,7 +154,7 @@ public abstract partial class CardTable
             }
             else
             {
-                FallAsleep(seat);
+                WaitFor(seat);
             }
         }
 
@@ -272,11 +274,11 @@ public abstract partial class CardTable
     private void Act(string command, Seat seat, IncomingMessage request)
     {
         Session session = seat.Session!;
-        bool isLate = IsNearlyOver(seat);
+        NoteSign(seat, command);
         try
         {
             actions[command](seat, request);
-            NoteAct(seat, isLate);
+            seat.HasActed |= !seat.HasSlept;
         }
         catch (Exception fault) when (fault is not (RefusedException or ShortFrameException))
         {
@@ -284,6 +286,13 @@ public abstract partial class CardTable
             if (!session.HasAnswer)
             {
                 session.Refuse(command, PracticeServer.Sorry);
+            }
+        }
+        finally
+        {
+            if (!seat.HasSlept)
+            {
+                GiveWholeTime(seat);
             }
         }
     }

@@ -38,11 +38,7 @@ internal static class Invitations
         string name = request.ReadAsciiString();
         CardTable table = session.Server.Places.TableOf(session) ?? throw new RefusedException("Bạn không ở bàn chơi nào.");
         Session? guest = Seekers(session).FirstOrDefault(other => other.Account!.Name == name);
-        if (guest != null)
-        {
-            table.CheckRoom(guest);
-        }
-
+        table.CheckRoom(guest);
         if (guest != null && !table.Order.Game.Admits(guest.Server.Free(guest.Player), table.Order.Bet))
         {
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");

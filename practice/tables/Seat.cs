@@ -27,6 +27,9 @@ public sealed class Seat(int slot, Account player, bool isBot)
 
     /// <summary>When his time is up.</summary>
     internal double TurnEnd { get; set; }
+
+    /// <summary>Until then the others wait for him: not as long if he is away or sleeps.</summary>
+    internal double WaitEnd { get; set; }
     internal Clock.Alarm? Move { get; set; }
 
     /// <summary>A player who has gone in the middle of a match.</summary>
@@ -38,8 +41,17 @@ public sealed class Seat(int slot, Account player, bool isBot)
     /// <summary>He has bet or acted in the latest match, or founded the table for the first one.</summary>
     internal bool HasActed { get; set; }
 
-    /// <summary>Turns in a row that he has let run out.</summary>
+    /// <summary>His latest turn has run out, or his client has acted in his place.</summary>
+    internal bool HasSlept { get; set; }
+
+    /// <summary>Turns in a row that he has let run out, up to the latest one.</summary>
     internal int Missed { get; set; }
+
+    /// <summary>He has let time run out in the latest match while it could cost him something.</summary>
+    internal bool HasSleptAtStake { get; set; }
+
+    /// <summary>Matches in a row in which he has done nothing else.</summary>
+    internal int MatchesSlept { get; set; }
 }
 
 /// <summary>What a client may do at some moment of a match; it shows the buttons that belong to the name.</summary>

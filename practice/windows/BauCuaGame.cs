@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 using Korval.Net;
 
 namespace Korval.Practice;
@@ -15,9 +17,17 @@ internal sealed class BauCuaGame : WindowGame
     /// <summary>From 1 to 6 on the wire.</summary>
     private static readonly string[] names = ["Bầu", "Tôm", "Cua", "Cá", "Gà", "Hươu"];
 
-    private sealed record PastRound(int Number, int[] Dice)
+    private sealed record PastRound(int Number, int[] Dice) : IJsonOnDeserialized
     {
         public string Names => string.Join('-', Dice.Select(static die => names[die]));
+
+        public void OnDeserialized()
+        {
+            if (Dice.Length != DiceThrown || Dice.Any(static die => die is < 0 or >= Faces))
+            {
+                throw new JsonException("A die shows nothing.");
+            }
+        }
     }
 
     /// <summary>What a player sees in his history of this game.</summary>

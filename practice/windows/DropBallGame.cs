@@ -1,13 +1,10 @@
 namespace Korval.Practice;
 
-/// <summary>The hunt for treasures: each ball that the journey slot has awarded falls into one of fourteen cells.</summary>
+/// <summary>The hunt for treasures: each ball that the journey slot has awarded falls into one of eight cells.</summary>
 public sealed class DropBallGame : WindowGame
 {
     /// <summary>In the order of the ring: a cell pays so many times the bet of a line, and so often a ball falls there.</summary>
-    private static readonly (int Rate, int Chance)[] cells =
-    [
-        (500, 1), (1, 20), (50, 14), (3, 26), (20, 26), (2, 24), (10, 36), (200, 3), (4, 28), (30, 20), (5, 30), (100, 6), (6, 30), (15, 28),
-    ];
+    private static readonly (int Rate, int Chance)[] cells = [(500, 1), (3, 38), (20, 65), (2, 27), (100, 9), (5, 60), (50, 20), (10, 72)];
 
     private static readonly WeightedReel reel = new([.. cells.Select(static cell => cell.Chance)]);
 
@@ -19,7 +16,7 @@ public sealed class DropBallGame : WindowGame
         public long Won { get; set; }
     }
 
-    public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật"))
+    public DropBallGame(PracticeServer server) : base(server, new("dropball", "Săn báu vật") { AwardedBy = JourneySlot.Key })
     {
         server.LoggedOut += session => DropRest(session.Player);
         server.LoggedIn += session => DropRest(session.Player); // a server that was killed could not do it

@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>The gold rush: whoever finds more than his stake times what he has won digs on.</summary>
 public sealed class GoldRushBonus : BonusGame
 {
-    public GoldRushBonus(PracticeServer server) : base(server, new("xbox", "Đào vàng"),
+    public GoldRushBonus(PracticeServer server) : base(server, new("xbox", "Đào vàng") { AwardedBy = HeroesSlot.Key },
         [new(10, 4, Ends: true), new(10, 8, Ends: true), new(30, 15), new(20, 18), new(16, 37), new(10, 64), new(4, 114)])
     {
         On("XBOX.GET_INFO", static (player, _) => player.Reply("XBOX.GET_INFO"));

@@ -2,8 +2,10 @@ namespace Korval.Practice;
 
 /// <summary>Siêu anh hùng: cells of energy bring free spins, Buffalo opens his gold mine, and five times Lightning the jackpot.</summary>
 public sealed class HeroesSlot(PracticeServer server, GoldRushBonus mine)
-    : LargeSlot(server, new("dazederevuz", "Siêu anh hùng") { Ranking = "slotmachine", Data = "Chest", JackpotTimes = 8_000 }, "RIDERIR", Rules, 100, 1_000, 10_000, 500) // the last is for trial play
+    : LargeSlot(server, new(Key, "Siêu anh hùng") { Ranking = "slotmachine", Data = "Chest", JackpotTimes = 8_000 }, "RIDERIR", Rules, 100, 1_000, 10_000, 500) // the last is for trial play
 {
+    public const string Key = "dazederevuz";
+
     /// <summary>Nine tenths of the stakes come back.</summary>
     public static readonly SlotRules Rules = new(
         new(18, SlotGain.Gold, 18, 45, 180),

@@ -2,8 +2,10 @@ namespace Korval.Practice;
 
 /// <summary>Tây du ký: horses bring free spins, scrolls bring balls to drop, and five monkey kings the jackpot.</summary>
 public sealed class JourneySlot(PracticeServer server, DropBallGame balls)
-    : LargeSlot(server, new("rozorez", "Tây du ký") { Ranking = "slotmachine2", Data = "Fish", JackpotTimes = 8_000 }, "69C", Rules, 100, 500, 1_000, 10_000)
+    : LargeSlot(server, new(Key, "Tây du ký") { Ranking = "slotmachine2", Data = "Fish", JackpotTimes = 8_000 }, "69C", Rules, 100, 500, 1_000, 10_000)
 {
+    public const string Key = "rozorez";
+
     /// <summary>Nine tenths of the stakes come back.</summary>
     public static readonly SlotRules Rules = new(
         new(18, SlotGain.Gold, 18, 45, 180),

@@ -12,7 +12,7 @@ public abstract class LargeSlot : WindowGame
     {
         public int Left { get; set; }
         public int Bet { get; set; }
-        public int[] Lines { get; set; } = [];
+        public int[] Lines { get; set => field = [.. value.Where(IsLine)]; } = [];
     }
 
     private sealed class AllFreeSpins
@@ -20,6 +20,8 @@ public abstract class LargeSlot : WindowGame
         /// <summary>By the key of the game, and by the bet where each has its own.</summary>
         public Dictionary<string, FreeSpins> Games { get; init; } = [];
     }
+
+    private static bool IsLine(int line) => line >= 0 && line < SlotRules.Lines.Length;
 
     private readonly string code, command;
     private readonly SlotRules rules;
@@ -88,7 +90,7 @@ public abstract class LargeSlot : WindowGame
         int bet = request.ReadInt();
         int[] lines = [.. request.ReadList(request.ReadByte(), static line => line.ReadByte()).Distinct()];
         bool trial = request.ReadBool();
-        if (!bets.Contains(bet) || lines.Length == 0 || lines.Any(static line => line is < 0 or >= 20))
+        if (!bets.Contains(bet) || lines.Length == 0 || !lines.All(IsLine))
         {
             throw new RefusedException("Mức cược không hợp lệ.");
         }

@@ -2,8 +2,10 @@ namespace Korval.Practice;
 
 /// <summary>Ngọc rồng: turtles bring free spins, boys the red and black eggs, and five dragons the jackpot.</summary>
 public sealed class PearlsSlot(PracticeServer server, RedBlackBonus eggs)
-    : LargeSlot(server, new("vazazaro", "Ngọc rồng") { Ranking = "slotmachine4", Data = "Bird", JackpotTimes = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // one of its layouts keeps the last for trial play
+    : LargeSlot(server, new(Key, "Ngọc rồng") { Ranking = "slotmachine4", Data = "Bird", JackpotTimes = 8_000 }, "EGYPT", Rules, 100, 1_000, 10_000, 500) // one of its layouts keeps the last for trial play
 {
+    public const string Key = "vazazaro";
+
     /// <summary>Nine tenths of the stakes come back.</summary>
     public static readonly SlotRules Rules = new(
         new(18, SlotGain.Gold, 18, 45, 180),

@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>Red or black: eggs with fire pay, one with smoke ends it.</summary>
 public sealed class RedBlackBonus : BonusGame
 {
-    public RedBlackBonus(PracticeServer server) : base(server, new("redblack", "Đỏ Đen"),
+    public RedBlackBonus(PracticeServer server) : base(server, new("redblack", "Đỏ Đen") { AwardedBy = PearlsSlot.Key },
         [new(34, 0, Ends: true), new(26, 5), new(22, 8), new(12, 12), new(6, 20)])
     {
         On("REDBLACK.START", (player, request) =>

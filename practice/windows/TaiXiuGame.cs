@@ -1,3 +1,5 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
 using Korval.Net;
 
 namespace Korval.Practice;
@@ -8,13 +10,21 @@ namespace Korval.Practice;
 /// </summary>
 internal sealed class TaiXiuGame : WindowGame
 {
-    private const int Tai = 0, Xiu = 1, MostResults = 20, MostReported = 60, MostPlays = 50;
+    private const int Tai = 0, Xiu = 1, DiceThrown = 3, MostResults = 20, MostReported = 60, MostPlays = 50;
     private const int PrepareSeconds = 5, BetSeconds = 50, GateSeconds = 5, ResultSeconds = 15;
 
-    private sealed record PastRound(int Session, int[] Dice)
+    private sealed record PastRound(int Session, int[] Dice) : IJsonOnDeserialized
     {
         public int Sum => Dice.Sum();
         public int Winner => Sum >= 11 ? Tai : Xiu;
+
+        public void OnDeserialized()
+        {
+            if (Dice.Length != DiceThrown)
+            {
+                throw new JsonException("A round has lost a die.");
+            }
+        }
     }
 
     /// <summary>A bet, in the order in which they came.</summary>
@@ -192,7 +202,7 @@ internal sealed class TaiXiuGame : WindowGame
                 Pay(player, won);
             }
 
-            Remember(player, staked, change);
+            Server.History.Cover(Remember(player, staked, change), ResultSeconds);
             List<Played> plays = Server.Accounts.Keep<Plays>(player).All;
             for (int side = Tai; side <= Xiu; side++)
             {
@@ -245,10 +255,15 @@ internal sealed class TaiXiuGame : WindowGame
         player.Reply("TAIXIU.MATCH_INFO", reply => WriteDice(reply, round));
     }
 
-    private void OnHistory(Session player, IncomingMessage request) => player.Reply("TAIXIU.GET_INFO", reply => reply
-        .WriteList(Server.Accounts.Keep<Plays>(player.Player).All, static (row, play) => row
-            .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == Tai ? "Tài" : "Xỉu")
-            .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}").WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
+    // A bet is kept as soon as it is decided, but told of with its round.
+    private void OnHistory(Session player, IncomingMessage request)
+    {
+        string running = Kept.Past[^1].Session == Kept.Session ? "" : $"#{Kept.Session}";
+        player.Reply("TAIXIU.GET_INFO", reply => reply
+            .WriteList([.. Server.Accounts.Keep<Plays>(player.Player).All.Where(play => play.Session != running)], static (row, play) => row
+                .WriteString(play.Session).WriteString(play.Time).WriteString($"{play.Gold:N0}").WriteString(play.Side == Tai ? "Tài" : "Xỉu")
+                .WriteString(string.Join('-', play.Dice)).WriteString($"{play.Dice.Sum()}").WriteString($"{play.Won:N0}").WriteString($"{play.Back:N0}")));
+    }
 
     // ---- writing
 

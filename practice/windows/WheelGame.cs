@@ -30,7 +30,6 @@ internal sealed class WheelGame : WindowGame
         /// <summary>Those of <see cref="Day"/>, which end with it.</summary>
         public int Free { get; set; }
         public DateOnly Day { get; set; }
-        public long Played { get; set; } = 204_815;
 
         public int All => Free + Left;
     }
@@ -94,10 +93,9 @@ internal sealed class WheelGame : WindowGame
             Pay(player.Player, won);
         }
 
-        Remember(player.Player, 0, won);
-        turns.Played++;
+        long number = Remember(player.Player, 0, won);
         (turns.Free, turns.Left) = turns.Free > 0 ? (turns.Free - 1, turns.Left) : (0, turns.Left - 1);
         player.Reply("SPIN_LUCKY_WHEEL", reply => reply
-            .WriteByte(prize).WriteString($"{won:N0} Gold").WriteInt((int)won).WriteByte(prize == 0 ? 1 : 0).WriteLong(turns.Played));
+            .WriteByte(prize).WriteString($"{won:N0} Gold").WriteInt((int)won).WriteByte(prize == 0 ? 1 : 0).WriteLong(number));
     }
 }

@@ -44,7 +44,7 @@ public sealed class TestHost : IDisposable
 
     private sealed class Pages(TestHost host) : Web
     {
-        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20) => new(host.WebPage(address));
+        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20, string? file = null, long leastBytes = 0) => new(host.WebPage(address), file);
     }
 
     /// <summary>False keeps errors in <see cref="Faults"/> instead of throwing them.</summary>

@@ -37,6 +37,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private sealed record Frame(string Command, byte[] Bytes, bool IsAnswer)
     {
         public bool IsGrant => IsAnswer && unpromised.Contains(Command) && Bytes is [_, _, 0];
+        public bool IsOfNothing => Command == "BAUCUA.DIVIDE_CHIP" && Bytes is [_, _, _, 0, 0]; // nobody need be told that he has won nothing
         public bool IsOfMatch => !IsAnswer && ofMatches.Contains(Command);
         public bool IsOfTurn => Command == "SET_TURN" && Bytes.Length > 2 && (sbyte)Bytes[2] >= -1;
     }
@@ -65,7 +66,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         bool isAnswer = asked.Length > 0 && command == asked;
         asked = isAnswer ? "" : asked;
         Frame frame = new(command, Happens(0.5) ? Change(command, bytes, isAnswer) : bytes, isAnswer);
-        if (frame.IsGrant && Happens(0.5))
+        if (frame.IsOfNothing || (frame.IsGrant && Happens(0.5)))
         {
             return;
         }

@@ -51,7 +51,7 @@ internal sealed class KeptPicture : IDisposable
         host.Engine.DrawChanges(kept, scale);
         host.Engine.DrawChanges(kept, scale); // a picture that was made larger for one node is seen by the others now
         whole.Canvas.Clear(Palette.Ink);
-        host.Engine.Draw(whole.Canvas, scale, stills: true);
+        host.Engine.Draw(whole.Canvas, scale, kept: true);
         Compare(most: 0);
         whole.Canvas.Clear(Palette.Ink);
         host.Engine.Draw(whole.Canvas, scale);

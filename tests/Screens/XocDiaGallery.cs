@@ -30,6 +30,15 @@ internal static class XocDiaGallery
             client.Session.PrivateNewsChanged.Raise(2);
             client.Host.Advance(0.5);
         }),
+        new("xocdia-bet-sent", client =>
+        {
+            client.Server.OnPlayer("BET", static (_, _) => { });
+            Bet(client);
+            client.Host.Click("gate1");
+            client.Host.Click("gate5");
+            client.Host.Click("chip1");
+            client.Host.Advance(0.2);
+        }),
         new("xocdia-dealer", client =>
         {
             Weigh(client, asDealer: true);

@@ -79,7 +79,7 @@ public sealed class StorePurchases : Component, IPurchases
         }
     }
 
-    // One at a time: only one answer to a command can be awaited.
+    // One at a time: each is settled with the store before the next.
     private void ReportNext()
     {
         if (reporting || !Host.Get<SessionData>().loggedIn || !Host.Get<RequestSender>().Socket.IsConnected || !unreported.TryDequeue(out (Purchase Bought, Receipt Receipt) next))

@@ -117,7 +117,7 @@ public abstract partial class BettingTable
         ShowPrice();
         if (state.name.EndsWith("Turn", StringComparison.Ordinal))
         {
-            Host.Sounds.Play("set_turn", SoundChannel.Interface);
+            PlaySound("set_turn", SoundChannel.Interface);
         }
         else
         {
@@ -160,7 +160,7 @@ public abstract partial class BettingTable
 
         HighestBet = Math.Max(HighestBet, total);
         ShowPrice();
-        Host.Sounds.Play("raise", SoundChannel.Interface);
+        PlaySound("raise", SoundChannel.Interface);
         Queue.Add(() => bet.Show(lies, from: seat.Middle)); // the bets of the last round may still have to go to the pot
     }
 

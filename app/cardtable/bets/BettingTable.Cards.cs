@@ -47,7 +47,7 @@ public abstract partial class BettingTable
     {
         const double NextPlayer = 0.09, Flies = 0.32;
         RowOf(slot).Add([card], _ => Deck, turnOver: true, Flies);
-        Host.Sounds.Play(sound, SoundChannel.Interface);
+        PlaySound(sound, SoundChannel.Interface);
         Queue.Hold(NextPlayer);
         HandGrown(slot);
     }

@@ -50,7 +50,7 @@ public abstract partial class BettingTable
         {
             for (int i = 1; i <= Math.Min(5, cards); i++)
             {
-                Host.Sounds.Play("win_line_" + i);
+                PlaySound("win_line_" + i);
                 yield return Apart;
             }
 

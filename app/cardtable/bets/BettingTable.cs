@@ -93,7 +93,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         {
             if (!atOnce)
             {
-                Host.Sounds.Play("card_start", SoundChannel.Interface);
+                PlaySound("card_start", SoundChannel.Interface);
             }
 
             HighestBet = baseBet = HasAnte ? least : 0;

@@ -103,7 +103,7 @@ public sealed class Pot : Component
         }
 
         betsLand = Host.Now + Flies;
-        Host.Sounds.Play("raise", SoundChannel.Interface);
+        PlaySound("raise", SoundChannel.Interface);
         foreach (Bet bet in staked)
         {
             bet.Leave(pot.CanvasPosition, landed: () => ShowSum(grows: true));
@@ -124,12 +124,12 @@ public sealed class Pot : Component
         Node trail = new("trail", All, new LightTrail { Follows = won, Width = 95 });
         Node.Add(trail);
         trail.ToBack();
-        Host.Sounds.Play("raise", SoundChannel.Interface);
+        PlaySound("raise", SoundChannel.Interface);
 
         won.ScaleTo(scale, Flies);
         Fly(won, to, roundCards).Then(() =>
         {
-            Host.Sounds.Play("bet", SoundChannel.Interface);
+            PlaySound("bet", SoundChannel.Interface);
             won.ScaleTo(1.15f * scale, 0.1).Then(() => won.ScaleTo(scale, 0.1));
         });
     }

@@ -50,7 +50,7 @@ public sealed partial class OwnHand
         if (dragged == null && CanChoose)
         {
             card.Choose(!card.Chosen);
-            Host.Sounds.Play("card_start", SoundChannel.Interface);
+            PlaySound("card_start", SoundChannel.Interface);
             card.Node.FlyTo(PlaceOf(card), Motion.ChooseCard);
             Changed?.Invoke();
         }

@@ -81,7 +81,7 @@ public sealed partial class OwnHand : Component
                 card.Node.TurnTo(0, Motion.TurnCard).With(Ease.QuadInOut, delay: Motion.NextCard);
                 if (i % 2 == 0)
                 {
-                    Host.Sounds.Play("card_start", SoundChannel.Interface);
+                    PlaySound("card_start", SoundChannel.Interface);
                 }
             }
 

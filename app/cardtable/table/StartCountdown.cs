@@ -54,7 +54,7 @@ public sealed class StartCountdown : Component
         Show("BẮT ĐẦU");
         if (!IsSilent)
         {
-            Host.Sounds.Play("start_match", SoundChannel.Interface);
+            PlaySound("start_match", SoundChannel.Interface);
         }
 
         yield return Half;

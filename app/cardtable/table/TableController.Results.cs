@@ -140,7 +140,7 @@ public abstract partial class TableController
     {
         if (result.Slot == MySlot)
         {
-            Host.Sounds.Play(SoundOf(result));
+            PlaySound(SoundOf(result));
         }
     }
 
@@ -168,7 +168,7 @@ public abstract partial class TableController
         winners = PaysTheFirst ? winners[..Math.Min(1, winners.Length)] : winners;
         if (winners.Length > 0)
         {
-            Host.Sounds.Play("bet", SoundChannel.Interface);
+            PlaySound("bet", SoundChannel.Interface);
         }
 
         foreach (Seat loser in losers)

@@ -35,7 +35,7 @@ public abstract partial class TableController
         bool satDown = player.userName.Length > 0, watched = Seating.Watching;
         if (Seating.InSlot(player.slotId)?.userName != player.userName) // else something about him has changed
         {
-            Host.Sounds.Play(satDown ? "join_table" : "door_close", SoundChannel.Interface);
+            PlaySound(satDown ? "join_table" : "door_close", SoundChannel.Interface);
         }
 
         Reseat(() =>

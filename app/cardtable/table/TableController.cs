@@ -245,7 +245,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>The player hears that it is his turn, and reads it at his seat until another one's begins or he has nothing more to do.</summary>
     protected void CallOwnTurn()
     {
-        Host.Sounds.Play("set_turn", SoundChannel.Interface);
+        PlaySound("set_turn", SoundChannel.Interface);
         ShowOwnTurn();
     }
 

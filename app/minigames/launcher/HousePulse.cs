@@ -115,7 +115,7 @@ internal sealed class HousePulse : Component
 
     private void Beat(int left)
     {
-        Host.Sounds.Play("sl7_click", SoundChannel.Interface);
+        PlaySound("sl7_click", SoundChannel.Interface);
         last.SetText($"{left}");
         ring.Start(left, 5);
         last.ZoomTo(1.12f, LastBeat).Then(() => last.ZoomTo(1, LastBeat));

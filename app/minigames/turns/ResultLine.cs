@@ -41,6 +41,6 @@ public sealed class ResultLine : Component
         sum.Seconds = seconds;
         sum.Show(Math.Min(from, won), atOnce: true);
         sum.Show(won);
-        Host.Sounds.Play(won >= 10 * bet ? "win_3" : won >= 4 * bet ? "win_2" : "win_1");
+        PlaySound(won >= 10 * bet ? "win_3" : won >= 4 * bet ? "win_2" : "win_1");
     }
 }

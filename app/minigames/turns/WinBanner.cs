@@ -42,7 +42,7 @@ public sealed class WinBanner : Component
                 Ui.Text("amount", TextPlace.Mid(200, 58, 350).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out made.sum))))).Hidden();
     }
 
-    public static void PlaySound(Host host, bool jackpot) => host.Sounds.Play($"big_win_{(jackpot ? 3 : host.Random.Next(1, 4))}", SoundChannel.Interface);
+    public static void PlayFanfare(Component game, bool jackpot) => game.PlaySound($"big_win_{(jackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
 
     /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
     /// <param name="title"><see cref="Jackpot"/> or <see cref="BigWin"/>.</param>
@@ -67,7 +67,7 @@ public sealed class WinBanner : Component
             sparks.Burst(24);
             if (!heard)
             {
-                PlaySound(Host, jackpot);
+                PlayFanfare(this, jackpot);
             }
 
             sum.Seconds = counts;

@@ -47,7 +47,7 @@ internal sealed class BonusTotal : Component
 
         IEnumerator<Wait> Steps()
         {
-            Host.Sounds.Play("button_click");
+            PlaySound("button_click");
             sum.Show(0, atOnce: true);
             Node.Veil = 0;
             yield return Node.LandFrom(From, Lands);

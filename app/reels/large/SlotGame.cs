@@ -104,7 +104,7 @@ public abstract partial class SlotGame : MiniGame
 
     /// <summary>A reel has stopped.</summary>
     /// <param name="reel">From 0.</param>
-    protected virtual void OnStop(int reel) => Host.Sounds.Play("card_drop");
+    protected virtual void OnStop(int reel) => PlaySound("card_drop");
 
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }

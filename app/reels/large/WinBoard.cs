@@ -61,7 +61,7 @@ public sealed class WinBoard : Component
         Node.Active = true;
         try
         {
-            WinBanner.PlaySound(Host, win.IsJackpot);
+            WinBanner.PlayFanfare(this, win.IsJackpot);
             board.Get<Picture>().Name = win.IsJackpot ? Pictures.Jackpot : Pictures.BigWin;
             title.Text = win.IsJackpot ? WinBanner.Jackpot : WinBanner.BigWin;
             sum.Show(0, atOnce: true);

@@ -80,7 +80,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         ring.Clear();
         (drop.Node.Active, clock.Active, plate.Active) = (true, false, false);
         status.Text = "Chạm vào vòng để bóng rơi ngay";
-        Host.Sounds.Play("raise");
+        PlaySound("raise");
         king.StopTweens();
         (king.Get<Picture>().Name, king.Lift, king.Rotation) = ("journey/king-looks", default, 7);
         king.RotateTo(0, Flies).With(Ease.BackOut);
@@ -120,7 +120,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         plate.Active = true;
         plate.SetText($"+{prize:N0}");
         Pop(plate);
-        Host.Sounds.Play(prize >= (long)Good * round.Bet ? "win_3" : "win_1");
+        PlaySound(prize >= (long)Good * round.Bet ? "win_3" : "win_1");
         for (int i = 0; i < rows.Children.Count; i++)
         {
             BallsLook.Mark(rows.Children[i], i == ball);
@@ -158,7 +158,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         (plate.Active, total.Active) = (false, true);
         Pop(treasure);
         totalGold.Show(sum);
-        Host.Sounds.Play("big_win_1");
+        PlaySound("big_win_1");
         SendCoins(Middle(treasure), Middle(gold));
     }
 

@@ -112,7 +112,7 @@ internal sealed class TreasureRing : Component
         int cell = number % values.Count;
         LightUp(cell);
         Put(light, Place(cell, Radius));
-        Host.Sounds.Play("sl7_click");
+        PlaySound("sl7_click");
         Node.Animate("rolls", number - 0.5f, number + 0.5f, seconds, at =>
         {
             Put(ball, At(at / values.Count, Rolls));
@@ -155,7 +155,7 @@ internal sealed class TreasureRing : Component
             float hop = share < 0.65f ? MathF.Sin(share / 0.65f * MathF.PI) * 46 : MathF.Sin((share - 0.65f) / 0.35f * MathF.PI) * 14;
             Put(ball, Vector2.Lerp(from, to, Math.Min(1, share / 0.65f)) - new Vector2(0, hop));
         }).With(Ease.Linear);
-        Host.Sounds.Play("open_bowl");
+        PlaySound("open_bowl");
         Put(flash, Place(cell, Radius));
         (flash.Active, flash.Zoom, flash.Veil) = (true, 0.6f, 0);
         flash.ZoomTo(1, 0.3);

@@ -41,16 +41,18 @@ public sealed class MauBinhTable : CardTable
         }
     }
 
-    // Who is there and has not sent his hand keeps it as it was dealt. Each bot has an eye of his own for the ways to arrange one.
-    protected override void MoveFor(Seat seat)
+    protected override void MoveFor(Seat seat) => Finish(seat, Arrange(seat));
+
+    // Each bot has an eye of his own for the ways to arrange a hand, and people are helped by an ordinary one.
+    private Hand Arrange(Seat seat)
     {
-        double eye = seat.IsBot ? eyes[seat.Player.Id % eyes.Length] : 1;
-        Finish(seat, seat.Session == null ? BestHand.Of(hands[seat].Cards, () => eye == 1 || Random.NextDouble() < eye) : hands[seat]);
+        double eye = eyes[seat.IsBot ? seat.Player.Id % eyes.Length : 1];
+        return BestHand.Of(hands[seat].Cards, () => eye == 1 || Random.NextDouble() < eye);
     }
 
     protected override double ThinkSeconds(Seat seat) => seat.IsBot ? 8 + 22 * Math.Pow(Random.NextDouble(), 1.5) : 3;
     protected override double SleeperSeconds => 30;
-    protected override double LastSeconds => 5.5;
+    protected override bool SendsItself(string command, double secondsLeft) => secondsLeft < 5.6;
 
     private void Submit(Seat seat, IncomingMessage request)
     {
@@ -72,8 +74,13 @@ public sealed class MauBinhTable : CardTable
             throw new RefusedException("Bài lủng. Vui lòng xếp lại bài");
         }
 
+        if (!cards.SequenceEqual(hands[seat].Cards))
+        {
+            WakeUp(seat); // he has moved them, however late they come
+        }
+
         seat.Session!.Reply("SUBMIT");
-        Finish(seat, hand);
+        Finish(seat, seat.HasSlept ? Arrange(seat) : hand);
     }
 
     private void Finish(Seat seat, Hand hand)

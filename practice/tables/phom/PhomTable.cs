@@ -63,7 +63,7 @@ public sealed class PhomTable : CardTable
     {
         switch (match.Step)
         {
-            case Step.Take when seat.Session == null && Player.WantsToEat(match):
+            case Step.Take when IsPlayedFor(seat) && Player.WantsToEat(match):
                 Eat();
                 break;
             case Step.Take:
@@ -87,6 +87,9 @@ public sealed class PhomTable : CardTable
         double mood = Random.NextDouble();
         return match.Step == Step.Discard ? 0.9 + (0.8 + 0.2 * match.Hands[match.Turn].Discards.Count) * mood * mood : 0.7 + 0.3 * mood;
     }
+
+    // It can also come when the house has drawn already.
+    protected override bool SendsItself(string command, double secondsLeft) => command == "TAKE" && (secondsLeft < 1.6 || match.Step != Step.Take);
 
     private void Draw()
     {

@@ -58,7 +58,7 @@ public sealed class TienLenTable : CardTable
     protected override void MoveFor(Seat seat)
     {
         int player = match.Turn;
-        bool isLate = seat.Session != null; // he is there and has not played: that costs him his turn
+        bool isLate = !IsPlayedFor(seat); // he is there and has not played: that costs him his turn
         if (isLate && match.MayPass(player))
         {
             Pass(player);

@@ -8,7 +8,7 @@ public sealed class XiDachTable : DealerTable
     public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static order => new XiDachTable(order));
 
     private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52;
-    private const double BetsAreSeen = 0.7, CardsAreDealt = 1.4, HandsAreSeen = 1.6, DealerOpens = 1, CardIsSeen = 0.5, ChipsFly = 2;
+    private const double BetsAreSeen = 0.7, CardsAreDealt = 1.4, HandsAreSeen = 1.6, DealerOpens = 1, CardIsSeen = 1.2, ChipsFly = 2;
 
     private readonly Dictionary<Seat, long> bets = [];
     private readonly Dictionary<Seat, Hand> hands = [];
@@ -140,7 +140,7 @@ public sealed class XiDachTable : DealerTable
         {
             bool isFull = hands[seat].IsFull;
             HasDealerSlept |= seat == Dealer && !isFull;
-            if (!isFull && (hands[seat].Total < LeastOf(seat) || (seat.Session == null && Dares(seat))))
+            if (!isFull && (hands[seat].Total < LeastOf(seat) || (IsPlayedFor(seat) && Dares(seat))))
             {
                 Draw(seat);
             }
@@ -156,7 +156,11 @@ public sealed class XiDachTable : DealerTable
     private bool Dares(Seat seat) => hands[seat].Total <= 16 && Random.Next(3) == 0;
 
     // All look at the dealer's cards, one by one.
-    protected override double ThinkSeconds(Seat seat) => seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
+    protected override double ThinkSeconds(Seat seat) =>
+        seat.Session != null ? CardIsSeen : seat == Dealer ? 1.9 + 0.8 * Random.NextDouble() : base.ThinkSeconds(seat);
+
+    // A full hand is finished as soon as its last card has been seen.
+    protected override bool HasChoice(Seat seat) => !(hands.TryGetValue(seat, out Hand? hand) && hand.IsFull);
 
     private int LeastOf(Seat seat) => seat == Dealer ? DealersLeast : PlayersLeast;
 
@@ -183,9 +187,7 @@ public sealed class XiDachTable : DealerTable
         }
 
         TellAttribute(seat, KindOf(seat), $"{hand.Total}", to: Sessions.Where(session => Sees(session, seat)));
-
-        // There is nothing left to decide: the hand is finished as soon as the card has been seen.
-        GiveTime(seat, hand.IsFull ? CardIsSeen : Math.Max(0, seat.TurnEnd - Server.Clock.Now));
+        AwaitMove(seat);
         if (hand.Kind == HandValue.Over)
         {
             Remark(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!");

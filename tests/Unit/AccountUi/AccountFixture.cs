@@ -78,7 +78,7 @@ public abstract class AccountFixture : IDisposable
     {
         foreach (TestClient client in clients)
         {
-            string folder = client.Host.Engine.Preferences.DataFolder;
+            string folder = client.Host.Engine.Preferences.DataFolder!;
             client.Dispose();
             Directory.Delete(folder, recursive: true);
         }

@@ -6,6 +6,8 @@ public sealed class SettingsTests
 {
     [Theory]
     [InlineData("Window:Width", "abc", "a number")]
+    [InlineData("Window:Width", "0", "a number from 640 to 16384")]
+    [InlineData("Window:Height", "100000", "a number from 360 to 16384")]
     [InlineData("Window:Software", "maybe", "true or false")]
     [InlineData("Log", "Loud", "one of Debug, Info, Warning, Error")]
     [InlineData("Commands:LOGIN", "abc", "a number")]

@@ -190,6 +190,22 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_slider_is_grabbed_by_either_half_of_its_knob_and_leaves_alone_what_is_above_it()
+    {
+        Slider slider = new();
+        Node node = host.Show(new("slider", Box.In(200, 100, 200, 48), slider));
+        Vector2 knob = TestHost.MiddleOf(node) - new Vector2(100, 0), left = new(-15, 0), above = new(20, 30);
+        host.Drag(knob + left, knob + new Vector2(50, 0));
+        Assert.Equal(0.25f, slider.Value, 0.001f);
+        slider.Value = 1;
+        host.ClickAt(knob + new Vector2(200, 0) - left);
+        host.ClickAt(knob + above);
+        Assert.Equal(1, slider.Value);
+        host.ClickAt(knob + left);
+        Assert.Equal(0, slider.Value);
+    }
+
+    [Fact]
     public void What_lies_beside_a_button_hears_of_the_press_as_well()
     {
         Node node = host.Show(new("ok", Box.In(100, 100, 200, 60), new Button { Clicked = () => steps.Add("button") }, Touch("touch")));

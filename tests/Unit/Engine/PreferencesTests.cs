@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Korval.Tests.Engine;
 
 public sealed class PreferencesTests : IDisposable
@@ -39,6 +41,28 @@ public sealed class PreferencesTests : IDisposable
         File.WriteAllText(Path.Combine(Data, "preferences.json"), "{ broken");
         using Preferences thief = Open(Path.Combine(home, "elsewhere"));
         Assert.Equal(("", null), (thief.Text("user"), thief.Secret("pass")));
+    }
+
+    [Theory]
+    [InlineData("null")]
+    [InlineData("{}")]
+    public void What_is_no_text_any_more_costs_only_itself(string damaged)
+    {
+        using (Preferences first = Open())
+        {
+            first.Set("user", "maytrang");
+            first.Set("mute", 1);
+            first.SetSecret("device", "A");
+            first.SetSecret("pass", "matkhau1");
+        }
+
+        foreach (string file in Directory.GetFiles(Data))
+        {
+            File.WriteAllText(file, new Regex("\"[^\"]*\"(?=[,}])").Replace(File.ReadAllText(file), damaged, 1));
+        }
+
+        using Preferences second = Open();
+        Assert.Equal(("", 1, null, "matkhau1"), (second.Text("user"), second.Number("mute"), second.Secret("device"), second.Secret("pass")));
     }
 
     [Fact]

@@ -1,4 +1,6 @@
+using Korval.Common;
 using Korval.Look;
+using SkiaSharp;
 
 namespace Korval.Tests.Engine;
 
@@ -50,16 +52,16 @@ public sealed class ServiceTests : IDisposable
             _ => default,
         };
         sounds.PlayMusic("background");
-        Voice line = sounds.Play("win_1");
+        Voice line = sounds.Play(null, "win_1");
         host.Throws = false;
-        Assert.True(sounds.Play("no such sound").Done);
+        Assert.True(sounds.Play(null, "no such sound").Done);
         Assert.Equal("No sound 'no such sound'.", Assert.Single(host.Faults).Message);
         SpinWait.SpinUntil(() => { host.Frame(); return sounds.Mixer.Playing(voice => voice.Clip != null).Count == 2; }, 20_000);
         float[] buffer = new float[9600];
         sounds.Mixer.Fill(buffer);
         Assert.Contains(buffer, sample => Math.Abs(sample) > 0.001f);
 
-        Voice big = sounds.Play("big_win_3");
+        Voice big = sounds.Play(null, "big_win_3");
         SpinWait.SpinUntil(() => { host.Frame(); return big.Clip != null; }, 20_000);
         for (int i = 0; i < 4; i++)
         {
@@ -67,7 +69,7 @@ public sealed class ServiceTests : IDisposable
         }
 
         Assert.True(line.Done && !big.Done);
-        Assert.True(sounds.Play("win").Done, "a smaller result waits for nobody");
+        Assert.True(sounds.Play(null, "win").Done, "a smaller result waits for nobody");
     }
 
     [Fact]
@@ -83,18 +85,80 @@ public sealed class ServiceTests : IDisposable
         Voice tune = Assert.Single(sounds.Mixer.Playing(static _ => true));
         Assert.True(SpinWait.SpinUntil(() => { host.Frame(); return tune.Clip is { Seconds: > 10 }; }, 20_000));
 
-        float[] buffer = new float[9600];
-        foreach (bool pauses in (bool[])[false, true, false])
+        float[] buffer = new float[2 * Mixer.Rate], fade = new float[2 * Mixer.Rate / 50];
+        sounds.Mixer.Fill(buffer);
+        foreach (Action<bool> silence in (Action<bool>[])[pauses => sounds.MusicPauses = pauses, off => sounds.SetMuted(SoundChannel.Music, off)])
         {
-            double before = tune.Position;
-            sounds.MusicPauses = pauses;
+            silence(true);
             host.Engine.Panes.Minimised = false; // as the window says in each frame
+            sounds.Mixer.Fill(fade);
+            Assert.Contains(fade[^400..], static sample => sample != 0); // it breaks off nowhere
+            double before = tune.Position;
             sounds.Mixer.Fill(buffer);
-            Assert.Equal(pauses, tune.Position == before);
+            Assert.DoesNotContain(buffer, static sample => sample != 0);
+            Assert.Equal(sounds.MusicPauses, tune.Position == before);
+            silence(false);
+            sounds.Mixer.Fill(buffer);
+            Assert.Contains(buffer, static sample => sample != 0);
         }
 
         host.Engine.Panes.Minimised = true;
         Assert.True(sounds.MusicPauses);
+    }
+
+    [Fact]
+    public async Task A_card_is_heard_at_once_and_each_time_a_little_different()
+    {
+        Sounds sounds = host.Engine.Sounds;
+        _ = new SoundManager(host.Engine);
+        sounds.Audible = true;
+        await sounds.Reading;
+        List<int> lengths = [];
+        for (int i = 0; i < 8; i++)
+        {
+            host.Advance(0.2);
+            Voice card = sounds.Play(null, "card_drop");
+            Assert.NotNull(card.Clip);
+            int length = 0;
+            for (float[] buffer = new float[2]; !card.Done; length++)
+            {
+                sounds.Mixer.Fill(buffer);
+            }
+
+            lengths.Add(length);
+        }
+
+        Assert.InRange(lengths.Max() / (double)lengths.Min(), 1.005, 1.065);
+    }
+
+    [Fact]
+    public async Task A_sound_ends_with_its_window_or_its_screen_but_not_the_click_that_closes_it()
+    {
+        Sounds sounds = host.Engine.Sounds;
+        Scenes scenes = host.Engine.Scenes;
+        sounds.Audible = true;
+        await sounds.Reading;
+        Node window = new("window", Box.In(100, 100, 400, 300), new Pane(), new Shade(SKColors.Navy));
+        window.Add(new Node("close", Box.In(0, 0, 60, 60), new Button { Clicked = () => window.Active = false }));
+        scenes.Add("game", () => new("game", Box.All, new Shade(SKColors.Black), window));
+        scenes.Add("lobby", static () => new("lobby", Box.All));
+        scenes.Load("game");
+        host.Frame();
+        Voice shaking = window.Get<Shade>().PlaySound("taxiu_shake"), blow = scenes.Current!.Get<Shade>().PlaySound("big_win_3");
+        Hear(0.1);
+        host.Click("window/close");
+        Hear(0.04);
+        Assert.Equal(["big_win_3", "button_click"], sounds.Mixer.Playing(static voice => !voice.Ending).Select(static voice => voice.Name));
+        Assert.True(shaking.Done);
+
+        scenes.Load("lobby");
+        host.Frame();
+        Hear(0.2);
+        Assert.False(blow.Done);
+        Hear(0.15);
+        Assert.True(blow.Done);
+
+        void Hear(double seconds) => sounds.Mixer.Fill(new float[2 * (int)(seconds * Mixer.Rate)]);
     }
 
     [Fact]

@@ -232,6 +232,28 @@ public sealed class FeastTests : IDisposable
         Assert.False(Shown("shrimp/prize"));
     }
 
+    [Theory]
+    [InlineData("3-3-6", "3-2000;", "win")]
+    [InlineData("3-3-6", "3-0;", "lost")]
+    [InlineData("1-1-6", "", "lost")]
+    [InlineData("1-1-6", null, "lost")] // the server need not tell
+    public void Who_has_bet_hears_once_how_it_has_ended(string result, string? prizes, string expected)
+    {
+        own = [0, 0, 1_000, 0, 0, 0];
+        Open();
+        List<string> heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        ShowResult(result);
+        if (prizes != null)
+        {
+            Push("DIVIDE_CHIP", note => note.WriteString(prizes));
+        }
+
+        Push("PREPARE", static note => note.WriteByte(5)); // it can come before the dice have been seen
+        Host.Advance(3);
+        Assert.Equal([expected], heard.Where(static name => name is "win" or "lost"));
+    }
+
     [Fact]
     public void Nobody_bets_more_than_he_has_and_a_rich_player_all_he_wants()
     {
@@ -274,14 +296,11 @@ public sealed class FeastTests : IDisposable
         Push("PREPARE", static note => note.WriteByte(5));
         Start(48_214);
         Press("fish");
-        Press("accept", 12); // waits for the old answer
-        Assert.Equal(("", "1K", 1), (Own("crab"), Own("fish"), bets.Count));
+        Press("accept", 9.7);
+        Assert.Equal(("", 2, true), (Own("crab"), bets.Count, Window.Get<Button>("accept").Waiting)); // only the old answer has come
+        Host.Advance(1);
         Press("delete");
-        Assert.Equal("", Own("fish")); // nothing of it has been taken
-        Press("fish");
-        Press("accept", 12);
-        Press("delete");
-        Assert.Equal(("1K", "1000: 0-0-0-1000-0-0"), (Own("fish"), bets[^1]));
+        Assert.Equal(("1K", false), (Own("fish"), Window.Get<Button>("accept").Waiting));
     }
 
     [Fact]
@@ -314,10 +333,10 @@ public sealed class FeastTests : IDisposable
         Press("gourd", 0.2);
         Assert.Equal(("", 5), (Own("gourd"), Window.Find("cells")!.All<Picture>().Count()));
         ShowResult("2-7-");
-        Push("DIVIDE_CHIP", static note => note.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800.0;3-1"));
+        Push("DIVIDE_CHIP", static note => note.WriteString("1-500;9-5;x;2-9999999999999999999999;5-800.0;4-0;3-1"));
         Push("START", static note => note.WriteByte(30)); // ends before its number
         Host.Advance(2);
         Assert.Equal(("+500", "+800"), (Text("gourd/prize"), Text("rooster/prize")));
-        Assert.False(Shown("crab/prize") || Shown("shrimp/prize") || Shown("die1") || !Shown("die0"));
+        Assert.False(Shown("crab/prize") || Shown("shrimp/prize") || Shown("fish/prize") || Shown("die1") || !Shown("die0"));
     }
 }

@@ -29,10 +29,13 @@ public sealed class GameDataTests : LobbyFixture
         Assert.Empty(Said);
     }
 
-    [Fact]
-    public void Where_no_address_has_data_the_game_opens_without()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Where_no_address_has_data_or_no_disk_takes_it_the_game_opens_without(bool hasAddress)
     {
-        Client.Util.Settings.GameData = "";
+        Client.Util.Settings.GameData = hasAddress ? Client.Util.Settings.GameData : "";
+        File.WriteAllText(Path.GetDirectoryName(PathOf("fish"))!, "no folder");
         LogIn();
         GoTo("Elsewhere");
         GoTo("Lobby");
@@ -91,7 +94,7 @@ public sealed class GameDataTests : LobbyFixture
     {
         public long MostBytes { get; private set; }
 
-        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20)
+        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20, string? file = null, long leastBytes = 0)
         {
             MostBytes = mostBytes;
             return new((byte[]?)null);
@@ -128,35 +131,51 @@ public sealed class GameDataTests : LobbyFixture
 
     /// <summary>Without a length in the answer, only the version file tells that something is missing.</summary>
     [Theory]
-    [InlineData("Content-Length: 1000\r\n")]
-    [InlineData("Connection: close\r\n")]
-    public async Task A_download_that_is_cut_leaves_nothing_behind(string header)
+    [InlineData("Content-Length: 1000\r\n", 6)]
+    [InlineData("Connection: close\r\n", 6)]
+    [InlineData("Connection: close\r\n", FarServer.MostBytes + 1)]
+    public async Task A_download_that_is_cut_or_has_no_end_leaves_nothing_behind(string header, int length)
     {
         LogIn();
-        using TcpListener server = new(IPAddress.Loopback, 0);
-        server.Start();
-        using Download cut = new($"http://{server.LocalEndpoint}/data");
-        using (TcpClient link = server.AcceptTcpClient())
+        using FarServer far = new();
+        Web whole = Host.Engine.Get<Web>();
+        Host.Engine.Add<Web>(far);
+        Host.Click("shelf/fish");
+        using (NetworkStream answer = far.Answer())
         {
-            link.GetStream().Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\n{header}\r\nKorval"));
+            answer.Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\n{header}\r\n"));
+            answer.Write(new byte[length]);
+            SpinWait.SpinUntil(() => far.Asked!.Received == length || far.Asked.Error != null);
+            Assert.Null(far.Asked!.Bytes);
+            Assert.False(File.Exists(PathOf("fish")));
         }
 
-        Web whole = Host.Engine.Get<Web>();
-        Host.Engine.Add<Web>(new OneAnswer(cut));
-        Host.Click("shelf/fish");
-        await cut.Task;
+        await far.Asked.Task;
         Host.Advance(1);
         Assert.Equal(["Đã xảy ra lỗi từ máy chủ."], Said);
-        Assert.False(File.Exists(PathOf("fish")));
+        Assert.Empty(Directory.GetFiles(Path.GetDirectoryName(PathOf("fish"))!));
 
         Host.Engine.Add(whole);
         Host.Click("shelf/fish");
         Host.Until(() => Host.Engine.Scenes.Name == "Fish");
     }
 
-    private sealed class OneAnswer(Download answer) : Web
+    /// <summary>All files lie on a server that is spoken for by the test.</summary>
+    private sealed class FarServer : Web, IDisposable
     {
-        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20) => answer;
+        public const int MostBytes = 1000;
+        private readonly TcpListener server = new(IPAddress.Loopback, 0);
+
+        public FarServer() => server.Start();
+
+        public Download? Asked { get; private set; }
+
+        public override Download Get(string address, double limit = 20, long mostBytes = 64 << 20, string? file = null, long leastBytes = 0) =>
+            Asked = new($"http://{server.LocalEndpoint}/data", limit, MostBytes, file: file, leastBytes: leastBytes);
+
+        public NetworkStream Answer() => new(server.AcceptSocket(), ownsSocket: true);
+
+        public void Dispose() => server.Dispose();
     }
 
     [Fact]

@@ -53,7 +53,7 @@ public abstract class LobbyFixture : IDisposable
 
     public void Dispose()
     {
-        string folder = Host.Engine.Preferences.DataFolder;
+        string folder = Host.Engine.Preferences.DataFolder!;
         Client.Dispose();
         Directory.Delete(folder, recursive: true);
         GC.SuppressFinalize(this);

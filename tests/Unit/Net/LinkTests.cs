@@ -101,6 +101,36 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
+    public void Two_requests_of_one_command_each_get_their_own_answer()
+    {
+        client.LogIn();
+        Screen screen = Show();
+        screen.Listen("INVITE", _ => steps.Add("event"));
+        client.Server.On("INVITE", (session, request) =>
+        {
+            string name = request.ReadAsciiString();
+            client.Server.Clock.After(0.3, () =>
+            {
+                if (name == "havy")
+                {
+                    session.Refuse("INVITE", "Người chơi không rảnh.");
+                }
+                else
+                {
+                    session.Reply("INVITE");
+                }
+            });
+        });
+        foreach (string name in (string[])["giomua", "havy", "haiau"])
+        {
+            screen.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ => steps.Add(name), lost: () => steps.Add("not " + name));
+        }
+
+        Host.Advance(0.5);
+        Assert.Equal(["giomua", "not havy", "haiau"], steps);
+    }
+
+    [Fact]
     public void The_own_profile_is_neither_that_of_another_nor_older_than_the_balance()
     {
         Account account = client.LogIn();

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Korval.Net;
 using Korval.Practice;
 
@@ -66,6 +67,7 @@ public sealed class AccountsTests : IDisposable
     [InlineData("gone")]
     [InlineData("null account")]
     [InlineData("null name")]
+    [InlineData("null field")]
     public void A_damaged_file_costs_the_last_seconds_at_most(string damage)
     {
         using (PracticeServer server = Start())
@@ -83,6 +85,7 @@ public sealed class AccountsTests : IDisposable
             "cut" => text[..(text.Length / 2)],
             "null account" => text.Replace("[{\"Id\"", "[null,{\"Id\""),
             "null name" => text.Replace("\"maytrang\"", "null"),
+            "null field" => text.Replace("\"Gold\":12345", "\"Gole\":12345"),
             _ => "",
         });
         if (damage == "gone")
@@ -102,11 +105,69 @@ public sealed class AccountsTests : IDisposable
         }
     }
 
+    /// <summary>Each of these once refused the player something at every start, or ended the server.</summary>
+    [Theory]
+    [InlineData("a die", "(BauCuaGame.*?\"Dice\":\\[)\\d", "${1}9")]
+    [InlineData("no dice", "(TaiXiuGame.*?\"Di)ce", "${1}xe")]
+    [InlineData("a title", "\"Title\":\"Mini Poker\"", "\"Titel\":\"Mini Poker\"")]
+    [InlineData("a day", "\"\\d+ minipoker\"", "\"7x minipoker\"")]
+    [InlineData("a letter", "(\"Letters\":\\[)", "${1}null,")]
+    public void A_damaged_value_costs_no_more_than_itself(string value, string part, string damaged)
+    {
+        using (PracticeServer server = Start())
+        {
+            Account player = new WirePlayer(server, "maytrang").Account;
+            server.History.Add(player, "taixiu", "Tài Xỉu", 100, 100);
+            server.History.Add(player, "minipoker", "Mini Poker", 100, 100);
+            server.History.Add(player, "minipoker", "Mini Poker", 200, 200);
+        }
+
+        string text = File.ReadAllText(FileName);
+        File.WriteAllText(FileName, new Regex(part).Replace(text, damaged, 1));
+        Assert.NotEqual(text, File.ReadAllText(FileName));
+        for (int start = 0; start < 2; start++)
+        {
+            using PracticeServer server = Start();
+            WirePlayer player = new(server, "maytrang");
+            player.Ask("BAUCUA.ENTER");
+            player.Ask("TAIXIU.REPORT");
+            player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(1));
+            IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
+            Assert.Equal((value == "a title" ? 2 : 3) + start, history.ReadByte());
+            server.History.Add(player.Account, "minipoker", "Mini Poker", 300, 300);
+            server.Advance(60);
+        }
+
+        Assert.InRange(warnings.Count, 0, 1);
+    }
+
+    /// <summary>Its code may stumble over what it keeps.</summary>
+    private sealed class Riddle
+    {
+        public string Text { get; set; } = "";
+        public int Letters => Text == "?" ? throw new DivideByZeroException() : Text.Length;
+    }
+
+    [Fact]
+    public void What_cannot_be_packed_stays_as_it_was_and_all_else_is_saved()
+    {
+        using (PracticeServer server = Start())
+        {
+            server.Accounts.Keep<Riddle>().Text = "một";
+            server.Advance(6);
+            server.Accounts.Keep<Riddle>().Text = "?";
+            new WirePlayer(server, "maytrang").Account.Gold = 12_345;
+        }
+
+        using PracticeServer again = Start();
+        Assert.Equal(("một", 12_345), (again.Accounts.Keep<Riddle>().Text, again.Accounts.Find("maytrang")!.Gold));
+    }
+
     [Fact]
     public void A_class_that_has_changed_since_costs_nobody_else_anything()
     {
         File.WriteAllText(FileName, """
-            {"Kept":{},"Accounts":[{"Id":7,"Name":"maytrang","Gold":500,"Friends":[1001],
+            {"Kept":{"Entries":{}},"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":500,"Friends":[1001],
               "Kept":{"Entries":{"Korval.Tests.Practice.AccountsTests\u002BNotebook":{"Lines":"một dòng"},"Of.Another.Version":{"A":[1]}}}}]}
             """);
         using (PracticeServer server = Start())
@@ -118,6 +179,31 @@ public sealed class AccountsTests : IDisposable
         }
 
         Assert.Contains("Of.Another.Version", File.ReadAllText(FileName));
+    }
+
+    /// <summary>One opens its guest's account on every server, the other may be worth money; earlier versions wrote both down.</summary>
+    [Fact]
+    public void No_file_tells_the_number_of_a_device_or_the_code_of_a_card()
+    {
+        const string Old = """{"Id":7,"Name":"khach1001","Password":"","Device":"device-1","Gold":500,"Kept":{"Entries":{}}}""";
+        const string Kept = """{"Entries":{"Korval.Practice.Payments\u002BUsed":{"Codes":["VTT9000000000001"]}}}""";
+        File.WriteAllText(FileName, $$"""{"Kept":{{Kept}},"Accounts":[{{Old}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
+        File.WriteAllText(FileName + ".spare", $$"""{"Kept":{"Entries":{} },"Accounts":[{{Old}}]}""");
+        for (int start = 0; start < 2; start++)
+        {
+            using PracticeServer server = Start();
+            Assert.Equal((7, 500), (server.Accounts.GuestOf("device-1").Id, server.Accounts.GuestOf("device-1").Gold));
+            server.Accounts.GuestOf("device-3");
+            WirePlayer player = new(server, "maytrang");
+            player.Ask("RECHARGE_BY_SC_EX", static request => request.WriteAsciiString("VTT").WriteAsciiString("9000000000001").WriteAsciiString("10000000001").WriteAsciiString("100000"));
+            Assert.Equal(Accounts.FirstGold, player.Account.Gold); // it has been used before
+            server.Advance(6);
+        }
+
+        string[] files = Directory.GetFiles(folder);
+        Assert.Equal(3, files.Length);
+        Assert.All(files, static file => Assert.DoesNotContain("device-", File.ReadAllText(file)));
+        Assert.DoesNotContain("9000000000001", File.ReadAllText(FileName));
     }
 
     [Fact]

@@ -168,7 +168,7 @@ public sealed class CardTableTests() : ServerFixture(5)
     private int[] TurnsOf(WirePlayer player)
     {
         int slot = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!.Slot;
-        return [.. player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot == slot).Select(static turn => turn.Seconds)];
+        return [.. player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot == slot).Select(static turn => turn.Seconds - turn.Elapsed)];
     }
 
     [Fact]
@@ -179,6 +179,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Look();
         Until(() => TurnsOf(player).Length == 4);
         Assert.Equal([20, 20, 5, 5], TurnsOf(player));
+        Assert.Equal(2, player.Heard("ALERT").Count(static note => note.Left > 0 && note.ReadString() == "Bạn để hết giờ liên tiếp nên lượt này chỉ có 5 giây."));
         int slot = player.Look().MySlot;
         Assert.All(player.Heard("SET_TURN").Select(Turn.Read).Where(turn => turn.Slot >= 0 && turn.Slot != slot), static turn => Assert.Equal(20, turn.Seconds));
         Act(player);
@@ -268,6 +269,8 @@ public sealed class CardTableTests() : ServerFixture(5)
 
         Until(() => owner.Look().IsPlaying); // a bot takes the free seat
         Assert.Equal(2, owner.Look().Players.Count);
+        Assert.Equal("Bàn đã đủ người.", owner.Refused("INVITE", static request => request.WriteAsciiString("havy")));
+        owner.Ask("INVITE", static request => request.WriteAsciiString("giomua")); // for whom it stands up
     }
 
     [Fact]

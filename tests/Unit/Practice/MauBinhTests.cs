@@ -93,6 +93,29 @@ public sealed class MauBinhTests() : ServerFixture(4)
         Assert.Equal([120, 120, 30], left);
     }
 
+    /// <summary>Five seconds before the end clients send a hand by themselves.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_hand_that_comes_at_the_last_moment_is_arranged_by_the_house_unless_its_player_has_moved_a_card(bool hasMoved)
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("maubinh");
+        int slot = player.Look().MySlot;
+        Until(() => player.Heard("SET_TURN").Any(static note => Turn.Read(note) is { Slot: -1, Seconds: 120 }));
+        int[] cards = OwnCards(player.Heard("START_MATCH")[^1], slot);
+        if (hasMoved)
+        {
+            (cards[0], cards[1]) = (cards[1], cards[0]);
+        }
+
+        server.Advance(116);
+        player.Ask("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
+        Until(() => player.Names.Contains("SHOW_PLAYER_CARD"));
+        List<int> shown = player.Heard("SHOW_PLAYER_CARD").Select(static note => (Slot: note.ReadByte(), Cards: note.ReadByteList())).First(hand => hand.Slot == slot).Cards;
+        Assert.Equal(hasMoved, cards.SequenceEqual(shown));
+    }
+
     [Fact]
     public void A_match_takes_one_legal_hand_from_each_and_pays_what_it_has_shown()
     {

@@ -46,19 +46,33 @@ public sealed class PurseTests : IDisposable
     public void Who_risks_little_wins_little(string game, int most)
     {
         WirePlayer player = new(server, "maytrang");
-        player.Join(game);
-        player.Look();
         List<long> changes = [];
         while (changes.Count < 25)
         {
             player.Account.Gold = 100; // the rest is somewhere else
             int before = player.Heard("GAMEOVER").Length;
-            Until(() => player.Heard("GAMEOVER").Length > before);
+            Until(() =>
+            {
+                SitDown();
+                return player.Heard("GAMEOVER").Length > before;
+            });
             changes.Add(player.Account.Gold - 100);
         }
 
         Assert.All(changes, change => Assert.InRange(change, -100, most));
         Assert.Contains(-100, changes);
+
+        // Who presses nothing is sent away now and then.
+        void SitDown()
+        {
+            if (server.Places.TableOf(player.Session) == null)
+            {
+                player.Account.Gold = Accounts.FirstGold;
+                player.Join(game);
+                player.Look();
+                player.Account.Gold = 100;
+            }
+        }
     }
 
     [Fact]
@@ -250,6 +264,16 @@ public sealed class PurseTests : IDisposable
 
         Assert.NotEmpty(other.Refused("RECHARGE_BY_IAP_IOS", payments[5].Write)); // the store was paid once
         Assert.Equal(Accounts.FirstGold + 500, other.Account.Gold);
+    }
+
+    [Fact]
+    public void A_spin_of_the_wheel_has_the_number_of_its_row_in_the_history()
+    {
+        WirePlayer player = new(server, "maytrang");
+        IncomingMessage spin = player.Ask("SPIN_LUCKY_WHEEL");
+        long number = (spin.ReadByte(), spin.ReadString(), spin.ReadInt(), spin.ReadByte(), spin.ReadLong()).Item5;
+        IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString("vongquay").WriteByte(1).WriteString("").WriteString(""));
+        Assert.Equal((1, number), (history.ReadByte(), history.ReadLong()));
     }
 
     [Fact]

@@ -22,7 +22,10 @@ public sealed class SharedServerTests : IDisposable
     private Process Start()
     {
         string program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Korval.exe" : "Korval");
-        Process process = Process.Start(program, ["practice-server", $"--DataFolder={folder}"]);
+        Process process = Process.Start(new ProcessStartInfo(program, ["practice-server", $"--DataFolder={folder}"])
+        {
+            Environment = { ["DOTNET_EnableDiagnostics"] = "0" }, // a killed one would leave its pipes in the folder for temporary files
+        })!;
         lock (started)
         {
             started.Add(Process.GetProcessById(process.Id)); // the window lets go of its own

@@ -36,32 +36,36 @@ public sealed class TaiXiuRoundTests
     }
 
     [Fact]
-    public void The_report_tells_of_a_round_when_it_is_over_and_not_while_somebody_holds_the_bowl()
+    public void Report_and_histories_tell_of_a_round_when_it_is_over_and_not_while_somebody_holds_the_bowl()
     {
-        using TestClient client = new();
-        client.LogIn();
-        Screen screen = new();
-        client.Host.Show(new("screen", Box.All, screen));
-        int session = 0;
-        List<int> behind = [];
-        screen.Listen("TAIXIU.START", note => session = (note.ReadByte(), note.ReadByte(), note.ReadInt()).Item3);
-        screen.Listen("TAIXIU.SHOW_RESULT", _ => AskReport());
-        screen.Listen("TAIXIU.GAMEOVER", _ => AskReport());
-        screen.Send(new("TAIXIU.ENTER"));
-        client.Host.Until(() => behind.Count == 2, limit: 200, what: "a whole round");
-        Assert.Equal([1, 0], behind);
+        using PracticeServer server = new(new() { Seed = 5 });
+        WirePlayer player = new(server, "maytrang");
+        player.Ask("TAIXIU.ENTER");
+        Until("TAIXIU.START");
+        player.Ask("TAIXIU.BET", static request => request.WriteLong(20_000).WriteByte(0));
+        IncomingMessage start = player.Heard("TAIXIU.START")[^1];
+        int session = (start.ReadByte(), start.ReadByte(), start.ReadInt()).Item3;
+        Until("TAIXIU.SHOW_RESULT");
+        Assert.Equal((session - 1, 0, 0), Told());
+        Until("TAIXIU.GAMEOVER");
+        Assert.Equal((session, 1, 1), Told());
 
-        void AskReport() => screen.Send(new("TAIXIU.REPORT"), report =>
+        (int LastReported, int OwnBets, int Plays) Told()
         {
-            int last = 0;
-            for (int left = report.ReadInt(); left > 0; left--)
-            {
-                last = report.ReadInt();
-                _ = (report.ReadInt(), report.ReadInt(), report.ReadInt(), report.ReadInt());
-            }
+            IncomingMessage report = player.Ask("TAIXIU.REPORT");
+            int last = report.ReadList(report.ReadInt(), static row => (row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt(), row.ReadInt()).Item1)[^1];
+            return (last, player.Ask("TAIXIU.GET_INFO").ReadByte(),
+                player.Ask("MATCH.HISTORY", static request => request.WriteString("taixiu").WriteByte(1).WriteString("").WriteString("")).ReadByte());
+        }
 
-            behind.Add(session - last);
-        });
+        void Until(string command)
+        {
+            player.Forget();
+            while (!player.Names.Contains(command))
+            {
+                server.Advance(0.01);
+            }
+        }
     }
 
     private sealed class Screen : Component;

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net.WebSockets;
 using Korval.Net;
 using Korval.Practice;
 
@@ -55,6 +56,16 @@ public sealed class WebServerTests : IDisposable
         }
 
         Assert.Empty(server.Sessions);
+    }
+
+    /// <summary>A browser lets any page of the web open a socket to this computer, and names that page.</summary>
+    [Fact]
+    public async Task No_web_page_can_play_here()
+    {
+        await using WebServer web = await WebServer.StartAsync(Make());
+        using ClientWebSocket page = new() { Options = { Proxy = null } };
+        page.Options.SetRequestHeader("Origin", "https://example.com");
+        await Assert.ThrowsAsync<WebSocketException>(() => page.ConnectAsync(web.GameAddress, default));
     }
 
     /// <summary>A computer that sleeps: its clock jumps.</summary>

@@ -46,6 +46,9 @@ internal sealed class WirePlayer
         return reply.ReadString();
     }
 
+    /// <summary>Sends a request that may be refused, and tells whether it was granted.</summary>
+    public bool Try(string command, Action<OutgoingRequest>? write = null) => Send(command, write).ReadByte() == 0;
+
     private IncomingMessage Send(string command, Action<OutgoingRequest>? write)
     {
         int before = frames.Count;

@@ -1,4 +1,6 @@
 using Korval.CardTable;
+using Korval.Games.MauBinh;
+using Korval.Games.Phom;
 using Korval.Look;
 using Korval.Practice;
 
@@ -214,5 +216,18 @@ public sealed class SharedTableTests : IDisposable
         Host.Click("back");
         Host.Advance(3);
         Assert.Equal((SampleTable.Scene, false), (Host.Engine.Scenes.Name, Table.regQuit));
+    }
+
+    /// <summary>The clients of both games do something in his place. That does not mean that he is there.</summary>
+    [Theory]
+    [InlineData("phom")]
+    [InlineData("maubinh")]
+    public void Who_presses_nothing_for_three_matches_is_sent_away(string game)
+    {
+        client.MoveAway(seed: 1);
+        TableVisitor sleeper = game == "phom" ? new(client, "maytrang", PhomGame.Info, PhomGame.Add) : new(client, "maytrang", MauBinhGame.Info, MauBinhGame.Add);
+        sleeper.SitDown();
+        Host.Until(() => sleeper.Table == null, limit: 900);
+        Assert.Equal("Bạn để hết giờ suốt ba ván liền nên được mời ra khỏi bàn.", client.Session.table!.Farewell);
     }
 }

@@ -5,10 +5,19 @@ namespace Korval.Tests.TaiXiu;
 
 public sealed class TaiXiuEveningTests
 {
-    [Fact]
-    public void A_player_bets_for_an_evening_and_the_window_always_shows_his_true_balance()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void A_player_bets_for_an_evening_and_the_window_always_shows_his_true_balance(int seed)
     {
         using TestClient client = TestClient.Whole();
+        if (seed > 0)
+        {
+            client.MeetAnUnkindServer(seed);
+            client.MoveAway(seed);
+        }
+
         Account player = client.LogIn(withWindow: true);
         TestHost host = client.Host;
         Round round = host.Engine.Get<Round>();
@@ -22,12 +31,18 @@ public sealed class TaiXiuEveningTests
             host.PressKey(Key.Enter);
             host.Until(() => round.OwnTotal == 100_000, what: "the bet");
             long staked = player.Gold;
+            host.Until(() => round.Phase == Phase.SellGate, limit: 90);
+            host.Advance(2.6);
+            seen.Add(player.Gold == staked ? "all stays" : "some comes back");
+            Assert.Equal($"{player.Gold:N0}", Balance());
             host.Until(() => round.Phase == Phase.Prepare, limit: 90);
             seen.Add(player.Gold > staked + 10_000 ? "won" : "lost");
-            host.Advance(2.2);
-            Assert.Equal($"{player.Gold:N0}", host.Find("Windows/taixiu/window/balance/amount").Get<Label>().Text);
+            host.Advance(2.6);
+            Assert.Equal($"{player.Gold:N0}", Balance());
         }
 
-        Assert.Equal(["lost", "won"], seen);
+        Assert.Equal(["all stays", "lost", "some comes back", "won"], seen);
+
+        string Balance() => host.Find("Windows/taixiu/window/balance/amount").Get<Label>().Text;
     }
 }

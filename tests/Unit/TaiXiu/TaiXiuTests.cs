@@ -10,6 +10,7 @@ namespace Korval.Tests.TaiXiu;
 public sealed class TaiXiuTests : IDisposable
 {
     private readonly TestClient client = new();
+    private readonly Weather weather = new();
     private readonly List<string> requests = [];
     private readonly List<(long Gold, int Side)> bets = [];
     private string phase = "bet";
@@ -18,6 +19,7 @@ public sealed class TaiXiuTests : IDisposable
 
     public TaiXiuTests()
     {
+        client.Road = link => new RoughLink(link, client.Server.Clock, weather);
         client.LogIn();
         client.Server.OnPlayer("TAIXIU.ENTER", (session, _) =>
         {
@@ -46,6 +48,13 @@ public sealed class TaiXiuTests : IDisposable
     private Node Window => Host.Find("Windows/taixiu/window");
     private string Text(string path) => Window.Find(path) is { } node ? node.Get<Label>().PlainText : throw new InvalidOperationException(path);
     private bool Shown(string path) => Window.Find(path)!.ActiveInTree;
+
+    /// <summary>From now on the server is as far away as the real one.</summary>
+    private void MoveAway(int seed = 1)
+    {
+        Weather far = Weather.Far(seed);
+        (weather.Delay, weather.DelayThere) = (far.Delay, far.DelayThere);
+    }
 
     private void Open()
     {
@@ -112,6 +121,33 @@ public sealed class TaiXiuTests : IDisposable
         Assert.Equal("2,020,000", Text("balance/amount"));
     }
 
+    [Theory]
+    [InlineData("before the bets are closed")]
+    [InlineData("before the refund")]
+    [InlineData("after it")]
+    [InlineData("never")]
+    public void What_comes_back_is_counted_once_whenever_the_balance_is_told(string told)
+    {
+        own = (50_000, 0);
+        Open();
+        Tell("before the bets are closed");
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Tell("before the refund");
+        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        Tell("after it");
+        Host.Advance(2.2);
+        Assert.Equal("2,020,000", Text("balance/amount"));
+
+        void Tell(string now)
+        {
+            if (now == told)
+            {
+                client.Session.UpdateBalance("chip", 2_020_000);
+                client.Session.UpdateBalance("chip", 2_020_000);
+            }
+        }
+    }
+
     [Fact]
     public void Two_quick_bets_are_each_counted_on_their_side()
     {
@@ -136,11 +172,13 @@ public sealed class TaiXiuTests : IDisposable
         AnswerBetsLate();
         Open();
         Bet("tai", "1000");
-        Bet("xiu", "500"); // waits for the answer to the first
+        Bet("xiu", "500");
         Push("PREPARE", static note => note.WriteByte(5));
         Push("START", static note => note.WriteByte(50).WriteInt(128_406));
-        Host.Advance(25);
-        Assert.Equal([(1000, 0)], bets);
+        Host.Advance(1);
+        Assert.False(Window.Get<Button>("tai/enter").Waiting);
+        Host.Advance(12);
+        Assert.Equal([(1000, 0), (500, 1)], bets);
         Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
     }
 
@@ -277,19 +315,24 @@ public sealed class TaiXiuTests : IDisposable
         Assert.False(Shown("told/note"));
     }
 
+    /// <summary>The strip has big, small, small.</summary>
     [Theory]
-    [InlineData(30, 0, 28)]
-    [InlineData(3, 2, 3)]
-    [InlineData(2, 0, 0)]
-    public void A_result_in_the_strip_leads_to_its_round(int reported, int cell, int expected)
+    [InlineData("sssssssbss", 0, 8)]
+    [InlineData("bss", 2, 3)]
+    [InlineData("ss", 0, 0)]
+    [InlineData("bssb", 0, 1)] // the report has the newest round first
+    [InlineData("bssb", 2, 3)]
+    [InlineData("ssbs", 0, 3)] // or the strip
+    [InlineData("ssbs", 2, 0)]
+    public void A_result_in_the_strip_leads_to_its_round(string reported, int cell, int expected)
     {
         int asked = 0;
         client.Server.OnPlayer("TAIXIU.REPORT", (session, _) => session.Reply("TAIXIU.REPORT", reply =>
         {
-            reply.WriteInt(reported);
-            for (int i = 1; i <= reported; i++)
+            reply.WriteInt(reported.Length);
+            for (int i = 0; i < reported.Length; i++)
             {
-                reply.WriteInt(i).WriteInt(1).WriteInt(2).WriteInt(3).WriteInt(6);
+                reply.WriteInt(i + 1).WriteInt(1).WriteInt(2).WriteInt(3).WriteInt(reported[i] == 'b' ? 11 : 6);
             }
         }));
         client.Server.OnPlayer("TAIXIU.MATCH_INFO", (session, request) =>
@@ -298,9 +341,39 @@ public sealed class TaiXiuTests : IDisposable
             session.Reply("TAIXIU.MATCH_INFO", static reply => reply.WriteByte(1).WriteByte(2).WriteByte(3).WriteByte(1));
         });
         Open();
+        MoveAway();
         Host.Click("cell" + cell);
-        Host.Advance(0.5);
+        Host.Advance(3);
         Assert.Equal((expected, expected > 0), (asked, Shown("detail")));
+    }
+
+    [Theory]
+    [InlineData(98_000, "won/gold", "+ 98,000")]
+    [InlineData(-50_000, "note/text", "- 50,000")]
+    public void Who_has_come_too_late_for_the_dice_still_hears_what_they_have_brought(int change, string place, string expected)
+    {
+        phase = "showResult";
+        MoveAway();
+        Open();
+        Push("DIVIDE_CHIP", note => note.WriteInt(change)); // right behind the answer
+        Host.Advance(2.4);
+        Assert.Equal((true, expected), (Shown("told/" + place), Text("told/" + place)));
+    }
+
+    [Fact]
+    public void A_game_that_the_house_has_switched_off_says_so_to_who_opens_it_and_not_to_who_leaves()
+    {
+        foreach (string command in (string[])["TAIXIU.ENTER", "TAIXIU.EXIT"])
+        {
+            client.Server.OnPlayer(command, static (_, _) => throw new Korval.Practice.RefusedException("Trò chơi đang đóng."));
+        }
+
+        MoveAway();
+        Open();
+        Host.Advance(2);
+        Host.Click("Windows/taixiu/window/close");
+        Host.Advance(60);
+        Assert.Equal(["Trò chơi đang đóng."], client.Panels.Said);
     }
 
     [Fact]

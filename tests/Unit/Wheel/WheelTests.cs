@@ -127,7 +127,7 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
-    public void A_second_purchase_waits_for_the_answer_to_the_first()
+    public void A_second_purchase_before_the_answer_to_the_first_counts_too()
     {
         List<int> bought = [];
         client.Server.OnPlayer("BUY_ITEM", (session, request) =>
@@ -144,7 +144,6 @@ public sealed class WheelTests : IDisposable
             Host.Advance(0.2);
         }
 
-        Assert.Single(bought);
         Host.Advance(3);
         Assert.Equal((2, 3 + bought.Sum()), (bought.Count, client.Session.luckySpins));
     }

@@ -3,6 +3,7 @@ using Korval.Practice;
 using Korval.Practice.XiDach;
 using Korval.Tests.Practice;
 using MatchResult = Korval.CardTable.MatchResult;
+using Turn = Korval.CardTable.Turn;
 
 namespace Korval.Tests.XiDach;
 
@@ -113,6 +114,22 @@ public sealed class PracticeTests : ServerFixture
         Assert.Equal("Bạn chưa tham gia ván này.", player.Refused("HIT"));
         Until(() => player.Heard("GAMEOVER").Length > 0);
         Assert.Equal(Accounts.FirstGold, player.Account.Gold);
+    }
+
+    [Fact]
+    public void Who_draws_until_nothing_is_left_to_decide_has_missed_no_turn()
+    {
+        AwaitTurn(player, "bet");
+        Stake(player, 1);
+        AwaitTurn(player, "prepare");
+        while (player.Try("HIT")) { }
+
+        Until(() => !SeatOf(player).HasTurn); // the house has finished his hand
+        AwaitTurn(player, "bet");
+        Until(() => !SeatOf(player).HasTurn); // one turn that he does miss
+        player.Forget();
+        AwaitTurn(player, "bet");
+        Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.Elapsed : 0);
     }
 
     /// <summary>The first has founded the table and then sleeps; the other one bets.</summary>

@@ -122,17 +122,43 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
-    public void A_bet_that_is_passed_over_in_silence_does_not_hold_up_the_others()
+    public void A_bet_that_is_passed_over_in_silence_is_missed_when_the_next_one_lies_there()
     {
-        Open();
+        XocDiaScript table = Open();
         List<int> gates = [];
         client.Server.OnPlayer("BET", (_, request) => gates.Add(request.ReadShort() * 10 + request.ReadByte()));
         Host.Click("gate0");
         Host.Click("gate1");
-        Host.Advance(1);
-        Assert.Equal([10], gates);
-        Host.Advance(3);
-        Assert.Equal([10, 11], gates);
+        Host.Click("chip0");
+        Assert.Equal((true, true), (IsLit(0), IsLit(1)));
+        table.Tell(0, "bet", $"{Bet}-1");
+        Assert.Equal((false, false), (IsLit(0), IsLit(1)));
+        Assert.Equal(["Nhà cái không nhận hết cược của bạn."], client.Panels.Said);
+        Host.Click("betx2");
+        Host.Advance(0.1);
+        Assert.Equal([10, 11, 11], gates);
+
+        bool IsLit(int gate)
+        {
+            Host.Advance(0.2);
+            return Host.Find($"gate{gate}/light").Alpha > 0;
+        }
+    }
+
+    [Fact]
+    public void A_withdrawal_is_seen_at_once_and_a_refused_one_gives_back_what_was_laid()
+    {
+        XocDiaScript table = Open();
+        Host.Click("gate0");
+        Host.Click("unbet");
+        Host.Click("gate1");
+        table.Tell(0, "bet", $"{Bet}-0");
+        Assert.Equal((false, false), (Shown(0), Shown(1)));
+        client.Link!.Session!.Refuse("UNBET", "Không được.");
+        table.Tell(0, "bet", $"{Bet}-1");
+        Assert.Equal((true, true), (Shown(0), Shown(1)));
+
+        bool Shown(int gate) => Host.Find($"gate{gate}/own").Active;
     }
 
     [Fact]
@@ -152,9 +178,9 @@ public sealed class OrderTests : IDisposable
         table.Enter("bet", 20);
         Host.Click("gate2");
         Host.Advance(1);
-        Assert.Equal([1, 201], gates);
+        Assert.Equal([1, 101, 201], gates);
         Host.Advance(70);
-        Assert.Equal([1, 201], gates);
+        Assert.Equal([1, 101, 201], gates);
         Assert.Equal(0, table.Table.Node.Get<XocDiaControler>().gates[0].Own);
     }
 

@@ -4,19 +4,25 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>What one component draws in a frame: how to draw it again, where it is seen, and whether it is still the same.</summary>
+/// <summary>What one component draws in a frame: how to draw it again, where it is seen, and whether it has changed.</summary>
 internal struct Note
 {
     public Component Component;
     public SKRect Box;
     public Matrix3x2 Matrix;
     public float Alpha;
+
+    /// <summary>The place of its clip in <see cref="Notes.Clips"/>.</summary>
     public int Clip;
+
+    /// <summary>In pixels of the window, as all that follows.</summary>
     public SKRectI Bounds;
+
+    /// <summary>The <see cref="Fingerprint"/> of what it draws: another one is another picture.</summary>
     public ulong Print;
 
     /// <summary>For so many frames it has not moved.</summary>
-    public int Still;
+    public int Unmoved;
 
     /// <summary>For so many frames it has looked the same.</summary>
     public int Same;
@@ -69,15 +75,18 @@ internal sealed class Notes
     // From front to back.
     private readonly List<(int Place, SKRectI Hides)> solid = [];
 
-    public List<Note> Drawn { get; } = [];
+    public List<Note> All { get; } = [];
     public List<NotedClip> Clips { get; } = [];
 
     /// <summary>Round corners of clips, which come out a little different when they are cut.</summary>
     public List<SKRectI> Corners { get; } = [];
 
+    /// <summary>Where the scene is in the window.</summary>
+    public SKRect Whole => Clips[0].Bounds;
+
     public void Begin(SKRect whole)
     {
-        Drawn.Clear();
+        All.Clear();
         Clips.Clear();
         Clips.Add(new() { Outer = -1, Bounds = whole, Open = whole });
         Corners.Clear();
@@ -87,12 +96,9 @@ internal sealed class Notes
     public int Add(int outer, Clip clip, SKRect box, in Matrix3x2 matrix)
     {
         Fingerprint print = default;
-        print.Add((uint)Clips[outer].Print);
-        print.Add((uint)(Clips[outer].Print >> 32));
+        print.Add(Clips[outer].Print);
         print.Add(box);
-        print.Add(matrix.M11, matrix.M12);
-        print.Add(matrix.M21, matrix.M22);
-        print.Add(matrix.M31, matrix.M32);
+        print.Add(matrix);
         print.Add(clip.Radius);
         SKRect bounds = Rects.Overlap(Clips[outer].Bounds, Rects.Place(box, matrix));
         bool upright = matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
@@ -118,7 +124,7 @@ internal sealed class Notes
         float wide = Math.Min(radius, box.Width / 2), high = Math.Min(radius, box.Height / 2);
         foreach ((float x, float y) in (ReadOnlySpan<(float, float)>)[(box.Left, box.Top), (box.Right - wide, box.Top), (box.Left, box.Bottom - high), (box.Right - wide, box.Bottom - high)])
         {
-            SKRect corner = Rects.Overlap(Clips[0].Bounds, Rects.Place(SKRect.Create(x, y, wide, high), matrix));
+            SKRect corner = Rects.Overlap(Whole, Rects.Place(SKRect.Create(x, y, wide, high), matrix));
             if (!corner.IsEmpty)
             {
                 Corners.Add(Rects.Touched(corner));
@@ -127,16 +133,16 @@ internal sealed class Notes
     }
 
     /// <summary>For how many frames a component has stood at a place; what is new has always stood there.</summary>
-    public int StillAt(Component component, in Matrix3x2 matrix) =>
-        !Holds(component) ? Rests : Drawn[component.Noted].Matrix == matrix ? Drawn[component.Noted].Still : -1;
+    public int UnmovedAt(Component component, in Matrix3x2 matrix) =>
+        !Holds(component) ? Rests : All[component.Noted].Matrix == matrix ? All[component.Noted].Unmoved : -1;
 
     public bool Holds(Component component) =>
-        component.Noted < Drawn.Count && ReferenceEquals(Drawn[component.Noted].Component, component);
+        component.Noted < All.Count && ReferenceEquals(All[component.Noted].Component, component);
 
     /// <summary>Finds what lies behind something, when all is noted.</summary>
     public void FindHidden()
     {
-        Span<Note> all = CollectionsMarshal.AsSpan(Drawn);
+        Span<Note> all = CollectionsMarshal.AsSpan(All);
         for (int i = all.Length - 1; i >= 0; i--)
         {
             ref Note note = ref all[i];
@@ -173,7 +179,7 @@ internal sealed class Notes
         if (inner.Outer >= 0)
         {
             Apply(canvas, inner.Outer);
-            canvas.SetMatrix(Painter.ToSkia(inner.Matrix));
+            canvas.SetMatrix(Canvas.ToSkia(inner.Matrix));
             inner.Clip!.Apply(canvas, inner.Box);
         }
         else

@@ -6,7 +6,7 @@ namespace Korval.Engine;
 /// What a component has drawn, as it stands in the window. Turned pictures, soft edges and letters cost many times what their
 /// pixels do: so they are kept while they stay the same and something near them does not.
 /// </summary>
-internal sealed class Still : IDisposable
+internal sealed class KeptDrawing : IDisposable
 {
     // Nanoseconds, as far as they can be guessed beforehand.
     private const float Dear = 100_000, ForPixel = 0.5f;
@@ -15,37 +15,37 @@ internal sealed class Still : IDisposable
     private static long bytes;
     private readonly SKImage image;
 
-    private Still(SKImage image, in Note note) => (this.image, Bounds, Print) = (image, note.Bounds, note.Print);
+    private KeptDrawing(SKImage image, in Note note) => (this.image, Bounds, Print) = (image, note.Bounds, note.Print);
 
     private SKRectI Bounds { get; }
     private ulong Print { get; }
 
     public bool Shows(in Note note) => Print == note.Print && Bounds == note.Bounds;
 
-    public static bool IsWorthKeeping(in Note note)
+    public static bool IsWorthIt(in Note note)
     {
-        long pixels = (long)note.Bounds.Width * note.Bounds.Height;
+        long pixels = Rects.Size(note.Bounds);
         return note.Cost > Dear && note.Cost > 4 * ForPixel * pixels && bytes + 4 * pixels <= MostBytes;
     }
 
     /// <param name="note">What is drawn.</param>
     /// <param name="scratch">As large as the window, since at another place a letter could be rounded to the next pixel.</param>
     /// <param name="draw">Draws it there.</param>
-    public static Still Make(in Note note, SKSurface scratch, Action<SKCanvas> draw)
+    public static KeptDrawing Make(in Note note, SKSurface scratch, Action<SKCanvas> draw)
     {
         Slices.Draw(scratch, note.Bounds, (canvas, _) =>
         {
             canvas.Clear();
             draw(canvas);
         });
-        Interlocked.Add(ref bytes, 4L * note.Bounds.Width * note.Bounds.Height);
+        Interlocked.Add(ref bytes, 4 * Rects.Size(note.Bounds));
         return new(Slices.Copy(scratch, note.Bounds), note);
     }
 
     public static void Drop(Component component)
     {
-        component.Still?.Dispose();
-        component.Still = null;
+        component.Kept?.Dispose();
+        component.Kept = null;
     }
 
     public void Draw(SKCanvas canvas)
@@ -56,7 +56,7 @@ internal sealed class Still : IDisposable
 
     public void Dispose()
     {
-        Interlocked.Add(ref bytes, -4L * Bounds.Width * Bounds.Height);
+        Interlocked.Add(ref bytes, -4 * Rects.Size(Bounds));
         image.Dispose();
     }
 }

@@ -16,17 +16,17 @@ internal sealed class Changes
         areas.Clear();
         farthest = 0;
         now.FindHidden();
-        foreach (ref Note note in CollectionsMarshal.AsSpan(now.Drawn))
+        foreach (ref Note note in CollectionsMarshal.AsSpan(now.All))
         {
             Compare(before, ref note);
         }
 
-        foreach (ref readonly Note note in CollectionsMarshal.AsSpan(before.Drawn))
+        foreach (ref readonly Note note in CollectionsMarshal.AsSpan(before.All))
         {
             if (!now.Holds(note.Component))
             {
                 Add(note);
-                Still.Drop(note.Component);
+                KeptDrawing.Drop(note.Component);
             }
         }
 
@@ -42,7 +42,7 @@ internal sealed class Changes
             return;
         }
 
-        Note last = before.Drawn[note.Before];
+        Note last = before.All[note.Before];
         bool isSame = last.Print == note.Print && last.Bounds == note.Bounds;
         note.Same = isSame ? last.Same + 1 : 0;
         if (isSame && note.Before >= farthest)
@@ -71,7 +71,7 @@ internal sealed class Changes
         while (more)
         {
             more = false;
-            foreach (ref readonly Note note in CollectionsMarshal.AsSpan(now.Drawn))
+            foreach (ref readonly Note note in CollectionsMarshal.AsSpan(now.All))
             {
                 more |= !note.Hidden && !note.Uncut.IsEmpty && areas.Spare(note.Uncut);
             }

@@ -1,0 +1,45 @@
+using Korval.Common;
+using Korval.Games.Feast;
+using Korval.Practice;
+
+namespace Korval.Tests.Feast;
+
+public sealed class FeastEveningTests
+{
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Far_from_the_server_each_round_takes_a_bet_and_says_once_how_it_has_ended(int seed)
+    {
+        using TestClient client = TestClient.Whole();
+        client.MeetAnUnkindServer(seed);
+        client.MoveAway(seed);
+        Account player = client.LogIn();
+        TestHost host = client.Host;
+        List<string> heard = [];
+        host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        client.Games.Open(FeastGame.Info.Id);
+        host.Advance(3);
+        FeastRound round = host.Engine.Get<FeastRound>();
+        SortedSet<string> seen = [];
+        for (int i = 0; i < 8; i++)
+        {
+            host.Until(() => round.Stage == Stage.Bet, limit: 90);
+            host.Advance(0.5);
+            host.Click("Windows/baucua/window/gourd");
+            host.Click("Windows/baucua/window/deer");
+            host.Click("Windows/baucua/window/accept");
+            host.Until(() => round.Bets.HasConfirmed, what: "the bet");
+            long staked = player.Gold;
+            heard.Clear();
+            host.Until(() => round.Stage == Stage.Prepare, limit: 90);
+            string end = Assert.Single(heard, static name => name is "win" or "lost");
+            Assert.Equal(player.Gold > staked ? "win" : "lost", end);
+            seen.Add(end);
+            host.Advance(2.6);
+            Assert.Equal($"{player.Gold:N0}", host.Engine.Get<MoneyManager>().FakeCoin);
+        }
+
+        Assert.Equal(["lost", "win"], seen);
+    }
+}
