@@ -111,10 +111,13 @@ public sealed class Panes(Host host)
 
     private void Press(Button? button)
     {
-        if (button != null && !host.Input.IsStrange(button))
+        if (button != null)
         {
             host.Input.Taken?.Invoke(button);
-            button.Click();
+            if (!host.Input.IsStrange(button))
+            {
+                button.Click();
+            }
         }
     }
 
