@@ -13,6 +13,9 @@ public sealed partial class Input
     /// <summary>How soon after a click a press at the same point is the second half of a double one.</summary>
     private const double DoublePress = 0.4;
 
+    /// <summary>Who presses on without a pause has not looked yet; after so long he means it all the same.</summary>
+    private const double Hammering = 1;
+
     /// <summary>How long after a turn of the wheel he himself has moved what comes: it glides to its place.</summary>
     private const double WheelMoves = 0.3;
 
@@ -26,6 +29,9 @@ public sealed partial class Input
     private readonly List<(Node Node, double Until)> strange = [];
 
     private double wheeled = double.NegativeInfinity;
+
+    /// <summary>When a press was held back last.</summary>
+    private double heldBack = double.NegativeInfinity;
 
     /// <summary>The last deed was to choose something, with a press or with Tab: Enter is for that, however new it is.</summary>
     private bool hasChosen;
@@ -84,7 +90,7 @@ public sealed partial class Input
             return false;
         }
 
-        under.Came = host.Now; // who presses on without a pause has not looked yet
+        heldBack = host.Now;
         return true;
     }
 
@@ -93,7 +99,10 @@ public sealed partial class Input
         taker == pressed.Taker || pressed.Taker is not { IsLive: true } && taker.Node.Path == pressed.Path;
 
     private bool HasJustCome(Component taker) =>
-        taker == under.Taker && (host.Now < under.Came + Reaction || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
+        taker == under.Taker
+        && (host.Now < under.Came + Reaction
+            || host.Now < Math.Min(heldBack + Reaction, under.Came + Hammering)
+            || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
 
     /// <summary>Enter is held back from a button that has only just come, unless it was pressed last or he has just chosen something.</summary>
     internal bool MayEnter(Button button)
