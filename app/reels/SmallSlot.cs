@@ -41,7 +41,10 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>The server lets the player go, even in the middle of a turn.</summary>
     protected bool IsReleased { get; set; }
 
-    public override string StaysFor => IsReleased ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? WaitsFor : "";
+    public override string StaysFor => IsReleased ? "" : turns.Automatic ? "Vui lòng tắt tự quay trước." : turns.Busy ? WaitsFor : "";
+
+    /// <summary>One turn after the other can be played.</summary>
+    protected virtual bool MayGoOn => bets.Bet > 0;
 
     // ---- what a game says of itself
 
@@ -82,14 +85,6 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     {
         turns.Automatic = false; // he has said yes to another stake
         pot.Bet = bet;
-        AwaitBets();
-    }
-
-    /// <summary>Until the server has told the stakes, the buttons that play wait as for any answer.</summary>
-    protected void AwaitBets()
-    {
-        automatic.Waiting = bets.Bet == 0;
-        spin.Waiting = turns.Busy || bets.Bet == 0;
     }
 
     public virtual void SetAutomatic() => turns.Automatic = !turns.Automatic;
@@ -98,11 +93,12 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     {
         IsReleased = false;
         unpaid = 0;
-        AwaitBets();
         Host.Get<SessionData>().BalanceChanged.Listen(UntilDisabled, _ => unpaid = 0);
     }
 
     protected override void Released() => IsReleased = true;
+
+    protected override void OnUpdate(double seconds) => (spin.Usable, automatic.Usable) = (bets.Bet > 0, MayGoOn);
 
     // ---- a turn
 

@@ -15,7 +15,6 @@ internal sealed class EggBreakControl : MiniGame
     public Hammer hammer = null!;
     public BetTabs bets = null!;
     public WinBanner banner = null!;
-    internal Node waiting = null!;
 
     private Button history = null!;
     private int levels, tapped, stake;
@@ -32,14 +31,14 @@ internal sealed class EggBreakControl : MiniGame
     };
 
     public override string Key => EggGame.Info.Key;
-    public override string StaysFor => turns.Busy ? "Chờ trứng mở hết đã." : "";
+    public override string StaysFor => turns.Busy ? "Vui lòng chờ trứng mở hết." : "";
 
     protected override void Join()
     {
         ResetEggs(atOnce: true);
         ChooseSecondStake();
         AwaitStakes();
-        this.AskUntilTold(new("EGGY.GET_INFO"), OnInfoReply);
+        bets.AskUntilTold(this, new("EGGY.GET_INFO"), OnInfoReply);
     }
 
     private void OnInfoReply(IncomingMessage answer)
@@ -59,11 +58,7 @@ internal sealed class EggBreakControl : MiniGame
     }
 
     // Without any there is nothing to break an egg for.
-    private void AwaitStakes()
-    {
-        waiting.Active = levels == 0;
-        Array.ForEach(eggs, egg => egg.button.Usable = levels > 0);
-    }
+    private void AwaitStakes() => Array.ForEach(eggs, egg => egg.button.Usable = levels > 0);
 
     private void ChooseSecondStake() => bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
 

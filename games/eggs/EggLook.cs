@@ -24,7 +24,6 @@ internal static class EggLook
                 Hammer.Make().As(out game.hammer),
                 Ui.Balance("balance", In(34, 586, 290, 56)).WithOwnGold(),
                 BetTabs.Make(In(348, 586, 918, 56), 7, static _ => { }, out game.bets),
-                new Node("waiting", InDisc(807, 614, 18), new Ring { Turning = true }).As(out game.waiting),
                 WinBanner.Make(Width, Height, out game.banner, middle: 330),
             ],
         }).With(game.turns);
@@ -32,9 +31,9 @@ internal static class EggLook
 
     private static GamePanel Guide() => GameLists.Guide(
         "# Cách chơi",
-        "Chọn mức cược, rồi gõ vào một trong năm quả trứng. Trứng vỡ ra, phần thưởng bên trong là của bạn.",
+        "Chọn mức cược, rồi đập một trong năm quả trứng. Trứng vỡ ra, phần thưởng bên trong là của bạn.",
         "# Phần thưởng",
-        "Mỗi quả trứng giấu từ một phần mức cược cho đến gấp trăm lần. Bốn quả còn lại cũng mở ra để bạn xem mình đã bỏ lỡ điều gì.",
+        "Phần thưởng trong trứng từ một phần mức cược đến gấp trăm lần. Bốn quả còn lại cũng mở ra để bạn xem mình đã bỏ lỡ điều gì.",
         "# Hũ",
         "Quả trứng có dấu HŨ mang về toàn bộ hũ. Cược càng cao, càng dễ gặp.");
 }

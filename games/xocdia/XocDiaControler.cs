@@ -54,8 +54,10 @@ internal sealed partial class XocDiaControler : TableController
     /// <summary>The gates wait for the player.</summary>
     internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
-    // Everybody who sits here is part of the match that runs.
-    protected override bool HoldsCards => !Seating.Watching;
+    // Whoever has sat here from its beginning is part of the match that runs.
+    protected override bool HoldsCards => HasBegun(MySlot);
+
+    protected override bool HasCountdownInData => true;
 
     protected override bool DealsWithGong => true;
 

@@ -198,6 +198,11 @@ public abstract partial class CardTable
             seat.State = TableState.Waiting.Name;
         }
 
+        if (Server.Options.IsCurt)
+        {
+            UntilMatchEnds.After(RestSeconds * Random.NextDouble(), ChangeBots);
+        }
+
         UntilMatchEnds.After(RestSeconds, Rise);
     }
 

@@ -78,20 +78,22 @@ public abstract partial class CardTable
             WakeUp(own);
             GiveWholeTime(own);
         }
-        else if (phase == Phase.Match || !SitDown(session))
+        else if ((phase == Phase.Match && !(Server.Options.IsCurt && HasFreeSeat)) || !SitDown(session))
         {
             watchers.Add(session);
         }
     }
 
+    private bool HasFreeSeat => Array.IndexOf(seats, null) >= 0;
+
     private bool SitDown(Session session)
     {
-        if (Array.IndexOf(seats, null) < 0 && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
+        if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
         {
-            Vacate(polite);
+            Vacate(polite, isTold: !Server.Options.IsCurt);
         }
 
-        if (Array.IndexOf(seats, null) < 0)
+        if (!HasFreeSeat)
         {
             return false;
         }
@@ -126,11 +128,11 @@ public abstract partial class CardTable
     /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
     internal void ExpectBot()
     {
-        if (nextBot is not { Done: false } && Array.IndexOf(seats, null) >= 0)
+        if (nextBot is not { Done: false } && HasFreeSeat)
         {
             nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
             {
-                if (phase != Phase.Match && Array.IndexOf(seats, null) >= 0)
+                if (phase != Phase.Match && HasFreeSeat)
                 {
                     Take(Server.Bots.Hire(UsualStake), isBot: true);
                     Arrange();
@@ -168,7 +170,17 @@ public abstract partial class CardTable
         }
     }
 
-    private void Vacate(Seat seat)
+    // At a full table a bot gives his seat to another one.
+    private void ChangeBots()
+    {
+        if (!HasFreeSeat && Seats.LastOrDefault(static seat => seat.IsBot) is { } polite)
+        {
+            Vacate(polite, isTold: false);
+            Take(Server.Bots.Hire(UsualStake), isBot: true);
+        }
+    }
+
+    private void Vacate(Seat seat, bool isTold = true)
     {
         if (seats[seat.Slot] != seat)
         {
@@ -181,7 +193,11 @@ public abstract partial class CardTable
             Server.Bots.Dismiss(seat.Player);
         }
 
-        TellSeat(seat.Slot);
+        if (isTold)
+        {
+            TellSeat(seat.Slot);
+        }
+
         if (Owner == seat)
         {
             MakeOwner(NextOwner);
@@ -234,7 +250,7 @@ public abstract partial class CardTable
         Session? other = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
         if (seat is { Plays: true })
         {
-            throw new RefusedException("Không thể mời ra khỏi bàn khi ván đang chơi.");
+            throw new RefusedException("Ván đang diễn ra, chưa thể mời ai ra khỏi bàn.");
         }
 
         session.Reply("KICK_PLAYER");

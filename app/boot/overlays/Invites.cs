@@ -66,8 +66,8 @@ internal sealed class Invites : Component, IInvites
         return name;
     });
 
-    // One after the other, since a reply does not say whose it is. The player is told once, and asks nobody to a table that he
-    // has left.
+    // One after the other, since a reply does not say whose it is. The player is told what comes of the first, and asks nobody to
+    // a table that he has left.
     private void SendInvitation(Queue<string> names, ICardTable? table, bool told, Action? settled = null)
     {
         if (table != Table || !names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)
@@ -85,6 +85,6 @@ internal sealed class Invites : Component, IInvites
             }
 
             SendInvitation(names, table, told: true);
-        }, lost: () => SendInvitation(names, table, told: true, settled));
+        }, lost: () => SendInvitation(names, table, told: true, settled), quiet: told);
     }
 }

@@ -188,7 +188,7 @@ public abstract class BettingTable : CardTable
         act(seat);
     });
 
-    private static void CheckTurn(Seat seat) => RefuseIf(seat.HasTurn ? null : "Chưa đến lượt của bạn.");
+    private static void CheckTurn(Seat seat) => RefuseIf(seat.HasTurn ? null : TooLateOrEarly(seat));
 
     private static void RefuseIf(string? objection)
     {

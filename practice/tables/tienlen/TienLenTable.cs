@@ -188,7 +188,7 @@ public sealed class TienLenTable : CardTable
         Pass(player);
     }
 
-    private int OnTurn(Seat seat) => seat.State == "turn" ? Array.IndexOf(players, seat) : throw new RefusedException("Chưa đến lượt của bạn.");
+    private int OnTurn(Seat seat) => seat.State == "turn" ? Array.IndexOf(players, seat) : throw new RefusedException(TooLateOrEarly(seat));
 
     private void Sort(Seat seat, IncomingMessage request)
     {

@@ -211,7 +211,7 @@ public sealed class XiDachTable : DealerTable
     {
         if (!seat.HasTurn || seat.State != state)
         {
-            throw new RefusedException("Chưa đến lượt của bạn.");
+            throw new RefusedException(TooLateOrEarly(seat));
         }
     }
 

@@ -98,6 +98,28 @@ public sealed class ProfileTests : AccountFixture
         Assert.False(Screen.Get<Button>("history table/next").Usable);
     }
 
+    private sealed class AfternoonInNewYork : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => new(2026, 8, 17, 18, 0, 0, TimeSpan.Zero);
+        public override TimeZoneInfo LocalTimeZone { get; } = TimeZoneInfo.CreateCustomTimeZone("New York", TimeSpan.FromHours(-4), null, null);
+    }
+
+    [Fact]
+    public void Where_it_is_yesterday_still_the_matches_of_the_servers_day_can_be_seen()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join(clock: new AfternoonInNewYork());
+        Open(Door.Profile);
+        Host.Click("menu/history");
+        Wait(0.2);
+        Answer(asked[0], 0);
+        Host.Type("history page/day", "18-08-2026");
+        Host.PressKey(Key.Escape); // for the calendar
+        Host.Click("history page/search");
+        Wait(0.2);
+        Assert.Equal(["all 1 17-08-2026", "all 1 18-08-2026"], asked.Select(question => $"{Read(question.Request)} {question.Request.ReadString()}"));
+    }
+
     [Fact]
     public void Another_game_begins_with_its_first_page_also_when_one_only_turns_the_page()
     {
@@ -106,11 +128,15 @@ public sealed class ProfileTests : AccountFixture
         Open(Door.Profile);
         Host.Click("menu/history");
         Wait(0.2);
+        Dropdown games = Screen.Get<Dropdown>("history page/game");
+        games.Open();
         Answer(asked[0], 2);
+        Assert.True(games.IsOpen); // nothing in it has changed
+        games.Close();
         Host.Click("history table/next");
         Wait(0.2);
         Answer(asked[1], 2);
-        Screen.Get<Dropdown>("history page/game").Choose(2);
+        games.Choose(2);
         Host.Click("history table/next");
         Wait(0.2);
         Answer(asked[2], 2);

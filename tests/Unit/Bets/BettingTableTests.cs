@@ -63,11 +63,10 @@ public sealed class BettingTableTests() : ServerFixture(4)
         Assert.True(shown > 5, $"Only {shown} of {matches} matches were shown down.");
     }
 
-    [Fact]
-    public void Who_is_rich_can_raise_by_all_that_his_client_offers()
+    private WirePlayer HaveTurn(long gold, int bet)
     {
-        WirePlayer player = new(server, "maytrang", gold: 2_000_000_000);
-        player.Join("poker", bet: 11);
+        WirePlayer player = new(server, "maytrang", gold: gold);
+        player.Join("poker", bet: bet);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         for (double waited = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (2 or 3); waited += 0.25)
         {
@@ -75,6 +74,27 @@ public sealed class BettingTableTests() : ServerFixture(4)
             server.Advance(0.25);
         }
 
+        return player;
+    }
+
+    [Fact]
+    public void Who_acts_when_his_time_is_over_reads_that_it_is()
+    {
+        WirePlayer player = HaveTurn(gold: 60_000, bet: 0);
+        player.Forget();
+        for (double waited = 0; player.Heard("ENTER_STATE").Length == 0; waited += 0.25)
+        {
+            Assert.True(waited < 30, "His turn never ends.");
+            server.Advance(0.25);
+        }
+
+        Assert.Equal("Hết giờ.", player.Refused("CALL"));
+    }
+
+    [Fact]
+    public void Who_is_rich_can_raise_by_all_that_his_client_offers()
+    {
+        WirePlayer player = HaveTurn(gold: 2_000_000_000, bet: 11);
         player.Ask("RAISE", static request => request.WriteInt(1_500_000_000));
         Assert.InRange(player.Account.Gold, 1_700_000_000, 1_800_000_000); // more does not fit into the amounts of a match
     }

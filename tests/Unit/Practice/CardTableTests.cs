@@ -216,21 +216,25 @@ public sealed class CardTableTests() : ServerFixture(5)
         }
     }
 
-    [Fact]
-    public void Who_comes_in_mid_match_watches_and_sits_down_afterwards()
+    [Theory]
+    [InlineData(false, -1, 1)]
+    [InlineData(true, 3, 0)] // at once where there is a free seat; but the match is not his
+    public void Who_comes_in_mid_match_plays_the_next(bool isCurt, int slot, int state)
     {
+        server.Options.IsCurt = isCurt;
         WirePlayer player = new(server, "maytrang"), late = new(server, "haiau");
         player.Join("1");
         player.Look();
         Until(() => player.Look().IsPlaying);
         late.Join("1");
         TableData table = late.Look();
-        Assert.Equal((-1, 1, true), (table.MySlot, table.State, table.IsPlaying));
+        Assert.Equal((slot, state, true), (table.MySlot, table.State, table.IsPlaying));
         Assert.DoesNotContain(table.Board, static group => group.Slot >= 0 && group.Cards != null);
 
+        player.Forget();
         late.Forget();
         Until(() => late.Names.Contains("START_MATCH"), each: () => Act(player));
-        Assert.Contains("haiau", late.Heard("SLOT_IN_TABLE_CHANGED").Select(note => note.ReadAsciiString()));
+        Assert.Equal(!isCurt, player.Heard("SLOT_IN_TABLE_CHANGED").Select(static note => note.ReadAsciiString()).Contains("haiau"));
         Assert.Equal(13, late.Look().MyCards.Count);
     }
 
@@ -362,8 +366,10 @@ public sealed class CardTableTests() : ServerFixture(5)
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Whoever_comes_and_goes_the_tables_go_on(int seed)
+    [InlineData(4, true)]
+    public void Whoever_comes_and_goes_the_tables_go_on(int seed, bool isCurt = false)
     {
+        server.Options.IsCurt = isCurt;
         Random random = new(seed);
         string[] names = ["maytrang", "haiau", "giomua", "trongchoai", "havy", "tuankiet"];
         WirePlayer[] players = [.. names.Select(name => new WirePlayer(server, name))];

@@ -87,7 +87,7 @@ public sealed class DeskTests : IDisposable
     public void Nobody_can_take_a_name_like_that_of_the_portal()
     {
         using PracticeServer server = Start();
-        Assert.Equal("Tên đăng nhập đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
+        Assert.Equal("Tên tài khoản đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
             .WriteAsciiString("").WriteAsciiString("Admin_hotro").WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("")));
     }
 }

@@ -67,6 +67,10 @@ public sealed class BetsTests : IDisposable
         Host.Frame();
         Assert.Equal((200, false), (panel.Amount, Host.Find("panel/less").Get<Button>().Usable));
 
+        panel.Open(100, 1_180, 100);
+        Host.Find("panel/slider").Get<Slider>().Value = 0.98f;
+        Assert.Equal(1_100, panel.Amount); // only its end takes all that he has
+
         panel.Open(100, 900_000_000_000, 100, 500_000_000_100); // finer than the slider
         Assert.Equal(500_000_000_100, panel.Amount);
         Host.Click("panel/send");
