@@ -30,7 +30,7 @@ internal sealed class Invites : Component, IInvites
             return;
         }
 
-        cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
+        Routine pause = cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
         int most = Host.Random.Next(Most) + 1;
         ICardTable? table = Table;
         pressed?.Waiting = true;
@@ -43,7 +43,11 @@ internal sealed class Invites : Component, IInvites
             }
 
             SendInvitation(new(names.Take(most)), table, told: false, GiveBack);
-        }, lost: GiveBack);
+        }, lost: () =>
+        {
+            pause.Stop(); // nobody has been asked
+            GiveBack();
+        });
 
         void GiveBack() => pressed?.Waiting = false;
     }
