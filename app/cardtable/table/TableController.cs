@@ -96,6 +96,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         this.Listen("START_MATCH", onStartMatch);
         this.Listen("KICK_PLAYER", onKickPlayer);
         ListenToGame();
+        this.AskWhenAwake(requestTableData);
         requestTableData();
     }
 
@@ -168,6 +169,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         isPlaying = true;
         matches++;
+        back.Waiting = false; // the match may keep him: then he can sign up to leave
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match

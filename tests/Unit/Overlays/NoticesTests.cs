@@ -119,7 +119,7 @@ public sealed class NoticesTests : OverlayTest
     {
         Watch("EVENT.LIST", static _ => "", refusal: "Đang bận.");
         OpenEvents();
-        Assert.True(Host.Find("events/empty").Active);
+        Assert.Equal((false, false), (Host.Find("events/empty").Active, Host.Find("events/ring").Active));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("events").Active);
