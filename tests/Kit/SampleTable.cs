@@ -79,7 +79,7 @@ public sealed class SampleTable : TableController
         this.Listen("GAMEOVER", message =>
         {
             List<MatchResult> results = MatchResult.ReadAll(message);
-            Queue.Add(() => EndMatch(results));
+            AddResults(results, () => EndMatch(results));
         });
     }
 
