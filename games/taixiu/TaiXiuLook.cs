@@ -94,6 +94,6 @@ internal static class TaiXiuLook
 
         return stakes.With(
             Ui.Text("label", TextPlace.Mid(982, 522).Inside, "Tự nặn", new(17, Weight.SemiBold, Palette.Rose)),
-            Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding));
+            Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding).As(out game.molding));
     }
 }
