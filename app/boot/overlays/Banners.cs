@@ -13,8 +13,7 @@ internal sealed class Banners : Component, IBanners
     {
         message.ReadByte();
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
-        SessionData session = Host.Get<SessionData>();
-        if (player == session.ShownName || player == session.nickname)
+        if (IsOwn(player))
         {
             UntilDestroyed.Run(TellWinner());
         }
@@ -31,6 +30,8 @@ internal sealed class Banners : Component, IBanners
         }
     }
 
+    private bool IsOwn(string player) => Host.Get<SessionData>() is var session && (player == session.ShownName || player == session.nickname);
+
     public void KeepAway(Lifetime until)
     {
         quiet++;
@@ -44,7 +45,8 @@ internal sealed class Banners : Component, IBanners
 
     public void showNotifyAll(string player, string game, string bet, string prize)
     {
-        Host.Get<SoundManager>().PlayUISound("congratulations");
+        const float Afar = 0.3f; // his own game is louder than the luck of strangers, of whom there is one every other minute
+        PlaySound("congratulations", SoundChannel.Interface, IsOwn(player) ? 1 : Afar);
         if (quiet > 0)
         {
             return;
