@@ -132,8 +132,21 @@ public sealed class MoneyManager : Component
             return;
         }
 
-        rises.ForEach(rise => rise.IsTold |= IsOver(rise, ofMatch: false));
-        rises.RemoveAll(rise => rise.IsTold && IsOver(rise, ofMatch: true));
+        bool isGift = false;
+        foreach (Rise rise in rises.FindAll(rise => Host.Now > rise.Came + Behind))
+        {
+            rise.IsTold |= !Holds(rise, ofMatch: false);
+            if (rise.IsTold && !Holds(rise, ofMatch: true))
+            {
+                rises.Remove(rise);
+                isGift |= !rise.HasWaited;
+            }
+            else
+            {
+                rise.HasWaited = true;
+            }
+        }
+
         long next = Math.Max(0, told - rises.Sum(static rise => rise.Gold)), more = next - target;
         if (more == 0)
         {
@@ -145,18 +158,28 @@ public sealed class MoneyManager : Component
         Node.Animate("coin", 0, 1, CountSeconds, share => ShownCoin = share >= 1 ? target : from + (long)((double)(target - from) * share)).With(Ease.Linear);
         if (more > 0)
         {
+            if (isGift && Host.Get<GameRegistry>().Table == null)
+            {
+                PlaySound("CountDown"); // no game tells of it
+            }
+
             Rises.Raise(more);
         }
     }
 
-    /// <summary>No game, or no match, shows a result that this Gold could be of.</summary>
-    private bool IsOver(Rise rise, bool ofMatch) =>
-        Host.Now > rise.Came + Behind && !results.Exists(result => result.OfMatch == ofMatch && result.Began <= rise.Came + Behind);
+    /// <summary>A game, or the match, shows a result that this Gold could be of.</summary>
+    private bool Holds(Rise rise, bool ofMatch) => results.Exists(result => result.OfMatch == ofMatch && result.Began <= rise.Came + Behind);
 
-    private sealed record Rise(long Gold, double Came)
+    private sealed class Rise(long gold, double came)
     {
+        public long Gold => gold;
+        public double Came => came;
+
         /// <summary>The games beside the table have told what it is for, or it is the match's.</summary>
         public bool IsTold { get; set; }
+
+        /// <summary>A game or the match has held it back.</summary>
+        public bool HasWaited { get; set; }
     }
 }
 

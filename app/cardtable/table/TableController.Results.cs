@@ -11,6 +11,9 @@ public abstract partial class TableController
     /// <summary>Results that nobody can have read yet. Should the next match begin, they are shown in it.</summary>
     protected IReadOnlyList<MatchResult> Unread { get; set; } = [];
 
+    /// <summary>How loud he hears what others have won.</summary>
+    protected const float OfOthers = 0.5f;
+
     /// <summary>What the player hears when the match has brought him money.</summary>
     protected virtual string WinSound => "phom_win";
 

@@ -180,6 +180,25 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
+    public void Coins_are_heard_when_Gold_comes_that_no_game_tells_of()
+    {
+        Account player = client.LogIn();
+        TestHost host = client.Host;
+        List<string> heard = [];
+        host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        client.Server.Credit(player, History.Gift, 100_000);
+        host.Advance(0.2);
+        Assert.Equal(["CountDown"], heard);
+        Routine result = host.Engine.Get<MoneyManager>().HoldGold();
+        client.Server.Pay(player, 100_000);
+        host.Advance(0.2);
+        result.Stop();
+        client.Server.Pay(player, -50_000);
+        host.Advance(0.2);
+        Assert.Equal(["CountDown"], heard);
+    }
+
+    [Fact]
     public void A_rise_waits_for_the_results_that_were_showing_when_it_came_and_a_fall_for_none()
     {
         Account player = client.LogIn();
