@@ -13,8 +13,8 @@ public sealed class MoneyManager : Component
     /// <summary>The word of a result can come so long after the Gold that it brings.</summary>
     public const double Behind = 0.04;
 
-    /// <summary>Since when games have been showing a result, and whether it is that of the match at the player's table.</summary>
-    private readonly List<(double Began, bool OfMatch)> results = [];
+    /// <summary>Since when games have been showing a result, where, and whether it is that of the match at the player's table.</summary>
+    private readonly List<(double Began, Node Game, bool OfMatch)> results = [];
 
     /// <summary>Gold that is there and does not show yet.</summary>
     private readonly List<Rise> rises = [];
@@ -63,12 +63,13 @@ public sealed class MoneyManager : Component
         }
     }
 
-    /// <summary>A game shows a result at present.</summary>
-    public bool IsHeld => results.Count > 0;
+    /// <summary>A game beside the player's table had a result to show at a moment, and still has.</summary>
+    /// <param name="of">Only what is played there counts.</param>
+    public bool IsAwaited(double at, Node? of = null) => results.Exists(result => !result.OfMatch && result.Began <= at && (of == null || result.Game.IsIn(of)));
 
-    internal IEnumerator<Wait> HoldBack(bool ofMatch)
+    internal IEnumerator<Wait> HoldBack(Node game, bool ofMatch)
     {
-        (double, bool) result = (Host.Now, ofMatch);
+        (double, Node, bool) result = (Host.Now, game, ofMatch);
         results.Add(result);
         try
         {
@@ -135,8 +136,8 @@ public sealed class MoneyManager : Component
         bool isGift = false;
         foreach (Rise rise in rises.FindAll(rise => Host.Now > rise.Came + Behind))
         {
-            rise.IsTold |= !Holds(rise, ofMatch: false);
-            if (rise.IsTold && !Holds(rise, ofMatch: true))
+            rise.IsTold |= !IsHeld(rise, ofMatch: false);
+            if (rise.IsTold && !IsHeld(rise, ofMatch: true))
             {
                 rises.Remove(rise);
                 isGift |= !rise.HasWaited;
@@ -168,7 +169,7 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>A game, or the match, shows a result that this Gold could be of.</summary>
-    private bool Holds(Rise rise, bool ofMatch) => results.Exists(result => result.OfMatch == ofMatch && result.Began <= rise.Came + Behind);
+    private bool IsHeld(Rise rise, bool ofMatch) => results.Exists(result => result.OfMatch == ofMatch && result.Began <= rise.Came + Behind);
 
     private sealed class Rise(long gold, double came)
     {
@@ -191,7 +192,7 @@ public static class Balances
     /// </summary>
     /// <param name="game">Whose result it is.</param>
     /// <param name="ofMatch">That of the match at the player's table, which has its own way to his plate there.</param>
-    public static Routine HoldGold(this Component game, bool ofMatch = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack(ofMatch));
+    public static Routine HoldGold(this Component game, bool ofMatch = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack(game.Node, ofMatch));
 
     /// <summary>
     /// The player sees who has won, and the server still has to say what it has brought him. It need not: then Gold that comes

@@ -21,6 +21,9 @@ internal sealed partial class TXControl
     /// <summary>The server has told the dice, and the player has yet to see them.</summary>
     private bool IsSecret => round is { Phase: Phase.ShowResult, Dice: not null } && resultCovered;
 
+    /// <summary>The same of a round as the lists name it.</summary>
+    public bool IsSecretIn(string session) => IsSecret && session.Trim('#') == $"{round.Session}";
+
     public void Molding(bool on) => round.IsMolding = on;
 
     private void HideResult()

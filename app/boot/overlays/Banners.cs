@@ -25,7 +25,8 @@ internal sealed class Banners : Component, IBanners
         // All may hear of it before his reels have stopped.
         IEnumerator<Wait> TellWinner()
         {
-            yield return Wait.Until(() => !Host.Get<MoneyManager>().IsHeld);
+            double told = Host.Now;
+            yield return Wait.Until(() => !Host.Get<MoneyManager>().IsAwaited(told));
             showNotifyAll(player, game, bet, prize);
         }
     }

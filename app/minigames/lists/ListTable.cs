@@ -48,6 +48,9 @@ public sealed class ListTable<T> : Component where T : class
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
 
+    /// <summary>It leaves out by itself what the player has yet to see, and need not wait for that.</summary>
+    public bool KeepsSecrets { get; init; }
+
     /// <summary>A picture at the left of each row.</summary>
     public Func<T, string>? Picture { get; set; }
 
@@ -113,6 +116,19 @@ public sealed class ListTable<T> : Component where T : class
         if (Tabs != null && !RemembersTab)
         {
             tabs.Chosen = 0;
+        }
+
+        UntilDisabled.Run(AskWhenTold());
+    }
+
+    // The server's list can have the turn that the game has yet to show.
+    private IEnumerator<Wait> AskWhenTold()
+    {
+        (MoneyManager money, double opened) = (Host.Get<MoneyManager>(), Host.Now);
+        Node game = Node.Above<GameWindow>()?.Node ?? Host.Scenes.Current!;
+        while (!KeepsSecrets && money.IsAwaited(opened, game))
+        {
+            yield return Wait.NextFrame;
         }
 
         this.Ask(Request(), answer => Add(Read(answer)), () => Add([]));

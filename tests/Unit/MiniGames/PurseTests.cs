@@ -124,11 +124,13 @@ public sealed class PurseTests : IDisposable
         for (; turn < 2; turn++)
         {
             host.Until(() => purse.ShownCoin == client.Session.chipBalance);
+            long before = client.Session.chipBalance;
             game.Play(host, turn);
             long shown = purse.ShownCoin;
             while (paid == turn || !game.Shows(host))
             {
                 Assert.InRange(purse.ShownCoin, 0, shown);
+                Assert.Null(client.Session.chipBalance > before ? Gossip.About(client.Session.chipBalance, host.Root) : null);
                 shown = purse.ShownCoin;
                 host.Frame();
             }

@@ -18,7 +18,7 @@ public sealed class TurnsTests : IDisposable
         player = client.LogIn();
         SampleGame.Serve(client.Server, turn => draw(asked = turn));
         Host.Engine.Add(new SoundManager(Host.Engine));
-        Host.Engine.Add(new Korval.Common.Jackpots());
+        Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
         Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
         client.Games.Open(SampleGame.Code);
