@@ -18,7 +18,7 @@ internal sealed partial class FeastControl
     public Button rebet = null!, twice = null!, delete = null!, accept = null!;
 
     // The chip of the player's own, and where he types its value.
-    public Node ownChosen = null!, keyboard = null!, ownValue = null!;
+    public Node ownChosen = null!, keyboard = null!, ownBand = null!, ownValue = null!;
     public Label ownWorth = null!;
     public TextField value = null!;
     public AmountField amount = null!;
@@ -40,7 +40,7 @@ internal sealed partial class FeastControl
         ownChosen.Active = FeastLook.Chips.All(fixedChip => fixedChip.Gold != gold);
         if (!ownChosen.Active && value.Text.Length == 0)
         {
-            (keyboard.Active, ownWorth.Text) = (true, "");
+            ShowWorth("");
         }
     }
 
@@ -83,13 +83,19 @@ internal sealed partial class FeastControl
         else if (amount.Amount is { } gold)
         {
             SetBet((int)gold);
-            ownWorth.Text = AppUtil.FormatExactMoney(gold);
-            keyboard.Active = false;
+            ShowWorth(AppUtil.FormatExactMoney(gold));
         }
         else
         {
             KeepBet();
         }
+    }
+
+    private void ShowWorth(string worth)
+    {
+        const int Most = 5; // letters that the middle of a chip holds
+        (keyboard.Active, ownBand.Active) = (worth.Length == 0, worth.Length > Most);
+        (ownWorth.Text, ownWorth.Maximum) = (worth, ownBand.Active ? 78 : 38);
     }
 
     // ---- the faces
