@@ -90,7 +90,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
 
         isAsked = true;
         host.Get<IAppPanels>().showConfirmDialog(
-            "Bạn muốn rời bàn?\nVán này vẫn được chơi tiếp thay bạn, và tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isAsked = false, back: "Ở lại");
+            "Bạn muốn rời bàn?\nHệ thống sẽ chơi nốt ván này thay bạn, thắng thua vẫn tính vào Gold của bạn.", "Rời bàn", close, onDecline: () => isAsked = false, back: "Ở lại");
     }
 
     /// <summary>Takes effect with the next frame: whoever asks for it is on a screen that ends.</summary>

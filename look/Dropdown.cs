@@ -21,9 +21,14 @@ public sealed class Dropdown : Drop
 
     private void ShowChosen() => Node.Get<Label>("label").Text = Chosen >= 0 && Chosen < Options.Length ? Options[Chosen] : "";
 
-    /// <summary>Takes other options. Nobody is told.</summary>
+    /// <summary>Takes other options. Nobody is told, and a list that is open stays so if it holds the same.</summary>
     public void Offer(string[] options, int chosen)
     {
+        if (chosen == Chosen && options.SequenceEqual(Options))
+        {
+            return;
+        }
+
         Close();
         (Options, Chosen) = (options, chosen);
         if (IsLive)

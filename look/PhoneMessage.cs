@@ -22,7 +22,7 @@ public sealed class PhoneMessage : Component
     private void Copy(string what)
     {
         Host.Input.Clipboard.Text = what;
-        Toasts.Show(Host, Toast.Good, "Đã chép");
+        Toasts.Show(Host, Toast.Good, "Đã sao chép");
     }
 }
 
@@ -33,10 +33,10 @@ public static partial class Ui
         Text("hint", TextPlace.Mid(350, 78).Inside, "Hãy gửi tin nhắn này từ điện thoại của bạn.", Texts.Body),
         Text("label", TextPlace.Left(38, 120).Inside, "Soạn tin nhắn", Texts.Label),
         FixedField("text", Box.In(34, 130, 416, 58)),
-        Button("copy text", Box.In(34, 206, 416, 60), "Chép tin nhắn", icon: "copy"),
+        Button("copy text", Box.In(34, 206, 416, 60), "Sao chép tin nhắn", icon: "copy"),
         Text("label", TextPlace.Left(470, 120).Inside, "Gửi đến số", Texts.Label),
         FixedField("number", Box.In(466, 130, 200, 58), "phone"),
-        Button("copy number", Box.In(466, 206, 200, 60), "Chép số", ButtonColour.Blue, icon: "copy")), close: true).With(new PhoneMessage());
+        Button("copy number", Box.In(466, 206, 200, 60), "Sao chép", ButtonColour.Blue, icon: "copy")), close: true).With(new PhoneMessage());
 
     /// <summary>Looks like an input and holds a text that only the program changes.</summary>
     public static Node FixedField(string name, Box box, string? icon = null, string text = "")

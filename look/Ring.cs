@@ -43,6 +43,9 @@ public sealed class Ring : Component
 
     public void Stop() => (length, Share) = (0, 0);
 
+    /// <summary>The arc stays as it is.</summary>
+    public void Hold() => length = 0;
+
     public double Left => length > 0 ? Math.Max(0, ends - Host.Now) : 0;
 
     protected override void OnUpdate(double seconds)

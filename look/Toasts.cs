@@ -7,7 +7,9 @@ public enum Toast { Good, Bad, News, Hint }
 /// <summary>Short news at the top of the screen that go by themselves.</summary>
 public static class Toasts
 {
-    /// <summary>Shows a toast over everything; a newer one takes its place.</summary>
+    private const float Grows = 1.06f;
+
+    /// <summary>Shows a toast over everything. A newer one takes its place; the same once more beats and stays longer.</summary>
     /// <param name="kind">Its colour and icon.</param>
     /// <param name="text">One line.</param>
     /// <param name="top">From the upper edge of the canvas.</param>
@@ -18,15 +20,28 @@ public static class Toasts
     /// <summary>Shows one over a window alone.</summary>
     public static void Show(Node over, Toast kind, string text, float top, float right = float.MaxValue)
     {
+        Node? toast = null;
         foreach (Node old in over.Children.Where(node => node.Name == "toast").ToArray())
         {
-            old.Destroy();
+            if (old.Get<Label>("text").Text == text && old.Box.Y == top)
+            {
+                toast = old;
+                old.ZoomTo(Grows, Motion.ButtonDown).Then(() => old.ZoomTo(1, Motion.ButtonUp).With(Ease.CubicOut));
+            }
+            else
+            {
+                old.Destroy();
+            }
         }
 
-        Node toast = Make(kind, text, Box.In(0, top, 0, 58), new ToastWidth(over.Width / 2, right));
-        toast.TakesHits = false;
-        over.Add(toast);
-        toast.Alpha = 0;
+        if (toast == null)
+        {
+            toast = Make(kind, text, Box.In(0, top, 0, 58), new ToastWidth(over.Width / 2, right));
+            toast.TakesHits = false;
+            over.Add(toast);
+            toast.Alpha = 0;
+        }
+
         toast.FadeTo(1, Motion.ToastIn);
         toast.Animate("stay", 0, 1, Motion.ToastIn + Motion.ToastStays, static _ => { })
             .Then(() => toast.FadeTo(0, Motion.ToastOut).Then(() => toast.DestroyLater()));

@@ -18,7 +18,7 @@ public sealed class WebPage : Component
         Node.Get<Button>("copy").LayoutClicked = () =>
         {
             Host.Input.Clipboard.Text = address;
-            Toasts.Show(Host, Toast.Good, "Đã chép");
+            Toasts.Show(Host, Toast.Good, "Đã sao chép");
         };
     }
 
@@ -55,8 +55,8 @@ public static partial class Ui
     public static Node WebPage(string name, string title = "Trang web") => Dialog(name, Window("window", Box.On(573, 310, 560, 318), title, null,
         FixedField("host", Box.In(34, 58, 492, 58), "open-outside"),
         Paragraph("opened", Box.In(34, 130, 492, 68), "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.", Texts.Body, Align.Middle, 0.5f),
-        Paragraph("no browser", Box.In(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy chép địa chỉ để mở ở nơi khác.", Texts.Body.In(Palette.Red1), Align.Middle, 0.5f),
+        Paragraph("no browser", Box.In(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.", Texts.Body.In(Palette.Red1), Align.Middle, 0.5f),
         Button("again", Box.In(34, 218, 238, 60), "Mở lại", ButtonColour.Blue),
         Button("done", Box.In(288, 218, 238, 60), "Xong"),
-        Button("copy", Box.In(288, 218, 238, 60), "Chép địa chỉ", icon: "copy")), close: true).With(new WebPage());
+        Button("copy", Box.In(288, 218, 238, 60), "Sao chép", icon: "copy")), close: true).With(new WebPage());
 }

@@ -78,12 +78,20 @@ public sealed class Chat
 
     // ---- to all
 
-    /// <summary>Each client has two chats for all, and each of them listens to another event.</summary>
+    /// <summary>Clients know two events for it.</summary>
     public void Say(Account speaker, string text)
     {
         Remember("", speaker.Name, text);
-        server.Everyone("CHAT.MSG", note => note.WriteByte(Everywhere).WriteAsciiString(speaker.Name).WriteString(text));
-        server.Everyone("BROADCAST", Words(speaker, text, Plain));
+        Tell("CHAT.MSG", note => note.WriteByte(Everywhere).WriteAsciiString(speaker.Name).WriteString(text));
+        Tell("BROADCAST", Words(speaker, text, Plain));
+
+        void Tell(string command, Action<OutgoingRequest> words)
+        {
+            if (command != server.Options.Unsaid)
+            {
+                server.Everyone(command, words);
+            }
+        }
     }
 
     private static Action<OutgoingRequest> Words(Account speaker, string text, int kind, string emoticon = "") => note => note

@@ -6,7 +6,7 @@ namespace Korval.Practice;
 /// <summary>What each player has played, for the history of every game and of his profile.</summary>
 public sealed class History
 {
-    private const int MostKept = 500, PageRows = 20;
+    private const int MostKept = 500, UsualPage = 20;
     private const string Day = "dd-MM-yyyy", EveryGame = "all";
 
     /// <summary>What moves Gold outside of games.</summary>
@@ -96,7 +96,7 @@ public sealed class History
     private void List(Session session, IncomingMessage request)
     {
         string game = request.ReadString();
-        int page = request.ReadByte();
+        int page = Math.Max(1, request.ReadByte() & 0xFF), length = server.Options.PageLength ?? UsualPage;
         DateTime? from = ReadDay(request), to = ReadDay(request);
         HashSet<string> asked = [game, .. server.Games.Where(other => other.AwardedBy == game).Select(static other => other.Code)];
         List<Play> plays = server.Accounts.Keep<Plays>(session.Account!).All;
@@ -104,7 +104,7 @@ public sealed class History
         [
             .. plays.Where(play => (game is "" or EveryGame || asked.Contains(play.Code)) && !covered.Contains(play.Number))
                 .Where(play => !(play.Time.Date < from) && !(play.Time.Date > to))
-                .Reverse().Skip((Math.Max(1, page) - 1) * PageRows).Take(PageRows),
+                .Reverse().Skip((page - 1) * length).Take(length),
         ];
         (string Code, string Title)[] games =
         [

@@ -7,7 +7,7 @@ public sealed class LobbyNews
     private readonly List<string> headlines =
     [
         "Đây là <b><color=#FFC63D>sảnh chơi thử</color></b>: Gold ở đây chỉ để chơi cho vui.",
-        "Hũ của mọi game lớn lên từng giây, chúc bạn <b><color=#FFC63D>Nổ Hũ</color></b>!",
+        "Hũ của mọi game tăng từng giây, chúc bạn <b><color=#FFC63D>Nổ Hũ</color></b>!",
     ];
     private readonly List<string> honours = [];
 

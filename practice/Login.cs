@@ -24,14 +24,14 @@ internal static class Login
         string name = request.ReadAsciiString().Trim().ToLowerInvariant(), password = request.ReadAsciiString();
         if (name.Length is < Shortest or > Longest || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '.'))
         {
-            throw new RefusedException($"Tên đăng nhập gồm {Shortest} đến {Longest} chữ cái không dấu hoặc chữ số.");
+            throw new RefusedException($"Tên tài khoản gồm {Shortest} đến {Longest} chữ cái không dấu hoặc chữ số.");
         }
 
         CheckPassword(password);
 
         if (session.Server.Accounts.Find(name) != null || Regulars.IsTheirs(name) || name.StartsWith(Regulars.Admin.Name, StringComparison.Ordinal))
         {
-            throw new RefusedException("Tên đăng nhập đã tồn tại.");
+            throw new RefusedException("Tên tài khoản đã tồn tại.");
         }
 
         session.Server.Accounts.Create(name, password);
@@ -54,7 +54,7 @@ internal static class Login
         string name = request.ReadAsciiString(), password = request.ReadString();
         if (session.Server.Accounts.Find(name) is not { } account || !Accounts.Fits(account, password))
         {
-            throw new RefusedException("Tên đăng nhập hoặc mật khẩu không đúng.");
+            throw new RefusedException("Tên tài khoản hoặc mật khẩu không đúng.");
         }
 
         session.Server.Enter(session, account);

@@ -29,10 +29,23 @@ public sealed record PracticeOptions
     public string NewVersion { get; set; } = "0";
     public string NewVersionText { get; init; } = "Đã có phiên bản mới.";
 
+    /// <summary>Tests make its pages shorter or longer: of players, letters and turns.</summary>
+    public int? PageLength { get; set; }
+
+    /// <summary>Tests leave out one of the two events that tell what is said to all.</summary>
+    public string? Unsaid { get; set; }
+
     /// <summary>Tests put a version file of their own in the place of that with version and size of each downloadable game.</summary>
     public string? DataVersions { get; set; }
 
-    /// <summary>Tests refuse commands and spoil frames here.</summary>
+    /// <summary>
+    /// Tests let the tables do only what they must: who comes in the middle of a match gets a free seat at once, and a seat goes
+    /// from one to the next without a word that it was free.
+    /// </summary>
+    public bool IsCurt { get; set; }
+
+    /// <summary>Tests refuse commands, spoil frames and order shuffled decks here.</summary>
     public Func<string, bool>? Refuses { get; set; }
     public Func<byte[], byte[]?>? Spoils { get; set; }
+    public Action<Array>? Stacks { get; set; }
 }

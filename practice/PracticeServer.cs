@@ -303,7 +303,7 @@ public sealed partial class PracticeServer : IDisposable
         // One player, one place: a second login ends the first.
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {
-            other.Push("ALERT", static note => note.WriteString("Tài khoản của bạn vừa được mở ở nơi khác."));
+            other.Push("ALERT", static note => note.WriteString("Tài khoản của bạn vừa được đăng nhập ở nơi khác."));
             other.Cut();
         }
 

@@ -31,6 +31,12 @@ public sealed class PrivateMessages
         public List<Conversation> All { get; init; } = [];
     }
 
+    /// <summary>Only who has asked for it is told of what is written to him.</summary>
+    private sealed class Subscription
+    {
+        public bool IsOn { get; set; }
+    }
+
     private readonly PracticeServer server;
     private readonly Random random;
 
@@ -38,7 +44,11 @@ public sealed class PrivateMessages
     {
         this.server = server;
         random = server.Options.Seed is { } seed ? new(seed) : new();
-        server.OnPlayer("PM.SUBS", static (session, _) => session.Reply("PM.SUBS"));
+        server.OnPlayer("PM.SUBS", static (session, _) =>
+        {
+            session.Note<Subscription>().IsOn = true;
+            session.Reply("PM.SUBS");
+        });
         server.OnPlayer("PM.LIST", List);
         server.OnPlayer("PM.CREATE", Create);
         server.LoggedIn += session =>
@@ -68,7 +78,11 @@ public sealed class PrivateMessages
         all.Add(conversation);
         conversation.Messages.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), sender.Id, text), MostKept);
         conversation.Unread[receiver.Id] = conversation.Unread.GetValueOrDefault(receiver.Id) + 1;
-        server.SessionOf(receiver)?.Push("PM.CREATE", note => note.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
+        if (server.SessionOf(receiver) is { } session && session.Note<Subscription>().IsOn)
+        {
+            session.Push("PM.CREATE", note => note.WriteLong(sender.Id).WriteAsciiString(sender.Name).WriteString(text));
+        }
+
         TellUnread(receiver);
     }
 
@@ -82,7 +96,7 @@ public sealed class PrivateMessages
     {
         string name = request.ReadAsciiString(), text = request.ReadString();
         Account sender = session.Account!;
-        Account receiver = Regulars.Find(name) ?? server.Accounts.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
+        Account receiver = server.Accounts.Find(name) ?? Regulars.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
         if (receiver == sender)
         {
             throw new RefusedException("Bạn không thể nhắn tin cho chính mình.");

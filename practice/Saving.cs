@@ -4,7 +4,7 @@ namespace Korval.Practice;
 internal static class Saving
 {
     private const double SecondsBetween = 5, SecondsToLobby = 4;
-    private const string Fails = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi.", Works = "Gold của bạn lại được lưu như thường.";
+    private const string Fails = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi.", Works = "Gold của bạn đã lưu lại được bình thường.";
 
     public static void Add(PracticeServer server)
     {

@@ -1,24 +1,31 @@
 namespace Korval.Common;
 
-/// <summary>What the player has said can come back as an event too, before its answer or after it. It is shown once.</summary>
+/// <summary>
+/// The same words can come in two ways, in either order: what the player has said as an answer and as an event, what is said to
+/// all as two events. They are shown once, and twice when they were said twice.
+/// </summary>
 public sealed class Echoes
 {
-    private readonly List<string> granted = [], told = [];
+    /// <summary>Where one way stays silent, no more is remembered than could still come by it.</summary>
+    private const int Remembered = 50;
 
-    /// <summary>The server has taken a text. True if it has not been shown yet.</summary>
-    public bool Granted(string text) => IsNew(text, granted, told);
+    private readonly List<string> first = [], second = [];
 
-    /// <summary>The server tells of a text that the player has said, here or elsewhere. True if it has not been shown yet.</summary>
-    public bool Told(string text) => IsNew(text, told, granted);
+    /// <summary>They have come by the first way. True if they have not been shown yet.</summary>
+    public bool Granted(string words) => IsNew(words, first, second);
 
-    private static bool IsNew(string text, List<string> here, List<string> there)
+    /// <summary>They have come by the second way. True if they have not been shown yet.</summary>
+    public bool Told(string words) => IsNew(words, second, first);
+
+    private static bool IsNew(string words, List<string> here, List<string> there)
     {
-        if (there.Remove(text))
+        if (there.Remove(words))
         {
             return false;
         }
 
-        here.Add(text);
+        here.Add(words);
+        here.RemoveRange(0, Math.Max(0, here.Count - Remembered));
         return true;
     }
 }

@@ -9,6 +9,9 @@ public interface IChat
     /// <summary>The chat is on the screen; the button that opens it need not be.</summary>
     bool IsOpen { get; }
 
+    /// <summary>Where it is closed already, nothing happens.</summary>
+    void closeChatPanel();
+
     /// <summary>Loads a channel's lines; fresh drops those that are there.</summary>
     void loadChatData(int channel, bool fresh);
 

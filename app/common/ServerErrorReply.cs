@@ -10,6 +10,16 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         (*)Phí: 1000 vnđ
         """;
 
+    /// <summary>How a part of the name begins of requests that only ask or tell something: no Gold goes with them.</summary>
+    private static readonly string[] harmless =
+    [
+        "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT", "EVENT", "FRIEND", "UTIL",
+        "PAYMENT", "BONUS_BUTTON", "PLAYER", "PHONE", "CHANGE_PASSWORD", "FEEDBACK", "INVITE", "CREATE_RULE", "KICK_PLAYER", "LOST_PWD", "IP_LOOKUP",
+    ];
+
+    private static bool MovesGold(string command) =>
+        !command.Split('.').Any(static part => Array.Exists(harmless, word => part.StartsWith(word, StringComparison.Ordinal)));
+
     public void ShowServerError(string command, string error)
     {
         host.Log.Info($"'{command}' has been refused.");
@@ -17,8 +27,9 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",
             "NoSpinAvailable" => "Số lượt quay của bạn đã hết.",
-            GameSocket.NoAnswer when host.Get<SessionData>().loggedIn => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
+            GameSocket.NoAnswer when host.Get<SessionData>().loggedIn && MovesGold(command) => "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.",
             GameSocket.NoAnswer => "Máy chủ chưa trả lời. Vui lòng thử lại.",
+            _ when string.IsNullOrWhiteSpace(AppUtil.StripRichText(error)) => "Máy chủ không thực hiện được yêu cầu này.",
             _ => error,
         };
 
@@ -65,7 +76,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         places.ForEach(place => host.Log.Info($"[NotInRoom] type = {place.Type}|id= {place.Id}|name = {place.Name}"));
         if (places.Count > 0)
         {
-            util.ShowMessage("Bạn không còn ở phòng chơi này.\nVị trí của bạn: " + Markup.Literal(string.Join(", ", places.Select(static place => place.Name))));
+            util.ShowMessage("Bạn không còn ở phòng chơi này.\nBạn đang ở: " + Markup.Literal(string.Join(", ", places.Select(static place => place.Name))));
         }
     }
 }

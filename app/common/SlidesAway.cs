@@ -37,7 +37,7 @@ public sealed class SlidesAway(params (Node Part, Vector2 Way)[] parts) : Compon
         }
     }
 
-    /// <summary>Each of these screens calls it when it has closed; with the last one all comes back.</summary>
+    /// <summary>Each of these screens calls it when it closes; with the last one all comes back.</summary>
     public void ComeBack()
     {
         screensOver = Math.Max(0, screensOver - 1);

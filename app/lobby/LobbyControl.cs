@@ -243,6 +243,8 @@ internal sealed class LobbyControl : Component, ILobby
     private void MakeWay(bool leave)
     {
         Parts.Drawer.Get<TopJackpots>().Close();
-        Parts.Floating.Active = !leave;
+        Parts.Floating.Active = true;
+        Parts.Floating.Locked = leave;
+        Parts.Floating.VeilTo(leave ? 1 : 0, Motion.ScreenChange).Then(() => Parts.Floating.Active = !leave);
     }
 }

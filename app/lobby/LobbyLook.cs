@@ -76,13 +76,13 @@ internal static class LobbyLook
             Ui.Text("number", Left(108, 65, 150), "", Texts.Label),
             Ui.Balance("gold", On(272, 18, 300, 50), caption: "Gold").WithOwnGold(),
             Ui.Button("recharge", On(586, 16, 138, 50), "Nạp", icon: "plus", size: 25, clicked: () => lobby.Enter(Door.Recharge)),
-            Corner("inbox", 1560, "mail", "Hộp thư", () => lobby.Enter(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "")),
+            Corner("inbox", 1560, "mail", "Hòm thư", () => lobby.Enter(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "")),
             Corner("settings", 1652, "gear", "Cài đặt", () => lobby.Enter(Door.Settings))).As(out parts.Player),
         Ui.Group("guest", All,
             Ui.Button("login", On(24, 17, 190, 50), "Đăng nhập", size: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),
             Ui.Button("register", On(230, 17, 150, 50), "Đăng ký", ButtonColour.Blue, size: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("reg")),
             Ui.Button("play now", On(396, 17, 170, 50), "Chơi ngay", ButtonColour.Blue, size: 23, clicked: () => lobby.Host.Get<ILogin>().PlayNow()),
-            Corner("inbox", 1652, "mail", "Hộp thư", () => lobby.Enter(Door.Inbox))).As(out parts.Guest));
+            Corner("inbox", 1652, "mail", "Hòm thư", () => lobby.Enter(Door.Inbox))).As(out parts.Guest));
 
     private static Node Corner(string name, float middle, string icon, string text, Action clicked) =>
         Ui.RoundButton(name, OnDisc(middle, 34, 26), icon, clicked: clicked)

@@ -83,17 +83,18 @@ public sealed partial class GameSocket
             {
                 if (!reply.Optional && !reply.GivenUp && Host.Now - reply.Asked > LongestAnswer)
                 {
-                    GiveUp(commands.NameOf(number), reply);
+                    reply.GivenUp = true;
+                    string command = commands.NameOf(number);
+                    Host.Log.Warning($"'{command}' has not been answered.");
+                    TellUnanswered(command, reply);
                     return; // the others in the next frame: each can have asked anew
                 }
             }
         }
     }
 
-    private void GiveUp(string command, Reply reply)
+    private void TellUnanswered(string command, Reply reply)
     {
-        reply.GivenUp = true;
-        Host.Log.Warning($"'{command}' has not been answered.");
         LastRefusal = "";
         if (reply.Lost != null) // else nobody waits
         {
@@ -137,9 +138,9 @@ public sealed partial class GameSocket
                 Refused?.Invoke(command, LastRefusal);
             }
         }
-        catch (Exception) when (reply.Lost != null)
+        catch
         {
-            reply.Lost(); // an answer that cannot be read is no answer
+            TellUnanswered(command, reply); // an answer that cannot be read is no answer
             throw;
         }
 

@@ -120,7 +120,12 @@ public static class Requests
     /// As <see cref="Ask"/>, for what the screen can do nothing without, such as its stakes: after a refusal, which is told
     /// once, it asks again, each time a little later, as long as the screen is on and the link is there.
     /// </summary>
-    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, bool quiet = false)
+    /// <param name="screen">It has to be on.</param>
+    /// <param name="request">The command with all its fields.</param>
+    /// <param name="read">Reads the answer.</param>
+    /// <param name="refused">Called whenever there is none.</param>
+    /// <param name="quiet">The first refusal is not told either.</param>
+    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, Action? refused = null, bool quiet = false)
     {
         return screen.UntilDisabled.Run(Steps());
 
@@ -134,7 +139,7 @@ public static class Requests
                 {
                     read(answer);
                     told = true;
-                }, quiet: quiet || pause > FirstPause);
+                }, refused, quiet: quiet || pause > FirstPause);
                 if (told || !socket.IsConnected)
                 {
                     yield break;

@@ -41,7 +41,10 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>The server lets the player go, even in the middle of a turn.</summary>
     protected bool IsReleased { get; set; }
 
-    public override string StaysFor => IsReleased ? "" : turns.Automatic ? "Tắt tự quay trước đã." : turns.Busy ? WaitsFor : "";
+    public override string StaysFor => IsReleased ? "" : turns.Automatic ? "Vui lòng tắt tự quay trước." : turns.Busy ? WaitsFor : "";
+
+    /// <summary>One turn after the other can be played.</summary>
+    protected virtual bool MayGoOn => bets.Bet > 0;
 
     // ---- what a game says of itself
 
@@ -94,6 +97,8 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     }
 
     protected override void Released() => IsReleased = true;
+
+    protected override void OnUpdate(double seconds) => (spin.Usable, automatic.Usable) = (bets.Bet > 0, MayGoOn);
 
     // ---- a turn
 

@@ -76,10 +76,10 @@ internal static class AutoChessLook
 
     private static GamePanel Guide(MiniGame3X3 game) => GameLists.Guide(
         GameLists.GuideLine("# Cách chơi"),
-        GameLists.GuideLine("Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi ấn QUAY. Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
+        GameLists.GuideLine("Chọn mức cược cho mỗi dòng và các dòng muốn đặt, rồi bấm QUAY. Ba quân giống nhau trên một dòng đã đặt là thắng; mỗi dòng thắng được trả riêng."),
         GameLists.GuideLine("# Thưởng, tính theo mức cược mỗi dòng"),
         new Node("prizes", In(0, 0, 690, 0), new Row { Downwards = true, Gap = 8, Across = 0, Fit = true }, new RowList<SlotPrize>(Prize).Out(out game.prizes)),
-        GameLists.GuideLine("Ấn vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. Hai nút tròn cạnh QUAY là quay nhanh và tự quay; tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
+        GameLists.GuideLine("Bấm vào số ở hai bên bàn cờ để xem dòng đó chạy thế nào. Hai nút tròn cạnh QUAY là quay nhanh và tự quay; tự quay dừng lại khi bạn tắt, đổi cược hoặc nổ hũ."));
 
     private static Node Prize() => Ui.Surface("prize", In(0, 0, 690, 62), new Surface("#10FFFFFF", 12),
         new Node("pieces", In(10, 5, 0, Icon), new Row { Gap = 4 }),

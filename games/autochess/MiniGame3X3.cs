@@ -29,7 +29,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     public int? JackpotPiece { get; private set; }
 
     public override string Key => AutoChessGame.Info.Key;
-    protected override string WaitsFor => "Chờ bàn cờ dừng lại đã.";
+    protected override string WaitsFor => "Vui lòng chờ bàn cờ dừng lại.";
 
     // ---- opening
 
@@ -44,7 +44,6 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     protected override void Join()
     {
         base.Join();
-        automatic.Usable = true;
         ShowLines(won = []);
         ShowCost();
         this.AskUntilTold(new("PIGS.GET_INFO"), ReadInfo);
@@ -65,8 +64,10 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     protected override void Released()
     {
         base.Released();
-        turns.Automatic = automatic.Usable = false;
+        turns.Automatic = false;
     }
+
+    protected override bool MayGoOn => !IsReleased;
 
     // ---- the stake
 

@@ -68,6 +68,13 @@ internal sealed partial class CaoThapControl : MiniGame
     protected override void OnCreated()
     {
         bets.Refused = () => Say("Không thể đổi mức cược khi phiên chưa kết thúc");
+        bets.Ask = () =>
+        {
+            if (!busy)
+            {
+                GetInfo();
+            }
+        };
         CardDeck.Playing.Prepare(Host, 160, 52);
     }
 
@@ -82,27 +89,33 @@ internal sealed partial class CaoThapControl : MiniGame
         GetInfo();
     }
 
-    private void GetInfo()
+    private void GetInfo() => GetInfo(isFirst: true);
+
+    private void GetInfo(bool isFirst)
     {
-        busy = true;
-        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(asked), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
+        int of = asked; // he can choose another one before the answer comes
+        (busy, bets.IsAsking) = (true, isFirst);
+        ShowControls();
+        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(of), answer => OnInfo(CaoThapInfo.Read(answer), of), () =>
         {
             // As it was seen last; the next press will find out.
             roundActive = mayGuess = mayCollect = dealt.Count > 0;
+            bets.IsAsking = false;
             Free();
             UntilDisabled.After(AsksAgain, () =>
             {
                 if (bets.Bet == 0 && !busy)
                 {
-                    GetInfo(); // without stakes there is nothing to press
+                    GetInfo(isFirst: false); // without stakes there is nothing to press
                 }
             });
-        });
+        }, quiet: !isFirst);
     }
 
-    private void OnInfo(CaoThapInfo info)
+    private void OnInfo(CaoThapInfo info, int of)
     {
-        ShowBets(info, asked);
+        bets.IsAsking = false;
+        ShowBets(info, of);
         if (info.Round is { } round)
         {
             Resume(round);
@@ -119,7 +132,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         Host.Get<Jackpots>().Tell(Key, of, info.Pot);
         bets.Show(info.Bets);
-        levels.Text = $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
+        levels.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
     }
 
     private void Resume(RunningRound round)
@@ -156,12 +169,6 @@ internal sealed partial class CaoThapControl : MiniGame
             return;
         }
 
-        if (choice == NewRound && bets.Bet == 0)
-        {
-            GetInfo(); // the first answer has failed
-            return;
-        }
-
         if (choice == NewRound)
         {
             celebration?.Stop();
@@ -187,7 +194,7 @@ internal sealed partial class CaoThapControl : MiniGame
         }
         else
         {
-            Say("Đoán đúng một lần rồi mới nhận thưởng", Toast.Hint);
+            Say("Đoán đúng ít nhất một lần mới được nhận thưởng", Toast.Hint);
         }
     }
 
@@ -249,7 +256,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
-        start.Usable = !busy;
+        start.Usable = !busy && bets.Bet > 0;
         (collect.Usable, collect.LooksOff) = (!busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
         bets.Locked = roundActive;
         foreach (Button arrow in arrows)

@@ -28,6 +28,8 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     /// <summary>Nobody is bound to a hand that he only watches.</summary>
     protected override bool HoldsCards => false;
 
+    protected override bool IsDealtIn => stacks[0].Count > 0;
+
     protected override void ListenToGame()
     {
         this.Listen("MOVE", onMove);
@@ -152,6 +154,11 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte();
         message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
+        if (IsOver)
+        {
+            BeginMatch(static () => { }); // the next hand can begin without a word
+        }
+
         if (SeatOf(to) == null)
         {
             return;
@@ -228,7 +235,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         AddResults(results, () =>
         {
             ShowOver(true);
-            if (won is { } call && SeatOf(call.Slot) is { Player: { } winner } seat)
+            if (won is { } call && HasBegun(call.Slot) && SeatOf(call.Slot) is { Player: { } winner } seat)
             {
                 Celebrate(seat, Session.FaceOf(winner.userId), call.Title, reckoning, isPaid: results.Exists(result => result.Slot == call.Slot));
                 EndMatch(results, WinningFan.IsRead);

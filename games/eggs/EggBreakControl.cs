@@ -31,13 +31,13 @@ internal sealed class EggBreakControl : MiniGame
     };
 
     public override string Key => EggGame.Info.Key;
-    public override string StaysFor => turns.Busy ? "Chờ trứng mở hết đã." : "";
+    public override string StaysFor => turns.Busy ? "Vui lòng chờ trứng mở hết." : "";
 
     protected override void Join()
     {
         ResetEggs(atOnce: true);
         ChooseSecondStake();
-        this.AskUntilTold(new("EGGY.GET_INFO"), OnInfoReply);
+        bets.AskUntilTold(this, new("EGGY.GET_INFO"), OnInfoReply);
     }
 
     private void OnInfoReply(IncomingMessage answer)

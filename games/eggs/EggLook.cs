@@ -31,9 +31,9 @@ internal static class EggLook
 
     private static GamePanel Guide() => GameLists.Guide(
         "# Cách chơi",
-        "Chọn mức cược, rồi gõ vào một trong năm quả trứng. Trứng vỡ ra, phần thưởng bên trong là của bạn.",
+        "Chọn mức cược, rồi đập một trong năm quả trứng. Trứng vỡ ra, phần thưởng bên trong là của bạn.",
         "# Phần thưởng",
-        "Mỗi quả trứng giấu từ một phần mức cược cho đến gấp trăm lần. Bốn quả còn lại cũng mở ra để bạn xem mình đã bỏ lỡ điều gì.",
+        "Phần thưởng trong trứng từ một phần mức cược đến gấp trăm lần. Bốn quả còn lại cũng mở ra để bạn xem mình đã bỏ lỡ điều gì.",
         "# Hũ",
         "Quả trứng có dấu HŨ mang về toàn bộ hũ. Cược càng cao, càng dễ gặp.");
 }

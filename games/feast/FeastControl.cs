@@ -70,7 +70,7 @@ internal sealed partial class FeastControl : MiniGame
         }
     }
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatFeast", UntilDisabled, Node.Get<GameWindow>().Window, Node.Get<GameWindow>().Moves);
 
     // ---- the stages
 

@@ -38,9 +38,9 @@ internal static class FeastLists
 
     public static GamePanel Guide() => GameLists.Guide(
         "# Cách chơi",
-        "Chọn một chip, bấm vào con vật muốn đặt, rồi bấm \"Xác nhận\". Có thể đặt nhiều cửa và đặt thêm đến khi hết giờ.",
+        "Chọn một chip, bấm vào cửa muốn đặt, rồi bấm \"Xác nhận\". Có thể đặt nhiều cửa và đặt thêm đến khi hết giờ.",
         "# Trả thưởng",
-        "Ba viên xúc xắc được lắc trong bát. Con vật của bạn ra một viên thì thắng 1 lần tiền cược, hai viên thắng 2 lần, ba viên thắng 3 lần, và tiền cược được trả lại.",
+        "Ba viên xúc xắc được lắc trong bát. Cửa bạn đặt ra ở một viên thì thắng 1 lần tiền cược, hai viên thắng 2 lần, ba viên thắng 3 lần, và tiền cược được trả lại.",
         "# Các nút",
         "\"Đặt lại\" đặt như lần trước, \"Gấp đôi\" đặt gấp đôi lần trước, \"Xóa\" bỏ những chip chưa xác nhận.",
         "# Chip tự chọn",

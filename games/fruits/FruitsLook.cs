@@ -45,7 +45,7 @@ internal static class FruitsLook
                 Bolts.Make(out game.bolts),
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(220, 570, 560, 50), out game.result, 24),
-                BetTabs.Make(In(34, 646, 300, 52), 4, game.ChangeBet, out game.bets),
+                BetTabs.Make(In(34, 646, 300, 52), 5, game.ChangeBet, out game.bets),
                 Ui.Text("label", TextPlace.Mid(396, 653).Inside, "Siêu tốc", new(17, Weight.SemiBold, Palette.Rose)),
                 Ui.Switch("super speed", In(354, 662, 84, 40)).As(out game.superSpeed),
                 Ui.Button("automatic", In(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.SetAutomatic, "auto").As(out game.automatic),
@@ -61,7 +61,7 @@ internal static class FruitsLook
 
     private static GamePanel Guide() => GameLists.Guide(
         GameLists.GuideLine("# Cách chơi"),
-        GameLists.GuideLine("Chọn mức cược rồi ấn QUAY. Ba quả giống nhau trên một trong năm đường này nhân mức cược lên:"),
+        GameLists.GuideLine("Chọn mức cược rồi bấm QUAY. Ba quả giống nhau trên một trong năm dòng này là thắng. Thưởng tính theo mức cược:"),
         new Node("lines", In(0, 0, 690, 86), [.. Fruit.Lines.Select(static (line, i) => Board(line, 56 + 123 * i))]),
         new Node("prizes", In(0, 0, 690, 226), [.. prizes.Select(static (prize, fruit) => Prize(fruit, prize, 349 * (fruit / 4), 58 * (fruit % 4)))]),
         GameLists.GuideLine("Hai cột nhỏ chỉ để cổ vũ, không tính thưởng. \"Siêu tốc\" quay thật nhanh; \"Tự quay\" quay liên tục cho đến khi bạn tắt hoặc nổ hũ."));

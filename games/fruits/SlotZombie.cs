@@ -15,13 +15,13 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
     private int lineColour;
 
     public override string Key => FruitsGame.Info.Key;
-    protected override string WaitsFor => "Chờ trận đấu kết thúc đã.";
+    protected override string WaitsFor => "Vui lòng chờ trận đấu kết thúc.";
 
     protected override void OnStart()
     {
         reels.Show([.. Enumerable.Range(0, 15).Select(static cell => cell % Fruit.Names.Length)]); // all of them, and no line
         reels.Stopped = _ => PlaySound("bet");
-        result.Say("Ba quả giống nhau trên một đường là thắng");
+        result.Say("Ba quả giống nhau trên một dòng là thắng");
     }
 
     protected override void Join()
@@ -30,7 +30,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
         bets.ChooseFirst();
         if (bets.Bet == 0)
         {
-            this.AskUntilTold(new("KEOHOLO.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+            bets.AskUntilTold(this, new("KEOHOLO.GET_INFO"));
         }
     }
 

@@ -132,7 +132,7 @@ internal sealed partial class MauBinhController
         }
     }
 
-    protected override bool HasClock(int slot) => SlotOnTurn == -1;
+    protected override bool HasClock(int slot) => SlotOnTurn == -1 && (slot == MySlot ? hand.Cards.Count > 0 : HandOf(slot) is { IsEmpty: false });
 
     // Who forgets the time still gets his hand to the server, if its order is right.
     protected override void ShowTurn(Turn next)

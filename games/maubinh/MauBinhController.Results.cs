@@ -39,6 +39,11 @@ internal sealed partial class MauBinhController
                 LayDown();
             }
 
+            if (slot != specialSlot && HandOf(slot) is { IsEmpty: true } empty)
+            {
+                empty.Lay(cards); // the player has come too late for the deal
+            }
+
             if (code.Length > 0)
             {
                 ShowSpecial(slot, code);
@@ -127,10 +132,10 @@ internal sealed partial class MauBinhController
     {
         const double PointsStay = 1;
         special.MakeRoom();
-        foreach (SeatPlayer player in Seating.Players.Where(player => shownCardsBySlot.ContainsKey(player.slotId)))
+        foreach (int slot in shownCardsBySlot.Keys.Where(IsSeen))
         {
-            SeatHand open = HandOf(player.slotId)!;
-            open.OpenAll(ShownCards(player.slotId));
+            SeatHand open = HandOf(slot)!;
+            open.OpenAll(ShownCards(slot));
             if (open != hands[0])
             {
                 open.Node.FadeTo(1, 0.2); // the nearest place is taken by the special hand

@@ -25,7 +25,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137] }) => collapse = new(this);
 
     // Cards that lie open are still the player's, wherever a special hand has taken them.
-    protected override bool HoldsCards => !Seating.Watching && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
+    protected override bool HoldsCards => HasBegun(MySlot) && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override string WinSound => "win";
     protected override bool DealsWithGong => true;
@@ -47,9 +47,12 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
-        IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(message);
-        return () => LayOut(board, atOnce);
+        IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(message, playing);
+        return () => LayOut(WithAllHands(board, Bands.Cards), atOnce);
     }
+
+    // The last seconds are those in which all hands are sent.
+    protected override bool ComesInTime(TableSnapshot table) => !table.Playing || table.Turn.Seconds >= InTime;
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
@@ -59,14 +62,6 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
 
         Dictionary<int, int[]> dealt = board.Where(group => group.Count > 0).GroupBy(group => group.Slot).ToDictionary(player => player.Key, Cards);
-        if (isPlaying && dealt.Keys.All(slot => slot == MySlot))
-        {
-            foreach (SeatPlayer player in Seating.Players)
-            {
-                dealt.TryAdd(player.slotId, []); // cards that nobody sees need not be told
-            }
-        }
-
         foreach ((int slot, int[] cards) in dealt)
         {
             if (slot == MySlot && !Seating.Watching)
@@ -87,7 +82,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
             }
         }
 
-        Queue.Add(BeginArranging);
+        Queue.Add(() => BeginArranging(atOnce));
 
         static int[] Cards(IEnumerable<CardGroup> rows)
         {
@@ -97,9 +92,10 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    private void BeginArranging()
+    // Whoever comes later is not told who has finished.
+    private void BeginArranging(bool isUnderWay)
     {
-        foreach (SeatPlayer player in Seating.Players)
+        foreach (SeatPlayer player in isUnderWay ? [] : Seating.Players)
         {
             if (HandOf(player.slotId) is { IsClosed: true })
             {
@@ -134,13 +130,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     }
 
     // Whether a match runs the server says only to those who take part; the others see it by the cards.
-    protected override void SeatsMoved()
-    {
-        if (isPlaying || hands.Any(static hand => !hand.IsEmpty))
-        {
-            requestTableData();
-        }
-    }
+    protected override bool IsUnderWay => isPlaying || hands.Any(static hand => !hand.IsEmpty);
 
     protected override void SeatLeft(int slot)
     {
@@ -151,9 +141,10 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // Where nobody sits nothing is shown, whatever the server says of the slot.
-    private SeatHand? HandOf(int slot) => Seating.InSlot(slot) != null ? hands[Seating.SeatOfSlot(slot)] : null;
-    private HandTags? TagsOf(int slot) => Seating.InSlot(slot) != null ? tags[Seating.SeatOfSlot(slot)] : null;
+    // Where nobody sits who plays nothing is shown, whatever the server says of the slot.
+    private bool IsSeen(int slot) => HasBegun(slot) && Seating.InSlot(slot) != null;
+    private SeatHand? HandOf(int slot) => IsSeen(slot) ? hands[Seating.SeatOfSlot(slot)] : null;
+    private HandTags? TagsOf(int slot) => IsSeen(slot) ? tags[Seating.SeatOfSlot(slot)] : null;
 
     private void HideTags()
     {

@@ -28,7 +28,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
     private Voice? running;
 
     public override string Key => MiniPokerGame.Info.Key;
-    protected override string WaitsFor => "Chờ bài dừng lại đã.";
+    protected override string WaitsFor => "Vui lòng chờ bài dừng lại.";
 
     protected override bool IsMine(string code) => code.Contains(Key);
 
@@ -44,7 +44,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
         base.Join();
         if (bets.Bet == 0)
         {
-            this.AskUntilTold(new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+            bets.AskUntilTold(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));
         }
     }
 

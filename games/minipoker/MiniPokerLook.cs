@@ -51,7 +51,7 @@ internal static class MiniPokerLook
     // The five cards of an example by their codes: the ace of spades is 0, the king of hearts 51.
     private static GamePanel Guide() => GameLists.Guide(
         GameLists.GuideLine("# Cách chơi"),
-        GameLists.GuideLine("Chọn mức cược rồi ấn QUAY: năm cột dừng lại ở năm lá bài. Bài càng đẹp, thưởng càng lớn."),
+        GameLists.GuideLine("Chọn mức cược rồi bấm QUAY: năm cột dừng lại ở năm lá bài. Bài càng đẹp, thưởng càng lớn."),
         Worth("Thùng phá sảnh từ 10 đến A", "Nổ hũ", 48, 49, 50, 51, 39),
         Worth("Thùng phá sảnh", "× 500", 4, 5, 6, 7, 8),
         Worth("Tứ quý", "× 100", 6, 19, 32, 45, 11),

@@ -14,7 +14,7 @@ internal static class BirdBetPick
         open = () => popup.Open();
         return Ui.Dialog("bets", Ui.Group("window", On(276, 126, 1154, 780),
             shells,
-            StakesToCome.Make(game, new(577, 323)),
+            game.StakesToCome(577, 323),
             Ui.Surface("plaque", In(387, -52, 380, 64), new Plaque(), new Node("title", All, new Label("Chọn mức cược", Texts.WindowTitle))),
             Ui.Button("trial", In(427, 622, 300, 58), "Chơi thử", ButtonColour.Blue, () => Choose(game.Try)),
             Ui.Text("free", Mid(577, 712).Inside, "Không mất Gold, không nhận Gold", Texts.Secondary)), pressBeside: true).As(out popup);

@@ -19,8 +19,8 @@ internal sealed class EggGuide(BirdControl game) : Component
             Row(118, "jade-whole", "Lượt quay may mắn", "Trứng đến bất ngờ cùng một lượt quay.").As(out guide.luck),
             Ui.Text("how", Left(40, 284).Inside, "Mở trứng thế nào?", Texts.Label),
             Row(300, "gold-red", "Lửa đỏ", "Có thưởng, và bạn được mở tiếp."),
-            Row(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận tất cả thưởng đã mở."),
-            Ui.Text("patience", Mid(Width / 2, 566, Width - 80).Inside, "Bạn không chọn trong 15 giây thì hệ thống mở giúp.", Texts.Secondary)), close: true, pressBeside: true).As(out popup);
+            Row(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận mọi phần thưởng đã mở."),
+            Ui.Text("patience", Mid(Width / 2, 566, Width - 80).Inside, "Nếu bạn không chọn trong 15 giây, hệ thống sẽ mở giúp.", Texts.Secondary)), close: true, pressBeside: true).As(out popup);
         popup.Closed = game.dragon.Cheer;
         return node.With(guide);
     }

@@ -7,6 +7,7 @@ internal sealed partial class PhomController
 {
     private void onMove(IncomingMessage message)
     {
+        const double Together = 0.1;
         List<int> cards = message.ReadByteList();
         int from = message.ReadByte(), fromLine = message.ReadByte(), to = message.ReadByte(), toLine = message.ReadByte(), index = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface);
@@ -22,6 +23,10 @@ internal sealed partial class PhomController
             {
                 EndActs();
                 Queue.Add(TidyHand);
+                if (CurrentState is { name: "drop" } state)
+                {
+                    UntilDestroyed.After(Together, () => Queue.Add(() => Propose(state))); // he can go on, unless another state is told
+                }
             }
         });
     }

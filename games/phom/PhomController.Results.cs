@@ -39,9 +39,9 @@ internal sealed partial class PhomController
         {
             hand.Unselect(); // his cards lie open for him already
         }
-        else
+        else if (HasBegun(slot))
         {
-            At(slot)?.Open(cards);
+            At(slot)!.Open(cards);
         }
 
         if (!isFullBand)
@@ -56,7 +56,7 @@ internal sealed partial class PhomController
         {
             ShowOwnPoints(wins);
         }
-        else if (At(slot) is { } player)
+        else if (HasBegun(slot) && At(slot) is { } player)
         {
             player.ShowPoints(handPointsText(player.shown.Codes), wins);
         }
@@ -76,7 +76,7 @@ internal sealed partial class PhomController
     {
         const double Longest = 1;
         double latest = Host.Now + Longest;
-        while (Host.Now < latest && results.Any(result => result.Grade == Full && !IsOwn(result.Slot) && Seating.InSlot(result.Slot) != null && !opened.Contains(result.Slot)))
+        while (Host.Now < latest && results.Any(result => result.Grade == Full && !IsOwn(result.Slot) && HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null && !opened.Contains(result.Slot)))
         {
             yield return Wait.NextFrame;
         }
@@ -85,7 +85,7 @@ internal sealed partial class PhomController
         {
             hint.Hide();
             hand.CanChoose = hand.CanMove = false;
-            if (results.FirstOrDefault(static result => result.Grade == Full) is { Grade: Full } winner && At(winner.Slot) != null)
+            if (results.FirstOrDefault(static result => result.Grade == Full) is { Grade: Full } winner && HasBegun(winner.Slot))
             {
                 CallFullHand(winner.Slot, () => ShowHands(results));
             }
@@ -116,13 +116,9 @@ internal sealed partial class PhomController
 
     private void ShowHands(IReadOnlyList<MatchResult> results)
     {
-        foreach (MatchResult result in results)
+        foreach (MatchResult result in results.Where(result => HasBegun(result.Slot)))
         {
-            if (At(result.Slot) is not { } player)
-            {
-                continue;
-            }
-
+            PlayerCards player = At(result.Slot)!;
             bool wins = result.Grade is First or Full, isOwn = IsOwn(result.Slot);
             player.FadeDiscards();
             ShowPoints(result.Slot, wins);

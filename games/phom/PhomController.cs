@@ -5,7 +5,7 @@ namespace Korval.Games.Phom;
 /// <summary>The Phỏm table. The server decides everything: this one shows it, and sends what the player wants.</summary>
 internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80] }), ICardTable
 {
-    private const int InHand = 1, InMelds = 2, InDiscards = 4;
+    private const int InHand = 1, InMelds = 2, InDiscards = 4, WholeHand = 9;
 
     // Its parts, filled in by the look: players by seats.
     internal readonly PlayerCards[] players = new PlayerCards[PhomGame.Info.Seats];
@@ -47,7 +47,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
         IReadOnlyList<CardGroup> board = playing ? CardGroup.ReadBoard(message) : [];
-        return () => LayOut(board, atOnce);
+        return () => LayOut(WithAllHands(board, WholeHand), atOnce);
     }
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
@@ -115,7 +115,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
         FadeCards(1);
     }
 
-    protected override void SeatLeft(int slot) => At(slot)?.pile.Count = 0;
+    protected override void SeatLeft(int slot) => At(slot)!.pile.Count = 0;
 
     // ---- the own melds
 

@@ -49,7 +49,7 @@ internal static class PhomLook
                 Second("take instead", "Bốc bài", "take", "eat").As(out table.takeInstead),
                 First("remove", "Đánh", "remove", "remove").As(out table.remove),
                 First("drop", "Hạ phỏm", "drop", "drop", () => !table.HasLaidAll).As(out table.drop),
-                Second("drop2", "Hạ bài chọn", "drop2", "drop", () => !table.HasLaidAll).As(out table.drop2),
+                Second("drop2", "Hạ bài đã chọn", "drop2", "drop", () => !table.HasLaidAll).As(out table.drop2),
                 Act("send", 884, "Gửi bài", ButtonColour.Blue, "send", "drop", () => !table.HasLaidAll).As(out table.send),
                 First("send now", "Gửi bài", "send", "drop", () => table.HasLaidAll).As(out table.sendNow),
                 Second("send no more", "Không gửi nữa", "drop", "drop", () => table.HasLaidAll).As(out table.sendNoMore),

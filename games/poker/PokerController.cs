@@ -26,7 +26,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     /// <summary>As far as the table's rule and the player's Gold go.</summary>
     protected override long MostRaise => Math.Min(RaiseUnit * (Place.Maximum == 0 ? 10 : Place.Maximum), Session.chipBalance - ToCall);
 
-    protected override long ProposedRaise => LastRaise / Math.Max(1, RaiseUnit) * RaiseUnit;
+    protected override long ProposedRaise => LastRaise;
 
     protected override void ListenToGame()
     {
@@ -78,7 +78,10 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     {
         base.SeatLeft(slot);
         SeatOf(slot)!.Node.Find("mark")!.Active = false; // the next one to sit there deals nothing and is no blind
-        regQuit |= slot == MySlot; // who has lost his seat has nothing more to wait for
+        if (slot == MySlot)
+        {
+            LeaveWithSeat();
+        }
     }
 
     // Half a pot is neither won nor lost.

@@ -10,7 +10,7 @@ internal static class PokerRules
             new("Bài của bạn", "Năm lá mạnh nhất chọn từ hai lá riêng và năm lá chung.", 25, 10, 49, 7, 33),
             HandRules.YourTurn,
             new("Cược bắt buộc", "D là người chia. Hai người kế tiếp đặt trước: SB nửa mức cược, BB một mức cược."),
-            new("Hết Gold", "Bạn vẫn được theo bằng tất cả số còn lại (Mở), và thắng của mỗi người nhiều nhất bằng số bạn đã bỏ ra.")),
+            new("Hết Gold", "Bạn vẫn theo được bằng hết số Gold còn lại (Mở). Nếu thắng, bạn ăn của mỗi người nhiều nhất bằng số mình đã cược.")),
         HandRules.Strong(flush: "Năm lá cùng chất.", straight: "Năm lá liên tiếp khác chất. Át cũng đứng trước 2."),
         HandRules.Weak);
 }

@@ -22,7 +22,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private Routine countdown = null!;
     private bool isFirst = true, opensItself, hurried;
     private int choice;
-    private double answered;
+    private double seen, answered;
 
     protected override void OnEnable()
     {
@@ -43,8 +43,14 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         opensItself = true;
     }
 
-    protected override void OnUpdate(double _)
+    protected override void OnUpdate(double seconds)
     {
+        if (!Host.Panes.IsSeen(Node))
+        {
+            return; // it waits for him
+        }
+
+        seen += seconds;
         if (opensItself)
         {
             Choose((choice + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
@@ -99,9 +105,9 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     }
 
     /// <summary>A press ends a show that he has seen long enough.</summary>
-    public void Hurry() => hurried |= Host.Now >= answered + Seen;
+    public void Hurry() => hurried |= seen >= answered + Seen;
 
-    private Wait At(double time) => Wait.Until(() => hurried || Host.Now >= answered + time);
+    private Wait At(double time) => Wait.Until(() => hurried || seen >= answered + time);
 
     // ---- what comes of it
 
@@ -124,7 +130,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         }
 
         countdown.Stop();
-        (answered, hurried, isFirst) = (Host.Now, false, false);
+        (answered, hurried, isFirst) = (seen, false, false);
         round.Won += result.GoldBonus;
         Rock(egg, 4, 15, Shakes);
         yield return At(Breaks);
@@ -182,7 +188,8 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     private IEnumerator<Wait> ShowTotal()
     {
-        (answered, hurried) = (Host.Now, false);
+        yield return Wait.Until(() => Host.Panes.IsSeen(Node));
+        (answered, hurried) = (seen, false);
         PlaySound(round.Won > 0 ? "win_2" : "");
         (first.Active, total.Active) = (false, true);
         marks.MakeRoom();

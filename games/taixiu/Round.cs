@@ -97,7 +97,7 @@ internal sealed class Round : Component
     {
         entered = true;
         entering?.Stop();
-        entering = this.AskUntilTold(new("TAIXIU.ENTER"), OnEnterReply, quiet);
+        entering = this.AskUntilTold(new("TAIXIU.ENTER"), OnEnterReply, quiet: quiet);
     }
 
     /// <summary>The window closes; the floating button goes on following the round.</summary>

@@ -196,5 +196,5 @@ internal sealed partial class TXControl : MiniGame
 
     // ---- the rest of the window
 
-    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window);
+    public void OpenChat() => Host.Get<ChatManager>().OpenChat("chatTX", UntilDisabled, window.Window, window.Moves);
 }

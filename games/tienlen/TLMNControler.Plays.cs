@@ -142,7 +142,7 @@ internal partial class TLMNControler
                 CardPlace?[] places = hand.Take(cards);
                 ownRevealed.Show(0, cards, i => places[i], turnOver: false);
             }
-            else if (PileOf(slot) is { } pile)
+            else if (HasBegun(slot) && PileOf(slot) is { } pile)
             {
                 int seat = Seating.SeatOfSlot(slot);
                 (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true);

@@ -100,7 +100,7 @@ internal partial class TLMNControler
             PileOf(result.Slot)?.HideCount();
         }
 
-        if (results.Any(result => result.Slot == MySlot && result.Money > 0))
+        if (HasBegun(MySlot) && results.Any(result => result.Slot == MySlot && result.Money > 0))
         {
             OwnWin();
         }

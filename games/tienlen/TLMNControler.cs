@@ -43,16 +43,17 @@ internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
-        IReadOnlyList<CardGroup> board = playing || HasBoardAlways ? CardGroup.ReadBoard(message) : [];
+        IReadOnlyList<CardGroup> board = playing || HasBoardAlways ? CardGroup.ReadBoard(message, playing) : [];
         return () => LayOut(playing ? board : [.. board.Where(group => group.Slot < 0 || group.Slot != MySlot)], atOnce);
     }
 
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
     {
-        const int Hand = 1;
+        const int Hand = 1, WholeHand = 13;
         if (!atOnce)
         {
             PlaySound("card_start", SoundChannel.Interface);
+            board = WithAllHands(board, WholeHand);
         }
 
         foreach (CardGroup group in board)

@@ -46,7 +46,7 @@ internal sealed class LuckyWheelControl : MiniGame
     };
 
     public override string Key => WheelGame.Info.Key;
-    public override string StaysFor => turns.Busy ? "Chờ vòng quay dừng lại đã." : "";
+    public override string StaysFor => turns.Busy ? "Vui lòng chờ vòng quay dừng lại." : "";
 
     private int remainSpins
     {

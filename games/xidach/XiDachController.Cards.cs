@@ -6,6 +6,7 @@ namespace Korval.Games.XiDach;
 internal sealed partial class XiDachController
 {
     private bool clockRuns;
+    private int acts; // asked for
 
     // ---- whose turn it is
 
@@ -15,6 +16,12 @@ internal sealed partial class XiDachController
 
     protected override void ShowTurn(Turn next)
     {
+        if (next is { Slot: >= -1, Seconds: < 0 })
+        {
+            HoldClocks();
+            return;
+        }
+
         base.ShowTurn(next);
         clockRuns = next is { Slot: >= -1, Seconds: > 0 };
         ShowActs();
@@ -41,6 +48,9 @@ internal sealed partial class XiDachController
 
     // ---- what the player may do
 
+    /// <summary>On "bet" the panel opens by itself.</summary>
+    protected override bool HasActs(TableState state) => state.name == "bet" || base.HasActs(state);
+
     /// <summary>
     /// The player may stop; a server that does not do it for him waits for it even when there is nothing left to draw. A clock
     /// says who is on turn, the dealer, all others or one of them; without one all are.
@@ -59,16 +69,24 @@ internal sealed partial class XiDachController
         }
         else if (act is "hit" or "stay")
         {
-            // The next card is not asked for before this one has been seen.
+            // The next card is not asked for before this one has been seen; but it may never come.
+            const double Longest = 5;
             Button pressed = act == "hit" ? hit : stay;
+            int number = ++acts;
             buttons.Locked = pressed.Waiting = true;
-            this.Send(new(act.ToUpperInvariant()), lost: () =>
+            this.Send(new(act.ToUpperInvariant()), lost: LetGo, waitMode: 0);
+            if (pressed == hit)
             {
-                if (pressed.Waiting) // else it was the act of an earlier turn
+                UntilDestroyed.After(Longest, () => Queue.Add(LetGo));
+            }
+
+            void LetGo()
+            {
+                if (pressed.Waiting && number == acts) // else he has done something else since
                 {
                     LetAct();
                 }
-            }, waitMode: 0);
+            }
         }
     }
 
@@ -130,7 +148,7 @@ internal sealed partial class XiDachController
 
     private void Take(int slot, int card)
     {
-        if (SeatOf(slot) == null)
+        if (!HasBegun(slot))
         {
             return;
         }
@@ -199,7 +217,7 @@ internal sealed partial class XiDachController
         string kind = message.ReadAsciiString(), total = message.ReadAsciiString();
         Queue.Add(() =>
         {
-            if (SeatOf(slot) != null)
+            if (HasBegun(slot))
             {
                 CardRow row = rows[Seating.SeatOfSlot(slot)];
                 if (row.Codes.Contains(Cards.Hidden))
@@ -217,6 +235,11 @@ internal sealed partial class XiDachController
 
     private void ShowPoints(int slot, string kind, string total, bool announces = true)
     {
+        if (!HasBegun(slot))
+        {
+            return;
+        }
+
         int seat = Seating.SeatOfSlot(slot);
         HandPoints hand = points[seat];
         bool wasFull = hand.IsFull;
@@ -245,19 +268,21 @@ internal sealed partial class XiDachController
 
     private void ShowDone(int slot)
     {
+        if (!HasBegun(slot))
+        {
+            return;
+        }
+
         done.Add(slot);
         if (slot == MySlot)
         {
             LetAct();
         }
 
-        if (SeatOf(slot) is { } seat)
-        {
-            seat.Word.Show("XONG", TagColour.Jade);
-            seat.Word.Node.Scale = new(5);
-            seat.Word.Node.ScaleTo(1, 0.7).With(Ease.BounceOut);
-        }
-
+        Tag word = SeatOf(slot)!.Word;
+        word.Show("XONG", TagColour.Jade);
+        word.Node.Scale = new(5);
+        word.Node.ScaleTo(1, 0.7).With(Ease.BounceOut);
         ShowActs();
     }
 }

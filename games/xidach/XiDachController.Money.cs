@@ -6,7 +6,7 @@ namespace Korval.Games.XiDach;
 internal sealed partial class XiDachController
 {
     private static readonly System.Numerics.Vector2 aboveTheCards = new(0, 14); // those that win stand higher
-    private Routine? paying;
+    private readonly List<Routine> paying = [];
     private int lastBet = 1; // in units: the table's bet
 
     private Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
@@ -47,7 +47,8 @@ internal sealed partial class XiDachController
     internal bool ExplainsWait()
     {
         hint.Text = IsDealer ? "Bạn là nhà cái, chờ mọi người đặt cược" : "Bạn chưa đặt cược, chờ ván sau để chơi";
-        return !HoldsCards && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
+        return !HoldsCards && HasBegun(MySlot) && !HasActs(CurrentState!) && (betsAreNew || !HasResults)
+            && (IsDealer ? clockRuns : isPlaying && bets[0].Amount == 0);
     }
 
     // ---- what all see
@@ -89,8 +90,7 @@ internal sealed partial class XiDachController
         {
             if (SeatOf(dealer) != null && !betsAreNew)
             {
-                paying?.Stop();
-                paying = UntilDestroyed.Run(Pay(BetOf(dealer), payments));
+                paying.Add(UntilDestroyed.Run(Pay(BetOf(dealer), payments))); // each player's can have a message of its own
             }
         });
     }
@@ -140,7 +140,7 @@ internal sealed partial class XiDachController
                 roomLight.Show(853, 500, 420, 1100, 0.5f);
             }
 
-            foreach (MatchResult result in results.Where(result => SeatOf(result.Slot) != null))
+            foreach (MatchResult result in results.Where(result => HasBegun(result.Slot)))
             {
                 ShowOutcome(rows[Seating.SeatOfSlot(result.Slot)], result);
             }
@@ -163,9 +163,13 @@ internal sealed partial class XiDachController
         }
     }
 
+    private const int Won = 11;
+
+    protected override string SoundOf(MatchResult result) => result.Grade == Won ? WinSound : "lost";
+
     protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
     {
-        11 => ("Thắng", TagColour.Gold),
+        Won => ("Thắng", TagColour.Gold),
         10 => ("Hòa", TagColour.Soft),
         _ => ("Thua", TagColour.Red),
     };

@@ -130,7 +130,8 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
     private void ClearBets()
     {
         betsAreNew = false;
-        paying?.Stop();
+        paying.ForEach(static payment => payment.Stop());
+        paying.Clear();
         panel.Close();
         Array.ForEach(bets, ClearBet);
     }
@@ -148,11 +149,5 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
         ClearBet(bets[seat]);
     }
 
-    protected override void SeatsMoved()
-    {
-        if (isPlaying || bets.Any(bet => bet.Amount > 0))
-        {
-            requestTableData();
-        }
-    }
+    protected override bool IsUnderWay => isPlaying || bets.Any(bet => bet.Amount > 0);
 }

@@ -34,7 +34,7 @@ internal static class XiDachLook
             ],
             Hand =
             [
-                Ui.Text("hint", TextPlace.Mid(853, 872), "", Texts.Secondary).With(new ShownIn("wait") { When = table.ExplainsWait }).Hidden().As(out table.hint),
+                Ui.Text("hint", TextPlace.Mid(853, 872), "", Texts.Secondary).With(new ShownIn { When = table.ExplainsWait }).Hidden().As(out table.hint),
                 CardRow.Make("cards0", new() { Places = Rows.From(590, 740, 146, 120) }).As(out table.rows[0]),
                 HandPoints.Make("points0", 700, 702, 220, 44, 22).As(out table.points[0]),
                 Bet.Make("bet0", new(1010, 702, Align.Middle)).As(out table.bets[0]),

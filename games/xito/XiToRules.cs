@@ -10,7 +10,7 @@ internal static class XiToRules
             HandRules.YourTurn,
             new("Mở", "Bạn theo lần cuối, sau đó mọi người mở bài."),
             new("Người nói trước", "Ở mỗi vòng, ai có các lá ngửa mạnh nhất được nói trước. Mỗi vòng tố nhiều nhất ba lần."),
-            new("Thắng", "Bài mạnh nhất lấy hũ. Nếu mọi người khác đều úp, bạn thắng mà không cần mở bài.")),
+            new("Thắng", "Bài mạnh nhất ăn hết tiền trên bàn. Nếu mọi người khác đều úp, bạn thắng mà không cần mở bài.")),
         HandRules.Strong(flush: "Năm lá cùng chất. Át, 2, 3, 4, 5 cùng chất cũng là thùng.", straight: "Năm lá liên tiếp khác chất."),
         HandRules.Weak);
 }

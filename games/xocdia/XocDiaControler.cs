@@ -54,8 +54,10 @@ internal sealed partial class XocDiaControler : TableController
     /// <summary>The gates wait for the player.</summary>
     internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
-    // Everybody who sits here is part of the match that runs.
-    protected override bool HoldsCards => !Seating.Watching;
+    // Whoever has sat here from its beginning is part of the match that runs.
+    protected override bool HoldsCards => HasBegun(MySlot);
+
+    protected override bool HasCountdownInData => true;
 
     protected override bool DealsWithGong => true;
 
@@ -286,7 +288,7 @@ internal sealed partial class XocDiaControler : TableController
         if (on)
         {
             PlaySound("ready", SoundChannel.Interface);
-            scale.Weigh(gates[Gate.Even].Total, gates[Gate.Odd].Total);
+            scale.Weigh(WeightOf(Gate.Even), WeightOf(Gate.Odd));
             weighing.Show(852, 640, 430, 1050, 0.5f);
         }
         else
@@ -294,6 +296,13 @@ internal sealed partial class XocDiaControler : TableController
             scale.Sink();
             weighing.Hide();
         }
+    }
+
+    // What a side can cost the dealer: of its two small gates only one can win.
+    private long WeightOf(int side)
+    {
+        int small = Gate.FirstSide + 2 * side, odds = side == Gate.Even ? Gate.FourPays : Gate.ThreePays;
+        return gates[side].Total + odds * Math.Max(gates[small].Total, gates[small + 1].Total);
     }
 
     /// <summary>The dealer waits for the next match and may try the bowl.</summary>

@@ -77,7 +77,7 @@ public static class ComponentSheet
     }
 
     private static Node Login() => Ui.Window("login", On(1168, 54, 504, 402), "Đăng nhập", static () => { },
-        Ui.Field("name", In(36, 58, 432, 58), "Tên đăng nhập", "user", limit: 40),
+        Ui.Field("name", In(36, 58, 432, 58), "Tên tài khoản", "user", limit: 40),
         Ui.Field("password", In(36, 130, 432, 58), "Mật khẩu", "lock", TextFieldKind.Password),
         Ui.Switch("remember", In(36, 206, 72, 38), on: true),
         Ui.Text("remember text", Left(120, 232).Inside, "Ghi nhớ", Texts.Body.Sized(20)),

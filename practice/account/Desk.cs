@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>What a player settles about his account: his password, his phone, Gold for a friend.</summary>
 internal static class Desk
 {
-    private const int VerifiedGold = 2_000, FoundPerPage = 6;
+    private const int VerifiedGold = 2_000, UsualPage = 6;
 
     public static void Add(PracticeServer server)
     {
@@ -83,17 +83,18 @@ internal static class Desk
         string wanted = request.ReadString().Trim();
         int page = Math.Max(1, request.ReadShort());
         PracticeServer server = session.Server;
+        int length = server.Options.PageLength ?? UsualPage;
         Account[] found =
         [
-            .. server.Accounts.All.Concat(Regulars.All)
+            .. server.Accounts.All.Concat(Regulars.All).Concat(Regulars.Quiet).DistinctBy(static player => player.Name)
                 .Where(player => player != session.Account && player.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
                 .OrderByDescending(server.PrivateMessages.IsOnline).ThenBy(static player => player.Name.Length).ThenBy(static player => player.Name, StringComparer.Ordinal),
         ];
-        Account[] shown = [.. found.Skip((page - 1) * FoundPerPage).Take(FoundPerPage)];
+        Account[] shown = [.. found.Skip((page - 1) * length).Take(length)];
         session.Reply("FRIEND.LIST", reply => reply
             .WriteList(shown, (row, player) => row
                 .WriteLong(player.Id).WriteAsciiString(player.Name).WriteByte(0).WriteShort(player.Avatar).WriteAsciiString("")
                 .WriteLong(player.Gold).WriteLong(player.Man).WriteBool(server.PrivateMessages.IsOnline(player)))
-            .WriteShort(page - 1).WriteShort(page * FoundPerPage < found.Length ? page + 1 : 0));
+            .WriteShort(page - 1).WriteShort(page * length < found.Length ? page + 1 : 0));
     }
 }

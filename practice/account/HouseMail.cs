@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>Letters of the house to one player: what has become of his cards, his Gold, his rewards.</summary>
 public sealed class HouseMail
 {
-    private const int PageLength = 6, MostKept = 60;
+    private const int UsualPage = 6, MostKept = 60;
 
     /// <summary>Stands in a letter for the server's own web address, which is another one each time that it starts.</summary>
     private const string Web = "korval:";
@@ -47,9 +47,9 @@ public sealed class HouseMail
     internal void List(Session session, int page)
     {
         List<Letter> letters = Of(session.Player);
-        int pages = Math.Max(1, (letters.Count + PageLength - 1) / PageLength);
+        int length = server.Options.PageLength ?? UsualPage, pages = Math.Max(1, (letters.Count + length - 1) / length);
         page = Math.Clamp(page, 1, pages);
-        Letter[] shown = [.. Enumerable.Reverse(letters).Skip((page - 1) * PageLength).Take(PageLength)];
+        Letter[] shown = [.. Enumerable.Reverse(letters).Skip((page - 1) * length).Take(length)];
         session.Reply("PM.LIST", reply => reply
             .WriteList(shown, (row, letter) => row
                 .WriteLong(letter.Time).WriteLong(Regulars.Admin.Id).WriteAsciiString(Regulars.Admin.Name)

@@ -61,7 +61,7 @@ internal sealed class Payments
         .WriteList(cards, static (row, card) => row.WriteInt(card.Value).WriteInt(card.Gold))
         .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
             .WriteByte(network.Least).WriteByte(network.Most).WriteByte(11).WriteByte(15).WriteByte(1))
-        .WriteString("Máy chủ luyện tập không cần thẻ thật: seri 11 số bất kỳ, mã 13 số (VMS: 12) bắt đầu bằng số 9. Kết quả được gửi vào hộp thư của bạn."));
+        .WriteString("Sảnh chơi thử không cần thẻ thật: seri 11 số bất kỳ, mã 13 số (VMS: 12) bắt đầu bằng số 9. Kết quả được gửi vào hòm thư của bạn."));
 
     // As with a real network, the result comes by letter.
     private void TakeCard(Session session, IncomingMessage request)

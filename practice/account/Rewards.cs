@@ -67,7 +67,7 @@ internal sealed class Rewards
         foreach (Order order in orders.Where(order => order.State == State.Waits && Now - order.Time > waits))
         {
             order.State = State.IsDone;
-            order.Card = $"Thẻ luyện tập, không nạp được vào điện thoại.\nMã thẻ: 9{order.Number:000000000000}, seri: 1{order.Number:0000000000}";
+            order.Card = $"Thẻ chơi thử, không nạp được vào điện thoại.\nMã thẻ: 9{order.Number:000000000000}, seri: 1{order.Number:0000000000}";
         }
 
         return orders;

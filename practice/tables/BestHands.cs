@@ -36,7 +36,7 @@ public static class BestHands
 
     private static void TellRules(Session session, IncomingMessage request) => session.Reply(Rules, static reply => reply
         .WriteInt(2)
-        .WriteString("Đang có bài đẹp trên tay? Ấn Vua bài đẹp để khoe: năm lá đẹp nhất của bạn được chấm như bài xì tố, từ đôi đến thùng phá sảnh.\n\n")
+        .WriteString("Đang có bài đẹp trên tay? Bấm Vua bài đẹp để khoe: năm lá đẹp nhất của bạn được chấm như bài xì tố, từ đôi đến thùng phá sảnh.\n\n")
         .WriteString("Mỗi game nhớ bài đẹp nhất của bạn trong ngày. Chỉ có tiếng thơm, không có thưởng."));
 
     private static void Judge(Session session, string command)

@@ -110,6 +110,9 @@ public abstract partial class CardTable
     /// </summary>
     protected static bool IsPlayedFor(Seat seat) => seat.Session == null || IsAsleep(seat);
 
+    /// <summary>Why a seat that has not the turn may not act.</summary>
+    protected static string TooLateOrEarly(Seat seat) => seat.HasSlept ? "Hết giờ." : "Chưa đến lượt của bạn.";
+
     // Whoever presses something on his turn is there, also if it is refused.
     private void NoteSign(Seat seat, string command)
     {

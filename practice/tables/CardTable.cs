@@ -12,7 +12,6 @@ public abstract partial class CardTable
     private readonly List<Session> watchers = [];
     private readonly Dictionary<string, Action<Seat, IncomingMessage>> actions = [];
     private readonly Alarms untilClosed;
-    private Clock.Alarm? nextBot;
 
     protected CardTable(TableOrder order, int seatCount)
     {
@@ -72,26 +71,29 @@ public abstract partial class CardTable
             return;
         }
 
+        invited.Remove(session.Player);
         if (SeatOf(session.Account!) is { } own)
         {
             (own.Session, own.IsCut) = (session, false);
             WakeUp(own);
             GiveWholeTime(own);
         }
-        else if (phase == Phase.Match || !SitDown(session))
+        else if ((phase == Phase.Match && !(Server.Options.IsCurt && HasFreeSeat)) || !SitDown(session))
         {
             watchers.Add(session);
         }
     }
 
+    private bool HasFreeSeat => Array.IndexOf(seats, null) >= 0;
+
     private bool SitDown(Session session)
     {
-        if (Array.IndexOf(seats, null) < 0 && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
+        if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot) is { } polite)
         {
-            Vacate(polite);
+            Vacate(polite, isTold: !Server.Options.IsCurt);
         }
 
-        if (Array.IndexOf(seats, null) < 0)
+        if (!HasFreeSeat)
         {
             return false;
         }
@@ -109,34 +111,6 @@ public abstract partial class CardTable
         Owner ??= seat;
         TellSeat(seat.Slot);
         return seat;
-    }
-
-    /// <summary>What a player puts at risk in a match; bots come with a purse that suits it.</summary>
-    protected virtual int UsualStake => Order.Bet;
-
-    /// <summary>Seats bots at a table that waits for its first player.</summary>
-    internal void Furnish()
-    {
-        for (int count = Random.Next(1, SeatCount); count > 0; count--)
-        {
-            Take(Server.Bots.Hire(UsualStake), isBot: true);
-        }
-    }
-
-    /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
-    internal void ExpectBot()
-    {
-        if (nextBot is not { Done: false } && Array.IndexOf(seats, null) >= 0)
-        {
-            nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
-            {
-                if (phase != Phase.Match && Array.IndexOf(seats, null) >= 0)
-                {
-                    Take(Server.Bots.Hire(UsualStake), isBot: true);
-                    Arrange();
-                }
-            });
-        }
     }
 
     // ---- going
@@ -168,7 +142,7 @@ public abstract partial class CardTable
         }
     }
 
-    private void Vacate(Seat seat)
+    private void Vacate(Seat seat, bool isTold = true)
     {
         if (seats[seat.Slot] != seat)
         {
@@ -179,9 +153,14 @@ public abstract partial class CardTable
         if (seat.IsBot)
         {
             Server.Bots.Dismiss(seat.Player);
+            gone.AddLast(seat.Player, MostGone);
         }
 
-        TellSeat(seat.Slot);
+        if (isTold)
+        {
+            TellSeat(seat.Slot);
+        }
+
         if (Owner == seat)
         {
             MakeOwner(NextOwner);
@@ -234,7 +213,7 @@ public abstract partial class CardTable
         Session? other = seat?.Session ?? watchers.Find(watcher => watcher.Account!.Name == name);
         if (seat is { Plays: true })
         {
-            throw new RefusedException("Không thể mời ra khỏi bàn khi ván đang chơi.");
+            throw new RefusedException("Ván đang diễn ra, chưa thể mời ai ra khỏi bàn.");
         }
 
         session.Reply("KICK_PLAYER");
@@ -290,7 +269,7 @@ public abstract partial class CardTable
         }
         finally
         {
-            if (!seat.HasSlept)
+            if (!seat.HasSlept && HasChoice(seat)) // else the house moves soon, however often he presses
             {
                 GiveWholeTime(seat);
             }

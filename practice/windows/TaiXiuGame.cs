@@ -251,7 +251,7 @@ internal sealed class TaiXiuGame : WindowGame
     private void OnMatchInfo(Session player, IncomingMessage request)
     {
         int asked = request.ReadInt();
-        PastRound round = Kept.Past.Find(round => round.Session == asked) ?? throw new RefusedException("Phiên này đã quá lâu.");
+        PastRound round = Kept.Past.Find(round => round.Session == asked) ?? throw new RefusedException("Phiên này đã qua lâu, không còn xem lại được.");
         player.Reply("TAIXIU.MATCH_INFO", reply => WriteDice(reply, round));
     }
 

@@ -101,8 +101,11 @@ public sealed class TestClient : IDisposable
     /// <summary>From the next link on the server does all that it may: see <see cref="UnkindLink"/>.</summary>
     public void MeetAnUnkindServer(int seed)
     {
+        Server.Options.IsCurt = true;
         Func<ILink, ILink> road = Road;
         Road = link => road(new UnkindLink(link, Server.Clock, seed, () => Host.Engine.Scenes.Name));
+        Server.Options.PageLength = seed % 2 == 0 ? 3 : 30;
+        Server.Options.Unsaid = (seed % 3) switch { 0 => "CHAT.MSG", 1 => "BROADCAST", _ => null };
     }
 
     /// <summary>From the next link on the server is as far away as the real one: see <see cref="Weather.Far"/>.</summary>
@@ -254,6 +257,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => Said.Add($"{count} coins {kind}");
     public void delCoins() { }
     public void openChatBox(int channel) => Said.Add($"chat {channel}");
+    public void closeChatPanel() { }
     public void showRechargeScene(bool fromTable) => Said.Add("recharge");
     public void sendInvite() => Said.Add("invite");
     public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => found(["tom", "cua", "oc"]);

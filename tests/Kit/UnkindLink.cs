@@ -1,12 +1,15 @@
 using System.Buffers.Binary;
+using Korval.CardTable;
 using Korval.Net;
 using Korval.Practice;
 
 namespace Korval.Kit;
 
 /// <summary>
-/// A link to a server that promises no more than it has to. It leaves out answers that nobody may wait for, tells what
-/// happens together in another order, tells a state twice, and fills in what means nothing as it likes.
+/// A link to a server that promises no more than it has to. It leaves out answers that nobody may wait for and what need not be
+/// told, tells what happens together in another order or one by one, and fills in what means nothing as it likes. With an odd
+/// seed it tells a state only when another one is entered, and not that there is nothing to do where nobody would do anything;
+/// with an even one it tells some twice.
 /// </summary>
 /// <param name="inner">To the practice server, which does none of this.</param>
 /// <param name="clock">Of that server.</param>
@@ -29,7 +32,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         "BET", "RAISE", "CHECK", "FOLD", "DIVIDE_CHIP", "GAMEOVER",
     ];
 
-    private static readonly HashSet<string> states = ["BALANCE_CHANGED", "OWNER_CHANGED", "ENTER_STATE", "MINIGAME.POT_CHANGED"];
+    private static readonly HashSet<string> repeated = ["BALANCE_CHANGED", "OWNER_CHANGED", "ENTER_STATE", "MINIGAME.POT_CHANGED"];
 
     /// <param name="Command">Its name.</param>
     /// <param name="Bytes">As they arrived, or changed.</param>
@@ -43,15 +46,24 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     }
 
     private readonly Random random = new(seed);
-    private string asked = "";
+    private readonly bool tellsStatesOnce = seed % 2 != 0;
+    private readonly List<string> asked = [];
+    private double askedAt;
     private Frame? held;
+    private int state = -1, wait = -1; // in which the player has been told to be, and that of who has nothing to do
+    private bool isNobodysTurn;
 
-    // The practice server answers at once, before it tells the event of the same command.
+    // The practice server answers in the same moment, before it tells the event of the same command.
     public override void Send(byte[] frame)
     {
-        asked = CommandOf(frame);
+        if (askedAt != clock.Now)
+        {
+            asked.Clear();
+            askedAt = clock.Now;
+        }
+
+        asked.Add(CommandOf(frame));
         base.Send(frame);
-        asked = "";
     }
 
     private bool TakesTurnsAtOnce => scene() is "XiTo" or "Poker" or "XiDach";
@@ -63,9 +75,20 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     protected override void Arrive(byte[] bytes)
     {
         string command = CommandOf(bytes);
-        bool isAnswer = asked.Length > 0 && command == asked;
-        asked = isAnswer ? "" : asked;
-        Frame frame = new(command, Happens(0.5) ? Change(command, bytes, isAnswer) : bytes, isAnswer);
+        bool isAnswer = askedAt == clock.Now && asked.Remove(command);
+        if (!IsNews(command, bytes, isAnswer))
+        {
+            return;
+        }
+
+        foreach (byte[] part in command == "DIVIDE_CHIP" && scene() == "XiDach" ? Payments(bytes) : [bytes])
+        {
+            Take(new(command, Happens(0.5) ? Change(command, part, isAnswer) : part, isAnswer));
+        }
+    }
+
+    private void Take(Frame frame)
+    {
         if (frame.IsOfNothing || (frame.IsGrant && Happens(0.5)))
         {
             return;
@@ -108,10 +131,62 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private void Deliver(Frame frame)
     {
         Deliver(frame.Bytes);
-        if (!frame.IsAnswer && states.Contains(frame.Command) && Happens(0.2))
+        if (!frame.IsAnswer && repeated.Contains(frame.Command) && !(tellsStatesOnce && frame.Command == "ENTER_STATE") && Happens(0.2))
         {
             Deliver(frame.Bytes);
         }
+    }
+
+    // ---- what need not be told
+
+    private bool IsNews(string command, byte[] frame, bool isAnswer)
+    {
+        switch (command)
+        {
+            case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
+                wait = table.States.Values.FirstOrDefault(static state => state.name == "wait")?.id ?? -1;
+                if (tellsStatesOnce && table.Playing && table.CurrentState == wait && state >= 0)
+                {
+                    frame[length - 2] = (byte)state; // it says the same whenever it is asked
+                }
+                else
+                {
+                    state = table.CurrentState;
+                }
+
+                break;
+            case "SET_TURN" when frame is [_, _, var slot, 0, var seconds, ..]:
+                isNobodysTurn = (sbyte)slot == -1 && seconds == 0;
+                break;
+            case "ENTER_STATE" when tellsStatesOnce && frame is [_, _, var next]:
+                bool isNews = next != state && !(next == wait && (isNobodysTurn || scene() is "XiTo" or "Poker"));
+                state = isNews ? next : state;
+                return isNews;
+        }
+
+        return true;
+    }
+
+    // The table up to what only its game knows, which may be of any length; none of a spoilt frame.
+    private static (TableSnapshot? Table, int Length) ReadTable(byte[] frame)
+    {
+        IncomingMessage answer = new(frame);
+        try
+        {
+            answer.ReadByte();
+            return (TableSnapshot.Read(answer), frame.Length - answer.Left);
+        }
+        catch (ShortFrameException)
+        {
+            return default;
+        }
+    }
+
+    // Each player's has a message of its own.
+    private static IEnumerable<byte[]> Payments(byte[] frame)
+    {
+        const int Head = 3, Payment = 5;
+        return frame.Length > Head ? frame.Skip(Head + 1).Chunk(Payment).Select(payment => (byte[])[.. frame.AsSpan(0, Head), 1, .. payment]) : [frame];
     }
 
     private bool MaySwap(Frame first, Frame second)
@@ -136,12 +211,24 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         byte[] changed = [.. frame];
         switch (command)
         {
+            case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
+                if (changed.AsSpan(0, length).IndexOf("\x04wait"u8) is >= 0 and var wait)
+                {
+                    "idle"u8.CopyTo(changed.AsSpan(wait + 1));
+                }
+
+                return table.Playing || scene() is "XocDia" or "Chan" ? changed : changed[..length]; // there it always follows
+            case "START_MATCH" when scene() is "TLMN" or "Phom" or "MauBinh":
+                return WithoutBacks(frame);
             case "SET_TURN" when scene() == "XocDia" && frame.Length == Times + 2:
                 BinaryPrimitives.WriteInt16BigEndian(changed.AsSpan(Times), (short)random.Next(200));
                 break;
             case "RAISE" when !isAnswer && frame.Length > Text && frame.Length == Text + 1 + frame[Text] + 8:
                 byte[] text = "raise"u8[..random.Next(6)].ToArray();
                 return [.. frame.AsSpan(0, Text), (byte)text.Length, .. text, .. frame.AsSpan(Text + 1 + frame[Text])];
+            case "CAOTHAP.END_GAME" when !isAnswer:
+                changed[2] = (byte)random.Next(256);
+                break;
             case "69C.START" or "RIDERIR.START" when isAnswer && frame is [_, _, 0, ..]:
                 changed[FreeSpinsAt(frame)] = (byte)random.Next(20);
                 break;
@@ -151,6 +238,23 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         }
 
         return changed;
+    }
+
+    // Cards that their player alone sees are his alone to hear of.
+    private static byte[] WithoutBacks(byte[] frame)
+    {
+        IncomingMessage start = new(frame);
+        try
+        {
+            TableSnapshot.SkipPoints(start);
+            IGrouping<int, CardGroup>[] board = [.. CardGroup.ReadBoard(start).Where(static group => group.Cards is { Count: > 0 }).GroupBy(static group => group.Slot)];
+            return new OutgoingRequest("START_MATCH").WriteByte(0).WriteList(board, static (row, player) =>
+                row.WriteByte(player.Key).WriteList([.. player], static (line, group) => line.WriteByte(group.Kind).WriteByte(-1).WriteByteList([.. group.Cards!]))).ToBytes(CommandTable.Standard);
+        }
+        catch (ShortFrameException)
+        {
+            return frame; // as it is, it tells nobody anything
+        }
     }
 
     private static int FreeSpinsAt(byte[] frame)

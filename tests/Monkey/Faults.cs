@@ -54,8 +54,17 @@ internal sealed class Faults
     public void BeginDelays()
     {
         weather.Delay = () => Happens(0.1) ? random.NextDouble() * 4 : 0;
-        weather.Twice = () => Happens(0.004);
+        weather.Twice = () => Happens(0.004) && Repeat();
         weather.Swallows = () => Happens(0.004);
+    }
+
+    // An answer that comes once more reads like an event, and is mostly too short for one.
+    private bool Repeat()
+    {
+        const double LongestWay = 6;
+        client.Host.OddFrames = true;
+        client.Server.Clock.After(LongestWay, () => client.Host.OddFrames = !Honest);
+        return true;
     }
 
     public void End()

@@ -93,7 +93,15 @@ internal static class AccountGallery
             host.Type("CARD/serial", "10004783120956");
             host.Type("CARD/code", "91320984");
         }),
+        Film("film-recharge", static host => host.Engine.Get<Doors>().Open(Door.Recharge), 0.95),
+        Film("film-account-closes", static host =>
+        {
+            host.Engine.Get<Doors>().Open(Door.Inbox);
+            host.Advance(1);
+            host.PressKey(Key.Escape);
+        }, 0.75),
         Of("account-recharge-sms", Door.Recharge, host => Tab(host, 1)),
+        Of("account-recharge-sms-none", Door.Recharge, host => Tab(host, 1), empty: "GET_SMS_RECHARGE_DATA"),
         Of("account-recharge-sms-plus", Door.Recharge, host => Tab(host, 2)),
         Of("account-recharge-gift", Door.GiftCode),
         Of("account-recharge-store", Door.Recharge, host => Tab(host, 4)),
@@ -125,11 +133,23 @@ internal static class AccountGallery
         }),
     ];
 
-    private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true, string? unanswered = null) => new(name, client =>
+    private static Entry Film(string name, Action<TestHost> begin, double seconds) => new(name, client =>
+    {
+        client.LogIn();
+        client.Host.Advance(3);
+        begin(client.Host);
+    }, Whole: true, Film: new(seconds));
+
+    private static Entry Of(string name, Door door, Action<TestHost>? then = null, string phone = "0912345678", bool played = true, string? unanswered = null, string? empty = null) => new(name, client =>
     {
         if (unanswered != null)
         {
             client.Server.OnPlayer(unanswered, static (_, _) => { });
+        }
+
+        if (empty != null)
+        {
+            client.Server.OnPlayer(empty, (session, _) => session.Reply(empty, static reply => reply.WriteByte(0)));
         }
 
         Account player = client.Server.Accounts.Create("maytrang", "matkhau1");

@@ -20,6 +20,12 @@ internal static class FilmGallery
             client.Host.Advance(0.1);
             popup.Open();
         }, Film: new(0.35, On(453, 180, 800, 500))),
+        new("film-toast-again", client =>
+        {
+            Toasts.Show(client.Host.Engine, Toast.Good, "Đã sao chép");
+            client.Host.Advance(1);
+            Toasts.Show(client.Host.Engine, Toast.Good, "Đã sao chép");
+        }, Film: new(0.35, On(653, 110, 400, 140))),
         new("film-button", client =>
         {
             Node button = client.Host.Show(Ui.Button("ok", On(753, 400, 200, 60), "Đồng ý"));

@@ -44,6 +44,18 @@ internal static class JourneyGallery
         Film("film-journey-stops", 1.5, 1.95),
         Film("film-journey-wins", 2.1, 1.95),
         Film("film-journey-night", 0, 0.95, isFree: true),
+        new("film-journey-again", static client =>
+        {
+            client.LogIn();
+            client.Host.Engine.Preferences.Set("needGuide", 2);
+            foreach (string scene in new[] { "Fish", "Lobby" })
+            {
+                client.Host.Engine.Scenes.Load(scene);
+                client.Host.Advance(4);
+            }
+
+            client.Host.Click("shelf/fish"); // without the curtain of the first time
+        }, Whole: true, new(0.95)),
         Open("film-journey-jackpot", line with { Won = 128_456_900, Jackpot = true }, 2.1) with { Film = new(2.35) },
         Open("film-journey-peeks", null, 0, press: "best wins button") with { Film = new(0.55) },
         Balls("film-journey-balls-come", 4.3) with { Film = new(0.75) },

@@ -1,5 +1,11 @@
 using Korval.CardTable;
 using Korval.Engine;
+using Korval.Games.MauBinh;
+using Korval.Games.Phom;
+using Korval.Games.Poker;
+using Korval.Games.TienLen;
+using Korval.Games.XiDach;
+using Korval.Games.XiTo;
 using Korval.Kit;
 using Korval.Look;
 
@@ -43,7 +49,25 @@ internal static class SharedTableGallery
             table.Pot.Pay(24_500_000, new(390, 160), roundCards: true);
             client.Host.Advance(0.35);
         }),
+        new("waiting-tienlen", static client => Wait(client, host => TienLenGame.Add(host), "TLMN", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 5 }, new(-1, 1, 12, 25)])),
+        new("waiting-phom", static client => Wait(client, PhomGame.Add, "Phom", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 9 }, new(1, 4, 12, 25)])),
+        new("waiting-maubinh", static client => Wait(client, MauBinhGame.Add, "MauBinh", static script => (script.Board, script.Turn) = ([.. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)], (-1, 60, 0)))),
+        new("waiting-xidach", static client => Wait(client, XiDachGame.Add, "XiDach", static script => script.InHand(new(1, 200_000), new(2, 100_000), new(3, 0)))),
+        new("waiting-xito", static client => Wait(client, XiToGame.Add, "XiTo", static script => script.InMatch(100_000, [new(1, 100_000, 100_000, 52, 8), new(2, 100_000, 100_000, 52, 23)]))),
+        new("waiting-poker", static client => Wait(client, PokerGame.Add, "Poker", static script => script.InMatch(100_000, [new(1, 100_000, 0, 52, 52), new(2, 100_000, 0, 52, 52), new(3, 50_000, 0, 52, 52)], 1, 2, 3))),
+        new("waiting-xocdia", static client => _ = new XocDiaScript(client)),
     ];
+
+    // The player has got a free seat while a match runs.
+    private static void Wait(TestClient client, Action<Host> add, string scene, Action<TableScript> lay)
+    {
+        client.LogIn();
+        add(client.Host.Engine);
+        TableScript script = new(client, 0, guests[..4]) { States = [("turn", 0), ("wait", 0)], Turn = (-1, 20, 5) };
+        lay(script);
+        script.Open(scene);
+        client.Host.Advance(1);
+    }
 
     // Nine small seats, long cards, a hand in three rows, the low bet panel.
     private static void ShowPieces(TestClient client)

@@ -16,7 +16,7 @@ internal static class StatesGallery
     private static readonly (string Name, Func<Box, Node> Make, float Width, float Height)[] controls =
     [
         ("Nút vàng", box => Ui.Button("control", box, "Nhận quà"), 176, 60),
-        ("Nút xanh", box => Ui.Button("control", box, "Chép", ButtonColour.Blue, icon: "copy"), 176, 60),
+        ("Nút xanh", box => Ui.Button("control", box, "Sao chép", ButtonColour.Blue, icon: "copy"), 176, 60),
         ("Nút đỏ", box => Ui.Button("control", box, "Rời bàn", ButtonColour.Red), 176, 50),
         ("Nút ngọc", box => Ui.Button("control", box, "Nhận", ButtonColour.Jade), 176, 44),
         ("Nút tròn", box => Ui.RoundButton("control", box, "gear"), 60, 60),

@@ -127,6 +127,14 @@ internal static class XocDiaGallery
             client.Host.Click("help");
             client.Host.Advance(0.5);
         }),
+        new("xocdia-rules-dealer", client =>
+        {
+            Open(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+            client.Host.Click("rules/tab1");
+            client.Host.Advance(0.5);
+        }),
         new("xocdia-film-bet", client => Bet(client).Bets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
         new("xocdia-film-shake", client => Shake(client, 0.7), Film: new(0.75, On(603, 80, 500, 400))),
         new("xocdia-film-scale", client => Weigh(client), Film: new(1.4, On(653, 420, 400, 300))),

@@ -105,8 +105,9 @@ internal sealed class AccountFrame : Pane
         if (!closing)
         {
             closing = Node.Locked = true;
+            GiveBack();
             Move(GoesOut, away: 1, Ease.CubicIn);
-            Node.Animate("closing", 0, 1, GoesOut, static _ => { }).Then(End);
+            Node.Animate("closing", 0, 1, GoesOut, static _ => { }).Then(Node.Destroy);
         }
     }
 
@@ -115,16 +116,16 @@ internal sealed class AccountFrame : Pane
     {
         Node.Locked = closing = true;
         open();
-        Node.Animate("closing", 0, 1, ComesIn, static _ => { }).Then(End);
+        GiveBack();
+        Node.Animate("closing", 0, 1, ComesIn, static _ => { }).Then(Node.Destroy);
     }
 
-    private void End()
+    // What it has covered comes back while it goes.
+    private void GiveBack()
     {
         if (behind is { IsLive: true }) // else the player has been taken elsewhere meanwhile
         {
             behind.ComeBack();
         }
-
-        Node.Destroy();
     }
 }

@@ -1,6 +1,6 @@
 namespace Korval.AccountUi.Frame;
 
-/// <summary>Pages in the same place. A new one comes from the right while the one before leaves to the left.</summary>
+/// <summary>Pages in the same place. The first is there at once; a new one comes from the right while the one before leaves to the left.</summary>
 internal sealed class Pages : Component
 {
     public const double Slides = 0.35;
@@ -16,6 +16,7 @@ internal sealed class Pages : Component
             return;
         }
 
+        bool isFirst = Shown == null;
         if (Shown is { } old)
         {
             old.Locked = true;
@@ -23,8 +24,8 @@ internal sealed class Pages : Component
         }
 
         Shown = page;
-        page.X = Node.Width;
+        page.X = isFirst ? 0 : Node.Width;
         (page.Active, page.Locked) = (true, false);
-        page.MoveXTo(0, Slides).Then(() => arrived?.Invoke());
+        page.MoveXTo(0, isFirst ? 0 : Slides).Then(() => arrived?.Invoke());
     }
 }

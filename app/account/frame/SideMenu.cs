@@ -46,6 +46,9 @@ internal sealed class SideMenu : Component
         }
     } = "";
 
+    /// <summary>What shows from now on has been opened behind the open entry, which leads back.</summary>
+    public void GoOn() => entries.ForEach(static entry => entry.Usable = true);
+
     /// <summary>Says how many things wait behind an entry.</summary>
     public void Mark(string entry, int news) => Node.Find(entry)!.Get<Badge>("mark").Text = news.ToString(CultureInfo.InvariantCulture);
 

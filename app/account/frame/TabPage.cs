@@ -3,6 +3,7 @@ namespace Korval.AccountUi.Frame;
 /// <summary>What a tab shows.</summary>
 internal abstract class TabPage : Component
 {
+    private const double FadesIn = 0.2;
     private Waiting? waiting;
 
     /// <summary>The tab has been chosen; the page begins to come in.</summary>
@@ -11,7 +12,7 @@ internal abstract class TabPage : Component
     /// <summary>The page is in its place: time to ask for what it shows.</summary>
     public virtual void RequestTabData() { }
 
-    /// <summary>Asks for it. A ring turns in the middle when the answer takes its time.</summary>
+    /// <summary>Asks for it. A ring turns in the middle when the answer takes its time, and what that brings fades in.</summary>
     protected void Load(OutgoingRequest request, Action<IncomingMessage> read)
     {
         Waiting ring = waiting ??= AddRing();
@@ -21,10 +22,19 @@ internal abstract class TabPage : Component
             reply =>
             {
                 ring.Show(false);
+                HashSet<Node> before = [.. Shown(Node)];
                 read(reply);
+                foreach (Node part in Shown(Node).Where(part => !before.Contains(part) && before.Contains(part.Parent!)).ToArray())
+                {
+                    float alpha = part.Alpha;
+                    part.Alpha = 0;
+                    part.FadeTo(alpha, FadesIn);
+                }
             },
             () => ring.Show(false));
     }
+
+    private static IEnumerable<Node> Shown(Node node) => node.Active ? node.Children.SelectMany(Shown).Prepend(node) : [];
 
     private Waiting AddRing()
     {

@@ -6,7 +6,7 @@ namespace Korval.AccountUi.FreeChips;
 internal sealed class FreeChipControl : Component
 {
     private const int LeastPhone = 7;
-    private const string StillToCome = "Đang phát triển", Soon = "Sắp có";
+    private const string StillToCome = "Đang phát triển", Soon = "Sắp ra mắt";
 
     private SessionData session = null!;
 

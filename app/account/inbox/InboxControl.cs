@@ -18,14 +18,14 @@ internal sealed class InboxControl : Component
     public static Node Make()
     {
         InboxControl inbox = new();
-        return FrameLook.Make(Screen, "Hộp thư",
+        return FrameLook.Make(Screen, "Hòm thư",
             SideMenu.Make(
                 (LetterLists.General, "chat", "Chung"), (LetterLists.System, "speaker", "Hệ thống"),
                 (LetterLists.Subscriptions, "star", "Theo dõi"), (LetterLists.Personal, "user", "Cá nhân")).As(out inbox.menu),
             Ui.Button("new message", Box.On(177, 792, 258, 60), "Tin nhắn mới", ButtonColour.Blue, inbox.NewMess, "plus", 22),
             FrameLook.Content(),
             LetterLists.Make(inbox.lists = new() { Opened = inbox.Open }),
-            PlayerSearch.Make("search", inbox.search = new() { MostRows = 9, Chosen = inbox.Open }).Hidden(),
+            PlayerSearch.Make("search", inbox.search = new() { Chosen = inbox.Open }).Hidden(),
             Conversation.Make(inbox.conversation = new() { Back = () => inbox.ChangeType(inbox.menu.Open) }).Hidden())
             .With(inbox);
     }
@@ -111,6 +111,7 @@ internal sealed class InboxControl : Component
 
     private void Open(long peer, string nick, string picture)
     {
+        menu.GoOn();
         Show(conversation.Node);
         conversation.OpenConversation(peer, nick, picture);
     }

@@ -76,10 +76,21 @@ internal sealed class LetterLists : Component
                 {
                     waiting.Show(false);
                     int place = 0;
-                    letters.Show(read, _ => place, (row, letter) => Fill(row, letter, place++));
+                    Show(letters, read, static letter => (letter.Peer, letter.Time, letter.Text), (row, letter) => Fill(row, letter, place++));
                 }
             },
             () => waiting.Show(false));
+    }
+
+    /// <summary>Whoever has gone on to a letter that stays goes on reading there.</summary>
+    private static void Show<T>(RowList<T> rows, List<T> read, Func<T, object> key, Action<Node, T> fill)
+    {
+        ScrollView view = rows.Node.Above<ScrollView>()!;
+        Node? first = view.Offset > 0 ? rows.Node.Children.FirstOrDefault(row => row.Box.Y + row.Height > view.Offset) : null;
+        float above = first == null ? 0 : view.Offset - first.Box.Y;
+        rows.Show(read, key, fill);
+        rows.Node.ArrangeNow();
+        view.Offset = first is { Destroyed: false } ? first.Box.Y + above : 0;
     }
 
     /// <summary>Loads what shows again, unless the player has gone on to older pages.</summary>
@@ -142,8 +153,7 @@ internal sealed class LetterLists : Component
     {
         waiting.Show(false);
         int place = 0;
-        news.Show(read, _ => (page, place), (row, letter) => FillNews(row, letter, place++));
-        news.Node.Above<ScrollView>()!.Offset = 0;
+        Show(news, read, static letter => (letter.Time, letter.Text), (row, letter) => FillNews(row, letter, place++));
         pager.Node.Active = around.Previous >= 0 || around.Next >= 0;
         pager.Show(page, more: around.Next >= 0);
     }

@@ -33,9 +33,6 @@ internal sealed class PlayerSearch : Component
     private string wanted = "";
     private (int Previous, int Next) around;
 
-    /// <summary>How many are shown at once; with more the list scrolls.</summary>
-    public required int MostRows { get; init; }
-
     public required Action<FoundPlayer> Chosen { get; init; }
 
     public static Node Make(string name, PlayerSearch search) => Ui.Group(name, All,
@@ -126,7 +123,7 @@ internal sealed class PlayerSearch : Component
     {
         int place = 0;
         nobody.Text = "Không tìm thấy người chơi nào.";
-        rows.Show([.. found.Distinct().Take(MostRows)], static player => player, (row, player) => Fill(row, player, place++));
+        rows.Show([.. found.Distinct()], static player => player, (row, player) => Fill(row, player, place++));
         rows.Node.Above<ScrollView>()!.Offset = 0;
     }
 

@@ -40,9 +40,12 @@ internal sealed class ProfileHistoryController : Component
     private string DayText => (inputDate.Day ?? Today).ToString(HistoryTable.Day, CultureInfo.InvariantCulture);
     private DateOnly Today => DateOnly.FromDateTime(Host.Today.DateTime);
 
+    // The server counts its days in Vietnam, where it can be tomorrow already.
+    private DateOnly ServersToday => DateOnly.FromDateTime(Host.Options.Clock.GetUtcNow().UtcDateTime.AddHours(7));
+
     protected override void OnEnable()
     {
-        inputDate.Latest = Today;
+        inputDate.Latest = Today > ServersToday ? Today : ServersToday;
         inputDate.Show(Today);
         search.Usable = true;
         ShowGames();

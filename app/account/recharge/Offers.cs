@@ -14,8 +14,9 @@ internal sealed class Offers : Component
     private static readonly Surface chosenTile = new("#4A60C8 #2C3C94", 20) { Line = Palette.Gold2, LineWidth = 3, Shadow = (5, 5, 0.42f), Glow = (Palette.Gold2.WithAlpha(70), 10) };
     private const int Pictures = 6;
 
-    private const float Gap = 16;
+    private const float Gap = 16, Height = 310;
     private float width;
+    private Node nothing = null!;
     private RowList<Offer> tiles = null!;
     private IReadOnlyList<Offer> offers = [];
 
@@ -40,7 +41,8 @@ internal sealed class Offers : Component
         (offers.width, offers.tiles) = (width, new(() => Tile(width)));
         Node content = new("content") { Pivot = new(0, 1), Box = In(0, 8, 0, 286) }; // grows to the right
         content.Add(new Row { Gap = Gap, Across = 0, Fit = true }, offers.tiles);
-        return new Node(name, (box with { Y = box.Y - 8, Height = 310 }), new Clip(), new ScrollView { Sideways = true, Bar = Ui.ScrollBar, BarInset = 0 }, content).With(offers);
+        return new Node(name, (box with { Y = box.Y - 8, Height = Height }), new Clip(), new ScrollView { Sideways = true, Bar = Ui.ScrollBar, BarInset = 0 }, content,
+            Ui.Group("nothing", All, Ui.Empty(box.Width, Height, "Hiện chưa có gói nạp nào.", "menu/recharge")).Hidden().As(out offers.nothing)).With(offers);
     }
 
     private static Node Tile(float width) => Ui.Pressable("offer", In(0, 0, width, 286), null, new PressLook { Rise = 3, Radius = 20 },
@@ -52,6 +54,7 @@ internal sealed class Offers : Component
     public void Show(IReadOnlyList<Offer> read)
     {
         offers = read;
+        nothing.Active = read.Count == 0;
         Node.Get<ScrollView>().Offset = 0;
         Node.Get<Row>("content").Padding = Math.Max(0, (Node.Width + Gap - read.Count * (width + Gap)) / 2); // few stand in the middle
         Chosen = null;

@@ -32,8 +32,8 @@ internal sealed class SmsOffers : Component
                 Ui.Text("label", Left(end - NumberWidth + 4, 592), "Gửi đến số", Texts.Label),
                 Ui.FixedField("number", On(end - NumberWidth, 602, NumberWidth, 58), "phone").As(out offers.number),
                 Ui.Text("price", Left(fields + 4, 704, end - fields - 8), "", Texts.Secondary.Sized(20).In(Palette.Cream)).As(out offers.price),
-                Ui.Button("copy text", On(fields, 748, textWidth, 66), "Chép tin nhắn", clicked: () => offers.Copy(offers.body.Text), icon: "copy", size: 26),
-                Ui.Button("copy number", On(end - NumberWidth, 748, NumberWidth, 66), "Chép số", ButtonColour.Blue, () => offers.Copy(offers.number.Text), "copy", 26)).Hidden().As(out offers.message))
+                Ui.Button("copy text", On(fields, 748, textWidth, 66), "Sao chép tin nhắn", clicked: () => offers.Copy(offers.body.Text), icon: "copy", size: 26),
+                Ui.Button("copy number", On(end - NumberWidth, 748, NumberWidth, 66), "Sao chép số", ButtonColour.Blue, () => offers.Copy(offers.number.Text), "copy", 26)).Hidden().As(out offers.message))
             .With(offers);
     }
 
@@ -57,6 +57,6 @@ internal sealed class SmsOffers : Component
     private void Copy(string what)
     {
         Host.Input.Clipboard.Text = what;
-        Toasts.Show(Host, Toast.Good, "Đã chép", top: 534); // between the tiles and the message
+        Toasts.Show(Host, Toast.Good, "Đã sao chép", top: 534); // between the tiles and the message
     }
 }

@@ -25,13 +25,13 @@ internal static class TransferLook
                 Ui.Surface("arrow", On(950, 260, 96, 64), new Arrow()),
                 Ui.Face("face", OnDisc(1128, 288, 63)).As(out Picture face),
                 Ui.Text("label", Left(717, 440), "Người nhận", Texts.Label),
-                Ui.Field("recipient", On(713, 450, 486, 58), "Tên đăng nhập", "user", limit: LongestName).As(out TextField recipient),
+                Ui.Field("recipient", On(713, 450, 486, 58), "Tên tài khoản", "user", limit: LongestName).As(out TextField recipient),
                 Ui.RoundButton("find", OnDisc(1244, 478, 29), "search").PastTab(), // from the name to the amount
                 Ui.Text("label", Left(717, 542), "Số Gold", Texts.Label),
                 Ui.Field("amount", On(713, 552, 560, 58), "Số Gold muốn chuyển", limit: 25).With(new AmountField().Out(out AmountField amount), Ui.Coin(InDisc(528, 29, 18))),
                 Ui.Text("error", Left(717, 638, 552), "", Texts.Error).As(out Label message),
                 Ui.Button("send", On(713, 668, 560, 66), "Chuyển", size: 27).As(out Button send)).As(out Node form),
-            PlayerSearch.Make("search page", new() { MostRows = 6, Chosen = player => transfer.Choose(player) }).Hidden().As(out Node search))
+            PlayerSearch.Make("search page", new() { Chosen = player => transfer.Choose(player) }).Hidden().As(out Node search))
             .With(transfer = new()
             {
                 Menu = menu,

@@ -17,9 +17,8 @@ internal sealed class ChatControl : Component
     private TextField ipf = null!;
     private Button send = null!;
     private Node quick = null!, handle = null!, coin = null!;
-    private float lowered;
-    private bool isDown, atTable;
-    private Action<double>? put;
+    private bool isDown, isDragged, isPutOverTable;
+    private Action<double> put = static _ => { };
 
     public static Node Make(string name)
     {
@@ -45,20 +44,34 @@ internal sealed class ChatControl : Component
         send.Usable = false;
     }
 
+    /// <summary>How far it has been put down.</summary>
+    public float Lowered { get; private set; }
+
     private bool IsTableThere => Host.Get<GameRegistry>().Table != null;
 
-    /// <summary>Where it stands depends on what is played below: it is put there now, and again when a card table comes or goes.</summary>
+    /// <summary>Where it stands depends on its game: it is put there now, and again when that gets another place.</summary>
     /// <param name="put">Told how long it may take.</param>
-    public void PutAt(Action<double> put)
+    /// <param name="moves">Told when the game will be there.</param>
+    public void PutAt(Action<double> put, Signal<double>? moves)
     {
-        (this.put, atTable) = (put, IsTableThere);
-        put(0);
+        this.put = put;
+        Put(0);
+        moves?.Listen(UntilDestroyed, seconds => UntilDestroyed.Run(Follow(seconds)));
     }
 
-    private IEnumerator<Wait> PutAnew()
+    private void Put(double seconds)
     {
-        yield return Motion.ScreenChange + 0.05; // its game has got a new place, too
-        put?.Invoke(Motion.ScreenChange);
+        (isDragged, isPutOverTable) = (false, IsTableThere);
+        put(seconds);
+    }
+
+    private IEnumerator<Wait> Follow(double seconds)
+    {
+        yield return seconds + 0.05;
+        if (!isDragged || isPutOverTable != IsTableThere)
+        {
+            Put(Motion.ScreenChange);
+        }
     }
 
     protected override void OnEnable()
@@ -86,13 +99,7 @@ internal sealed class ChatControl : Component
             Close(); // the large chat has the same lines, and more
         }
 
-        if (atTable != IsTableThere)
-        {
-            atTable = IsTableThere;
-            UntilDisabled.Run(PutAnew());
-        }
-
-        handle.Active = !atTable; // there it would lie on the player's cards
+        handle.Active = !IsTableThere; // there it would lie on the player's cards
         if (isDown && !handle.Active)
         {
             PutDown(false);
@@ -104,10 +111,10 @@ internal sealed class ChatControl : Component
     {
         ShowDown(down);
         float room = Node.ToCanvasPoint(default).Y - DragHandle.Stays;
-        Node.Animate("put down", () => lowered, down ? Math.Clamp(lowered + room, 0, Down) : 0, 0.2, to =>
+        Node.Animate("put down", () => Lowered, down ? Math.Clamp(Lowered + room, 0, Down) : 0, 0.2, to =>
         {
-            Node.Y += lowered - to;
-            lowered = to;
+            Node.Y += Lowered - to;
+            Lowered = to;
         });
     }
 
@@ -115,7 +122,7 @@ internal sealed class ChatControl : Component
     private void StayHere()
     {
         Node.StopTweens("put down");
-        lowered = 0;
+        (Lowered, isDragged) = (0, true);
         ShowDown(false);
     }
 

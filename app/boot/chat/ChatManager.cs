@@ -5,14 +5,23 @@ namespace Korval.Boot.Chat;
 /// <summary>The chats of the small games, one of which is open at most.</summary>
 public sealed class ChatManager(Host host)
 {
-    /// <summary>Opens a game's chat, or closes it when it is open.</summary>
+    /// <summary>Opens a game's chat, or closes it when it is open and in sight. The large one makes way.</summary>
     /// <param name="name">What the chat is called.</param>
     /// <param name="until">The game's window: its chat ends with it.</param>
     /// <param name="beside">The same window, to which it is put.</param>
-    public void OpenChat(string name, Lifetime until, Node? beside = null)
+    /// <param name="moves">Told when that gets another place, and how long it takes: the chat follows it.</param>
+    public void OpenChat(string name, Lifetime until, Node? beside = null, Signal<double>? moves = null)
     {
+        host.Get<IChat>().closeChatPanel();
         Node windows = host.Get<Layers>()[Layer.Windows];
         Node[] open = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
+        if (Array.Find(open, chat => chat.Name == name) is { } hidden && IsHidden(hidden, beside))
+        {
+            hidden.ToFront();
+            host.Panes.Open(hidden.Get<Pane>());
+            return;
+        }
+
         foreach (Node chat in open)
         {
             chat.Destroy();
@@ -25,17 +34,22 @@ public sealed class ChatManager(Host host)
             until.AtEnd(chat.Destroy);
             if (beside != null)
             {
-                chat.Get<ChatControl>().PutAt(seconds => Put(chat, beside, seconds));
+                chat.Get<ChatControl>().PutAt(seconds => Put(chat, beside, seconds), moves);
             }
         }
     }
+
+    // By another window. The press has brought the game itself to the front, with all that it opens beside it.
+    private bool IsHidden(Node chat, Node? game) => !host.Panes.IsSeen(chat)
+        && !(Panes.Of(game) is { } own && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsIn(own.Node) == true);
 
     private void Put(Node chat, Node game, double seconds)
     {
         const float Small = 0.84f;
         bool atTable = host.Get<GameRegistry>().Table != null;
+        Vector2 place = atTable ? PlaceOverTable(game, chat.Size * Small / 2) : PlaceBeside(chat, game);
         chat.ScaleTo(atTable ? Small : 1, seconds).With(Ease.CubicOut);
-        chat.MoveOnCanvasTo(atTable ? PlaceOverTable(game, chat.Size * Small / 2) : PlaceBeside(chat, game), seconds).With(Ease.CubicOut);
+        chat.MoveOnCanvasTo(place with { Y = place.Y - chat.Get<ChatControl>().Lowered }, seconds).With(Ease.CubicOut);
     }
 
     // Beyond the cards in the middle, and above the buttons.

@@ -12,6 +12,7 @@ internal sealed class ChatService : Component, IChat
     private enum Kind { Plain, Emoticon, QuickMessage }
 
     private readonly ChatRoom general = new();
+    private readonly Echoes echoes = new();
     private ChatRoom table = new();
     private ICardTable? tableOfRoom;
 
@@ -28,6 +29,7 @@ internal sealed class ChatService : Component, IChat
 
     private ChatBox Box => Node.Get<ChatBox>("box");
     public bool IsOpen => Box.Popup.IsOpen;
+    public void closeChatPanel() => Box.Close();
 
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
 
@@ -37,6 +39,7 @@ internal sealed class ChatService : Component, IChat
         this.Listen("CHAT.MSG", chatMSGRecv);
         this.Listen("BROADCAST", OnBroadcast);
         this.Listen("PM.CREATE", OnPrivateMessage);
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => this.Send(new("PM.SUBS"), waitMode: 0, quiet: true)); // else nobody hears of letters
     }
 
     // ---- what is heard
@@ -44,7 +47,18 @@ internal sealed class ChatService : Component, IChat
     private void chatMSGRecv(IncomingMessage note)
     {
         note.ReadByte();
-        general.Add(new(note.ReadAsciiString(), note.ReadString()));
+        Hear(new(note.ReadAsciiString(), note.ReadString()), echoes.Granted);
+    }
+
+    // What is said to all comes in two ways, and a server can leave out either.
+    private void Hear(ChatMessage message, Predicate<string> isNew)
+    {
+        ChatLine line = new(message.Sender, message.Text);
+        if (isNew(line.ToString()))
+        {
+            general.Add(line);
+            GeneralMessage.Raise(message);
+        }
     }
 
     private void OnBroadcast(IncomingMessage note)
@@ -53,7 +67,7 @@ internal sealed class ChatService : Component, IChat
         switch ((Kind)note.ReadByte())
         {
             case Kind.Plain:
-                GeneralMessage.Raise(new(sender, text));
+                Hear(new(sender, text), echoes.Told);
                 break;
             case Kind.Emoticon:
                 ChatLine line = new(sender, text, emoticon);

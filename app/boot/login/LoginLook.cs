@@ -12,7 +12,7 @@ internal static class LoginLook
     /// <param name="social">There is a social network to log in with.</param>
     public static Node Make(LoginPanel panel, bool social) => Ui.Dialog("login", Ui.Window("window", On(601, 402, 504, 482), "Đăng nhập", panel.Close,
         Ui.Group("log", All,
-            Field("name", On(637, 460, 432, 58), "Tên đăng nhập", "user", Inside).As(out panel.name),
+            Field("name", On(637, 460, 432, 58), "Tên tài khoản", "user", Inside).As(out panel.name),
             Field("password", On(637, 532, 432, 58), "Mật khẩu", "lock", Inside).As(out panel.password),
             Ui.Switch("remember", On(637, 608, 72, 38)).As(out panel.remember),
             Ui.TextButton("remember text", Left(721, 634), "Ghi nhớ", Texts.Body.Sized(20), panel.SwitchRemember).PastTab(),
@@ -22,7 +22,7 @@ internal static class LoginLook
             Ui.Button("social", On(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.LogInSocially, size: 22).When(social),
             Question("Chưa có tài khoản?", "Đăng ký", panel.ShowRegistration)).As(out panel.log),
         Ui.Group("reg", All,
-            Field("name", On(637, 460, 432, 58), "Tên đăng nhập", "user", Below).As(out panel.newName),
+            Field("name", On(637, 460, 432, 58), "Tên tài khoản", "user", Below).As(out panel.newName),
             Field("password", On(637, 552, 432, 58), "Mật khẩu", "lock", Below).As(out panel.newPassword),
             Field("repeated", On(637, 644, 432, 58), "Nhập lại mật khẩu", "lock", Below).As(out panel.repeated),
             Ui.Button("enter", On(637, 740, 432, 62), "Đăng ký", size: 27, clicked: panel.Register, shortcut: Key.Enter).As(out panel.register),

@@ -37,7 +37,7 @@ internal sealed class LoginPanel : Component
     /// <summary>At the gate it leads on into the lobby, as a guest.</summary>
     public void Close()
     {
-        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => Host.Scenes.Load(SceneNames.Lobby) : null;
+        popup.Closed = Host.Scenes.Name == BootScreens.Main ? () => UntilDestroyed.After(0, () => Host.Scenes.Load(SceneNames.Lobby)) : null; // not before it has been seen to be gone
         popup.Close();
     }
 
@@ -71,11 +71,11 @@ internal sealed class LoginPanel : Component
     {
         if (name.Text.Length == 0)
         {
-            Refuse(name, "Nhập tên đăng nhập");
+            Refuse(name, "Vui lòng nhập tên tài khoản");
         }
         else if (password.Text.Length == 0)
         {
-            Refuse(password, "Nhập mật khẩu");
+            Refuse(password, "Vui lòng nhập mật khẩu");
         }
         else
         {
@@ -121,7 +121,7 @@ internal sealed class LoginPanel : Component
         }
         else if (repeated.Text != newPassword.Text)
         {
-            Refuse(repeated, "Hai mật khẩu không giống nhau");
+            Refuse(repeated, "Hai mật khẩu không khớp");
         }
         else
         {
@@ -134,6 +134,6 @@ internal sealed class LoginPanel : Component
     private static string? WrongWith(string text, string what) =>
         text.Length == 0 ? what + " không được để trống"
         : text.Length < ShortestText ? $"{what} phải dài tối thiểu {ShortestText} ký tự"
-        : !text.All(char.IsAscii) ? what + " chỉ gồm chữ không dấu và số"
+        : !text.All(char.IsAscii) ? what + " không được có dấu tiếng Việt"
         : null;
 }

@@ -187,7 +187,7 @@ public sealed class PlayerLogin : Component, ILogin
         Panel.Done();
         if (Host.Scenes.Name == BootScreens.Main)
         {
-            yield return Motion.WindowCloses;
+            yield return Wait.Until(() => !Panel.Node.Active); // its last picture stays while the lobby is built
             Host.Scenes.Load(SceneNames.Lobby);
             yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
         }
@@ -207,7 +207,7 @@ public sealed class PlayerLogin : Component, ILogin
         "Quên mật khẩu",
         "Bạn muốn lấy lại bằng cách nào?",
         "Tin nhắn",
-        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên đăng nhập>")),
+        () => Host.Get<IAppPanels>().showPhoneMessage(Host.Get<AppUtil>().Settings.AccountPhone, "NE MK " + (name.Length > 0 ? name : "<tên tài khoản>")),
         "Trang web",
         () => showPassLostPanel(pressed));
 

@@ -30,7 +30,7 @@ internal sealed class Invites : Component, IInvites
             return;
         }
 
-        cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
+        Routine pause = cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
         int most = Host.Random.Next(Most) + 1;
         ICardTable? table = Table;
         this.Send(new(Players), reply =>
@@ -42,7 +42,7 @@ internal sealed class Invites : Component, IInvites
             }
 
             SendInvitation(new(names.Take(most)), table, told: false);
-        });
+        }, lost: pause.Stop); // nobody has been asked
     }
 
     public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => asker.Ask(new(Players), reply => found([.. ReadNames(reply).Distinct()]), () => found([]));
@@ -63,8 +63,8 @@ internal sealed class Invites : Component, IInvites
         return name;
     });
 
-    // One after the other, since a reply does not say whose it is. The player is told once, and asks nobody to a table that he
-    // has left.
+    // One after the other, since a reply does not say whose it is. The player is told what comes of the first, and asks nobody to
+    // a table that he has left.
     private void SendInvitation(Queue<string> names, ICardTable? table, bool told)
     {
         if (table != Table || !names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)
@@ -80,6 +80,6 @@ internal sealed class Invites : Component, IInvites
             }
 
             SendInvitation(names, table, told: true);
-        }, lost: () => SendInvitation(names, table, told: true));
+        }, lost: () => SendInvitation(names, table, told: true), quiet: told);
     }
 }

@@ -124,9 +124,12 @@ public sealed class BetPanel : Component
         slider.Changed = told;
     }
 
-    // The last step may be a shorter one: all that the player has.
-    private void Slide(float share) =>
-        Amount = share >= 1 ? most : least + (long)Math.Round((double)share * (most - least) / step) * step;
+    // The last step may be a shorter one, all that the player has: only the end of the slider takes it.
+    private void Slide(float share)
+    {
+        long range = most - least;
+        Amount = share >= 1 ? most : least + Math.Min((long)Math.Round((double)share * range / step), range / step) * step;
+    }
 
     private void Step(Button by)
     {

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Korval.CardTable;
 
 /// <summary>What players do on their turns: asked for by this one, and shown when the server says so.</summary>
@@ -8,6 +6,7 @@ public abstract partial class BettingTable
     private const string Folded = "ÚP", Checked = "Xem";
     internal Button fold = null!, call = null!, check = null!, open = null!, raise = null!;
     internal Label callText = null!, openText = null!;
+    private readonly HashSet<int> spoken = []; // slots whose players have said something in the match
 
     private void SetUpActs()
     {
@@ -28,7 +27,7 @@ public abstract partial class BettingTable
     /// <summary>By so much he can go over the highest bet.</summary>
     protected abstract long MostRaise { get; }
 
-    /// <summary>Where the panel begins; below one step it begins there.</summary>
+    /// <summary>Where the panel begins, in whole steps; below one it begins there.</summary>
     protected virtual long ProposedRaise => 0;
 
     /// <summary>Opens the panel with what the player may raise now, or closes it.</summary>
@@ -36,8 +35,11 @@ public abstract partial class BettingTable
     {
         if (show)
         {
-            long unit = RaiseUnit, most = unit > 0 ? Math.Max(0, MostRaise) : 0;
-            panel.Open(Math.Min(unit, most), most, unit, ProposedRaise);
+            long unit = Math.Max(1, RaiseUnit), most = RaiseUnit > 0 ? Math.Max(0, MostRaise) : 0;
+            most = risksAll ? most : WholeSteps(most);
+            panel.Open(Math.Min(unit, most), most, unit, WholeSteps(Math.Min(ProposedRaise, most)));
+
+            long WholeSteps(long sum) => sum - sum % unit;
         }
         else
         {
@@ -101,12 +103,7 @@ public abstract partial class BettingTable
     private void ShowPrice()
     {
         long price = Math.Min(ToCall, Seating.InSlot(MySlot)?.chips ?? 0);
-        string sum = price switch
-        {
-            <= 0 => "",
-            < 1_000_000 => " " + AppUtil.FormatThousands(price),
-            _ => string.Create(CultureInfo.InvariantCulture, $" {price / 1e6:0.##}M"),
-        };
+        string sum = price <= 0 ? "" : " " + AppUtil.FormatExactMoney(price);
         callText.Text = "Theo" + sum;
         openText.Text = "Mở" + sum;
     }
@@ -153,8 +150,9 @@ public abstract partial class BettingTable
         }
 
         // A blind is no word about the hand, but whoever has said something before takes it back with any bet.
-        if (HasAnte ? total > baseBet : type is "call" or "raise" || seat.Word.Text.Length > 0)
+        if (HasAnte ? total > baseBet : type is "call" or "raise" || spoken.Contains(slot))
         {
+            spoken.Add(slot);
             seat.Word.Show(total > HighestBet ? "TỐ" : "THEO", total > HighestBet ? TagColour.Gold : TagColour.Jade);
         }
 
@@ -169,6 +167,7 @@ public abstract partial class BettingTable
     private void ShowCheck(int slot)
     {
         panel.Close();
+        spoken.Add(slot);
         if (SeatOf(slot)?.Word is { Text: not Checked } word)
         {
             word.Show(Checked, TagColour.Soft);

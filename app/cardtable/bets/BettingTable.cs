@@ -35,7 +35,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     private readonly long[] paid = new long[kind.Game.Seats]; // by slots
     private readonly HashSet<int> stillIn = [];
-    private bool inMatch;
+    private bool inMatch, risksAll;
     private long baseBet;
 
     /// <summary>The table's bet, which is one step of the panel.</summary>
@@ -51,6 +51,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     protected long ToCall => HighestBet - paid.ElementAtOrDefault(MySlot);
 
     protected override bool HoldsCards => inMatch;
+
+    protected override bool HasOneActATurn => true;
 
     /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
     protected virtual bool HasAnte => false;
@@ -136,6 +138,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         if (holding.Slot == MySlot)
         {
             Available = holding.Available;
+            risksAll = !(Seating.InSlot(MySlot)?.chips > Available); // who is rich may lose only a part of it here
             inMatch = stillIn.Contains(MySlot);
         }
     }
@@ -147,6 +150,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         LightSeats();
         inMatch = false;
         stillIn.Clear();
+        spoken.Clear();
         Array.Clear(paid);
         panel.Close();
         light.Hide();

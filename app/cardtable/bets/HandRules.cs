@@ -3,7 +3,7 @@ namespace Korval.CardTable;
 /// <summary>What the tables with rounds of bets explain in the same words: the acts, and the hands from the strongest on.</summary>
 public static class HandRules
 {
-    public static readonly Rule YourTurn = new("Đến lượt bạn", "Xem: chưa cược gì. Theo: bỏ thêm cho bằng người cao nhất. Tố: bỏ cao hơn nữa. Úp: bỏ bài, mất số đã cược.");
+    public static readonly Rule YourTurn = new("Đến lượt bạn", "Xem: chưa ai tố, không phải cược thêm. Theo: cược bằng người tố cao nhất. Tố: cược cao hơn. Úp: bỏ bài, mất số đã cược.");
 
     /// <param name="flush">What counts as one at this table.</param>
     public static RulePage Strong(string flush, string straight) => new("Bài mạnh",
@@ -18,5 +18,5 @@ public static class HandRules
         new("Thú", "Hai đôi.", 11, 24, 30, 43, 4),
         new("Đôi", "Hai lá cùng số.", 0, 26, 8, 18, 41),
         new("Mậu thầu", "Không có gì: lá cao nhất được so trước.", 12, 22, 33, 43, 2),
-        new("Bằng nhau", "So lá cao nhất, không so chất. Bằng hết thì chia hũ."));
+        new("Bằng nhau", "So lá cao nhất, không so chất. Bằng hết thì chia đều tiền trên bàn."));
 }

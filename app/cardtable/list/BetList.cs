@@ -71,7 +71,7 @@ internal sealed class BetList : Component
 
             if (plays && !isHere)
             {
-                Host.Get<AppUtil>().ShowMessage($"Ván {places[outside]!.Name} của bạn chưa kết thúc.");
+                Host.Get<AppUtil>().ShowMessage($"Ván {places[outside]!.Name} của bạn chưa kết thúc. Hãy vào lại game đó để chơi tiếp.");
                 Stop();
                 yield break;
             }

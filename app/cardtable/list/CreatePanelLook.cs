@@ -67,7 +67,7 @@ internal static class CreatePanelLook
     {
         Node row = Ui.Surface("seats", In(34, 206, 652, 72), new Surface("#0FFFFFFF", 14),
             Ui.Text("text", Left(24, 32).Inside, "Bàn 4 người", Texts.Name),
-            Ui.Text("off", Left(24, 58).Inside, "Tắt: bàn 2 người", Texts.Label),
+            Ui.Text("off", Left(24, 58).Inside, "Tắt để tạo bàn 2 người", Texts.Label),
             Ui.Switch("switch", In(544, 14, 84, 44), on: true).As(out Toggle toggle));
         fourSeats = toggle;
         return row.With(new Touch { Clicked = _ => toggle.Click() }); // the whole row switches

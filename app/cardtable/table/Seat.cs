@@ -125,6 +125,8 @@ public sealed class Seat : Component
     /// <summary>A clock runs round him.</summary>
     public bool HasClock { get; private set; }
 
+    public void HoldTurn() => ring.Hold();
+
     public void StopTurn()
     {
         HasClock = glows = false;

@@ -6,10 +6,13 @@ public sealed class ShownIn(params string[] states) : Component
     /// <summary>What the game demands besides. The table asks again when state, seats or owner change, or the game says so.</summary>
     public Func<bool>? When { get; init; }
 
+    /// <summary>It belongs to this state among others, not to all.</summary>
+    public bool Names(string state) => states.Contains(state);
+
     /// <summary>An empty state is that of a watcher, to whom nothing is offered.</summary>
     public void Enter(string state)
     {
-        bool shown = state.Length > 0 && (states.Length == 0 || states.Contains(state)) && When?.Invoke() != false;
+        bool shown = state.Length > 0 && (states.Length == 0 || Names(state)) && When?.Invoke() != false;
         if (shown && !Node.Active)
         {
             Node.Scale = new(0.85f);

@@ -4,7 +4,7 @@ namespace Korval.CardTable;
 public abstract partial class TableController
 {
     private const double NoticeStays = 2;
-    private bool registered, isLeaving, lacksGold;
+    private bool registered, hasToLeave, isLeaving, lacksGold;
     private Routine? noticeTimer;
 
     /// <summary>The player goes when the match ends; the arrow of the way back is turned round meanwhile.</summary>
@@ -14,6 +14,7 @@ public abstract partial class TableController
         set
         {
             registered = value;
+            hasToLeave &= value;
             wayBack.Node.Scale = new(value ? -1 : 1, 1);
         }
     }
@@ -24,7 +25,20 @@ public abstract partial class TableController
     public void LackGold()
     {
         lacksGold = true; // the list makes him an offer
-        regQuit |= !LetsThePoorWatch;
+        if (!LetsThePoorWatch)
+        {
+            regQuit = hasToLeave = true;
+        }
+    }
+
+    /// <summary>The player has lost his seat, and nothing more to wait for: he goes when all that runs has ended, or at once.</summary>
+    protected void LeaveWithSeat()
+    {
+        regQuit = hasToLeave = true;
+        if (!isPlaying && Unread.Count == 0)
+        {
+            backToTableList();
+        }
     }
 
     /// <summary>His Gold lies on the table before a match begins.</summary>
@@ -35,17 +49,17 @@ public abstract partial class TableController
 
     /// <summary>
     /// The way back: leaves at once, or signs the player up to leave and off again. He can still think better of it when his
-    /// last card is played and the results are shown.
+    /// last card is played and the results are shown, unless he has to go.
     /// </summary>
     public void showNoti()
     {
-        if (!IsBound && !(regQuit && isPlaying))
+        if (!IsBound && !(regQuit && !hasToLeave && isPlaying))
         {
             backToTableList();
             return;
         }
 
-        regQuit = !regQuit;
+        regQuit = hasToLeave || !regQuit;
         ShowNotice(regQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
     }
 

@@ -42,7 +42,7 @@ public abstract partial class TableController
         missed?.Stop();
         StopTurn(); // the next clock can run before they are seen
         HideOwnTurn();
-        EnterState(0); // nobody can do anything any more, whether the server says so or not
+        EndState();
         foreach (Seat seat in Seats)
         {
             seat.AwaitCoins(Longest); // a plate would tell who has won

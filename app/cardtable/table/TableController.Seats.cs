@@ -3,16 +3,50 @@ namespace Korval.CardTable;
 /// <summary>Who sits where, and the Gold that his plate shows.</summary>
 public abstract partial class TableController
 {
+    private readonly HashSet<int> outside = []; // slots that somebody has left in the match, or taken
+
     /// <summary>The seat of a slot, taken or not; none for a slot that this table does not have.</summary>
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
 
-    /// <summary>Whoever sits there has been in the match from its beginning: hands and results are not told to a newcomer.</summary>
-    protected bool HasBegun(int slot) => SeatOf(slot) != null && !deserted.Contains(slot);
+    /// <summary>Whoever sits there has been in the match from its beginning: hands, clocks and results are not those of a newcomer.</summary>
+    protected bool HasBegun(int slot) => SeatOf(slot) != null && !outside.Contains(slot);
+
+    /// <summary>A match runs, for whomever: what lies at the seats belongs to their players.</summary>
+    protected virtual bool IsUnderWay => isPlaying;
+
+    /// <summary>What lies before the player says that he is in the match. Without it, as after his last card, his state does.</summary>
+    protected virtual bool IsDealtIn => HoldsCards || HasStaked;
+
+    /// <summary>Cards that nobody sees need not be told: where no other hand is, all hold as many.</summary>
+    protected IReadOnlyList<CardGroup> WithAllHands(IReadOnlyList<CardGroup> board, int cards)
+    {
+        const int Hand = 1;
+        return !isPlaying || board.Any(group => group.Kind == Hand && group.Slot >= 0 && group.Slot != MySlot)
+            ? board
+            : [.. board, .. Seating.Players.Where(player => player.slotId != MySlot).Select(player => new CardGroup(player.slotId, Hand, cards, null))];
+    }
+
+    // He can have got a free seat in the middle of a match.
+    private void CheckOwnPart(TableSnapshot table)
+    {
+        if (IsUnderWay && table is { MySlot: >= 0, CurrentState: 0 or 1 })
+        {
+            outside.Add(MySlot);
+            if (IsDealtIn)
+            {
+                outside.Remove(MySlot);
+            }
+
+            ShowWatching();
+        }
+    }
+
+    private void ShowWatching() => watching.Active = Seating.Watching || outside.Contains(MySlot);
 
     private void ShowSeats()
     {
         int places = Place.Seats;
-        watching.Active = Seating.Watching;
+        ShowWatching();
         for (int i = 0; i < seats.Length; i++)
         {
             if (Seating.AtSeat(i) is { } player)
@@ -32,29 +66,27 @@ public abstract partial class TableController
     private void onSlotChanged(IncomingMessage message)
     {
         SeatPlayer player = SeatPlayer.ReadChange(message);
+        int slot = player.slotId;
         bool satDown = player.userName.Length > 0, watched = Seating.Watching;
-        if (Seating.InSlot(player.slotId)?.userName != player.userName) // else something about him has changed
+        bool isNews = Seating.InSlot(slot)?.userName != player.userName; // else something about him has changed
+        if (isNews)
         {
             PlaySound(satDown ? "join_table" : "door_close", SoundChannel.Interface);
         }
 
         Reseat(() =>
         {
+            if (isNews)
+            {
+                Empty(slot); // the next one can sit there already
+            }
+
             if (satDown)
             {
                 Seating.Arrive(player);
-                Seating.MySlot = player.userName == Session.nickname ? player.slotId : MySlot;
+                Seating.MySlot = player.userName == Session.nickname ? slot : MySlot;
                 TellGold(player);
-                return;
             }
-
-            if (Seating.Leave(player.slotId))
-            {
-                deserted.Add(player.slotId);
-                SeatLeft(player.slotId);
-            }
-
-            Seating.MySlot = player.slotId == MySlot ? -1 : MySlot;
         });
         if (watched && !Seating.Watching && CurrentState is { } state)
         {
@@ -65,6 +97,22 @@ public abstract partial class TableController
         {
             countdown.Hide();
         }
+    }
+
+    private void Empty(int slot)
+    {
+        if (IsUnderWay || HasResults)
+        {
+            outside.Add(slot); // he and whoever comes after him
+        }
+
+        if (Seating.Leave(slot))
+        {
+            SeatLeft(slot);
+            SeatOf(slot)!.Clear();
+        }
+
+        Seating.MySlot = slot == MySlot ? -1 : MySlot;
     }
 
     private void onOwnerChanged(IncomingMessage message)
@@ -84,11 +132,13 @@ public abstract partial class TableController
     private void Reseat(Action change)
     {
         int[] before = SeatsOfSlots();
+        (string Name, Tag.Word Word)[] said = [.. Seating.Players.Select(player => (player.userName, SeatOf(player.slotId)!.Word.Said))];
         change();
         bool moved = !before.SequenceEqual(SeatsOfSlots());
         if (moved)
         {
             StopClocks();
+            MoveWords(said);
         }
 
         ShowSeats();
@@ -96,6 +146,23 @@ public abstract partial class TableController
         if (moved)
         {
             SeatsMoved();
+        }
+    }
+
+    private void MoveWords((string Name, Tag.Word Word)[] said)
+    {
+        foreach (Seat seat in seats)
+        {
+            seat.Word.Hide();
+            seat.HideChange();
+        }
+
+        foreach ((string name, Tag.Word word) in said)
+        {
+            if (Seating.Named(name) is { } player)
+            {
+                SeatOf(player.slotId)!.Word.Repeat(word);
+            }
         }
     }
 
@@ -110,7 +177,7 @@ public abstract partial class TableController
     /// </summary>
     protected virtual void SeatsMoved()
     {
-        if (isPlaying)
+        if (IsUnderWay)
         {
             requestTableData();
         }

@@ -32,8 +32,6 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     private Turn turn = new(-1, 0, 0);
     private double turnBegan;
-    private Dictionary<int, TableState> states = [];
-    private readonly HashSet<int> deserted = []; // slots whose players have left the match
     private int matches; // begun at this table: what was asked for in one means nothing in the next
 
     public CardGameInfo Game => kind.Game;
@@ -47,12 +45,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>A match runs at the table, with or without this player.</summary>
     public bool isPlaying { get; protected set; }
 
-    public bool IsInMatch => (isPlaying || HasStaked) && !Seating.Watching;
-
-    public TableState? CurrentState { get; private set; }
-
-    /// <summary>The state with which the server lets a match begin.</summary>
-    protected int FirstState { get; private set; }
+    public bool IsInMatch => (isPlaying && HasBegun(MySlot)) || HasStaked;
 
     /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;
@@ -138,8 +131,16 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
         ShowSeats();
         ShowGold();
-        showBoard();
-        HearTurn(table.Turn);
+        if (ComesInTime(table))
+        {
+            showBoard();
+            CheckOwnPart(table);
+            if (table.Turn.Slot != -2 || HasCountdownInData)
+            {
+                HearTurn(table.Turn);
+            }
+        }
+
         EnterState(table.CurrentState);
         if (regQuit && !isPlaying)
         {
@@ -147,10 +148,21 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
     }
 
+    /// <summary>Who comes when the cards no longer matter only sees what comes of them.</summary>
+    protected virtual bool ComesInTime(TableSnapshot table) => true;
+
+    /// <summary>The table's data tell the seconds until the next match. Elsewhere only an event does, and these mean nothing.</summary>
+    protected virtual bool HasCountdownInData => false;
+
     private void onStartMatch(IncomingMessage message)
     {
         TableSnapshot.SkipPoints(message);
-        Action showBoard = ReadBoard(message, playing: true, atOnce: false);
+        BeginMatch(ReadBoard(message, playing: true, atOnce: false));
+    }
+
+    /// <summary>A match begins, whether the server says so or not.</summary>
+    protected void BeginMatch(Action showBoard)
+    {
         isPlaying = true;
         matches++;
         countdown.Hide();
@@ -179,7 +191,8 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ending = null;
         Unread = [];
         HasResults = false;
-        deserted.Clear();
+        outside.Clear();
+        ShowWatching();
         Queue.Clear();
         banner.Hide();
         foreach (Seat seat in seats)
@@ -194,16 +207,24 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Takes away what the game has laid on the table; seats, banner and queue are clear already.</summary>
     protected abstract void ClearMatch();
 
-    // ---- turns and states
+    // ---- turns
 
     /// <summary>A turn without any time means nothing: the clock that runs goes on. Elsewhere it ends all clocks.</summary>
     protected virtual bool TurnsNeedTime => false;
+
+    /// <summary>Each clock of a player is that of another act. Elsewhere he can do several things on his turn, and it starts again for each.</summary>
+    protected virtual bool HasOneActATurn => false;
 
     private void HearTurn(Turn next)
     {
         if (next.Slot == -2 || next.Seconds >= 1 || !TurnsNeedTime)
         {
+            bool ran = HasOwnClock;
             ShowTurn(next);
+            if (HasOwnClock && (!ran || HasOneActATurn))
+            {
+                ResumeState();
+            }
         }
     }
 
@@ -261,10 +282,15 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Whether the clock that runs is a player's too. Where all act at once, -1 is everybody's.</summary>
     protected virtual bool HasClock(int slot) => slot == SlotOnTurn;
 
+    // Once there are results the clocks are those of the next match, and everybody is in that.
+    private bool ClockRuns(int slot) => turn.Seconds >= 1 && HasClock(slot) && (HasResults || HasBegun(slot));
+
+    private bool HasOwnClock => !Seating.Watching && ClockRuns(MySlot);
+
     // Who sits down while clocks run, or changes his seat, finds his own where it stands by then.
     protected void ShowClocks()
     {
-        Seat[] running = turn.Seconds < 1 ? [] : [.. Seating.Players.Where(player => HasClock(player.slotId)).Select(player => SeatOf(player.slotId)!)];
+        Seat[] running = [.. Seating.Players.Where(player => ClockRuns(player.slotId)).Select(player => SeatOf(player.slotId)!)];
         foreach (Seat seat in seats)
         {
             bool runs = running.Contains(seat);
@@ -276,6 +302,15 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             {
                 seat.StopTurn();
             }
+        }
+    }
+
+    /// <summary>The time that is shown stands still until the next turn.</summary>
+    protected void HoldClocks()
+    {
+        foreach (Seat seat in seats)
+        {
+            seat.HoldTurn();
         }
     }
 
@@ -292,43 +327,4 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         StopClocks();
         turn = new(-1, 0, 0);
     }
-
-    private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
-
-    /// <summary>The server tells it, or the game knows it: 0 waits for the next match.</summary>
-    protected void EnterState(int id)
-    {
-        if (!states.TryGetValue(id, out TableState? state))
-        {
-            return;
-        }
-
-        CurrentState = state;
-        EndActs();
-        ShowActs();
-        ShowState(state);
-        if (!Seating.Watching)
-        {
-            StateEntered(state);
-        }
-    }
-
-    /// <summary>
-    /// Offers what the player may do now; for a game that calls it when its own conditions (<see cref="ShownIn.When"/>) have
-    /// changed. Who only watches has nothing to do.
-    /// </summary>
-    protected void ShowActs()
-    {
-        string state = Seating.Watching ? "" : CurrentState?.name ?? "";
-        foreach (ShownIn part in Node.All<ShownIn>(hiddenToo: true).ToArray())
-        {
-            part.Enter(state);
-        }
-    }
-
-    /// <summary>What is to be seen of a state, by watchers too.</summary>
-    protected virtual void ShowState(TableState state) { }
-
-    /// <summary>The player finds himself in a state of the table.</summary>
-    protected virtual void StateEntered(TableState state) { }
 }

@@ -43,10 +43,12 @@ public sealed record TableSnapshot
 /// <param name="Cards">Which; none when they are hidden from this player.</param>
 public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>? Cards)
 {
-    public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message)
+    /// <param name="message">From the number of blocks on.</param>
+    /// <param name="playing">Between two matches there is nothing to tell, and the message can end before it.</param>
+    public static IReadOnlyList<CardGroup> ReadBoard(IncomingMessage message, bool playing = true)
     {
         List<CardGroup> board = [];
-        for (int blocks = message.ReadByte(); blocks > 0; blocks--)
+        for (int blocks = playing || message.Left > 0 ? message.ReadByte() : 0; blocks > 0; blocks--)
         {
             board.AddRange(ReadGroups(message, message.ReadByte()));
         }

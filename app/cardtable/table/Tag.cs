@@ -9,6 +9,7 @@ public sealed class Tag : Component
 {
     private static readonly SKColor ground = SKColor.Parse("#EB0A0E2E");
     private readonly Skin skin = new();
+    private Word said;
 
     public float TextSize { get; init; } = 19;
 
@@ -20,6 +21,21 @@ public sealed class Tag : Component
     /// <summary>Round a middle on the canvas.</summary>
     public static Node Make(string name, float x, float y, float height, float text, float leastWidth) =>
         new Node(name, Box.On(x - leastWidth / 2, y - height / 2, leastWidth, height), new Tag { TextSize = text, LeastWidth = leastWidth }, new Node("title", Box.All, new Label("", Texts.Name))).Hidden();
+
+    /// <summary>Something that is said at a seat.</summary>
+    /// <param name="Until">It goes by itself then; 0 stays.</param>
+    public readonly record struct Word(string Text, TagColour Colour, double Until);
+
+    /// <summary>What it says now, so that it can follow the one about whom it is.</summary>
+    public Word Said => Node.Active ? said : default;
+
+    public void Repeat(Word word)
+    {
+        if (word.Text?.Length > 0)
+        {
+            Show(word.Text, word.Colour, word.Until > 0 ? Math.Max(0.01, word.Until - Host.Now) : 0);
+        }
+    }
 
     protected override void OnCreated() => Node.Add(skin);
 
@@ -34,6 +50,7 @@ public sealed class Tag : Component
             TagColour.Soft => (SKColor.Parse("#D5DDF8"), SKColor.Parse("#7F93E0")),
             _ => (Palette.Cream, Palette.Leaf),
         };
+        said = new(text, colour, stays > 0 ? Host.Now + stays : 0);
         Label label = Node.Get<Label>("title");
         (label.Text, label.Style, label.Maximum) = (text, new(TextSize, Weight.ExtraBold, word), 300);
         Node.Width = Math.Max(LeastWidth, label.PreferredWidth + 34);

@@ -40,9 +40,6 @@ public sealed class ListTable<T> : Component where T : class
     /// <summary>Asks for a further page, from 2 on, when the end of the list comes into sight.</summary>
     public Func<int, OutgoingRequest>? RequestPage { get; init; }
 
-    /// <summary>Told of all records that have come, whenever there are more.</summary>
-    public Action<IReadOnlyList<T>>? Loaded { get; set; }
-
     public string Empty { get; init; } = "Bạn chưa chơi ván nào.";
 
     public float RowHeight { get; set; } = 52;
@@ -136,7 +133,7 @@ public sealed class ListTable<T> : Component where T : class
 
     protected override void OnUpdate(double seconds)
     {
-        if (!isWhole && !waiting.Active && !more.Active && scroll.Range > 0 && scroll.IsAtEnd)
+        if (!isWhole && !waiting.Active && !more.Active && scroll.IsAtEnd)
         {
             more.Active = true;
             this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => Add([]));
@@ -145,11 +142,12 @@ public sealed class ListTable<T> : Component where T : class
 
     private void Add(IReadOnlyList<T> read)
     {
-        isWhole |= read.Count == 0;
-        records.AddRange(read);
+        T[] others = [.. read.Where(record => !records.Contains(record))];
+        isWhole |= others.Length == 0; // also where a server knows no pages
+        records.AddRange(others);
         waiting.Active = more.Active = false;
         Show();
-        Loaded?.Invoke(records);
+        rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
     }
 
     private void ShowPage()

@@ -12,9 +12,13 @@ public sealed partial class GameWindow
     private Node[] left = [], right = [];
     private Vector2 given;
     private float scale = 1;
+    private bool isDragged;
 
-    /// <summary>The player has not dragged it, and nothing beside it has moved it.</summary>
-    internal bool IsWherePut => Vector2.Distance(Window.CanvasPosition, given) < 1;
+    /// <summary>The player has not dragged it, and no keypad or the like holds it where it is.</summary>
+    internal bool IsWherePut => !isDragged && (beside == null || Vector2.Distance(Window.CanvasPosition, given) < 1);
+
+    /// <summary>It has got another place, and is there in so many seconds: for what stands at its side.</summary>
+    public Signal<double> Moves { get; } = new();
 
     public bool IsSmall => scale < 1;
 
@@ -24,7 +28,7 @@ public sealed partial class GameWindow
     /// <summary>Moves it to a place of its own, in the size that the screen leaves it.</summary>
     internal void Put(Vector2 middle, float size, double seconds)
     {
-        given = middle;
+        (given, isDragged) = (middle, false);
         if (scale != size)
         {
             scale = size;
@@ -42,6 +46,7 @@ public sealed partial class GameWindow
 
         Window.ScaleTo(scale, seconds).With(Ease.CubicOut);
         Window.MoveOnCanvasTo(middle, seconds).With(Ease.CubicOut);
+        Moves.Raise(seconds);
     }
 
     private void PutButtons()

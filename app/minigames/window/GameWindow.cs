@@ -103,6 +103,7 @@ public sealed partial class GameWindow : Component
     {
         popup = Node.Get<Popup>();
         popup.ComesToFront = Node;
+        Window.Get<DragHandle>("free place").Began = () => isDragged = true;
         panels = [.. Window.All<Popup>(hiddenToo: true)];
         PutButtons();
     }

@@ -21,7 +21,7 @@ public sealed class FirstGuide : Component
         ("bets/window/tiles", "Chọn mức cược cho mỗi dòng.\nMới chơi nên chọn mức nhỏ nhất"),
         ("strip/lines/open", "Bấm vào đây để chọn số dòng"),
         (AllLines, "Chọn tất cả: dòng nào có ba hình\ngiống nhau từ trái sang phải là thắng"),
-        ("strip/spin", "Ấn QUAY và chúc bạn may mắn!"),
+        ("strip/spin", "Bấm QUAY, chúc bạn may mắn!"),
     ];
 
     private readonly SlotGame game;

@@ -42,7 +42,7 @@ internal static class BallsLook
         Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold().As(out screen.gold),
         new Node("settings place", All).With(Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear", clicked: () => screen.Host.Get<Doors>().Open(Door.Settings))));
 
-    // What cannot be used here stands where it always does.
+    // What cannot be used here, or not yet, stands where it always does.
     private static Node Off(this Node button)
     {
         button.Get<Button>().Usable = false;
@@ -56,9 +56,9 @@ internal static class BallsLook
         Ui.Text("label", Mid(842, 862), "Đã thắng", Texts.Label),
         Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
             Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out screen.won))),
-        Ui.Button("open all", On(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, size: 25).As(out screen.openAll),
+        Ui.Button("open all", On(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, size: 25).Off().As(out screen.openAll),
         new Node("patience ring", OnDisc(1440, 866, 92), new Ring { Track = false }.Out(out screen.patience)) { TakesHits = false },
-        SpinButton.Make("drop", OnDisc(1440, 866, 78), "Thả", game.Spin).As(out screen.drop),
+        SpinButton.Make("drop", OnDisc(1440, 866, 78), "Thả", game.Spin).Off().As(out screen.drop),
         Ui.Surface("clock", OnDisc(1440, 866, 78), new Surface("#2A3A9C #10174A", 99) { Line = Palette.Leaf, LineWidth = 3, Shadow = (5, 5, 0.42f) },
             new Node("ring", InDisc(78, 78, 71.5f), new Ring().Out(out screen.clockRing)),
             Ui.Text("seconds", Mid(78, 100).Inside, "", new(60, Weight.ExtraBold, SKColors.White)).As(out screen.clockLeft)).Hidden().As(out screen.clock),

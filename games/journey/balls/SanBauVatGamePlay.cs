@@ -41,7 +41,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     public void AllowSpin(bool all)
     {
         (drop.Node.Active, clock.Active) = (true, false);
-        (drop.LooksOff, openAll.Usable) = (false, all);
+        (drop.Usable, drop.LooksOff, openAll.Usable) = (true, false, all);
         status.Text = "Mời bạn thả bóng tiếp theo";
     }
 

@@ -27,7 +27,7 @@ public abstract class BettingTable : CardTable
             }
 
             RefuseIf(Betting.Objection(amount));
-            Take(seat, Betting.CostOf(amount));
+            PutIn(seat, amount);
             seat.Session!.Reply("RAISE");
             Raise(amount);
         });
@@ -101,7 +101,9 @@ public abstract class BettingTable : CardTable
     {
         if (Betting.Turn >= 0)
         {
-            GiveTurn(Players[Betting.Turn], StateNow());
+            Seat next = Players[Betting.Turn];
+            Betting.Limit(PurseOf(next));
+            GiveTurn(next, StateNow());
             return;
         }
 
@@ -184,14 +186,27 @@ public abstract class BettingTable : CardTable
         RefuseIf(objection(Betting));
         if (command is "CALL" or "OPEN")
         {
-            Take(seat, Betting.CostOf());
+            PutIn(seat);
         }
 
         seat.Session!.Reply(command);
         act(seat);
     });
 
-    private static void CheckTurn(Seat seat) => RefuseIf(seat.HasTurn ? null : "Chưa đến lượt của bạn.");
+    private void CheckTurn(Seat seat)
+    {
+        RefuseIf(seat.HasTurn ? null : TooLateOrEarly(seat));
+        Betting.Limit(PurseOf(seat));
+    }
+
+    // Whoever has nothing left goes on with what lies there.
+    private void PutIn(Seat seat, long raise = 0)
+    {
+        if (Betting.CostOf(raise) is > 0 and long gold)
+        {
+            Take(seat, gold);
+        }
+    }
 
     private static void RefuseIf(string? objection)
     {
@@ -206,7 +221,7 @@ public abstract class BettingTable : CardTable
     {
         int player = Betting.Turn;
         (double chance, int others) = seat.IsBot ? Judge(player) : (0, 1);
-        long? raise = seat.IsBot ? bettors[player].Choose(Betting, chance, others) : Betting.ToCall > 0 ? null : 0;
+        long? raise = seat.IsBot ? bettors[player].Choose(Betting, chance, others) : Betting.CostOf() > 0 ? null : 0;
         if (raise is not { } amount)
         {
             Fold();
@@ -217,7 +232,7 @@ public abstract class BettingTable : CardTable
         }
         else
         {
-            Take(seat, Betting.CostOf(amount));
+            PutIn(seat, amount);
             if (amount == 0)
             {
                 Call();

@@ -27,7 +27,7 @@ public sealed class MauBinhTable : CardTable
 
     protected override void Deal()
     {
-        Card[] deck = Card.Shuffled(Random);
+        Card[] deck = Cut(Card.Shuffled(Random));
         hands = Playing.Select((seat, i) => (seat, Hand.Deal(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
         isShown = false;
         TellStart();

@@ -40,7 +40,7 @@ public sealed class PhomTable : CardTable
     {
         players = [.. Playing];
         int winner = Array.FindIndex(players, seat => seat.Player == lastWinner);
-        match = new(Card.Shuffled(Random), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
+        match = new(Cut(Card.Shuffled(Random)), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
         TellStart();
         UntilMatchEnds.After(DealSeconds, GoOn);
     }
@@ -233,7 +233,7 @@ public sealed class PhomTable : CardTable
         Expect(seat, Step.Lay);
         if (match.MeldsOf(chosen) is not { Count: > 0 } melds)
         {
-            throw new RefusedException("Bài chọn chưa thành phỏm.");
+            throw new RefusedException("Bài bạn chọn chưa thành phỏm.");
         }
 
         seat.Session!.Reply("DROP_BAND");
@@ -252,7 +252,7 @@ public sealed class PhomTable : CardTable
 
         if (!chosen.Exists(CanBeSent))
         {
-            throw new RefusedException("Bài chọn không gửi được.");
+            throw new RefusedException("Bài bạn chọn không gửi được.");
         }
 
         seat.Session!.Reply("SEND_CARD");
@@ -269,7 +269,7 @@ public sealed class PhomTable : CardTable
 
     private Hand Expect(Seat seat, Step step) => !match.IsOver && players[match.Turn] == seat && match.Step == step
         ? match.Hands[match.Turn]
-        : throw new RefusedException("Chưa đến lượt của bạn.");
+        : throw new RefusedException(TooLateOrEarly(seat));
 
     protected override Card[] HandOf(Seat seat) => Array.IndexOf(players, seat) is >= 0 and int player ? [.. match.Hands[player].Cards] : [];
 

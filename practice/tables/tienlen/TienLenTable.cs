@@ -33,7 +33,7 @@ public sealed class TienLenTable : CardTable
     protected override void Deal()
     {
         players = [.. Playing];
-        Card[] deck = Card.Shuffled(Random);
+        Card[] deck = Cut(Card.Shuffled(Random));
         int winner = Array.FindIndex(players, seat => seat.Player == lastWinner);
         match = new(players.Select((_, i) => deck.Skip(13 * i).Take(13)), winner < 0 ? null : winner);
         minds = [.. match.Hands.Select(hand => new Player(hand.Cards))];
@@ -188,7 +188,7 @@ public sealed class TienLenTable : CardTable
         Pass(player);
     }
 
-    private int OnTurn(Seat seat) => seat.State == "turn" ? Array.IndexOf(players, seat) : throw new RefusedException("Chưa đến lượt của bạn.");
+    private int OnTurn(Seat seat) => seat.State == "turn" ? Array.IndexOf(players, seat) : throw new RefusedException(TooLateOrEarly(seat));
 
     private void Sort(Seat seat, IncomingMessage request)
     {

@@ -100,7 +100,7 @@ public sealed class XiDachTable : DealerTable
             return;
         }
 
-        deck = new(Card.Shuffled(Random));
+        deck = new(Cut(Card.Shuffled(Random)));
         foreach (Seat seat in Playing)
         {
             hands[seat] = new(deck.Dequeue(), deck.Dequeue());
@@ -152,8 +152,8 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    // It rarely wins as it is.
-    private bool Dares(Seat seat) => hands[seat].Total <= 16 && Random.Next(3) == 0;
+    // It rarely wins as it is; and a dealer who stood on it would pay more than he takes from all who stop at 17.
+    private bool Dares(Seat seat) => hands[seat].Total <= 16 && (seat == Dealer || Random.Next(3) == 0);
 
     // All look at the dealer's cards, one by one.
     protected override double ThinkSeconds(Seat seat) =>
@@ -207,7 +207,7 @@ public sealed class XiDachTable : DealerTable
     {
         if (!seat.HasTurn || seat.State != state)
         {
-            throw new RefusedException("Chưa đến lượt của bạn.");
+            throw new RefusedException(TooLateOrEarly(seat));
         }
     }
 

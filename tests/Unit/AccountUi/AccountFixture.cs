@@ -22,11 +22,11 @@ public abstract class AccountFixture : IDisposable
     protected Node Screen => Screens(Client)[^1];
 
     /// <summary>A player with so much Gold comes in.</summary>
-    protected TestClient Join(string name = "maytrang", long gold = 1_000_000)
+    protected TestClient Join(string name = "maytrang", long gold = 1_000_000, TimeProvider? clock = null)
     {
         Account account = Server.Accounts.Find(name) ?? Server.Accounts.Create(name, "matkhau1");
         (account.Gold, account.Phone) = (gold, "0912345678");
-        TestClient client = new(Server, new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName });
+        TestClient client = new(Server, new() { DataFolder = Directory.CreateTempSubdirectory("korval").FullName, Clock = clock ?? TimeProvider.System });
         client.Host.FrameBegins += clients.Count == 0 ? Server.Advance : static _ => { };
         clients.Add(client);
         PlayerEvents.Add(client.Host.Engine);

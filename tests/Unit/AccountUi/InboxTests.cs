@@ -56,6 +56,9 @@ public sealed class InboxTests : AccountFixture
         Wait(0.3);
         Assert.Equal("general", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
         Host.Click("letters/letter");
+        Host.Click("menu/general"); // its entry leads back as well
+        Wait(0.3);
+        Host.Click("letters/letter");
         Host.PressKey(Key.Escape);
         Assert.Equal("system", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
     }
@@ -180,7 +183,7 @@ public sealed class InboxTests : AccountFixture
     [Theory]
     [InlineData(2)]
     [InlineData(0)]
-    public void Twelve_found_players_leave_nine_which_lie_clear_of_the_pager(int next)
+    public void Twelve_found_players_are_all_listed_clear_of_the_pager(int next)
     {
         Server.OnPlayer("FRIEND.LIST", (session, _) => session.Reply("FRIEND.LIST", reply => reply
             .WriteList([.. Enumerable.Range(1, 12)], static (row, i) => row
@@ -192,9 +195,30 @@ public sealed class InboxTests : AccountFixture
         Host.Type("search/name", "nguoi");
         Host.PressKey(Key.Enter);
         Wait(0.5);
-        Assert.Equal(9, Rows(Screen, "players").Length);
+        Assert.Equal(12, Rows(Screen, "players").Length);
         Node players = Screen.Find("players")!, pager = Screen.Find("search/pager")!;
         Assert.Equal((next > 0, next == 0), (pager.Active, players.Box.Y + players.Height > pager.Box.Y));
+    }
+
+    [Fact]
+    public void Who_reads_further_down_stays_there_when_something_new_arrives()
+    {
+        Join();
+        for (int i = 1; i <= 8; i++)
+        {
+            Server.HouseMail.Write(Client.Account!, string.Join(' ', Enumerable.Repeat($"tin {i}", 60)));
+            Wait(0.1);
+        }
+
+        Open(Door.Inbox);
+        ScrollView view = Screen.Find("news")!.Above<ScrollView>()!;
+        view.Offset = 250;
+        Node read = Screen.Find("news")!.Find("content")!.Children[2];
+        float before = read.ToCanvasPoint(default).Y;
+        Server.HouseMail.Write(Client.Account!, "tin mới");
+        Wait(0.5);
+        Assert.Contains("tin mới", Rows(Screen, "news")[0]);
+        Assert.Equal(before, read.ToCanvasPoint(default).Y, 0.5f);
     }
 
     [Fact]

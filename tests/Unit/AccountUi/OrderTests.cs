@@ -9,7 +9,7 @@ public sealed class OrderTests : AccountFixture
 {
     [Theory]
     [InlineData(Door.Transfer, "TRANSFER", "Bạn đã chuyển thành công 50,000 Gold cho tài khoản havy")]
-    [InlineData(Door.GiftCode, "RECHARGE_BY_GIFT_CODE", "Mã quà tặng KORVAL2026được nạp thành công. Tài khoản của bạn được tặng 7 Gold")]
+    [InlineData(Door.GiftCode, "RECHARGE_BY_GIFT_CODE", "Mã quà tặng KORVAL2026 được nạp thành công. Tài khoản của bạn được tặng 7 Gold")]
     [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "xong")]
     public void Who_has_left_the_screen_is_told_of_his_order_all_the_same(Door door, string command, string told)
     {

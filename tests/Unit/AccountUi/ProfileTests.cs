@@ -50,8 +50,9 @@ public sealed class ProfileTests : AccountFixture
         Assert.Equal("Hai mật khẩu không khớp", TextOf(Screen, "password form/error"));
         Change("saimatkhau", "matkhaumoi", "matkhaumoi");
         Assert.Equal("Mật khẩu cũ không đúng.", Said.Single());
-        List<(Session Session, IncomingMessage)> held = Hold("CHANGE_PASSWORD");
+        List<(Session Session, IncomingMessage Request)> held = Hold("CHANGE_PASSWORD");
         Change("matkhau1", "matkhaumoi", "matkhaumoi");
+        Assert.Equal(("matkhau1", "matkhaumoi"), (held.Single().Request.ReadString(), held.Single().Request.ReadString()));
         Host.Type("password form/new", "dang go do");
         held.Single().Session.Reply("CHANGE_PASSWORD");
         Wait(0.2);
@@ -98,6 +99,28 @@ public sealed class ProfileTests : AccountFixture
         Assert.False(Screen.Get<Button>("history table/next").Usable);
     }
 
+    private sealed class AfternoonInNewYork : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => new(2026, 8, 17, 18, 0, 0, TimeSpan.Zero);
+        public override TimeZoneInfo LocalTimeZone { get; } = TimeZoneInfo.CreateCustomTimeZone("New York", TimeSpan.FromHours(-4), null, null);
+    }
+
+    [Fact]
+    public void Where_it_is_yesterday_still_the_matches_of_the_servers_day_can_be_seen()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join(clock: new AfternoonInNewYork());
+        Open(Door.Profile);
+        Host.Click("menu/history");
+        Wait(0.2);
+        Answer(asked[0], 0);
+        Host.Type("history page/day", "18-08-2026");
+        Host.PressKey(Key.Escape); // for the calendar
+        Host.Click("history page/search");
+        Wait(0.2);
+        Assert.Equal(["all 1 17-08-2026", "all 1 18-08-2026"], asked.Select(question => $"{Read(question.Request)} {question.Request.ReadString()}"));
+    }
+
     [Fact]
     public void Another_game_begins_with_its_first_page_also_when_one_only_turns_the_page()
     {
@@ -106,11 +129,15 @@ public sealed class ProfileTests : AccountFixture
         Open(Door.Profile);
         Host.Click("menu/history");
         Wait(0.2);
+        Dropdown games = Screen.Get<Dropdown>("history page/game");
+        games.Open();
         Answer(asked[0], 2);
+        Assert.True(games.IsOpen); // nothing in it has changed
+        games.Close();
         Host.Click("history table/next");
         Wait(0.2);
         Answer(asked[1], 2);
-        Screen.Get<Dropdown>("history page/game").Choose(2);
+        games.Choose(2);
         Host.Click("history table/next");
         Wait(0.2);
         Answer(asked[2], 2);
@@ -138,6 +165,34 @@ public sealed class ProfileTests : AccountFixture
         Assert.Equal(["Tất cả", "Mini Poker", "Bầu Cua", "Tài Xỉu", "Phỏm", "Chắn"], Screen.Get<Dropdown>("history page/game").Options);
         Wait(5);
         Assert.True(Screen.Get<Button>("history page/search").Usable);
+    }
+
+    [Fact]
+    public void The_history_is_asked_for_from_the_first_day_to_the_last()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join();
+        Open(Door.Profile);
+        Host.Click("profile page/avatar");
+        Wait(1);
+        Answer(asked[0], 1);
+        Choose("from", "3", "9");
+        Choose("to", "1", "10");
+        Host.Click("matches/search");
+        Wait(0.2);
+        IncomingMessage question = asked[1].Request;
+        Assert.Equal(("all 1", "03-09-2025", "01-10-2025"), (Read(question), question.ReadString(), question.ReadString()));
+
+        void Choose(string which, string day, string month)
+        {
+            Host.Click("matches/" + which);
+            Wait(0.5);
+            Host.Type("date popup/day", day);
+            Host.Type("date popup/month", month);
+            Host.Type("date popup/year", "2025");
+            Host.PressKey(Key.Enter);
+            Wait(0.5);
+        }
     }
 
     [Theory]

@@ -62,12 +62,13 @@ public sealed class RechargeTests : AccountFixture
     [InlineData(15, 14, 0, "Vui lòng chọn mệnh giá thẻ nạp")]
     [InlineData(11, 13, 1, "")]
     [InlineData(11, 13, 1, "", true)]
+    [InlineData(11, 13, 2, "")]
     public void A_card_is_sent_with_its_own_value_when_its_numbers_fit(int serial, int code, int value, string message, bool inShop = false)
     {
         Join();
         OfferTabs("CARD");
         Server.OnPlayer("GET_SC_RECHARGE_DATA", static (session, _) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
-            .WriteByte(1).WriteInt(1_500).WriteInt(1_500)
+            .WriteByte(2).WriteInt(1_500).WriteInt(1_500).WriteInt(2_500).WriteInt(2_600)
             .WriteByte(1).WriteAsciiString("XYZ").WriteString("Mạng mới").WriteByte(13).WriteByte(14).WriteByte(11).WriteByte(15).WriteByte(1)
             .WriteString("")));
         List<(Session Session, IncomingMessage Request)> sent = Hold("RECHARGE_BY_SC_EX");
@@ -94,7 +95,7 @@ public sealed class RechargeTests : AccountFixture
         }
 
         IncomingMessage request = Assert.Single(sent).Request;
-        Assert.Equal(["XYZ", new('9', code), new('1', serial), "1500"], (string[])[request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString()]);
+        Assert.Equal(["XYZ", new('9', code), new('1', serial), value == 1 ? "1500" : "2500"], (string[])[request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString()]);
     }
 
     [Fact]
@@ -150,10 +151,22 @@ public sealed class RechargeTests : AccountFixture
             .WriteList((string[])["VTT", "XYZ"], static (row, network) => row.WriteAsciiString(network).WriteString(network)
                 .WriteByte(1).WriteAsciiString("NAP " + network).WriteAsciiString("8098").WriteInt(20_000).WriteInt(18_000))));
         Open(Door.Recharge);
-        Assert.Equal("NAP VTT", TextOf(Screen, "SMS+/text/value"));
+        Assert.Equal("NAP VTT", TextOf(Screen, "SMS+/chosen message/text/value"));
         Host.Click(Screen.Find("SMS+/networks/content")!.Children[1]);
         Wait(0.2);
-        Assert.Equal("NAP XYZ", TextOf(Screen, "SMS+/text/value"));
+        Assert.Equal("NAP XYZ", TextOf(Screen, "SMS+/chosen message/text/value"));
+    }
+
+    [Fact]
+    public void Where_nothing_is_offered_the_page_says_so()
+    {
+        Join();
+        Server.OnPlayer("GET_SMS_RECHARGE_DATA", static (session, _) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply.WriteByte(0)));
+        Open(Door.Recharge);
+        Host.Click(Screen.Find("ways")!.All<Button>().ElementAt(1).Node);
+        Wait(0.6);
+        Assert.True(Screen.Find("SMS/nothing")!.ActiveInTree);
+        Assert.False(Screen.Find("SMS/chosen message")!.ActiveInTree);
     }
 
     [Fact]
@@ -168,7 +181,7 @@ public sealed class RechargeTests : AccountFixture
             Wait(0.3);
         }
 
-        Assert.Equal(["Mã quà tặng korval2026được nạp thành công. Tài khoản của bạn được tặng 100000 Gold", "Bạn đã dùng giftcode này rồi."], Said);
+        Assert.Equal(["Mã quà tặng korval2026 được nạp thành công. Tài khoản của bạn được tặng 100,000 Gold", "Bạn đã dùng giftcode này rồi."], Said);
         Assert.Equal(1_100_000, Client.Account!.Gold);
     }
 
@@ -192,7 +205,7 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
-    public void The_lobby_comes_back_when_the_last_screen_has_closed()
+    public void The_lobby_comes_back_while_the_last_screen_closes()
     {
         Join();
         Host.Engine.Scenes.Load("Lobby");
@@ -203,8 +216,9 @@ public sealed class RechargeTests : AccountFixture
         Assert.Equal("recharge", Assert.Single(Screens(Client)).Name);
         Assert.Null(Host.Engine.Lobby()!.BannerPlace);
         Press("top/back");
-        Wait(1);
+        Wait(0.1);
         Assert.NotNull(Host.Engine.Lobby()!.BannerPlace);
+        Wait(0.5);
         Host.Click("entries/GiftCode");
         Wait(1);
         Assert.Equal("GIFT", Assert.Single(Shown));

@@ -187,13 +187,16 @@ public sealed class TwoPlayersTests : AccountFixture
         TestClient client = Join("motnguoi");
         Node table = client.Host.Show(new("table", Box.All, new SpokenTable()));
         Node game = client.Host.Show(new("game", Box.On(gameAt, 200, 480, 357)));
-        client.Host.Engine.Get<ChatManager>().OpenChat("chatTX", new(game), game);
+        Signal<double> moves = new();
+        client.Host.Engine.Get<ChatManager>().OpenChat("chatTX", new(game), game, moves);
         Wait(0.3);
         Node chat = client.Host.Find("Windows/chatTX");
         (float left, float right, float foot) = (chat.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, Korval.Engine.Host.CanvasHeight - Math.Min(chat.ToCanvasPoint(default).Y, chat.ToCanvasPoint(chat.Size).Y));
         Assert.True((right < 560 || left > 1146) && left > 0 && right < 1480 && foot < 558, $"{left} to {right}, down to {foot}");
 
         table.Destroy();
+        Wait(0.1);
+        moves.Raise(0.1);
         Wait(1);
         Assert.Equal((true, 1f), (chat.ToCanvasPoint(chat.Size).X <= gameAt || chat.ToCanvasPoint(default).X >= gameAt + game.Width, chat.Scale.X));
     }

@@ -63,11 +63,10 @@ public sealed class BettingTableTests() : ServerFixture(4)
         Assert.True(shown > 5, $"Only {shown} of {matches} matches were shown down.");
     }
 
-    [Fact]
-    public void Who_is_rich_can_raise_by_all_that_his_client_offers()
+    private WirePlayer HaveTurn(long gold, int bet)
     {
-        WirePlayer player = new(server, "maytrang", gold: 2_000_000_000);
-        player.Join("poker", bet: 11);
+        WirePlayer player = new(server, "maytrang", gold: gold);
+        player.Join("poker", bet: bet);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         for (double waited = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (2 or 3); waited += 0.25)
         {
@@ -75,8 +74,69 @@ public sealed class BettingTableTests() : ServerFixture(4)
             server.Advance(0.25);
         }
 
+        return player;
+    }
+
+    [Fact]
+    public void Who_acts_when_his_time_is_over_reads_that_it_is()
+    {
+        WirePlayer player = HaveTurn(gold: 60_000, bet: 0);
+        player.Forget();
+        for (double waited = 0; player.Heard("ENTER_STATE").Length == 0; waited += 0.25)
+        {
+            Assert.True(waited < 30, "His turn never ends.");
+            server.Advance(0.25);
+        }
+
+        Assert.Equal("Hết giờ.", player.Refused("CALL"));
+    }
+
+    [Fact]
+    public void Who_is_rich_can_raise_by_all_that_his_client_offers()
+    {
+        WirePlayer player = HaveTurn(gold: 2_000_000_000, bet: 11);
         player.Ask("RAISE", static request => request.WriteInt(1_500_000_000));
         Assert.InRange(player.Account.Gold, 1_700_000_000, 1_800_000_000); // more does not fit into the amounts of a match
+    }
+
+    /// <summary>He has lost it in another game since the deal.</summary>
+    [Theory]
+    [InlineData("xito", 50)]
+    [InlineData("poker", 50)]
+    [InlineData("poker", 0)]
+    public void Who_has_less_than_the_bet_stays_in_with_all_that_he_has(string game, int left)
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join(game);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        for (int calls = 0; calls < 3;)
+        {
+            player.Forget();
+            for (double waited = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (>= 3 and <= 5); waited += 0.25)
+            {
+                Assert.True(waited < 900, "He never has to answer a bet.");
+                server.Advance(0.25);
+                if (player.Heard("ENTER_STATE") is [.., var free] && free.ReadByte() == 2)
+                {
+                    player.Ask("CHECK");
+                    player.Forget();
+                }
+            }
+
+            player.Account.Gold = left;
+            player.Ask("CALL");
+            Assert.Equal(0, player.Account.Gold);
+            calls++;
+            for (double waited = 0; player.Heard("GAMEOVER").Length == 0; waited += 0.25)
+            {
+                Assert.True(waited < 200, "The match does not end.");
+                server.Advance(0.25);
+            }
+
+            IncomingMessage over = player.Heard("GAMEOVER").Single();
+            Assert.Equal(0, over.ReadList(over.ReadByte(), static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
+            player.Account.Gold = 2_000_000;
+        }
     }
 
     [Fact]

@@ -68,6 +68,19 @@ public sealed class GateTests : IDisposable
         Host.Advance(0.4);
     }
 
+    [Theory]
+    [InlineData("log/play now")]
+    [InlineData("login/close")]
+    public void The_last_picture_of_the_gate_which_stays_while_the_lobby_is_built_is_without_the_panel(string way)
+    {
+        OpenGate();
+        bool showed = true;
+        Host.FrameBegins += _ => showed = Scene == "Main" ? Host.Find("login").Active : showed;
+        Host.Click(way);
+        Host.Until(() => Scene == "Lobby", what: "the lobby");
+        Assert.False(showed);
+    }
+
     [Fact]
     public void A_newcomer_plays_after_one_press_and_comes_back_as_the_same_guest()
     {
@@ -91,7 +104,7 @@ public sealed class GateTests : IDisposable
         server.Accounts.Create("maytrang", "matkhau1");
         OpenGate();
         LogIn("maytrang", "saimatkhau");
-        Assert.Equal("Tên đăng nhập hoặc mật khẩu không đúng.", TextOf("message"));
+        Assert.Equal("Tên tài khoản hoặc mật khẩu không đúng.", TextOf("message"));
         Host.Click("message/act");
         Host.Advance(0.4);
         Assert.True(Host.Find("log/password").Get<TextField>().IsFocused); // ready for another try
@@ -117,11 +130,11 @@ public sealed class GateTests : IDisposable
     [Theory]
     [InlineData("", "", "", "name", "Tên tài khoản không được để trống")]
     [InlineData("abcde", "", "", "name", "Tên tài khoản phải dài tối thiểu 6 ký tự")]
-    [InlineData("mâytrắng", "matkhau1", "matkhau1", "name", "Tên tài khoản chỉ gồm chữ không dấu và số")]
+    [InlineData("mâytrắng", "matkhau1", "matkhau1", "name", "Tên tài khoản không được có dấu tiếng Việt")]
     [InlineData("maytrang", "", "", "password", "Mật khẩu không được để trống")]
-    [InlineData("maytrang", "mật khẩu", "mật khẩu", "password", "Mật khẩu chỉ gồm chữ không dấu và số")]
+    [InlineData("maytrang", "mật khẩu", "mật khẩu", "password", "Mật khẩu không được có dấu tiếng Việt")]
     [InlineData("maytrang", "matkhau", "matk", "repeated", "Mật khẩu phải dài tối thiểu 6 ký tự")]
-    [InlineData("maytrang", "matkhau", "Matkhau", "repeated", "Hai mật khẩu không giống nhau")]
+    [InlineData("maytrang", "matkhau", "Matkhau", "repeated", "Hai mật khẩu không khớp")]
     public void What_cannot_be_registered_is_said_at_its_field_and_never_sent(string name, string password, string repeated, string field, string error)
     {
         OpenGate();
@@ -139,7 +152,7 @@ public sealed class GateTests : IDisposable
         server.Accounts.Create("maytrang", "matkhau1");
         OpenGate();
         Register("maytrang", "matkhau2", "matkhau2");
-        Assert.Equal("Tên đăng nhập đã tồn tại.", TextOf("message"));
+        Assert.Equal("Tên tài khoản đã tồn tại.", TextOf("message"));
         Host.Click("message/close");
         Host.Advance(0.4);
         Host.Type("reg/name", "maytrang2");
@@ -218,7 +231,7 @@ public sealed class GateTests : IDisposable
         using TestClient other = TestClient.Whole(server);
         other.LogIn();
         Host.Until(() => IsOpen("disconnected"), what: "the end");
-        Assert.Equal("Tài khoản của bạn vừa được mở ở nơi khác.", TextOf("disconnected"));
+        Assert.Equal("Tài khoản của bạn vừa được đăng nhập ở nơi khác.", TextOf("disconnected"));
     }
 
     [Fact]

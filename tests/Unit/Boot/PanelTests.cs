@@ -39,7 +39,7 @@ public sealed class PanelTests : IDisposable
         Host.Advance(wait);
         if (wait > 3)
         {
-            Panels.showError("Chờ bàn cờ dừng lại đã."); // has nothing to do with it
+            Panels.showError("Vui lòng chờ bàn cờ dừng lại."); // has nothing to do with it
         }
 
         client.Cut();

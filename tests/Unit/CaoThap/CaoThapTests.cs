@@ -70,9 +70,9 @@ public sealed class CaoThapTests : IDisposable
         Host.Advance(wait);
     }
 
-    private void PushEnd(int won, int jackpot = 0)
+    private void PushEnd(int won, int jackpot = 0, int first = 0)
     {
-        client.Link!.Session!.Push("CAOTHAP.END_GAME", note => note.WriteByte(0).WriteInt(won).WriteByte(jackpot).WriteLong(77).WriteByte(0));
+        client.Link!.Session!.Push("CAOTHAP.END_GAME", note => note.WriteByte(first).WriteInt(won).WriteByte(jackpot).WriteLong(77).WriteByte(0));
         Host.Advance(0.5);
     }
 
@@ -120,12 +120,16 @@ public sealed class CaoThapTests : IDisposable
     [Theory]
     [InlineData(0, false)]
     [InlineData(5_000, true)]
-    public void A_round_that_the_server_ends_asks_for_nothing_more(int won, bool celebrated)
+    [InlineData(5_000, true, 1)]
+    public void A_round_that_the_server_ends_asks_for_nothing_more(int won, bool celebrated, int first = 0)
     {
         turn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
         Open();
         Press("start");
-        PushEnd(won);
+        client.Link!.Session!.Refuse("CAOTHAP.END_GAME", "Không có phiên nào đang chơi."); // that of an earlier one, late
+        Host.Advance(0.5);
+        Assert.True(CanPress("higher/arrow"));
+        PushEnd(won, first: first);
         Assert.Equal((celebrated, true, "#77"), (Window.Find("won")!.Active, CanPress("start"), Text("number")));
         Host.Advance(10);
         Assert.Equal(["info 1000", "start 1000 2"], asked);
@@ -246,14 +250,46 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
-    public void Where_the_bets_could_not_be_told_the_next_press_asks_for_them()
+    public void Where_the_bets_could_not_be_told_he_can_ask_for_them()
     {
         refuses = static _ => true;
         Open();
+        Assert.False(CanPress("start"));
         refuses = static _ => false;
-        Press("start");
+        Press("bets/to come/again");
         Press("start");
         Assert.Equal(["info 1000", "info 1000", "start 1000 2"], asked);
+    }
+
+    [Fact]
+    public void Switched_off_by_the_house_it_says_so_once_and_comes_back_by_itself()
+    {
+        refuses = static _ => true;
+        Open();
+        Host.Advance(20);
+        Assert.Equal(["Hệ thống đang bận."], client.Panels.Said);
+        refuses = static _ => false;
+        Host.Until(() => CanPress("start"), what: "the bets");
+    }
+
+    [Fact]
+    public void Each_bet_keeps_its_own_jackpot_though_another_is_chosen_before_it_is_told()
+    {
+        Open();
+        Press("close", 0.5);
+        client.Server.OnPlayer("CAOTHAP.GET_INFO", (session, request) =>
+        {
+            int bet = request.ReadInt();
+            client.Server.Clock.After(0.3, () => session.Reply("CAOTHAP.GET_INFO", reply => reply
+                .WriteList([1_000, 10_000, 50_000], static (row, level) => row.WriteInt(level)).WriteInt(bet * 7).WriteBool(false)));
+        });
+        client.Games.Open(CaoThapGame.Info.Id);
+        Host.Advance(0.1);
+        Host.Click(Window.Find("bets/tab1")!);
+        Korval.Common.Jackpots jackpots = Host.Engine.Get<Korval.Common.Jackpots>();
+        Host.Until(() => jackpots.Find(CaoThapGame.Info.Key, 1_000) == 7_000, limit: 1);
+        Assert.NotEqual(7_000, jackpots.Find(CaoThapGame.Info.Key, 10_000));
+        Host.Until(() => jackpots.Find(CaoThapGame.Info.Key, 10_000) == 70_000, limit: 1);
     }
 
     [Fact]

@@ -203,4 +203,16 @@ public sealed class TableTests : IDisposable
         Host.Advance(0.5);
         Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
+
+    [Fact]
+    public void The_next_hand_can_begin_without_a_word_and_keeps_its_cards()
+    {
+        Open();
+        script.GameOver("", (3, 80), (1, -80));
+        Host.Advance(3);
+        script.Move([12], -1, 0, 1, 3);
+        Host.Advance(4);
+        Assert.Equal([12], Free(1));
+        Assert.Empty(Pairs(3));
+    }
 }

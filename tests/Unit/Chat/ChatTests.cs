@@ -24,8 +24,8 @@ public sealed class ChatTests : IDisposable
 
     private void Start()
     {
-        client.LogIn();
         ChatScreens.Add(Host.Engine);
+        client.LogIn();
         Host.Show(new("ear", Box.All, ear));
         ear.Listen("PM.UNREAD", note => unread = note.ReadInt() - Server.HouseMail.Unread(client.Account!)); // of players
     }
@@ -79,6 +79,26 @@ public sealed class ChatTests : IDisposable
         Assert.Equal("<color=red>bài</color> đẹp <3", Assert.Single(heard));
         Assert.Equal(Line, ticker[^1]);
         Assert.Empty(table.Said);
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("CHAT.MSG")]
+    [InlineData("BROADCAST")]
+    public void What_is_said_to_all_is_heard_once_whatever_the_server_leaves_out(string? unsaid)
+    {
+        Start();
+        Server.Options.Unsaid = unsaid;
+        List<string> heard = [];
+        Chat.GeneralMessage.Listen(ear.UntilDestroyed, message => heard.Add(message.Text));
+        Open(ChatChannel.General);
+        Server.Chat.Say(haVy, "ok");
+        Server.Chat.Say(haVy, "ok");
+        Server.Chat.Say(gioMua, "ok");
+        Host.Advance(0.1);
+        Assert.Equal(["havy: ok", "havy: ok", "giomua: ok"], Lines("general")[^3..]);
+        Assert.NotEqual("havy: ok", Lines("general")[^4]);
+        Assert.Equal(["ok", "ok", "ok"], heard);
     }
 
     [Theory]
@@ -284,7 +304,7 @@ public sealed class ChatTests : IDisposable
         Host.Advance(0.1);
         Assert.False(Host.Find("general").Find("loading")!.Active);
         Assert.Empty(table.Said);
-        Assert.Empty(client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại.", "Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said); // as often as he has looked
     }
 
     [Fact]

@@ -26,6 +26,7 @@ public sealed class PracticeChatTests : IDisposable
         {
             this.Listen("BROADCAST", note => Heard.Add($"{note.ReadAsciiString()}: {note.ReadString()}"));
             this.Listen("PM.CREATE", note => Heard.Add($"{note.ReadLong()} {note.ReadAsciiString()}: {note.ReadString()}"));
+            this.Send(new("PM.SUBS"));
         }
 
         public void SayAtTable(string text) => Send(new OutgoingRequest("BROADCAST").WriteString(text).WriteAsciiString("").WriteByte(2));

@@ -250,9 +250,10 @@ public sealed class LookTests : IDisposable
         host.Advance(0.3);
         host.Click("copy text");
         Assert.Equal("NE MK <b>may", host.Engine.Input.Clipboard.Text);
+        host.Advance(0.3);
         host.Click("copy number");
         Assert.Equal("8098", host.Engine.Input.Clipboard.Text);
-        Assert.Equal("Đã chép", host.Find("toast").Get<Label>("text").Text);
+        Assert.Equal(("Đã sao chép", 1f), (host.Find("toast").Get<Label>("text").Text, host.Find("toast").Alpha)); // said twice, it does not blink
     }
 
     private sealed class NoBrowser : Outside

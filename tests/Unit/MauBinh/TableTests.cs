@@ -120,6 +120,7 @@ public sealed class TableTests : IDisposable
         script.SitDown(new(3, "maytrang", 1));
         Host.Advance(0.5);
         Assert.Equal([false, false, true, true], Taken());
+        Assert.True(Host.Find("watching").Active); // until the next match
 
         (script.MySlot, script.Turn) = (-1, (-1, 50, 0));
         script.Guests.RemoveAll(static guest => guest.Slot == 3);
@@ -359,5 +360,23 @@ public sealed class TableTests : IDisposable
         Assert.Equal((false, "", 13), (Host.Find("collapse").Active, OwnPoints, Hand.Cards.Count));
         Host.Advance(8);
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+    }
+
+    [Theory]
+    [InlineData(60, 13, true)]
+    [InlineData(4, 0, false)] // the hands are on their way already
+    public void Who_comes_after_the_arranging_finds_no_cards_and_nobody_who_arranges(int seconds, int cards, bool clock)
+    {
+        Open();
+        script.Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Turn = (-1, seconds, 0);
+        script.Open("MauBinh");
+        Host.Advance(0.5);
+        Assert.Equal((cards, clock, ""), (Hand.Cards.Count, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[1].HasClock, Tag(1, "status"))); // he may have finished
+        Assert.Empty(sent);
+        script.ShowHand(1, other);
+        script.GameOver((1, 1, 600), (0, 4, -600));
+        Host.Advance(1);
+        Assert.Equal(other.Order(), Host.Find("hand1").Get<SeatHand>().Codes.Order());
     }
 }

@@ -54,6 +54,23 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
+    public void A_history_goes_on_to_its_end_however_short_the_pages_are()
+    {
+        int pages = 0;
+        client.Server.OnPlayer("MATCH.HISTORY", (session, request) =>
+        {
+            request.ReadString();
+            int page = request.ReadByte();
+            Assert.Equal(++pages, page);
+            session.Reply("MATCH.HISTORY", reply => reply.WriteList(page < 4 ? [1, 2] : (int[])[], (row, number) => row
+                .WriteLong(10 * page + number).WriteString("").WriteString("").WriteString("100").WriteString("-100").WriteString("900")));
+        });
+        Host.Show(GameLists.HistoryTable("war", pages: true).Make());
+        Host.Advance(1);
+        Assert.Equal((4, 6), (pages, Host.Find("rows/content").Children.Count));
+    }
+
+    [Fact]
     public void Each_opening_joins_and_nothing_is_left_of_the_last_one()
     {
         Open("war");
@@ -102,7 +119,7 @@ public sealed class GameWindowTests : IDisposable
     public void A_game_that_cannot_be_left_says_why()
     {
         Open("war");
-        war.Reason = "Chờ vòng quay dừng lại đã.";
+        war.Reason = "Vui lòng chờ vòng quay dừng lại.";
         Host.Click("war/close");
         Host.Advance(0.5);
         Assert.Equal(war.Reason, Window("war").Get<Label>("toast/text").Text);

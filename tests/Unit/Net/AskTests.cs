@@ -70,6 +70,18 @@ public sealed class AskTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_that_cannot_be_read_is_told_like_one_that_never_came()
+    {
+        Host.OddFrames = true;
+        client.Server.OnPlayer("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY"));
+        Ask("war", button);
+        Host.Advance(0.1);
+        Assert.False(button.Waiting);
+        Assert.Equal(["no war"], steps);
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
+    }
+
+    [Fact]
     public void Who_is_never_answered_can_press_again_though_the_link_is_alive()
     {
         client.Server.OnPlayer("MATCH.HISTORY", (session, _) => client.Server.Clock.After(GameSocket.LongestAnswer + 5, () => session.Reply("MATCH.HISTORY", static reply => reply.WriteString("late"))));
@@ -78,7 +90,7 @@ public sealed class AskTests : IDisposable
         Assert.True(button.Waiting);
         Host.Advance(2);
         Assert.False(button.Waiting);
-        Assert.Equal(["Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."], client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
         Host.Advance(10);
         Assert.Equal(["no war"], steps);
         Assert.True(client.Util.requestSender!.Socket.CurrMessTime < 0); // the late answer has ended the silence

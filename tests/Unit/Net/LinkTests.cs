@@ -180,7 +180,7 @@ public sealed class LinkTests : IDisposable
         client.Util.requestSender!.Send(new("EVENT.LIST"), _ => { }, lost: () => steps.Add("lost"));
         client.Server.IsUp = false;
         Host.Advance(GameSocket.LongestSilence - 1);
-        Assert.Equal(["Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại."], client.Panels.Said);
+        Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said);
         client.Panels.Said.Clear();
         Host.Advance(2);
         Assert.Equal(["disconnected"], client.Panels.Said);
@@ -231,7 +231,7 @@ public sealed class LinkTests : IDisposable
         client.Server.On("BET", static (_, _) => throw new RefusedException("NotInRoom"));
         client.Util.requestSender!.Send(new("BET"));
         Host.Advance(0.5);
-        Assert.Equal(["Bạn không còn ở phòng chơi này.\nVị trí của bạn: Tiến Lên, Vườn Sen"], client.Panels.Said);
+        Assert.Equal(["Bạn không còn ở phòng chơi này.\nBạn đang ở: Tiến Lên, Vườn Sen"], client.Panels.Said);
     }
 
     private sealed class LateLink : ILink
@@ -266,6 +266,9 @@ public sealed class LinkTests : IDisposable
     }
 
     [Theory]
+    [InlineData("NoAnswer", "Máy chủ chưa trả lời. Hãy xem số Gold và lịch sử trước khi thử lại.")]
+    [InlineData("NoAnswer", "Máy chủ chưa trả lời. Vui lòng thử lại.", "TAIXIU.ENTER")]
+    [InlineData("<b></b> ", "Máy chủ không thực hiện được yêu cầu này.")]
     [InlineData("NotEnoughAmount", "Bạn không đủ Gold.")]
     [InlineData("NoSpinAvailable", "Số lượt quay của bạn đã hết.")]
     [InlineData("<color=red>Không đủ tiền cược, không đủ</color>", "Không đủ tiền cược, không đủ")]
@@ -274,11 +277,11 @@ public sealed class LinkTests : IDisposable
     [InlineData("Bàn đã bị đóng bởi chủ bàn", null)]
     [InlineData("Bạn không ở bàn chơi", null)]
     [InlineData("<b>Lỗi lạ</b>", "Lỗi lạ")]
-    public void Each_refusal_has_its_words(string error, string? told)
+    public void Each_refusal_has_its_words(string error, string? told, string command = "BET")
     {
         client.LogIn();
-        client.Server.On("BET", (_, _) => throw new RefusedException(error));
-        client.Util.requestSender!.Send(new("BET"));
+        client.Server.On(command, (_, _) => throw new RefusedException(error));
+        client.Util.requestSender!.Send(new(command));
         Host.Advance(0.1);
         Assert.Equal(told, client.Panels.Said.SingleOrDefault());
     }

@@ -59,6 +59,22 @@ public sealed class UnkindLinkTests
         Assert.Equal(expected.Order(), seen.Order());
     }
 
+    [Theory]
+    [InlineData(7, "2 3 2")]
+    [InlineData(8, "2 2 3 3 3 2")] // one of them once more
+    public void With_an_odd_seed_a_state_is_told_only_when_another_one_is_entered(int seed, string expected)
+    {
+        Clock clock = new();
+        Wire wire = new();
+        using UnkindLink link = new(wire, clock, seed, static () => "Lobby");
+        List<int> heard = [];
+        link.Received += frame => heard.Add(frame[2]);
+        link.Open();
+        Array.ForEach<byte>([2, 2, 3, 3, 2], state => wire.Tell(Frame("ENTER_STATE", state)));
+        clock.Advance(1);
+        Assert.Equal(expected, string.Join(' ', heard));
+    }
+
     [Fact]
     public void A_refusal_always_arrives()
     {

@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.Practice;
 
 namespace Korval.Tests.Overlays;
 
@@ -39,6 +40,38 @@ public sealed class InvitesTests : OverlayTest
         invites.sendInvite();
         Host.Advance(0.2);
         Assert.Equal(["Gửi lời mời thành công!"], Said);
+    }
+
+    [Theory]
+    [InlineData("Bàn đã đủ người.", "Bàn đã đủ người.")]
+    [InlineData("Người chơi này không đủ chip để vào bàn.", "Gửi lời mời thành công")]
+    public void Refused_invitations_are_told_once(string refusal, string told)
+    {
+        PlayersOfTheZone(30);
+        int invited = 0;
+        Client.Server.OnPlayer("INVITE", (_, _) =>
+        {
+            invited++;
+            throw new RefusedException(refusal);
+        });
+        Host.Engine.Get<IInvites>().sendInvite();
+        Host.Advance(1);
+        Assert.InRange(invited, 2, 10);
+        Assert.Equal([told], Said);
+    }
+
+    [Fact]
+    public void Who_is_refused_may_invite_at_once()
+    {
+        PlayersOfTheZone(0);
+        IInvites invites = Host.Engine.Get<IInvites>();
+        Client.Server.Options.Refuses = static _ => true;
+        invites.sendInvite();
+        Host.Advance(0.2);
+        Client.Server.Options.Refuses = null;
+        invites.sendInvite();
+        Host.Advance(0.2);
+        Assert.Equal("Gửi lời mời thành công!", Said[^1]);
     }
 
     [Fact]

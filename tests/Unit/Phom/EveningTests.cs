@@ -30,13 +30,16 @@ public sealed class EveningTests : IDisposable
         foreach (CardGroup group in CardGroup.ReadBoard(reply))
         {
             int seat = (group.Slot - told.MySlot + 4) % 4;
-            IEnumerable<int> shown = (group.Kind, seat) switch
+            if (group.Cards == null)
             {
-                (1, 0) => visitor.Hand.Cards.Select(card => card.Code),
-                (1, _) => Enumerable.Repeat(0, Host.Find("pile" + seat).Get<HandPile>().Count),
-                _ => Host.Find($"player{seat}/{(group.Kind == 2 ? "melds" : "discards")}").Get<CardRow>().Codes,
-            };
-            Assert.Equal(group.Cards?.Order() ?? Enumerable.Repeat(0, group.Count), shown.Order());
+                Assert.InRange(Host.Find("pile" + seat).Get<HandPile>().Count, group.Count - 1, group.Count); // who begins has one more, told or not
+                continue;
+            }
+
+            IEnumerable<int> shown = group.Kind == 1
+                ? visitor.Hand.Cards.Select(card => card.Code)
+                : Host.Find($"player{seat}/{(group.Kind == 2 ? "melds" : "discards")}").Get<CardRow>().Codes;
+            Assert.Equal(group.Cards.Order(), shown.Order());
         }
     }
 }

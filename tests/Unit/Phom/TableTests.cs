@@ -309,4 +309,31 @@ public sealed class TableTests : IDisposable
         Host.Advance(3);
         Assert.Empty(Codes);
     }
+
+    [Fact]
+    public void A_match_needs_no_more_told_than_the_own_hand()
+    {
+        Open();
+        script.EnterState("remove");
+        script.GameOver((Right, 1, 6_000), (Me, 0, -6_000)); // the last match
+        Host.Advance(8);
+        script.Start(new Held(Me, Hand, [.. dealt, 0]));
+        Host.Advance(1.5);
+        Assert.Equal([9, 9, 9], Enumerable.Range(1, 3).Select(seat => Host.Find("pile" + seat).Get<HandPile>().Count));
+        Assert.False(Host.Find("buttons/remove").Active);
+        script.SetTurn(Me, 20);
+        Assert.True(Host.Find("buttons/remove").Active);
+    }
+
+    [Fact]
+    public void Who_has_laid_all_down_can_send_though_no_state_is_told()
+    {
+        OpenInMatch();
+        script.Move([8, 7, 6], Right, Hand, Right, Melds);
+        script.EnterState("drop");
+        script.Move([3, 4, 5], Me, Hand, Me, Melds);
+        script.SetTurn(Me, 20);
+        Host.Advance(0.5);
+        Assert.Equal((true, 9), (Host.Find("send now").Active, Assert.Single(OwnHand.Chosen)));
+    }
 }

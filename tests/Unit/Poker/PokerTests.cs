@@ -83,6 +83,10 @@ public sealed class PokerTests : IDisposable
         script.Check(3);
         script.Raise(3, 3_000, type: "open");
         Assert.Equal("TỐ", table.Seats[6].Word.Text);
+        script.DealBoard(5, 6, 7);
+        Assert.Equal("", table.Seats[6].Word.Text);
+        script.Raise(3, 5_000, type: "bet");
+        Assert.Equal("TỐ", table.Seats[6].Word.Text); // once he has said something, all that he does is a word
     }
 
     [Fact]
@@ -125,6 +129,25 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void The_last_raise_is_proposed_as_far_as_whole_steps_go()
+    {
+        Open();
+        Start();
+        script.EnterState("callTurn");
+        table.showToPanel(true);
+        BetPanel panel = Host.Find("raise panel").Get<BetPanel>();
+        for (int i = 0; i < 4; i++)
+        {
+            Host.Find("raise panel/more").Get<Button>().Click();
+        }
+
+        Host.Find("raise panel/send").Get<Button>().Click();
+        client.Session.chipBalance = 3_500;
+        table.showToPanel(true);
+        Assert.Equal(3_000, panel.Amount);
+    }
+
+    [Fact]
     public void The_last_card_makes_all_hold_their_breath_when_nobody_can_bet_any_more()
     {
         Open();
@@ -150,6 +173,18 @@ public sealed class PokerTests : IDisposable
         Assert.Equal((0, false, false), (Board.Count, Host.Find("moment light").Active, Host.Find("best hand").Active));
         Host.Advance(5);
         Assert.False(Host.Find("best hand").Active);
+    }
+
+    [Fact]
+    public void Who_loses_his_seat_when_the_result_has_been_read_goes_at_once()
+    {
+        Open();
+        Start();
+        script.GameOver((0, 1, 500), (6, 4, -500));
+        Host.Advance(4);
+        script.Leave(6);
+        Host.Advance(0.2);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
     [Fact]
@@ -243,13 +278,22 @@ public sealed class PokerTests : IDisposable
         Assert.Equal((false, false), (Host.Find("raise panel").Active, Host.Find("buttons/call").Active));
     }
 
-    [Fact]
-    public void What_it_costs_stands_on_each_button_that_costs_something()
+    [Theory]
+    [InlineData(3_000, "Mở 2K")]
+    [InlineData(1_996_000, "Mở 1.995M")]
+    [InlineData(2_005_000, "Mở 2.004M")]
+    [InlineData(1_235_567, "Mở 1,234,567")]
+    public void What_it_costs_stands_on_the_button_to_the_last_coin(int highest, string text)
     {
         Open();
+        table.balanceChanged(6, 5_000_000, 0);
         Start();
         script.EnterState("lastTurn");
-        script.Raise(3, 3_000); // told late
-        Assert.Equal("Mở 2,000", Host.Find("buttons/open/label").Get<Label>().Text);
+        script.Raise(3, highest); // told late
+        script.Call(0, 1_500); // all that he has
+        Label label = Host.Find("buttons/open/label").Get<Label>();
+        Assert.Equal(text, label.Text);
+        Host.Frame();
+        Assert.True(label.Node.Width <= Host.Find("buttons/open").Width, "It does not fit.");
     }
 }

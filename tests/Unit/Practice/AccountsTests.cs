@@ -50,7 +50,7 @@ public sealed class AccountsTests : IDisposable
             Assert.Equal(["Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi."], Alerts());
             Directory.Delete(blocked);
             server.Advance(20);
-            Assert.Equal("Gold của bạn lại được lưu như thường.", Alerts()[1..].Single());
+            Assert.Equal("Gold của bạn đã lưu lại được bình thường.", Alerts()[1..].Single());
 
             string[] Alerts() => [.. player.Heard("ALERT").Where(static note => note.Left > 0).Select(static note => note.ReadString())];
             Assert.NotNull(new Accounts(folder, log).Find("maytrang"));
@@ -240,12 +240,12 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Theory]
-    [InlineData("maytrang", "Tên đăng nhập đã tồn tại.")]
-    [InlineData("MayTrang ", "Tên đăng nhập đã tồn tại.")]
-    [InlineData("hoangyen", "Tên đăng nhập đã tồn tại.")]
-    [InlineData("hoangyen2", "Tên đăng nhập đã tồn tại.")]
-    [InlineData("admin1", "Tên đăng nhập đã tồn tại.")]
-    [InlineData("abcde", "Tên đăng nhập gồm 6 đến 30 chữ cái không dấu hoặc chữ số.")]
+    [InlineData("maytrang", "Tên tài khoản đã tồn tại.")]
+    [InlineData("MayTrang ", "Tên tài khoản đã tồn tại.")]
+    [InlineData("hoangyen", "Tên tài khoản đã tồn tại.")]
+    [InlineData("hoangyen2", "Tên tài khoản đã tồn tại.")]
+    [InlineData("admin1", "Tên tài khoản đã tồn tại.")]
+    [InlineData("abcde", "Tên tài khoản gồm 6 đến 30 chữ cái không dấu hoặc chữ số.")]
     [InlineData("khach1003 ", "")]
     public void A_name_belongs_to_one_player(string name, string refusal)
     {
@@ -278,6 +278,6 @@ public sealed class AccountsTests : IDisposable
         long one = Enter("1", first), two = Enter("2", []);
         Assert.NotEqual(one, two);
         Assert.Equal([two, one], [Enter("2", []), Enter("1", [])]);
-        Assert.Equal("Tài khoản của bạn vừa được mở ở nơi khác.", new IncomingMessage(first[^1]).ReadString());
+        Assert.Equal("Tài khoản của bạn vừa được đăng nhập ở nơi khác.", new IncomingMessage(first[^1]).ReadString());
     }
 }

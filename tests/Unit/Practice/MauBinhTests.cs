@@ -140,8 +140,9 @@ public sealed class MauBinhTests() : ServerFixture(4)
         player.Refused("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
         Until(() => player.Names.Contains("GAMEOVER"));
 
-        string[] told = ["SHOW_PLAYER_CARD", "DROP", "GAMEOVER", "BALANCE_CHANGED"];
-        Assert.Equal(told, player.Names.Where(told.Contains).Distinct());
+        string[] told = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
+        string[] names = [.. player.Names.Where(told.Contains).Distinct()];
+        Assert.Equal(told, names[..2].Concat(names[2..].Order())); // in either order, but each gives the end away
         Dictionary<int, int> chi = [];
         IncomingMessage drop = player.Heard("DROP")[0];
         drop.ReadByte();

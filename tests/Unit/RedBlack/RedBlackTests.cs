@@ -78,6 +78,30 @@ public sealed class RedBlackTests : IDisposable
         Assert.Equal(opened, slot.Heard.Count);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void It_waits_while_he_does_not_see_it(bool opensAll)
+    {
+        eggs.Enqueue((10, "RED"));
+        eggs.Enqueue((0, "BLACK"));
+        slot.Award();
+        Host.Advance(opensAll ? 0.5 : 15.1);
+        if (opensAll)
+        {
+            Host.Click("first/all");
+        }
+
+        Assert.Single(slot.Heard);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(20);
+        Assert.Equal((1, false, false), (slot.Heard.Count, Host.Find("total").Active, Host.Find("open").Active));
+        Host.Engine.Panes.Minimised = false;
+        Host.Until(() => Host.Find("total").Active, limit: 6);
+        Host.Advance(4);
+        Assert.False(slot.HasControls);
+    }
+
     [Fact]
     public void All_at_once_pays_what_the_server_says_and_opens_nothing_more()
     {

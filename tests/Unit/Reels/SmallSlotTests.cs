@@ -88,6 +88,35 @@ public sealed class SmallSlotTests
         Assert.Equal(stakes, slot["bets"].Children.Count(static tab => tab.Active));
     }
 
+    /// <summary>The house has closed the game, or offers nothing at present.</summary>
+    [Theory]
+    [InlineData("war", "GUMMY", true)]
+    [InlineData("hoaqua", "KEOHOLO", false)]
+    [InlineData("minipoker", "MINIPOKER", true)]
+    public void Without_stakes_one_can_only_ask_for_them(string key, string commands, bool isClosed)
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        int[] stakes = [];
+        client.Server.OnPlayer(commands + ".GET_INFO", (player, _) => player.Reply(commands + ".GET_INFO", reply => reply.WriteList(stakes, static (row, bet) => row.WriteInt(bet))));
+        client.Server.Options.Refuses = command => isClosed && command == commands + ".GET_INFO";
+        client.Games.Open(key);
+        client.Host.Advance(1);
+        if (isClosed)
+        {
+            client.Host.PressKey(Key.Escape); // the message box
+            client.Host.Advance(0.5);
+        }
+
+        Node window = client.Host.Find($"Windows/{key}/window");
+        Assert.Equal((false, false), (window.Get<Button>("spin").IsUsable, window.Get<Button>("automatic").IsUsable));
+        (isClosed, stakes) = (false, [100, 500]);
+        client.Host.Click(window.Find("bets/to come/again")!);
+        client.Host.Advance(0.5);
+        Assert.Equal((true, true), (window.Get<Button>("spin").IsUsable, window.Get<Button>("automatic").IsUsable));
+        Assert.Equal("500", window.Get<Label>("bets/tab1").Text);
+    }
+
     [Fact]
     public void The_jackpot_of_the_one_line_slot_stays_until_the_next_turn_and_is_in_nobodys_way()
     {

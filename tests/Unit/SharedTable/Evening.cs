@@ -72,6 +72,8 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         Assert.True(faults || compared > 5, $"Only {compared} times could the table be compared.");
     }
 
+    private bool HasButtonsThatWait => Host.Find("buttons") is var acts && (acts.Locked || acts.All<Button>().Any(static button => button.Waiting));
+
     private void CompareWithServer()
     {
         if (visitor.Table is not { isPlaying: true } table || !IsQuiet(table))
@@ -79,15 +81,17 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             return;
         }
 
+        bool waits = HasButtonsThatWait; // for an answer that comes before this one
         visitor.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""), reply =>
         {
             TableSnapshot told = TableSnapshot.Read(reply);
 
             // Else something has only just arrived, or the result of a match that the house has played for him is still to come.
-            if (told.Playing && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
+            if (told.Playing && IsQuiet(table) && client.Silence >= Settles && client.Account!.Gold == client.Session.chipBalance)
             {
                 compared++;
                 CompareBoard(told, reply);
+                Assert.False(waits && HasButtonsThatWait && told.Turn.Seconds > 0 && table.MySlot >= 0 && told.Turn.Slot == table.MySlot, "It is his turn, and he cannot act.");
                 Assert.Equal(
                     told.Players.Select(static player => (player.userName, player.chips)).Order(),
                     table.Seats.Where(static seat => seat.Player != null).Select(static seat => (seat.Player!.userName, seat.Gold)).Order());

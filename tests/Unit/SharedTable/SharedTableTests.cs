@@ -260,6 +260,60 @@ public sealed class SharedTableTests : IDisposable
         Assert.Equal((SampleTable.Scene, false), (Host.Engine.Scenes.Name, Table.regQuit));
     }
 
+    [Fact]
+    public void What_he_could_do_on_his_last_turn_he_can_do_on_his_next_and_not_before()
+    {
+        Open();
+        script.EnterState("bet");
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.GameOver((0, 1, -60), (1, 11, 60));
+        List<bool> shown = [];
+        foreach (Action step in (Action[])
+        [
+            () => Host.Advance(0.2),
+            () => script.Push("OWNER_CHANGED", note => note.WriteByte(2)), // asks again who may do what
+            () => script.Start(new Held(0, 1, 5, 6), new Held(1, 1, 7, 8)),
+            () => script.SetTurn(1, 20),
+            () => script.SetTurn(0, 20), // the server tells a state when it is entered, and not again
+        ])
+        {
+            step();
+            shown.Add(Host.Find("buttons/bet").Active);
+        }
+
+        Assert.Equal([false, false, false, false, true], shown);
+    }
+
+    [Fact]
+    public void The_seconds_in_the_tables_data_start_no_countdown()
+    {
+        Open();
+        script.Turn = (-2, 10, 5);
+        script.Open(SampleTable.Scene);
+        Assert.False(Host.Find("countdown").Active);
+        script.SetTurn(-2, 5);
+        Host.Advance(0.1);
+        Assert.True(Host.Find("countdown").Active);
+    }
+
+    [Fact]
+    public void Whoever_gets_a_seat_in_the_middle_of_a_match_reads_that_he_waits_for_the_next()
+    {
+        Open();
+        script.Board = [new(1, 1, 3, 4), new(2, 1, 5, 6)];
+        script.Turn = (-1, 20, 5);
+        script.Open(SampleTable.Scene);
+        Assert.Equal((true, false, ".xx.x."), (Host.Find("watching").Active, Table.IsInMatch, Clocks));
+        script.GameOver((1, 11, 60), (2, 1, -60));
+        Host.Advance(6);
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        script.SetTurn(-1, 20);
+        Assert.Equal((false, true, "xxx.x."), (Host.Find("watching").Active, Table.IsInMatch, Clocks));
+
+        script.SitDown(new(0, "late", 1)); // in his seat: he has none any more
+        Assert.Equal((-1, true), (Table.MySlot, Host.Find("watching").Active));
+    }
+
     /// <summary>The clients of both games do something in his place. That does not mean that he is there.</summary>
     [Theory]
     [InlineData("phom")]

@@ -59,6 +59,9 @@ public sealed class JourneyTests
         client.Host.Click("shelf/xito");
         client.Host.Until(() => client.Host.Root.Find("TableList/again") is { ActiveInTree: true }, what: "the failure");
         client.Server.Options.Spoils = null;
+        client.Host.Advance(0.5);
+        client.Host.Click("message/act"); // it is told like one that never came
+        client.Host.Advance(0.5);
         client.Host.Click("TableList/again");
         client.Host.Until(() => client.Host.Find("TableList/quick").Get<Button>().Usable, what: "the bets");
     }

@@ -47,7 +47,7 @@ public sealed class ScreenTests : TableListFixture
         Assert.Equal(left, Times("ENTER_PARENT_PLACE"));
         bool elsewhere = plays && path.Contains("xito", StringComparison.Ordinal);
         Assert.Equal(!elsewhere, Client.Host.Find("quick").Get<Button>().Usable);
-        Assert.Equal(elsewhere ? ["Ván Xì Tố của bạn chưa kết thúc."] : [], Client.Panels.Said);
+        Assert.Equal(elsewhere ? ["Ván Xì Tố của bạn chưa kết thúc. Hãy vào lại game đó để chơi tiếp."] : [], Client.Panels.Said);
     }
 
     [Fact]

@@ -180,4 +180,12 @@ public sealed class BoardTests : IDisposable
         script.Open("TLMN");
         Assert.Equal(1, mode);
     }
+
+    [Fact]
+    public void Between_two_matches_the_table_need_not_tell_of_cards()
+    {
+        (script.TakesPart, script.OwnBoard) = (false, static _ => { });
+        script.Open("TLMN");
+        Assert.Equal(3, Host.Find("buttons").Above<TLMNControler>()!.Seats.Count(static seat => seat.Player != null));
+    }
 }

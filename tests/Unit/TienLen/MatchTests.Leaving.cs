@@ -113,6 +113,27 @@ public sealed partial class MatchTests
     }
 
     [Theory]
+    [InlineData(false, "TLMN")] // he thinks better of it
+    [InlineData(true, "TableList")] // he has to go, and has nothing more to wait for
+    public void Who_has_played_his_last_card_takes_back_only_what_he_has_said_himself(bool lacksGold, string scene)
+    {
+        Open();
+        Deal(1, 2, 3);
+        if (lacksGold)
+        {
+            table.LackGold();
+        }
+
+        Host.Click("back");
+        Assert.True(table.regQuit);
+        script.Move(0, 1, 2, 3);
+        Host.Advance(1);
+        Host.Click("back");
+        Host.Advance(0.2);
+        Assert.Equal((scene, lacksGold), (Scene, table.regQuit));
+    }
+
+    [Theory]
     [InlineData("Bàn đang bận.", "TLMN")]
     [InlineData("NotInRoom", "TableList")]
     [InlineData("Bạn không ở bàn chơi nào.", "TableList")]

@@ -75,6 +75,21 @@ public sealed partial class MatchTests : IDisposable
     }
 
     [Fact]
+    public void Words_follow_their_players_when_the_seats_are_dealt_anew()
+    {
+        Open(1);
+        script.Start(new Held(1, 1, 1, 2, 3), new Held(0, 1) { Count = 13 }, new Held(2, 1) { Count = 13 });
+        script.SetTurn(1, 20);
+        script.EnterState("turn");
+        script.Attribute(2, "freeze");
+        Assert.Equal(["Đến lượt bạn", "CÓNG", "", ""], Words());
+        script.Leave(1);
+        Assert.Equal(["", "", "CÓNG", ""], Words());
+
+        string[] Words() => [.. table.Seats.Select(static seat => seat.Word.Text)];
+    }
+
+    [Fact]
     public void Whoever_opens_a_round_is_called_to_play_and_offered_no_pass()
     {
         Open();

@@ -122,7 +122,7 @@ public sealed class WheelTests : IDisposable
         Host.PressKey(Key.Enter);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(1);
-        Assert.Equal(Accounts.FirstGold - 45_000, player.Gold);
+        Assert.Equal(Accounts.FirstGold - 41_000, player.Gold);
         Assert.Equal(8, client.Session.luckySpins);
     }
 

@@ -357,4 +357,72 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
         Assert.Equal("xx....", Clocks);
     }
+
+    [Fact]
+    public void The_payment_of_each_player_can_have_a_message_of_its_own()
+    {
+        Open();
+        Deal(45, 30);
+        script.DivideChips(3, (0, 2_000));
+        script.DivideChips(3, (1, -1_000));
+        script.DivideChips(3, (4, 3_000));
+        Host.Advance(1.4);
+        Assert.Equal([4_000, 0, 1_000, 0, 6_000], Enumerable.Range(0, 5).Select(seat => Bet(seat).Amount));
+    }
+
+    [Theory]
+    [InlineData(11, 0, "phom_win", "Thắng")]
+    [InlineData(10, 0, "lost", "Hòa")]
+    [InlineData(1, 500, "lost", "Thua")] // his side bet has brought more
+    public void Word_and_sound_of_a_result_say_the_same(int grade, long money, string sound, string word)
+    {
+        Open();
+        Deal(45, 30);
+        List<string> heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        script.GameOver((0, grade, money));
+        Host.Advance(0.5);
+        Assert.Equal((sound, word), (heard.Single(static name => name is "phom_win" or "lost"), Table.Seats[0].Word.Text));
+    }
+
+    [Fact]
+    public void A_turn_of_less_than_no_time_lets_the_clocks_stand()
+    {
+        Open();
+        Deal(45, 30);
+        Korval.Look.Ring ring = Table.Seats[1].Node.Get<Korval.Look.Ring>("ring");
+        script.SetTurn(3, -1);
+        float share = ring.Share;
+        Host.Advance(3);
+        Assert.Equal(("xxx.x.", share), (Clocks, ring.Share));
+        script.SetTurn(3, 0);
+        Assert.Equal("......", Clocks);
+    }
+
+    [Fact]
+    public void A_card_that_is_granted_and_never_comes_is_not_waited_for_for_ever()
+    {
+        Open();
+        Deal(45, 30);
+        Host.Click("hit");
+        Host.Advance(3);
+        Host.Click("hit");
+        Host.Advance(3);
+        Host.Click("hit");
+        Host.Advance(0.1);
+        Assert.Equal([-1, -1], sent);
+    }
+
+    [Fact]
+    public void Who_has_not_bet_reads_why_he_waits_whatever_his_state_is_called()
+    {
+        Open();
+        script.States = [("bet", 0), ("prepare", 0), ("rest", 0)];
+        script.Open("XiDach");
+        script.EnterState("bet");
+        Assert.False(IsShown("hint"));
+        script.Deal(new(1, 1_000), new(3, 0));
+        script.EnterState("rest");
+        Assert.Equal((true, "Bạn chưa đặt cược, chờ ván sau để chơi"), (IsShown("hint"), Host.Find("hint").Get<Label>().Text));
+    }
 }

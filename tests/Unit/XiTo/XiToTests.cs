@@ -93,7 +93,7 @@ public sealed class XiToTests : IDisposable
         Assert.Equal([Closed, 5], Cards(1));
         Assert.Equal("- - ÚP - -", Words);
         Assert.Equal(mySlot < 0 ? "" : "Đôi", HandName);
-        Assert.Equal(mySlot < 0 ? "Theo" : "Theo 1,000", Host.Find("buttons/call/label").Get<Label>().Text);
+        Assert.Equal(mySlot < 0 ? "Theo" : "Theo 1K", Host.Find("buttons/call/label").Get<Label>().Text);
     }
 
     [Fact]
@@ -289,5 +289,47 @@ public sealed class XiToTests : IDisposable
         Host.Advance(3);
         Assert.Equal((4_000, "0 0 0 0 0", "- - - - -"), (Pot.Amount, Bets, Words));
         Assert.DoesNotContain(Host.Lines, line => line.Level >= LogLevel.Error);
+    }
+
+    [Fact]
+    public void Whoever_has_the_turn_again_can_act_again_though_no_state_is_told()
+    {
+        Open();
+        int asked = 0;
+        client.Server.OnPlayer("CHECK", (session, _) =>
+        {
+            asked++;
+            session.Reply("CHECK");
+        });
+        Start(8, 21);
+        script.SetTurn(0, 20);
+        script.EnterState("checkTurn");
+        Host.Advance(0.5);
+        Host.Click("buttons/check");
+        Host.Advance(0.1);
+        script.Check(0);
+        Host.Advance(0.5);
+        Host.Click("buttons/check"); // it would answer cards that he has not seen
+        Host.Advance(0.1);
+        Assert.Equal(1, asked);
+        script.DealOne(0, 9, pot: 4_000);
+        script.SetTurn(0, 20);
+        Host.Advance(0.5);
+        Host.Click("buttons/check");
+        Host.Advance(0.1);
+        Assert.Equal(2, asked);
+    }
+
+    [Theory]
+    [InlineData(7_500, 7_500, 6_500)] // all that he has
+    [InlineData(9_000, 7_500, 6_000)] // who is rich may lose only a part of it here
+    public void A_raise_goes_in_whole_steps_unless_it_is_all_that_he_has(long gold, int available, long most)
+    {
+        Open();
+        table.balanceChanged(0, gold, 0);
+        script.Start(1_000, [new(0, 1_000, 1_000, 8, 21) { Available = available }, new(1, 1_000, 1_000, Closed, 5)]);
+        table.showToPanel(true);
+        Host.Find("raise panel/slider").Get<Slider>().Value = 1;
+        Assert.Equal(most, Host.Find("raise panel").Get<BetPanel>().Amount);
     }
 }

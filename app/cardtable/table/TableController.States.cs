@@ -1,0 +1,89 @@
+namespace Korval.CardTable;
+
+/// <summary>What the player may do. The server tells a state when he enters it, and it holds until another one is told.</summary>
+public abstract partial class TableController
+{
+    private Dictionary<int, TableState> states = [];
+    private TableState? toldState;
+    private bool isOver; // the match, and with it whatever he could do: the told state waits for his next turn
+    private bool isNews; // the turn to which the told state belongs is still to begin
+
+    public TableState? CurrentState => isOver ? states.GetValueOrDefault(0) : toldState;
+
+    /// <summary>The state with which the server lets a match begin.</summary>
+    protected int FirstState { get; private set; }
+
+    private void onEnterState(IncomingMessage message) => EnterState(message.ReadByte());
+
+    /// <summary>The server tells it, or the game knows it: 0 waits for the next match.</summary>
+    protected void EnterState(int id)
+    {
+        if (states.TryGetValue(id, out TableState? state))
+        {
+            (toldState, isOver, isNews) = (state, false, !HasOwnClock);
+            if (HasActs(state) && outside.Remove(MySlot))
+            {
+                ShowSeats(); // he may play in this match after all
+            }
+
+            ShowCurrentState();
+        }
+    }
+
+    // Nobody can do anything any more, whether the server says so or not.
+    private void EndState()
+    {
+        (isOver, isNews) = (true, false);
+        ShowCurrentState();
+    }
+
+    // The player's clock begins. What he could do on his last turn he can do again: it need not be told twice.
+    private void ResumeState()
+    {
+        isOver = false;
+        if (!isNews && toldState != null && HasActs(toldState))
+        {
+            ShowCurrentState();
+        }
+
+        isNews = false;
+    }
+
+    private void ShowCurrentState()
+    {
+        if (CurrentState is not { } state)
+        {
+            return;
+        }
+
+        EndActs();
+        ShowActs();
+        ShowState(state);
+        if (!Seating.Watching)
+        {
+            StateEntered(state);
+        }
+    }
+
+    /// <summary>The player has something to do in it.</summary>
+    protected virtual bool HasActs(TableState state) => Node.All<ShownIn>(hiddenToo: true).Any(part => part.Names(state.name));
+
+    /// <summary>
+    /// Offers what the player may do now; for a game that calls it when its own conditions (<see cref="ShownIn.When"/>) have
+    /// changed. Who only watches has nothing to do.
+    /// </summary>
+    protected void ShowActs()
+    {
+        string state = Seating.Watching ? "" : CurrentState?.name ?? "";
+        foreach (ShownIn part in Node.All<ShownIn>(hiddenToo: true).ToArray())
+        {
+            part.Enter(state);
+        }
+    }
+
+    /// <summary>What is to be seen of a state, by watchers too.</summary>
+    protected virtual void ShowState(TableState state) { }
+
+    /// <summary>The player finds himself in a state of the table.</summary>
+    protected virtual void StateEntered(TableState state) { }
+}

@@ -1,0 +1,101 @@
+using Korval.CardTable;
+using Korval.Games.Chan;
+using Korval.Games.MauBinh;
+using Korval.Games.Phom;
+using Korval.Games.TienLen;
+using Korval.Games.XiDach;
+
+namespace Korval.Tests.SharedTable;
+
+/// <summary>Somebody takes a seat in the middle of a match, and nobody has said that it was free.</summary>
+public sealed class NewcomerTests : IDisposable
+{
+    private static readonly int[] left = [12, 25, 38, 51, 11, 24, 37, 50, 10, 23, 36, 49, 9]; // by who sat there before
+    private readonly TestClient client = new();
+    private TableScript script = null!;
+
+    public void Dispose() => client.Dispose();
+
+    private TestHost Host => client.Host;
+
+    private TableController Open(string scene, Action<Host> add)
+    {
+        client.LogIn();
+        add(Host.Engine);
+        script = new(client, 0, new(0, "maytrang", 100), new(1, "tom", 100), new(2, "cua", 100, Owner: true)) { States = [("turn", 0), ("prepare", 0), ("wait", 0)] };
+        return script.Open(scene).Get<TableController>();
+    }
+
+    public static TheoryData<string> Games => ["TLMN", "Phom", "MauBinh", "XiDach", "Chan"];
+
+    [Theory]
+    [MemberData(nameof(Games))]
+    public void He_inherits_neither_cards_nor_clock_nor_result(string scene)
+    {
+        TableController table = Open(scene, scene switch
+        {
+            "TLMN" => static host => TienLenGame.Add(host),
+            "Phom" => PhomGame.Add,
+            "MauBinh" => MauBinhGame.Add,
+            "XiDach" => XiDachGame.Add,
+            _ => ChanGame.Add,
+        });
+        Deal();
+        Host.Advance(2);
+        script.SetTurn(scene is "MauBinh" or "XiDach" ? -1 : 1, 60);
+        Assert.True(table.Seats[1].HasClock);
+        script.SitDown(new(1, "late", 70, Id: 5));
+        Assert.Equal(("late", false), (table.Seats[1].Player!.userName, table.Seats[1].HasClock));
+
+        Show();
+        script.GameOver((0, 1, 2_000), (1, 4, -2_000));
+        Host.Advance(4);
+        Assert.DoesNotContain(Host.Root.All<CardView>(), card => left.Contains(card.Code));
+        Assert.Equal(("", false), (table.Seats[1].Word.Text, table.Seats[1].Node.Find("change")!.Active));
+        Assert.True(table.Seats[0].Node.Find("change")!.Active); // the others have their results
+
+        Deal();
+        Host.Advance(1);
+        script.SetTurn(scene is "MauBinh" or "XiDach" ? -1 : 1, 60);
+        Assert.True(table.Seats[1].HasClock); // in the next match he plays
+
+        void Deal()
+        {
+            switch (scene)
+            {
+                case "MauBinh":
+                    script.Start([.. MauBinhScript.Rows(0, [.. Enumerable.Range(13, 10), 0, 1, 2]), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+                    break;
+                case "XiDach":
+                    script.Deal(new(0, 1_000, "point0", 17, 1, 2), new(1, 1_000), new(2, 0));
+                    break;
+                case "Chan":
+                    script.DealLines(new(0, [1, 2], [], []), new(1, [], [], []), new(2, [], [], []));
+                    break;
+                default:
+                    script.Start(new Held(0, 1, 1, 2, 3), new Held(1, 1) { Count = 9 }, new Held(2, 1) { Count = 9 });
+                    break;
+            }
+        }
+
+        void Show()
+        {
+            switch (scene)
+            {
+                case "MauBinh":
+                    script.ShowHand(1, left);
+                    break;
+                case "XiDach":
+                    script.Open(1, "point0", 20, left[..2]);
+                    break;
+                case "Chan":
+                    script.Spread(1, "Thông");
+                    script.Show(1, left);
+                    break;
+                default:
+                    script.Show(1, left);
+                    break;
+            }
+        }
+    }
+}
