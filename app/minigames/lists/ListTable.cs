@@ -118,12 +118,11 @@ public sealed class ListTable<T> : Component where T : class
         UntilDisabled.Run(AskWhenTold());
     }
 
-    // The server's list can have the turn that the game has yet to show.
+    // The server's list can have the turn that a game has yet to show, or the Gold that it has brought.
     private IEnumerator<Wait> AskWhenTold()
     {
         (MoneyManager money, double opened) = (Host.Get<MoneyManager>(), Host.Now);
-        Node game = Node.Above<GameWindow>()?.Node ?? Host.Scenes.Current!;
-        while (!KeepsSecrets && money.IsAwaited(opened, game))
+        while (!KeepsSecrets && money.IsAwaited(opened))
         {
             yield return Wait.NextFrame;
         }
