@@ -150,6 +150,15 @@ public static class Requests
         }
     }
 
+    /// <summary>Asks again how things stand after a sleep: the server may have gone on without this client.</summary>
+    public static void AskWhenAwake(this Component screen, Action ask) => screen.Host.Woke.Listen(screen.UntilDestroyed, _ =>
+    {
+        if (screen.Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            ask();
+        }
+    });
+
     /// <summary>Listens to a server event as long as the screen exists.</summary>
     public static void Listen(this Component screen, string command, Action<IncomingMessage> handler) =>
         screen.Host.Get<RequestSender>().AddHandler(command, screen.UntilDestroyed, handler);

@@ -43,6 +43,11 @@ public sealed class Panes(Host host)
         open.RemoveAll(other => other == pane || within.Contains(other));
         open.AddRange([pane, .. within]);
         pane.Touched = 0;
+        if (IsUnasked)
+        {
+            host.Input.HoldOff(pane.Node);
+        }
+
         if (!IsUnasked && !host.Input.IsTyping)
         {
             Touch(pane);
@@ -109,7 +114,10 @@ public sealed class Panes(Host host)
         if (button != null)
         {
             host.Input.Taken?.Invoke(button);
-            button.Click();
+            if (!host.Input.IsStrange(button))
+            {
+                button.Click();
+            }
         }
     }
 

@@ -76,6 +76,13 @@ internal sealed partial class CaoThapControl : MiniGame
             }
         };
         CardDeck.Playing.Prepare(Host, 160, 52);
+        this.AskWhenAwake(() =>
+        {
+            if (IsOn && roundActive && !busy)
+            {
+                GetInfo();
+            }
+        });
     }
 
     // ---- how things stand
@@ -84,6 +91,8 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         this.ListenWhileOn("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
+        prize.Blank(); // a round of his may be running
+        pays[Higher].Text = pays[Lower].Text = time.Text = "";
         asked = FirstBet;
         bets.Choose();
         GetInfo();
@@ -182,7 +191,7 @@ internal sealed partial class CaoThapControl : MiniGame
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
             answer => OnStart(Turn.Read(answer), choice),
             GetInfo,
-            choice == NewRound ? start : arrows[choice],
+            choice == NewRound ? null : arrows[choice],
             wanted: () => choice != NewRound || GameWindow.IsSeen(this));
     }
 
@@ -219,13 +228,25 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <summary>When it is over, the first time a guess is made for the player; the next time he gets his prize.</summary>
     private IEnumerator<Wait> TurnCountdown(int seconds)
     {
-        for (int left = seconds; left > 0; left--)
+        const int SeenAgain = 10; // at least, for whoever comes back
+        bool wasAway = false;
+        for (int left = seconds; left > 0;)
         {
             ShowTime($"{left / 60:00}:{left % 60:00}", left <= seconds / 4);
             yield return 1;
+            left--;
+            wasAway |= !GameWindow.IsSeen(this);
+            if (left == 0)
+            {
+                yield return Wait.Until(() => GameWindow.IsSeen(this));
+            }
+
+            if (wasAway && GameWindow.IsSeen(this))
+            {
+                (wasAway, left) = (false, Math.Max(left, SeenAgain));
+            }
         }
 
-        yield return Wait.Until(() => GameWindow.IsSeen(this));
         if (busy)
         {
             yield break;
@@ -256,7 +277,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
-        start.Usable = !busy && bets.Bet > 0;
+        (start.Waiting, start.Usable) = (busy, bets.Bet > 0);
         (collect.Usable, collect.LooksOff) = (!busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
         bets.Locked = roundActive;
         foreach (Button arrow in arrows)

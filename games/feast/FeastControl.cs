@@ -134,7 +134,7 @@ internal sealed partial class FeastControl : MiniGame
     {
         for (int face = 0; face < fields.Length; face++)
         {
-            fields[face].ShowPot(round.Pots[face]);
+            fields[face].ShowPot(round.IsKnown ? round.Pots[face] : null);
         }
     }
 
@@ -150,7 +150,7 @@ internal sealed partial class FeastControl : MiniGame
         }
 
         secondsShown = left;
-        clockSeconds.Text = $"00:{AppUtil.FormatGrouped(left, plainBelowTen: false)}";
+        clockSeconds.Text = round.IsKnown ? $"00:{AppUtil.FormatGrouped(left, plainBelowTen: false)}" : "";
         waitSeconds.Text = $"{left}";
         wait.Veil = left == 0 ? 1 : 0;
         if (round.Stage == Stage.Bet && left is > 0 and <= 5)

@@ -86,8 +86,8 @@ internal static class FeastLook
             Ui.Text("gold", TextPlace.Mid(44, 50).Inside, "", new(17, Weight.ExtraBold, Palette.Red3)).As(out game.ownWorth)));
     }
 
-    private static Node Chip(string name, float x, float radius, Action clicked, params ReadOnlySpan<Part> parts) =>
-        Ui.Pressable(name, InDisc(x, 589, radius), clicked, new PressLook { Rise = 4, Radius = radius }, parts).Sounding("sl7_click");
+    private static Node Chip(string name, float x, float radius, Action clicked, params Node[] parts) =>
+        Ui.Pressable(name, InDisc(x, 589, radius), clicked, new PressLook { Rise = 4, Radius = radius }, Ui.Group("face", All, parts).With(new LargerInSmall { By = 1.28f })).Sounding("sl7_click");
 
     private static Node Actions(FeastControl game) => Ui.Group("actions", All,
         Ui.Button("rebet", In(726, 535, 194, 48), "Đặt lại", ButtonColour.Blue, () => game.DoAction("rebet")).As(out game.rebet),

@@ -43,6 +43,9 @@ internal sealed class Round : Component
     public int Length { get; private set; }
     public int Session { get; private set; }
 
+    /// <summary>The server has told how the round stands.</summary>
+    public bool IsKnown => Phase != Phase.Waiting || Session > 0;
+
     /// <summary>New ones in each round.</summary>
     public Gate[] Gates { get; private set; } = [new(), new()];
 
@@ -78,6 +81,14 @@ internal sealed class Round : Component
         this.Listen("TAIXIU.SHOW_RESULT", OnShowResult);
         this.Listen("TAIXIU.DIVIDE_CHIP", OnDivideChip);
         this.Listen("TAIXIU.GAMEOVER", OnGameOver);
+
+        this.AskWhenAwake(() =>
+        {
+            if (entered)
+            {
+                Enter();
+            }
+        });
 
         // The lobby opens the window after a login. Where it does not, the round is followed all the same.
         Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => UntilDestroyed.After(1, () =>

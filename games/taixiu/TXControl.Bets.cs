@@ -64,6 +64,7 @@ internal sealed partial class TXControl
         Type(chip ?? 0);
         Take(null);
         ShowEntries();
+        keypad.Put(chosen, window.IsSmall);
         window.ShowBeside(keypad.Node);
         keypad.TakeKeys();
     }

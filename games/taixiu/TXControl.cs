@@ -97,6 +97,7 @@ internal sealed partial class TXControl : MiniGame
         (int, Phase, bool) now = (round.Session, round.Phase, round.Dice != null);
         if (shown == now)
         {
+            clockRing.Start(round.Ends - Host.Now, round.Length); // after a sleep less is left
             ShowPots(atOnce: false);
             if (!IsSecret)
             {
@@ -110,7 +111,7 @@ internal sealed partial class TXControl : MiniGame
         scene?.Stop();
         untold?.Stop();
         secondsShown = -1;
-        roundNumber.Text = $"Phiên {round.Session}";
+        roundNumber.Text = round.Session > 0 ? $"Phiên {round.Session}" : "";
         ShowPots(atOnce);
         ShowResults();
         if (round.Phase != Phase.Bet)
@@ -138,7 +139,6 @@ internal sealed partial class TXControl : MiniGame
                 break;
             default:
                 ResetRound();
-                OpenStakes(false); // he can do nothing with them before the next round
                 ShowClock("VUI LÒNG CHỜ");
                 break;
         }
@@ -157,14 +157,14 @@ internal sealed partial class TXControl : MiniGame
     {
         HideResult();
         notice.Hide();
-        OpenStakes(true);
+        OpenStakes(round.Phase == Phase.Bet); // he can do nothing with them before
     }
 
     private void ShowPots(bool atOnce)
     {
         for (int side = 0; side < sides.Length; side++)
         {
-            sides[side].Show(round.Gates[side], atOnce);
+            sides[side].Show(round.IsKnown ? round.Gates[side] : null, atOnce);
         }
     }
 
@@ -180,7 +180,7 @@ internal sealed partial class TXControl : MiniGame
         }
 
         secondsShown = left;
-        clockSeconds.Text = $"{left}";
+        clockSeconds.Text = round.IsKnown ? $"{left}" : "";
         clockSeconds.Colour = clockPhase.Colour = colorTextTime[round.Phase != Phase.Bet || left > 20 ? 0 : left > 10 ? 1 : 2];
         waitSeconds.Text = $"{left}";
         if (round.Phase == Phase.SellGate)

@@ -89,7 +89,7 @@ internal static class TaiXiuLook
         {
             int gold = Chips[i].Gold;
             stakes.Add(Ui.Pressable("chip" + i, InDisc(80 + i * 94, 553, 47), () => game.OpenVirtualKeyBoard(gold), new PressLook { Rise = 4, Radius = 47 },
-                Ui.Picture("chip", All, "feast/chip-" + Chips[i].Name).As(out game.chips[i])).Sounding("sl7_click"));
+                Ui.Picture("chip", All, "feast/chip-" + Chips[i].Name).With(new LargerInSmall { By = 1.28f }).As(out game.chips[i])).Sounding("sl7_click"));
         }
 
         return stakes.With(

@@ -36,9 +36,10 @@ internal sealed class Banners : Component, IBanners
     public void KeepAway(Lifetime until)
     {
         quiet++;
-        if (banner is { IsLive: true })
+        if (banner is { IsLive: true } shown)
         {
-            banner.Destroy();
+            shown.FadeTo(0, Motion.ToastOut).Then(shown.Destroy);
+            banner = null;
         }
 
         until.AtEnd(() => quiet--);

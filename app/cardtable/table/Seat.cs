@@ -172,7 +172,7 @@ public sealed class Seat : Component
         }
     }
 
-    public void HideChange() => change.Node.FadeAway(0.25);
+    public void HideChange() => change.Node.FadeFromTable();
 
     /// <summary>Light and confetti round the winner.</summary>
     public void Celebrate()
@@ -205,8 +205,8 @@ public sealed class Seat : Component
         coinsLand = 0;
         wins = false;
         AllIn = false; // shows the plate as it is now
-        change.Node.Active = false;
-        rays.Active = false;
+        HideChange();
+        rays.FadeFromTable();
         Word.Hide();
     }
 

@@ -4,6 +4,7 @@ namespace Korval.CardTable;
 public abstract partial class TableController
 {
     private Routine? ending, last, missed, untold;
+    private bool othersSitHere; // than when the match ended
 
     /// <summary>A match is over whose results are still to be seen, or lie on the table.</summary>
     protected bool HasResults { get; private set; }
@@ -23,7 +24,7 @@ public abstract partial class TableController
     /// <summary>All coins fly to the first winner, whoever else has won.</summary>
     protected virtual bool PaysTheFirst => false;
 
-    /// <summary>The results stay until the next match; else the table is clear before.</summary>
+    /// <summary>The results stay until the next match, or until other players sit at the table; else it is clear before.</summary>
     protected virtual bool KeepsResults => false;
 
     /// <summary>How many seconds it takes until what he has won or lost is in its place.</summary>
@@ -37,7 +38,7 @@ public abstract partial class TableController
     protected void AddResults(IReadOnlyList<MatchResult> results, Action show)
     {
         const double Together = 0.1, Longest = 5;
-        HasResults = true;
+        (HasResults, othersSitHere) = (true, false);
         Unread = results;
         missed?.Stop();
         StopTurn(); // the next clock can run before they are seen
@@ -120,7 +121,7 @@ public abstract partial class TableController
 
         yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - mindIsMadeUp;
         ending = null;
-        if (!KeepsResults)
+        if (!KeepsResults || othersSitHere)
         {
             ClearTable();
         }

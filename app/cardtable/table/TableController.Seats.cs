@@ -88,6 +88,12 @@ public abstract partial class TableController
                 TellGold(player);
             }
         });
+        othersSitHere |= isNews;
+        if (isNews && HasResults && !isPlaying && ending == null && Unread.Count == 0)
+        {
+            ClearTable(); // they have been read, and would be told of somebody else
+        }
+
         if (watched && !Seating.Watching && CurrentState is { } state)
         {
             StateEntered(state); // the others have done so before

@@ -127,7 +127,7 @@ public sealed class ListTable<T> : Component where T : class
             yield return Wait.NextFrame;
         }
 
-        this.Ask(Request(), answer => Add(Read(answer)), () => Add([]));
+        this.Ask(Request(), answer => Add(Read(answer)), Stop);
     }
 
     protected override void OnUpdate(double seconds)
@@ -135,9 +135,12 @@ public sealed class ListTable<T> : Component where T : class
         if (!isWhole && !waiting.Active && !more.Active && scroll.IsAtEnd)
         {
             more.Active = true;
-            this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => Add([]));
+            this.Ask(RequestPage!(++page), answer => Add(Read(answer)), Stop);
         }
     }
+
+    // What was refused is not known to be empty: opened again, it asks again.
+    private void Stop() => (isWhole, waiting.Active, more.Active) = (true, false, false);
 
     private void Add(IReadOnlyList<T> read)
     {

@@ -26,6 +26,8 @@ internal static class BallsLook
             Ui.Picture("king", On(44, 148, 400, 480), "journey/king-throws").As(out screen.king),
             TreasureRing.Make(OnDisc(853, 446, 350), out screen.ring),
             Ui.Text("patience", Mid(853, 477), "", new TextStyle(88, Weight.ExtraBold, SKColors.White).Outlined(12, Palette.Navy)).As(out screen.patienceLeft),
+            Ui.Surface("hint", On(755, 407, 196, 78), new Surface("#F00A0E2E", 18) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) },
+                Ui.Paragraph("text", In(0, 8, 196, 62), "Chạm vào vòng\nđể bóng rơi ngay", new(20, Weight.Bold, Palette.Cream), Align.Middle)).Hidden().As(out screen.hint),
             Ui.Picture("plate", On(653, 392, 400, 107), "drop/result-plate", null, false,
                 Ui.Text("prize", Mid(200, 70, 290).Inside, "", new TextStyle(52, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Red4))).Hidden().As(out screen.plate),
             Ui.Picture("thrown", OnDisc(0, 0, 39), "drop/ball").Hidden().As(out screen.thrown),
@@ -73,7 +75,7 @@ internal static class BallsLook
         screen.rows = list.Get<ScrollView>().Content!;
         return Ui.Surface("treasures", On(1302, 128, 306, 608), new TreasurePanel(),
             Ui.Text("title", Mid(153, 54).Inside, "Báu vật của bạn", new(24, Weight.ExtraBold, Palette.GoldText)),
-            list);
+            list).As(out screen.treasures);
     }
 
     private static Node Row() => new("row", In(0, 0, 254, 54), new Skin(row),

@@ -48,7 +48,7 @@ public sealed class RechargeTests : AccountFixture
         Join();
         Server.Options.Refuses = static command => command == "PAYMENT.LIST_EX";
         Open(Door.Recharge);
-        Assert.True(Screen.Find("nothing")!.Active);
+        Assert.False(Screen.Find("nothing")!.Active); // there may well be ways
         Host.PressKey(Key.Escape);
         Wait(1);
         Assert.Empty(Screens(Client));

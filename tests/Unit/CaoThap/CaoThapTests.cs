@@ -17,6 +17,7 @@ public sealed class CaoThapTests : IDisposable
     private Action<OutgoingRequest> info = static reply => WriteBets(reply).WriteBool(false);
     private Action<OutgoingRequest> turn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
     private Func<string, bool> refuses = static _ => false;
+    private double answersAfter = 0.3;
 
     public CaoThapTests()
     {
@@ -48,7 +49,7 @@ public sealed class CaoThapTests : IDisposable
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            client.Server.Clock.After(0.3, () => session.Reply("CAOTHAP." + command, write));
+            client.Server.Clock.After(answersAfter, () => session.Reply("CAOTHAP." + command, write));
         });
 
     private static OutgoingRequest WriteBets(OutgoingRequest reply) =>
@@ -232,16 +233,24 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal(["info 1000", "start 1000 2", "info 1000", "start 1000 2", "start 1000 0"], asked);
     }
 
-    [Fact]
-    public void A_double_press_on_the_prize_starts_no_round()
+    [Theory]
+    [InlineData(0.3)]
+    [InlineData(1)]
+    public void Who_cannot_wait_for_his_prize_starts_no_round(double far)
     {
+        answersAfter = far;
         Open();
-        Press("start");
-        Press("higher/arrow");
+        Press("start", 1.5 + far);
+        Press("higher/arrow", 1.5 + far);
         System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
         Host.ClickAt(button);
         Host.Until(() => CanPress("start"), what: "the prize"); // which comes with the button for the next round
-        Host.ClickAt(button);
+        for (int i = 0; i < 4; i++)
+        {
+            Host.ClickAt(button);
+            Host.Advance(0.15);
+        }
+
         Host.Advance(1);
         Assert.Equal("collect", asked[^1]);
         Host.ClickAt(button);
@@ -312,16 +321,21 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal("collect", asked[^1]); // the server decides
     }
 
-    [Fact]
-    public void Nobody_guesses_for_a_player_who_does_not_see_the_game()
+    [Theory]
+    [InlineData(3)]
+    [InlineData(180)]
+    public void Nobody_guesses_for_a_player_who_does_not_see_the_game_and_back_there_he_has_time(int away)
     {
         info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
         Open();
         Host.Engine.Panes.Minimised = true;
-        Host.Advance(10);
-        Assert.Equal(["info 1000"], asked);
+        Host.Advance(away);
         Host.Engine.Panes.Minimised = false;
-        Host.Advance(1);
+        Host.Advance(1.1);
+        Assert.Contains(Text("time/left"), (string[])["00:10", "00:09"]);
+        Host.Advance(8);
+        Assert.Equal(["info 1000"], asked);
+        Host.Advance(2);
         Assert.StartsWith("start 1000", asked[^1]);
     }
 

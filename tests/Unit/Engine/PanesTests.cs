@@ -84,6 +84,17 @@ public sealed class PanesTests : IDisposable
         Assert.Equal(["chat"], steps);
         host.PressKey(Key.Enter);
         Assert.Equal(["chat", "accepted"], steps);
+
+        popup.Close();
+        host.Advance(0.3);
+        host.Engine.Panes.IsUnasked = true;
+        popup.Open();
+        host.Engine.Panes.IsUnasked = false;
+        host.Click("question/window/accept"); // on its way the hand was meant for what lay there
+        Assert.Equal(2, steps.Count);
+        host.Advance(0.3);
+        host.Click("question/window/accept");
+        Assert.Equal(3, steps.Count);
     }
 
     [Fact]

@@ -53,6 +53,28 @@ public sealed class NoticesTests : OverlayTest
     }
 
     [Fact]
+    public void A_banner_makes_way_for_the_list_of_jackpots()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(1);
+        Assert.True(Tell());
+        client.Host.Click("floating/jackpots");
+        client.Host.Advance(1.5);
+        Assert.Null(client.Host.Root.Find("banner"));
+        Assert.False(Tell());
+        client.Host.Click("floating/jackpots");
+        client.Host.Advance(1.5);
+        Assert.True(Tell());
+
+        bool Tell()
+        {
+            client.Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
+            return client.Host.Root.Find("banner") != null;
+        }
+    }
+
+    [Fact]
     public void A_banner_keeps_away_from_an_open_page()
     {
         Host.Engine.Get<IWebPages>().openWebview("https://korval.example/verify");
@@ -111,7 +133,7 @@ public sealed class NoticesTests : OverlayTest
     {
         Watch("EVENT.LIST", static _ => "", refusal: "Đang bận.");
         OpenEvents();
-        Assert.True(Host.Find("events/empty").Active);
+        Assert.Equal((false, false), (Host.Find("events/empty").Active, Host.Find("events/ring").Active));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("events").Active);

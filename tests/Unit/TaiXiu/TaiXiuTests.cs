@@ -248,13 +248,21 @@ public sealed class TaiXiuTests : IDisposable
         Assert.Empty(bets);
     }
 
-    [Fact]
-    public void A_chip_taken_before_the_side_is_its_amount()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // where the keypad lies in the window
+    public void A_chip_taken_before_the_side_is_its_amount(bool overTable)
     {
+        if (overTable)
+        {
+            Host.Show(new("table", Box.All, new SpokenTable())).ToBack();
+        }
+
         Open();
         Host.Click("chip2");
         Host.Click("Windows/taixiu/window/xiu/enter");
         Host.Advance(0.3);
+        Assert.All((string[])["chip8", "close", "tai/enter"], part => Assert.Equal(part != "tai/enter" || !overTable, Host.Engine.Input.CanReach(Window.Find(part)!)));
         Assert.Equal("10,000", Text("keypad/amount"));
         Host.Click("chip0");
         Host.PressKey(Key.Enter); // as with a typed amount

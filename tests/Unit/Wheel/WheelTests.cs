@@ -126,6 +126,28 @@ public sealed class WheelTests : IDisposable
         Assert.Equal(8, client.Session.luckySpins);
     }
 
+    [Fact]
+    public void A_second_purchase_before_the_answer_to_the_first_counts_too()
+    {
+        List<int> bought = [];
+        client.Server.OnPlayer("BUY_ITEM", (session, request) =>
+        {
+            request.ReadAsciiString();
+            bought.Add(request.ReadByte());
+            client.Server.Clock.After(1.5, () => session.Reply("BUY_ITEM"));
+        });
+        foreach (int package in (int[])[0, 1])
+        {
+            Host.Click(Window + $"package{package}/buy");
+            Host.Advance(0.5);
+            Host.PressKey(Key.Enter);
+            Host.Advance(0.2);
+        }
+
+        Host.Advance(3);
+        Assert.Equal((2, 3 + bought.Sum()), (bought.Count, client.Session.luckySpins));
+    }
+
     private sealed class Calendar : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2026, 8, 15, 12, 0, 0, TimeSpan.Zero);
