@@ -30,7 +30,7 @@ internal sealed partial class FeastControl : MiniGame
     public static string Short(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 
     /// <summary>The player's own money is not rounded: 2,500 is not 3K.</summary>
-    public static string Own(long gold) => gold < 1_000_000 && gold % 1_000 != 0 ? AppUtil.FormatThousands(gold) : Short(gold);
+    public static string Own(long gold) => gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : Short(gold);
 
     protected override void OnCreated()
     {
@@ -164,8 +164,7 @@ internal sealed partial class FeastControl : MiniGame
         wait.Veil = left == 0 ? 1 : 0;
         if (round.Stage == Stage.Bet && left is > 0 and <= 5)
         {
-            PlaySound("sl7_click", SoundChannel.Interface);
-            clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
+            Tick(clockSeconds);
         }
     }
 }

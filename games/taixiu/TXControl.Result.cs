@@ -12,10 +12,8 @@ internal sealed partial class TXControl
     public Ring ring = null!;
     public Label signNumber = null!, signText = null!, waitSeconds = null!;
     public BowlDragControl bowl = null!;
+    public Toggle molding = null!;
     public CoinStream coins = null!, purse = null!;
-
-    /// <summary>The player wants to lift the bowl himself.</summary>
-    private bool isMolding;
 
     /// <summary>Nothing may tell the result yet.</summary>
     private bool resultCovered = true;
@@ -23,7 +21,10 @@ internal sealed partial class TXControl
     /// <summary>The server has told the dice, and the player has yet to see them.</summary>
     private bool IsSecret => round is { Phase: Phase.ShowResult, Dice: not null } && resultCovered;
 
-    public void Molding(bool on) => isMolding = on;
+    /// <summary>The same of a round as the lists name it.</summary>
+    public bool IsSecretIn(string session) => IsSecret && session.Trim('#') == $"{round.Session}";
+
+    public void Molding(bool on) => round.IsMolding = on;
 
     private void HideResult()
     {
@@ -114,7 +115,7 @@ internal sealed partial class TXControl
         ring.Start(round.Ends - Host.Now, round.Length);
         plate.ZoomTo(1, PlateShrinks);
         ShowSign("", "?", "điểm");
-        if (isMolding)
+        if (round.IsMolding)
         {
             bowl.Offer();
             gleam.Active = true;

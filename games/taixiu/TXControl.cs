@@ -34,6 +34,7 @@ internal sealed partial class TXControl : MiniGame
     {
         (session, round, window) = (Host.Get<SessionData>(), Host.Get<Round>(), Node.Get<GameWindow>());
         (bowl.Pulled, bowl.Opened) = (notice.Hide, OpenBat);
+        molding.Checked = round.IsMolding;
     }
 
     protected override void Join()
@@ -192,8 +193,7 @@ internal sealed partial class TXControl : MiniGame
 
         if (round.Phase == Phase.Bet && left is > 0 and <= 5)
         {
-            PlaySound("sl7_click", SoundChannel.Interface);
-            clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
+            Tick(clockSeconds);
         }
     }
 

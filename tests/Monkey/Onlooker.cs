@@ -47,6 +47,7 @@ internal sealed class Onlooker
     private readonly List<Component> taken = [];
     private double arrived = double.NegativeInfinity, lastTaken, opened;
     private bool typing;
+    private long known;
     private (string Scene, double When, Pane[] Pages) left = ("", 0, []);
 
     public Onlooker(TestClient client)
@@ -83,6 +84,7 @@ internal sealed class Onlooker
     private void Look()
     {
         CheckLeft();
+        CheckGossip();
         open.RemoveAll(static pane => !pane.IsLive || !pane.IsOpen);
         foreach (Pane pane in Host.Panes.All.Except(open).ToArray())
         {
@@ -234,6 +236,20 @@ internal sealed class Onlooker
     }
 
     // ---- Gold
+
+    // A sum with the win in it tells that there is one, unless it is no more than he had before he staked.
+    private void CheckGossip()
+    {
+        long gold = client.Session.chipBalance;
+        if (Host.TryGet<MoneyManager>()?.Untold(Host.Now) is null or 0)
+        {
+            known = gold;
+        }
+        else if (gold > known && Gossip.About(gold, Host.Root) is { } place)
+        {
+            Complain($"'{place}' tells of {gold} Gold, but a game has yet to show what it has brought.");
+        }
+    }
 
     private void Hear(byte[] frame)
     {

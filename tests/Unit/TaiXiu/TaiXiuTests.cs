@@ -491,6 +491,38 @@ public sealed class TaiXiuTests : IDisposable
     }
 
     [Fact]
+    public void No_list_tells_of_a_covered_result()
+    {
+        client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteList([5, 4], static (row, last) =>
+            row.WriteString($"#12840{last}").WriteString("").WriteString("1,000").WriteString("Tài").WriteString("6-3-5").WriteString("14").WriteString("2,000").WriteString(""))));
+        client.Server.OnPlayer("TAIXIU.REPORT", static (session, _) => session.Reply("TAIXIU.REPORT", static reply =>
+            reply.WriteInt(2).WriteInt(128_404).WriteInt(1).WriteInt(1).WriteInt(1).WriteInt(3).WriteInt(128_405).WriteInt(6).WriteInt(3).WriteInt(5).WriteInt(14)));
+        Open();
+        Host.Click("molding");
+        ShowResult(0, 6, 3, 5);
+        Host.Advance(4);
+        Assert.Equal((1, "Phiên gần nhất (#128404)"), Read());
+        Push("GAMEOVER", static note => note.WriteByte(1).WriteByte(0));
+        Host.Advance(1);
+        Assert.Equal((2, "Phiên gần nhất (#128405)"), Read());
+
+        (int Bets, string Latest) Read()
+        {
+            Host.Click("Windows/taixiu/window/history button");
+            Host.Advance(0.5);
+            int bets = Window.Find("history")!.All<Label>().Count(static label => label.PlainText.StartsWith("#1284", StringComparison.Ordinal));
+            Host.PressKey(Key.Escape);
+            Host.Advance(0.5);
+            Host.Click("trend");
+            Host.Advance(0.5);
+            string latest = Text("trend board/panel/latest");
+            Host.PressKey(Key.Escape);
+            Host.Advance(0.5);
+            return (bets, latest);
+        }
+    }
+
+    [Fact]
     public void Who_comes_back_to_a_covered_result_does_not_read_it_in_the_strip()
     {
         phase = "showResult"; // by then the server's list has the new one
