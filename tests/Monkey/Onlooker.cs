@@ -16,6 +16,9 @@ internal sealed class Onlooker
     /// <summary>What opens so soon after a press has been opened by it.</summary>
     private const double AtOnce = 0.1;
 
+    /// <summary>Before a page the screen makes way: until then it may be his, whatever has come meanwhile.</summary>
+    private const double MakesWay = 0.5;
+
     /// <summary>A turn that asks so soon after a press, or after something has come over it, has begun before his eyes.</summary>
     private const double Prompt = 1.5;
 
@@ -91,7 +94,7 @@ internal sealed class Onlooker
             open.Add(pane);
             opened = Host.Now;
             bool isAsked = Host.Now - lastTaken < AtOnce, comes = typing || Host.Now - arrived < AtOnce;
-            if (isAsked == comes)
+            if (isAsked == comes || (comes && Host.Now - lastTaken < MakesWay))
             {
                 doubtful.Add(pane);
             }
