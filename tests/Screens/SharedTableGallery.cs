@@ -79,6 +79,7 @@ internal static class SharedTableGallery
             SeatPlace.Small(596, 136), SeatPlace.Small(282, 254), SeatPlace.Small(216, 470), SeatPlace.Small(354, 664),
         ];
         OwnHand hand = new() { Places = static (index, _) => index < 3 ? CardPlace.At(698 + index * 97.5f, 604, 114) : CardPlace.At(601 + (index - 3) % 5 * 97.5f, index < 8 ? 694 : 784, 114), CanChoose = false };
+        client.LogIn();
         client.Host.Show(new("pieces", Box.All, new Picture("places/table-round"),
             longCards.Pile("deck", 826, 160, 54),
             CardRow.Make("line", new() { Places = CardTable.Rows.From(560, 300, 54, 60, deck: longCards), Deck = longCards }),
