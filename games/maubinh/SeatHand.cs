@@ -173,6 +173,7 @@ internal sealed class SeatHand : Component
     public void Clear()
     {
         Lit = false;
+        Node.StopTweens(); // another hand may just be taking the table for itself
         (Node.Position, Node.Alpha) = (Vector2.Zero, 1);
         cards.Clear();
         Node.DestroyChildren();
