@@ -124,6 +124,10 @@ internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
         {
             hand.Clear(); // the seat has gone, and the cards with it
         }
+        else if (!HoldsCards)
+        {
+            base.SeatsMoved(); // he may have got another seat, and find them there
+        }
 
         foreach (HandPile pile in piles)
         {
