@@ -58,6 +58,11 @@ public sealed class TableTests : IDisposable
         script.SetTurn(-2, 5);
         Host.Advance(2.3);
         Assert.Equal(0, deck.Alpha);
+        script.SetTurn(-1, 15); // the bets begin: it has come late
+        Host.Advance(0.3);
+        Assert.Equal((1f, false), (deck.Alpha, Host.Find("countdown").Active));
+        script.SetTurn(-2, 5);
+        Host.Advance(2.3);
         Deal(1, 2);
         Assert.Equal(1, deck.Alpha);
     }
