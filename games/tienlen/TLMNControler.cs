@@ -124,9 +124,9 @@ internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
         {
             hand.Clear(); // the seat has gone, and the cards with it
         }
-        else if (!HoldsCards)
+        else
         {
-            base.SeatsMoved(); // he may have got another seat, and find them there
+            base.SeatsMoved(); // he may have got another one, and play on from there
         }
 
         foreach (HandPile pile in piles)

@@ -207,6 +207,10 @@ internal sealed partial class XocDiaControler : TableController
         ShowBuyer();
         OpenGates();
         sideBets.Show();
+        if (!Seating.Watching && !HasBegun(MySlot))
+        {
+            base.SeatsMoved(); // his bets may have come along with him from another seat
+        }
     }
 
     private Vector2 PlaceOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Middle;

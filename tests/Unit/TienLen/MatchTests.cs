@@ -92,6 +92,7 @@ public sealed partial class MatchTests : IDisposable
         Host.Advance(0.2);
         Assert.Equal([1, 2, 3], Hand.Cards.Select(card => card.Code));
         Assert.Equal([0, 0, 13, 13], Counts);
+        Assert.False(Host.Find("watching").Active);
     }
 
     [Fact]

@@ -140,6 +140,18 @@ public sealed class TableTests : IDisposable
         Assert.Equal(isIn, new XocDiaScript(client, state: "waitStart", board: [bets]).Table.IsInMatch);
 
     [Fact]
+    public void Who_is_given_another_seat_goes_on_betting()
+    {
+        Guest me = XocDiaScript.Seven[0], moved = me with { Slot = 2 };
+        XocDiaScript table = new(client, state: "bet", guests: [me, XocDiaScript.Seven[4]]);
+        (table.Script.MySlot, table.Script.Guests[0]) = (2, moved);
+        table.Script.SitDown(moved);
+        table.Script.Leave(0);
+        Host.Advance(0.2);
+        Assert.Equal((false, true), (Shown("watching"), table.Table.IsInMatch));
+    }
+
+    [Fact]
     public void Who_comes_back_while_a_gate_is_for_sale_can_buy_it()
     {
         XocDiaScript table = new(client, state: "buyGate", board: ["5 200000-1"]);
