@@ -23,6 +23,7 @@ public sealed class Host : IDisposable
 
     // The last frames of which there is a picture, and one in the window.
     private long drawn = -2, shown = -2;
+    private (long Count, DateTimeOffset Day)? stepped;
 
     // Until it is told to look, Skia takes every processor for one of the oldest, and draws at half the speed.
     static Host() => SKGraphics.Init();
@@ -68,6 +69,12 @@ public sealed class Host : IDisposable
     /// <summary>Date and time of day.</summary>
     public DateTimeOffset Today => Options.Clock.GetLocalNow();
 
+    /// <summary>
+    /// The computer has slept, or the program has stood still, for so many seconds. No time has passed for what runs here, but
+    /// the server may have gone on: who shows something of it asks again.
+    /// </summary>
+    public Signal<double> Woke { get; } = new();
+
     /// <summary>What lifetimes hold at present: routines, subscriptions and owned things.</summary>
     public int Held { get; internal set; }
 
@@ -97,15 +104,25 @@ public sealed class Host : IDisposable
         }
     }
 
+    /// <summary>One frame, as long after the last one as the clock says.</summary>
+    public void Step()
+    {
+        (long Count, DateTimeOffset Day) now = (Options.Clock.GetTimestamp(), Options.Clock.GetUtcNow());
+        (long Count, DateTimeOffset Day) last = stepped ?? now;
+        stepped = now;
+        double counted = Options.Clock.GetElapsedTime(last.Count, now.Count).TotalSeconds, passed = (now.Day - last.Day).TotalSeconds;
+        Step(passed > counted + LongestStall ? passed : counted); // on some systems nothing is counted while the computer sleeps
+    }
+
     public void Step(double seconds)
     {
-        if (seconds > LongestStall)
-        {
-            seconds = LongestStep; // the computer has slept: for the game no time has passed
-        }
-
+        double slept = seconds > LongestStall ? seconds : 0;
         Frame++;
-        Now += seconds;
+        Now += slept > 0 ? LongestStep : seconds;
+        if (slept > 0)
+        {
+            Guard(Root, () => Woke.Raise(slept));
+        }
 
         Input.Flush();
         RunPosted();
@@ -116,6 +133,7 @@ public sealed class Host : IDisposable
         Scenes.Step();
         EndNodes();
         Routines.Step(frameEnd: true);
+        StartNewcomers();
         ArrangeAll();
     }
 
@@ -135,10 +153,29 @@ public sealed class Host : IDisposable
         }
     }
 
-    private void Update(double seconds)
+    /// <summary>Something has come that has not started yet.</summary>
+    internal bool HasNewcomers { get; set; }
+
+    // What has come since the updates, such as another screen, is drawn in this frame already.
+    private void StartNewcomers()
     {
+        const int Most = 5; // what starts can bring others
+        for (int i = 0; i < Most && HasNewcomers; i++)
+        {
+            Update(0, newcomers: true);
+        }
+    }
+
+    private void Update(double seconds, bool newcomers = false)
+    {
+        HasNewcomers = false;
         updating.Clear();
         Collect(Root);
+        if (newcomers)
+        {
+            updating.RemoveAll(static component => component.Started);
+        }
+
         foreach (Component component in updating)
         {
             if (component.IsOn)

@@ -8,6 +8,7 @@ public sealed class CountUp : Component
     private const double Shrinks = 0.2;
     private long amount;
     private long shown;
+    private bool isBlank;
 
     /// <summary>How an amount is written; without it 1,234,567.</summary>
     public Func<long, string>? Format { get; set; }
@@ -23,6 +24,8 @@ public sealed class CountUp : Component
     /// <param name="delay">It sets out so many seconds later.</param>
     public void Show(long value, bool atOnce = false, double delay = 0)
     {
+        atOnce |= isBlank;
+        isBlank = false;
         if (value == amount && shown == amount && !atOnce)
         {
             Write(value);
@@ -50,6 +53,13 @@ public sealed class CountUp : Component
         {
             Node.ZoomTo(Growth, Seconds).With(delay: Math.Max(0, delay));
         }
+    }
+
+    /// <summary>Nothing stands there: the amount is not known yet. The next one comes at once.</summary>
+    public void Blank()
+    {
+        Show(0, atOnce: true);
+        (isBlank, Node.Get<Label>().Text) = (true, "");
     }
 
     /// <summary>Stays at what it shows just now.</summary>

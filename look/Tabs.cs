@@ -58,7 +58,7 @@ public sealed class Tabs : Component
         get;
         set
         {
-            field = Math.Clamp(value, 1, buttons.Count);
+            field = Math.Clamp(value, 0, buttons.Count);
             for (int i = 0; i < buttons.Count; i++)
             {
                 Node entry = buttons[i].Node;
@@ -69,7 +69,7 @@ public sealed class Tabs : Component
         }
     }
 
-    private float Width => (Node.Width - 8) / Shown;
+    private float Width => (Node.Width - 8) / Math.Max(1, Shown);
 
     internal void Add(Button button)
     {
@@ -120,7 +120,7 @@ public sealed class Tabs : Component
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        if (chosen < 0 || chosen >= buttons.Count)
+        if (chosen < 0 || chosen >= Shown)
         {
             return;
         }

@@ -44,7 +44,8 @@ public sealed record PracticeOptions
     /// </summary>
     public bool IsCurt { get; set; }
 
-    /// <summary>Tests refuse commands and spoil frames here.</summary>
+    /// <summary>Tests refuse commands, spoil frames and order shuffled decks here.</summary>
     public Func<string, bool>? Refuses { get; set; }
     public Func<byte[], byte[]?>? Spoils { get; set; }
+    public Action<Array>? Stacks { get; set; }
 }

@@ -96,7 +96,7 @@ public sealed class PrivateMessages
     {
         string name = request.ReadAsciiString(), text = request.ReadString();
         Account sender = session.Account!;
-        Account receiver = Regulars.Find(name) ?? server.Accounts.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
+        Account receiver = server.Accounts.Find(name) ?? Regulars.Find(name) ?? throw new RefusedException("Không tìm thấy người chơi.");
         if (receiver == sender)
         {
             throw new RefusedException("Bạn không thể nhắn tin cho chính mình.");

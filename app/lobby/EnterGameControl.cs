@@ -65,7 +65,11 @@ internal sealed class EnterGameControl : Component
     private void FinishEntry()
     {
         Node.Active = false;
+        LeadToGuide();
+    }
 
+    public void LeadToGuide()
+    {
         Doors doors = Host.Get<Doors>();
         if (Host.Scenes.Name != SceneNames.Lobby && Host.Preferences.Number("needGuide") == 0 && doors.Has(Door.FirstGuide))
         {
@@ -74,16 +78,22 @@ internal sealed class EnterGameControl : Component
     }
 }
 
-/// <summary>Lets the tip pass whenever one of the large games is entered, and not when a game begins anew.</summary>
+/// <summary>Lets the tip pass when one of the large games is entered for the first time since the start. Later the way in is short.</summary>
 internal sealed class GameTips(Node tip) : Component
 {
+    private readonly HashSet<string> entered = [];
     private string before = "";
 
     protected override void OnCreated() => Host.Scenes.Loaded.Listen(UntilDestroyed, OnLoaded);
 
     private void OnLoaded(string scene)
     {
-        tip.Active = scene != before && Host.Get<GameRegistry>().Games.Any(game => game.HasData && game.Scene == scene);
+        bool enters = scene != before && Host.Get<GameRegistry>().Games.Any(game => game.HasData && game.Scene == scene); // else it begins anew
         before = scene;
+        tip.Active = enters && entered.Add(scene);
+        if (enters && !tip.Active)
+        {
+            tip.Get<EnterGameControl>().LeadToGuide();
+        }
     }
 }

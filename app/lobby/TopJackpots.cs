@@ -52,6 +52,8 @@ internal sealed class TopJackpots : Component
         jackpots.Changed.Listen(UntilDestroyed, _ => Climb());
     }
 
+    protected override void OnEnable() => Host.Get<IBanners>().KeepAway(UntilDisabled); // its title and tabs stand where one would hang
+
     // ---- in and out
 
     public void Toggle()

@@ -29,13 +29,20 @@ public static class Requests
             quiet,
             settled);
 
-    /// <summary>For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit.</summary>
+    /// <summary>
+    /// For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit, and of a
+    /// missing answer never.
+    /// </summary>
     public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? lost = null)
     {
-        HashSet<string> told = screen.Host.Get<RequestSender>().Told;
-        screen.Send(request, callback, quiet: told.Contains(request.Command), lost: () =>
+        RequestSender sender = screen.Host.Get<RequestSender>();
+        screen.Send(request, callback, quiet: true, lost: () =>
         {
-            told.Add(request.Command);
+            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.Told.Add(request.Command))
+            {
+                sender.Socket.Refused?.Invoke(request.Command, reason);
+            }
+
             lost?.Invoke();
         });
     }
@@ -120,7 +127,12 @@ public static class Requests
     /// As <see cref="Ask"/>, for what the screen can do nothing without, such as its stakes: after a refusal, which is told
     /// once, it asks again, each time a little later, as long as the screen is on and the link is there.
     /// </summary>
-    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, bool quiet = false)
+    /// <param name="screen">It has to be on.</param>
+    /// <param name="request">The command with all its fields.</param>
+    /// <param name="read">Reads the answer.</param>
+    /// <param name="refused">Called whenever there is none.</param>
+    /// <param name="quiet">The first refusal is not told either.</param>
+    public static Routine AskUntilTold(this Component screen, OutgoingRequest request, Action<IncomingMessage> read, Action? refused = null, bool quiet = false)
     {
         return screen.UntilDisabled.Run(Steps());
 
@@ -134,7 +146,7 @@ public static class Requests
                 {
                     read(answer);
                     told = true;
-                }, quiet: quiet || pause > FirstPause);
+                }, refused, quiet: quiet || pause > FirstPause);
                 if (told || !socket.IsConnected)
                 {
                     yield break;
@@ -144,6 +156,15 @@ public static class Requests
             }
         }
     }
+
+    /// <summary>Asks again how things stand after a sleep: the server may have gone on without this client.</summary>
+    public static void AskWhenAwake(this Component screen, Action ask) => screen.Host.Woke.Listen(screen.UntilDestroyed, _ =>
+    {
+        if (screen.Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            ask();
+        }
+    });
 
     /// <summary>Listens to a server event as long as the screen exists.</summary>
     public static void Listen(this Component screen, string command, Action<IncomingMessage> handler) =>

@@ -43,6 +43,9 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     public override string StaysFor => IsReleased ? "" : turns.Automatic ? "Vui lòng tắt tự quay trước." : turns.Busy ? WaitsFor : "";
 
+    /// <summary>One turn after the other can be played.</summary>
+    protected virtual bool MayGoOn => bets.Bet > 0;
+
     // ---- what a game says of itself
 
     /// <summary>Why he cannot leave in the middle of a turn; empty if he can.</summary>
@@ -94,6 +97,8 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     }
 
     protected override void Released() => IsReleased = true;
+
+    protected override void OnUpdate(double seconds) => (spin.Usable, automatic.Usable) = (bets.Bet > 0, MayGoOn);
 
     // ---- a turn
 

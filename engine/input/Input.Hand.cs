@@ -4,7 +4,7 @@ namespace Korval.Engine;
 
 /// <summary>
 /// What comes under a hand that rests. Nobody reacts within a quarter of a second: a press then is meant for what was
-/// there before, and does nothing. Who has moved onto something means it.
+/// there before, and does nothing. Who has moved onto something means it, unless it has opened by itself.
 /// </summary>
 public sealed partial class Input
 {
@@ -13,11 +13,25 @@ public sealed partial class Input
     /// <summary>How soon after a click a press at the same point is the second half of a double one.</summary>
     private const double DoublePress = 0.4;
 
+    /// <summary>Who presses on without a pause has not looked yet; after so long he means it all the same.</summary>
+    private const double Hammering = 1;
+
+    /// <summary>How long after a turn of the wheel he himself has moved what comes: it glides to its place.</summary>
+    private const double WheelMoves = 0.3;
+
     /// <summary>The place of the mouse, or where a finger has pressed last.</summary>
     private Vector2 hand = new(-1000);
 
     /// <summary>What takes a press there, where the hand was when it came, and when that was.</summary>
     private (Component? Taker, Vector2 Hand, double Came) under = (null, default, double.NegativeInfinity);
+
+    /// <summary>What has come by itself, and until when it takes no press.</summary>
+    private readonly List<(Node Node, double Until)> strange = [];
+
+    private double wheeled = double.NegativeInfinity;
+
+    /// <summary>When a press was held back last.</summary>
+    private double heldBack = double.NegativeInfinity;
 
     /// <summary>The last deed was to choose something, with a press or with Tab: Enter is for that, however new it is.</summary>
     private bool hasChosen;
@@ -25,13 +39,25 @@ public sealed partial class Input
     /// <summary>The path of the button that Enter has pressed last.</summary>
     private string entered = "";
 
+    /// <summary>
+    /// Something has come by itself, where a hand may be on its way to what was there: until it can have been seen, no press
+    /// counts for anything in it, and no key that presses a button there.
+    /// </summary>
+    public void HoldOff(Node node, double seconds = Reaction)
+    {
+        strange.RemoveAll(entry => entry.Until <= host.Now);
+        strange.Add((node, host.Now + seconds));
+    }
+
+    internal bool IsStrange(Component taker) => strange.Exists(entry => host.Now < entry.Until && taker.Node.IsIn(entry.Node));
+
     // In each frame, and after each click: what lies there can change by itself.
     private void WatchHand()
     {
         Component? taker = TakerOf(NodeAt(hand));
         if (taker != under.Taker)
         {
-            under = (taker, hand, host.Now);
+            under = (taker, hand, host.Now < wheeled + WheelMoves ? double.NegativeInfinity : host.Now);
         }
     }
 
@@ -57,10 +83,26 @@ public sealed partial class Input
         return takers is [var first, ..] && first is not Control { IsUsable: false } ? first : null;
     }
 
-    // Who presses the same thing once more means it.
-    private bool IsMeantForAnother(Pointer pointer) =>
-        pointer.Clickable is [var taker, ..] && taker == under.Taker && taker.Node.Path != pressed.Path
-        && (host.Now < under.Came + Reaction || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
+    private bool IsMeantForAnother(Pointer pointer)
+    {
+        if (pointer.Clickable is not [var taker, ..] || !IsStrange(taker) && (IsPressedAgain(taker) || !HasJustCome(taker)))
+        {
+            return false;
+        }
+
+        heldBack = host.Now;
+        return true;
+    }
+
+    // Who presses the same thing once more means it, also where it has been made anew.
+    private bool IsPressedAgain(Component taker) =>
+        taker == pressed.Taker || pressed.Taker is not { IsLive: true } && taker.Node.Path == pressed.Path;
+
+    private bool HasJustCome(Component taker) =>
+        taker == under.Taker
+        && (host.Now < under.Came + Reaction
+            || host.Now < Math.Min(heldBack + Reaction, under.Came + Hammering)
+            || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
 
     /// <summary>Enter is held back from a button that has only just come, unless it was pressed last or he has just chosen something.</summary>
     internal bool MayEnter(Button button)

@@ -17,8 +17,8 @@ public sealed partial class Input(Host host)
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> chain = [], takers = [];
 
-    /// <summary>The path of what was pressed last, and the time of the last click.</summary>
-    private (string Path, double Clicked) pressed = ("", double.NegativeInfinity);
+    /// <summary>What was pressed last, its path, and the time of the last click.</summary>
+    private (Component? Taker, string Path, double Clicked) pressed = (null, "", double.NegativeInfinity);
 
     /// <summary>When the player has last pressed or typed anything.</summary>
     public double LastDeed { get; private set; }
@@ -118,7 +118,11 @@ public sealed partial class Input(Host host)
         }
         else
         {
-            pressed.Path = pointer.Clickable is [var taker, ..] ? taker.Node.Path : pressed.Path;
+            if (pointer.Clickable is [var taker, ..])
+            {
+                (pressed.Taker, pressed.Path) = (taker, taker.Node.Path);
+            }
+
             host.Panes.Touch(pointer.Over);
             if (Focus?.Node != pointer.Over)
             {
@@ -198,6 +202,7 @@ public sealed partial class Input(Host host)
     private void DoWheel(Pointer pointer, Vector2 at, float steps)
     {
         Place(pointer, at);
+        wheeled = host.Now;
         pointer.Wheel = steps;
         FindTakers(pointer.Over, PointerStep.Wheel, takers);
         Send(takers, PointerStep.Wheel, pointer);

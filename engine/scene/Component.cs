@@ -122,6 +122,7 @@ public abstract class Component : Part
         if (enabled && !IsOn && created)
         {
             IsOn = true;
+            Host.HasNewcomers |= !Started;
             Guarded(OnEnable);
         }
     }

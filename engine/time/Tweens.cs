@@ -63,6 +63,13 @@ public static class Tweens
     /// <summary>Out of sight, where it no longer counts.</summary>
     public static Tween FadeAway(this Node node, double seconds) => node.FadeTo(0, seconds).Then(() => node.Active = false);
 
+    /// <summary>It is there at once, also while it was fading away.</summary>
+    public static void Appear(this Node node)
+    {
+        node.StopTweens("alpha");
+        (node.Active, node.Alpha) = (true, 1);
+    }
+
     // ---- for looks: see Node.Lift
 
     public static Tween LiftTo(this Node node, Vector2 to, double seconds) =>

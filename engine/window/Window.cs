@@ -206,9 +206,8 @@ public sealed unsafe class Window : IDisposable
         typing.Follow();
         host.Panes.Minimised = SDL_GetWindowFlags(window).HasFlag(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
         host.Input.DragThreshold = Input.LeastDrag * SDL_GetWindowDisplayScale(window);
-        long now = Stopwatch.GetTimestamp();
-        host.Step(Stopwatch.GetElapsedTime(lastFrame, now).TotalSeconds);
-        lastFrame = now;
+        lastFrame = Stopwatch.GetTimestamp();
+        host.Step();
         if (!host.Panes.Minimised)
         {
             DrawFrame();

@@ -44,7 +44,6 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     protected override void Join()
     {
         base.Join();
-        automatic.Usable = true;
         ShowLines(won = []);
         ShowCost();
         this.AskUntilTold(new("PIGS.GET_INFO"), ReadInfo);
@@ -65,8 +64,10 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     protected override void Released()
     {
         base.Released();
-        turns.Automatic = automatic.Usable = false;
+        turns.Automatic = false;
     }
+
+    protected override bool MayGoOn => !IsReleased;
 
     // ---- the stake
 

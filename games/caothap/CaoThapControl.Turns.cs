@@ -113,7 +113,8 @@ internal sealed partial class CaoThapControl
     /// <summary>The server can end a round by itself, when the last card has been seen.</summary>
     private void OnEndGamePush(IncomingMessage note)
     {
-        if (note.ReadByte() == 0 && Outcome.Read(note) is var outcome && outcome.Round != ended) // else a late refusal, or told before
+        note.ReadByte(); // it means nothing here
+        if (note.Left == Outcome.Length && Outcome.Read(note) is var outcome && outcome.Round != ended) // else a late refusal, or told before
         {
             UntilDisabled.Run(EndAfter(turn, outcome));
         }

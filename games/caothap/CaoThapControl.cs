@@ -68,7 +68,21 @@ internal sealed partial class CaoThapControl : MiniGame
     protected override void OnCreated()
     {
         bets.Refused = () => Say("Không thể đổi mức cược khi phiên chưa kết thúc");
+        bets.Ask = () =>
+        {
+            if (!busy)
+            {
+                GetInfo();
+            }
+        };
         CardDeck.Playing.Prepare(Host, 160, 52);
+        this.AskWhenAwake(() =>
+        {
+            if (IsOn && roundActive && !busy)
+            {
+                GetInfo();
+            }
+        });
     }
 
     // ---- how things stand
@@ -77,32 +91,40 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         this.ListenWhileOn("CAOTHAP.END_GAME", OnEndGamePush);
         ResetRound();
+        prize.Blank(); // a round of his may be running
+        pays[Higher].Text = pays[Lower].Text = time.Text = "";
         asked = FirstBet;
         bets.Choose();
         GetInfo();
     }
 
-    private void GetInfo()
+    private void GetInfo() => GetInfo(isFirst: true);
+
+    private void GetInfo(bool isFirst)
     {
-        busy = true;
-        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(asked), answer => OnInfo(CaoThapInfo.Read(answer)), () =>
+        int of = asked; // he can choose another one before the answer comes
+        (busy, bets.IsAsking) = (true, isFirst);
+        ShowControls();
+        this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(of), answer => OnInfo(CaoThapInfo.Read(answer), of), () =>
         {
             // As it was seen last; the next press will find out.
             roundActive = mayGuess = mayCollect = dealt.Count > 0;
+            bets.IsAsking = false;
             Free();
             UntilDisabled.After(AsksAgain, () =>
             {
                 if (bets.Bet == 0 && !busy)
                 {
-                    GetInfo(); // without stakes there is nothing to press
+                    GetInfo(isFirst: false); // without stakes there is nothing to press
                 }
             });
-        });
+        }, quiet: !isFirst);
     }
 
-    private void OnInfo(CaoThapInfo info)
+    private void OnInfo(CaoThapInfo info, int of)
     {
-        ShowBets(info, asked);
+        bets.IsAsking = false;
+        ShowBets(info, of);
         if (info.Round is { } round)
         {
             Resume(round);
@@ -119,7 +141,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         Host.Get<Jackpots>().Tell(Key, of, info.Pot);
         bets.Show(info.Bets);
-        levels.Text = $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
+        levels.Text = info.Bets.Count == 0 ? "" : $"Mức cược: {string.Join(", ", info.Bets.Select(static level => AppUtil.FormatExactMoney(level)))}.";
     }
 
     private void Resume(RunningRound round)
@@ -156,12 +178,6 @@ internal sealed partial class CaoThapControl : MiniGame
             return;
         }
 
-        if (choice == NewRound && bets.Bet == 0)
-        {
-            GetInfo(); // the first answer has failed
-            return;
-        }
-
         if (choice == NewRound)
         {
             celebration?.Stop();
@@ -175,7 +191,7 @@ internal sealed partial class CaoThapControl : MiniGame
             new OutgoingRequest("CAOTHAP.START").WriteInt(bet).WriteByte(choice),
             answer => OnStart(Turn.Read(answer), choice),
             GetInfo,
-            choice == NewRound ? start : arrows[choice],
+            choice == NewRound ? null : arrows[choice],
             wanted: () => choice != NewRound || GameWindow.IsSeen(this));
     }
 
@@ -212,13 +228,25 @@ internal sealed partial class CaoThapControl : MiniGame
     /// <summary>When it is over, the first time a guess is made for the player; the next time he gets his prize.</summary>
     private IEnumerator<Wait> TurnCountdown(int seconds)
     {
-        for (int left = seconds; left > 0; left--)
+        const int SeenAgain = 10; // at least, for whoever comes back
+        bool wasAway = false;
+        for (int left = seconds; left > 0;)
         {
             ShowTime($"{left / 60:00}:{left % 60:00}", left <= seconds / 4);
             yield return 1;
+            left--;
+            wasAway |= !GameWindow.IsSeen(this);
+            if (left == 0)
+            {
+                yield return Wait.Until(() => GameWindow.IsSeen(this));
+            }
+
+            if (wasAway && GameWindow.IsSeen(this))
+            {
+                (wasAway, left) = (false, Math.Max(left, SeenAgain));
+            }
         }
 
-        yield return Wait.Until(() => GameWindow.IsSeen(this));
         if (busy)
         {
             yield break;
@@ -249,7 +277,7 @@ internal sealed partial class CaoThapControl : MiniGame
     {
         start.Node.Active = !roundActive || dealt.Count == 0;
         collect.Node.Active = !start.Node.Active;
-        start.Usable = !busy;
+        (start.Waiting, start.Usable) = (busy, bets.Bet > 0);
         (collect.Usable, collect.LooksOff) = (!busy, !mayCollect || prize.Amount == bet); // it still answers then: nothing but the stake lies there
         bets.Locked = roundActive;
         foreach (Button arrow in arrows)

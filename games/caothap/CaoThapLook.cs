@@ -32,6 +32,7 @@ internal static class CaoThapLook
             Title = "Cao Thấp",
             Box = On(473, 180, Width, Height),
             Picture = "high-low/window",
+            SaysBelow = 69, // between the card in play and those of the round
             Panels = [Guide(game), GameLists.History(CaoThapGame.Info.Key)],
             Parts =
             [

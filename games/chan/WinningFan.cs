@@ -18,6 +18,7 @@ internal sealed class WinningFan : Component
     private Picture portrait = null!;
     private Label title = null!;
     private Tag reckoning = null!;
+    private Routine? unfolding;
 
     public static Node Make()
     {
@@ -37,13 +38,15 @@ internal sealed class WinningFan : Component
     /// <param name="sum">How it is counted.</param>
     public void Open(IReadOnlyList<(int Code, CardPlace From)> cards, string face, string call, string sum)
     {
-        Close();
-        Node.Active = true;
-        Node.Alpha = 1;
+        fan.DestroyChildren();
+        ribs.DestroyChildren();
+        winner.Active = ribbon.Active = reckoning.Node.Active = false;
+        Node.Appear();
         portrait.Name = face;
         (string lines, float size) = call.Length > InOneLine ? (BreakInTwo(call), 26) : (call, CallSize);
         (title.Text, title.FontSize) = (lines, size);
-        UntilDisabled.Run(Unfold(cards, sum));
+        unfolding?.Stop();
+        unfolding = UntilDisabled.Run(Unfold(cards, sum));
     }
 
     // After the name that ends nearest to the middle; a single one between its words.
@@ -109,10 +112,7 @@ internal sealed class WinningFan : Component
 
     public void Close()
     {
-        Node.Active = false;
-        fan.DestroyChildren();
-        ribs.DestroyChildren();
-        winner.Active = ribbon.Active = false;
-        reckoning.Hide();
+        unfolding?.Stop();
+        Node.FadeFromTable();
     }
 }

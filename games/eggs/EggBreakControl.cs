@@ -37,7 +37,8 @@ internal sealed class EggBreakControl : MiniGame
     {
         ResetEggs(atOnce: true);
         ChooseSecondStake();
-        this.AskUntilTold(new("EGGY.GET_INFO"), OnInfoReply);
+        AwaitStakes();
+        bets.AskUntilTold(this, new("EGGY.GET_INFO"), OnInfoReply);
     }
 
     private void OnInfoReply(IncomingMessage answer)
@@ -46,6 +47,7 @@ internal sealed class EggBreakControl : MiniGame
         int pot = answer.ReadInt();
         bool isFirst = levels == 0;
         levels = offered.Count;
+        AwaitStakes();
         bets.Show([.. offered.Select(static level => level.Stake)], [.. offered.Select(static level => level.Label)]);
         if (isFirst)
         {
@@ -54,6 +56,9 @@ internal sealed class EggBreakControl : MiniGame
 
         Host.Get<Jackpots>().Tell(Key, 0, pot);
     }
+
+    // Without any there is nothing to break an egg for.
+    private void AwaitStakes() => Array.ForEach(eggs, egg => egg.button.Usable = levels > 0);
 
     private void ChooseSecondStake() => bets.Node.Get<Tabs>().Chosen = Math.Min(SecondStake, Math.Max(0, levels - 1));
 
@@ -66,7 +71,7 @@ internal sealed class EggBreakControl : MiniGame
         history.Usable = !turns.Busy; // it would hide the eggs that lie open
         if (!turns.Busy)
         {
-            int pointed = Array.FindIndex(eggs, static egg => egg.button.IsHovered);
+            int pointed = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
             for (int i = 0; i < eggs.Length; i++)
             {
                 eggs[i].Point(i == pointed);

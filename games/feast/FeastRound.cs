@@ -23,6 +23,9 @@ internal sealed class FeastRound : Component
     public int Length { get; private set; }
     public int Number { get; private set; }
 
+    /// <summary>The server has told how the round stands.</summary>
+    public bool IsKnown => Stage != Stage.Waiting || Number > 0;
+
     /// <summary>What the whole house has bet on each face.</summary>
     public IReadOnlyList<long> Pots { get; private set; } = new long[Face.Count];
 
@@ -43,6 +46,13 @@ internal sealed class FeastRound : Component
 
     protected override void OnCreated()
     {
+        this.AskWhenAwake(() =>
+        {
+            if (entered)
+            {
+                Ask();
+            }
+        });
         this.Listen("BAUCUA.PREPARE", OnPrepare);
         this.Listen("BAUCUA.UPDATE_POT", OnUpdatePot);
         this.Listen("BAUCUA.START", OnStart);
@@ -60,9 +70,11 @@ internal sealed class FeastRound : Component
         if (!entered)
         {
             entered = true;
-            this.AskUntilTold(new("BAUCUA.ENTER"), OnEnterReply);
+            Ask();
         }
     }
+
+    private void Ask() => this.AskUntilTold(new("BAUCUA.ENTER"), OnEnterReply);
 
     /// <summary>Sends what has been laid since the last answer. It is answered for even if the window closes meanwhile.</summary>
     /// <param name="stakes">One for each face.</param>
@@ -101,6 +113,11 @@ internal sealed class FeastRound : Component
         }
         else
         {
+            if (number != Number)
+            {
+                (Dice, Prizes) = (null, null);
+            }
+
             (Number, Pots, Results) = (number, pots, [.. past]);
             Bets.Resume(own);
             SetStage(stage.Contains("bet", StringComparison.Ordinal) ? Stage.Bet : stage == "prepare" ? Stage.Prepare : Stage.Waiting, seconds);

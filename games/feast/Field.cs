@@ -58,8 +58,18 @@ internal sealed class Field : ControlLook
 
     public bool IsOpen { set => button.Usable = value; }
 
-    /// <summary>What the whole house has bet here.</summary>
-    public void ShowPot(long gold) => pot.Show(gold);
+    /// <summary>What the whole house has bet here; none while nobody knows.</summary>
+    public void ShowPot(long? gold)
+    {
+        if (gold is { } known)
+        {
+            pot.Show(known);
+        }
+        else
+        {
+            pot.Blank();
+        }
+    }
 
     /// <param name="isSure">The server has taken all of it.</param>
     public void ShowOwn(long gold, bool isSure)

@@ -41,6 +41,7 @@ internal sealed class HundredRounds : Component
         {
             int number = i < times.Count ? Math.Max(0, times[i]) : 0;
             float height = 12 + (Tall - 12) * number / most;
+            bars[i].Active = i < times.Count;
             bars[i].Box = In(bars[i].Box.X, Foot - height, 60, height);
             numbers[i].Text = i < times.Count ? $"{times[i]}" : "";
         }

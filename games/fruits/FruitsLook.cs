@@ -45,7 +45,7 @@ internal static class FruitsLook
                 Bolts.Make(out game.bolts),
                 ReelSet.Make(All, reels, out game.reels),
                 ResultLine.Make(In(220, 570, 560, 50), out game.result, 24),
-                BetTabs.Make(In(34, 646, 300, 52), 4, game.ChangeBet, out game.bets),
+                BetTabs.Make(In(34, 646, 300, 52), 5, game.ChangeBet, out game.bets),
                 Ui.Text("label", TextPlace.Mid(396, 653).Inside, "Siêu tốc", new(17, Weight.SemiBold, Palette.Rose)),
                 Ui.Switch("super speed", In(354, 662, 84, 40)).As(out game.superSpeed),
                 Ui.Button("automatic", In(458, 641, 200, 62), "Tự quay", ButtonColour.Blue, game.SetAutomatic, "auto").As(out game.automatic),

@@ -30,7 +30,7 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<Battle>(ans
         bets.ChooseFirst();
         if (bets.Bet == 0)
         {
-            this.AskUntilTold(new("KEOHOLO.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+            bets.AskUntilTold(this, new("KEOHOLO.GET_INFO"));
         }
     }
 

@@ -4,9 +4,12 @@ using static Korval.Look.TextPlace;
 
 namespace Korval.Games.Heroes;
 
-/// <summary>What the player has reached in this game, as far as the turns tell that his history has brought.</summary>
+/// <summary>What the player has reached in this game, once and for all. How far he is with the rest his latest turns tell.</summary>
 internal sealed class Achievements : Component
 {
+    /// <summary>No achievement needs more turns.</summary>
+    private const int Enough = 50;
+
     /// <param name="Symbol">Its picture, by its number among the reels' symbols.</param>
     /// <param name="Goal">Reached with so much of what is counted.</param>
     private sealed record Achievement(int Symbol, string Name, string Text, long Goal, Func<IReadOnlyList<Turn>, long> Count);
@@ -21,7 +24,7 @@ internal sealed class Achievements : Component
     private static readonly Achievement[] all =
     [
         new(0, "Ra mắt thành phố", "Quay lượt đầu tiên", 1, static turns => turns.Count),
-        new(2, "Tuần tra đêm", "Quay 50 lượt", 50, static turns => turns.Count),
+        new(2, "Tuần tra đêm", "Quay 50 lượt", Enough, static turns => turns.Count),
         new(4, "Bắt được đom đóm", "Thắng 10 lượt", 10, static turns => turns.Count(static turn => turn.Change > 0)),
         new(3, "Đầy năng lượng", "Thắng 3 lượt liền nhau", 3, LongestRow),
         new(5, "Gan lớn", "Cược 20,000 Gold trong một lượt", 20_000, static turns => turns.Select(static turn => turn.Bet).DefaultIfEmpty().Max()),
@@ -29,6 +32,10 @@ internal sealed class Achievements : Component
     ];
 
     private readonly List<Node> rows = [];
+    private readonly List<HistoryLineData> history = [];
+
+    /// <summary>On this visit, the latest first.</summary>
+    private readonly List<Turn> played = [];
 
     /// <summary>They have gone, or another page has taken their place.</summary>
     public Action Gone { get; set; } = static () => { };
@@ -49,15 +56,54 @@ internal sealed class Achievements : Component
         return new Node("achievements", box, list).With([.. list.rows]);
     }
 
+    protected override void OnEnable()
+    {
+        history.Clear();
+        Read(page: 1);
+    }
+
     protected override void OnDisable() => Gone();
 
-    public void Show(IReadOnlyList<HistoryLineData> history)
+    private void Read(int page) => this.Ask(HistoryLineData.Question(HeroesGame.Info.Key, page), answer =>
     {
-        Turn[] turns = [.. history.Select(Turn.Of)];
+        HistoryLineData[] older = [.. answer.ReadList(answer.ReadByte(), HistoryLineData.Read).Where(line => !history.Contains(line))];
+        history.AddRange(older);
+        Turn[] turns = [.. history.Where(static line => line.Game != ChestControl.GoldMine).Select(Turn.Of)];
+        Show(turns);
+        if (older.Length > 0 && turns.Length < Enough)
+        {
+            Read(page + 1);
+        }
+    }, quiet: true); // the list beside it has told why
+
+    /// <summary>He has played a turn.</summary>
+    public void Add(long bet, long change)
+    {
+        played.Insert(0, new(bet, change));
+        Keep(played);
+    }
+
+    /// <summary>Remembers what the player has reached with these turns, and tells what he has with all others: a bit for each.</summary>
+    private int Keep(IReadOnlyList<Turn> turns)
+    {
+        string key = "heroes " + Host.Get<SessionData>().userId;
+        int reached = Host.Preferences.Number(key);
         for (int i = 0; i < all.Length; i++)
         {
-            long count = Math.Clamp(all[i].Count(turns), 0, all[i].Goal);
-            bool isReached = count == all[i].Goal;
+            reached |= all[i].Count(turns) >= all[i].Goal ? 1 << i : 0;
+        }
+
+        Host.Preferences.Set(key, reached);
+        return reached;
+    }
+
+    private void Show(IReadOnlyList<Turn> turns)
+    {
+        int reached = Keep(turns);
+        for (int i = 0; i < all.Length; i++)
+        {
+            bool isReached = (reached & 1 << i) != 0;
+            long count = isReached ? all[i].Goal : Math.Max(0, all[i].Count(turns));
             rows[i].Get<Skin>().Drawing = isReached ? RowSurface.Own : RowSurface.Of(0);
             rows[i].Find("picture")!.Alpha = isReached ? 1 : 0.4f;
             rows[i].Get<ProgressBar>("progress").Value = (float)count / all[i].Goal;

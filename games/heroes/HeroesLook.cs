@@ -80,7 +80,7 @@ internal static class HeroesLook
                 Figure.Make("lotus", new(1570, 786), "-cheer", (new(-10, 20), 0.84f), out game.lotus),
                 Board(game),
             ],
-            Panels = [History(game.Key), PrizeGuide.Make(game, Symbol.Pictures, lines, ("#8A5AF0", "#4A2CA8", "#241468"), SKColor.Parse("#C9A6FF")), BestWins()],
+            Panels = [History(game), PrizeGuide.Make(game, Symbol.Pictures, lines, ("#8A5AF0", "#4A2CA8", "#241468"), SKColor.Parse("#C9A6FF")), BestWins()],
             Buttons = [("chat", () => game.Host.Get<IChat>().openChatBox(ChatChannel.General))],
         });
         (bulbs.reels, storm.heroes) = (game.Reels, [game.lightning, game.lotus]);
@@ -170,15 +170,15 @@ internal static class HeroesLook
             }));
     }
 
-    private static SlotPanel History(string key)
+    private static SlotPanel History(ChestControl game)
     {
-        ListTable<HistoryLineData> table = GameLists.HistoryTable(key, pages: true).At(46, 142, 348, 454, 560);
+        ListTable<HistoryLineData> table = GameLists.HistoryTable(game.Key, pages: true).At(46, 142, 348, 454, 560);
         (table.RowHeight, table.TextSize) = (49, 18);
         const float Below = 54; // the tabs
         Node plays = new Node("plays", In(0, Below, 606, 690 - Below)).With(table.Make(606, 690 - Below));
-        Node reached = Achievements.Make(In(30, 118, 546, 550), out Achievements achievements).Hidden();
+        Node reached = Achievements.Make(In(30, 118, 546, 550), out game.achievements).Hidden();
         Tabs pages = null!;
-        (table.Loaded, achievements.Gone) = (achievements.Show, () => pages.Chosen = 0); // which asks for the latest turns
+        game.achievements.Gone = () => pages.Chosen = 0; // which asks for the latest turns
         return new("history", "clock", Ui.Window("window", On(550, 140, 606, 690), "Lịch sử", null, plays, reached,
             Ui.Tabs("pages", In(30, 50, 546, 52), chosen => (plays.Active, reached.Active) = (chosen == 0, chosen == 1), "Lượt quay", "Thành tích").As(out pages)));
     }

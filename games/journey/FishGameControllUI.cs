@@ -43,7 +43,7 @@ internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : Sl
 
     protected override void OnSpin()
     {
-        if (Stake.Free is { } free)
+        if (Stake is { Free: { } free, Trial: false })
         {
             kept[Player] = free.Left > 1 ? free with { Left = free.Left - 1 } : null; // it counts, even if he leaves now
         }
@@ -56,7 +56,7 @@ internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : Sl
     protected override void PutBack()
     {
         base.PutBack();
-        if (IsOn && Stake.KnowsFree)
+        if (Node.ActiveInTree && Stake is { KnowsFree: true, Trial: false }) // else he has left in the middle of it
         {
             kept[Player] = Stake.Free; // a refused one has not been played
         }

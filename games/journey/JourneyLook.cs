@@ -94,14 +94,15 @@ internal static class JourneyLook
     private static Node Board(FishGameControllUI game)
     {
         Node peeks = Ui.Picture("king", On(718, 160, 270, 135), "journey/king-peeks"), cheers = Ui.Picture("king", King, "journey/king-cheers");
+        Node shade = new("shade", All, new Shade(SKColor.Parse("#2A0620")));
         Node hoard = new("hoard", On(0, 692, 1706, 120), new Skin(new Hoard()));
-        game.board = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasBulbs = true, Shown = Show };
+        game.board = new() { Pictures = ("journey/banner-big-win", "journey/banner-jackpot"), HasBulbs = true, Dark = shade, Shown = Show };
         return game.board.Make(On(295, 144, 1116, 521),
             (Mid(558, 289, 700), new TextStyle(77, Weight.ExtraBold, Palette.GoldText).Outlined(13, Palette.Red4)),
             (Mid(558, 403, 694), new TextStyle(88, Weight.ExtraBold, Palette.GoldText)),
             behind:
             [
-                new("shade", All, new Shade(SKColor.Parse("#2A0620"))),
+                shade,
                 new("red light", OnDisc(853, 404, 1000), new Skin(new LightDisc(SKColor.Parse("#B3A3131F")))),
                 new("rays", OnDisc(853, 414, 950), new Rays(Palette.Gold2) { Turn = 40 }),
                 Ui.Picture("light", OnDisc(853, 400, 650), "effects/glow-disc").Faded(0.9f),

@@ -32,7 +32,8 @@ internal sealed class Collapse(MauBinhController table) : Component
     public void Show(SeatHand hand, IReadOnlyList<SeatHand> winners, bool won)
     {
         Stop();
-        Node.Active = true;
+        Node.Appear();
+        seal.Alpha = 0;
         running = UntilDestroyed.Run(won ? Stand(hand) : Fall(hand, winners));
     }
 
@@ -55,8 +56,7 @@ internal sealed class Collapse(MauBinhController table) : Component
         hand.FallApart(Knock);
         yield return Lands - FallsAt;
 
-        ground.Active = true;
-        ground.Alpha = 1;
+        ground.Appear();
         ShakeTable();
         Vector2 middle = hand.Middle;
         foreach ((Node cloud, (float x, float y, _)) in dustClouds.Children.Zip(dust))
@@ -68,6 +68,7 @@ internal sealed class Collapse(MauBinhController table) : Component
         }
 
         yield return Stays;
+        hand.Gather(Goes);
         Leave([.. winners]);
     }
 
@@ -119,6 +120,7 @@ internal sealed class Collapse(MauBinhController table) : Component
     public void Stop()
     {
         running?.Stop();
-        Node.Active = ground.Active = false;
+        Node.FadeFromTable();
+        ground.FadeFromTable();
     }
 }

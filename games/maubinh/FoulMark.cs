@@ -41,8 +41,7 @@ internal sealed class FoulMark : Component
         split.Box = In(0, 0, width, height);
         reason.Get<Skin>().Drawing = new ReasonPlate(isLower);
         (rows.Text, hands.Text) = (which, why);
-        Node.StopTweens("alpha"); // it may just be going
-        (Node.Active, Node.Alpha) = (true, 1);
+        Node.Appear();
 
         crack.Animate("run", 0, width, Runs, to => crack.Width = to).With(Ease.Linear);
         crack.Alpha = 1;

@@ -9,7 +9,7 @@ internal sealed class HandTags : Component
     private static readonly TextStyle ownPoints = new TextStyle(44, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Brown);
     private static readonly TextStyle ownLoss = ownPoints.In(Palette.Red1).Outlined(8, Palette.Red4), ownDraw = ownPoints.In(Palette.Soft).Outlined(8, "#0A0E2E");
 
-    private Tag status = null!, sweep = null!;
+    private Tag status = null!, sweep = null!, special = null!;
     private Node called = null!, points = null!, total = null!;
 
     /// <param name="x">The middle of the hand.</param>
@@ -21,7 +21,8 @@ internal sealed class HandTags : Component
             Tag.Make("called", x - 68, 510, 42, 20, 200).As(out tags.called),
             Tag.Make("points", x + 104, 510, 42, 20, 128).As(out tags.points),
             Tag.Make("total", x, 510, 46, 23, 160).As(out tags.total),
-            Tag.Make("sweep", x, 386, 50, 24, 250).As(out tags.sweep));
+            Tag.Make("sweep", x, 386, 50, 24, 250).As(out tags.sweep),
+            Tag.Make("special", x, 510, 42, 20, 200).As(out tags.special));
     }
 
     /// <summary>Beside the own hand; larger, for these points are the player's.</summary>
@@ -32,7 +33,8 @@ internal sealed class HandTags : Component
             Tag.Make("status", 466, 764, 44, 21, 180).As(out tags.status),
             RowName.Make("row", 584, 750).As(out tags.called),
             Ui.Text("points", TextPlace.Mid(466, 828), "", ownPoints).Hidden().As(out tags.points).As(out tags.total),
-            Tag.Make("sweep", 466, 700, 50, 24, 250).As(out tags.sweep));
+            Tag.Make("sweep", 466, 700, 50, 24, 250).As(out tags.sweep),
+            Tag.Make("special", 444, 750, 42, 20, 200).As(out tags.special));
     }
 
     public void ShowStatus(bool done) => status.Show(done ? "Xếp Xong" : "Đang Xếp...", done ? TagColour.Jade : TagColour.Soft);
@@ -50,6 +52,9 @@ internal sealed class HandTags : Component
     /// <summary>What all his rows have brought him against everybody.</summary>
     public void ShowTotal(int chi) => Show(total, chi);
 
+    /// <summary>What has won without being compared.</summary>
+    public void ShowSpecial(string name) => special.Show(name, TagColour.Gold);
+
     private static void Show(Node points, int chi)
     {
         string text = chi switch { > 0 => $"+ {chi} Chi", < 0 => $"{chi} Chi", _ => "Hòa" };
@@ -61,7 +66,7 @@ internal sealed class HandTags : Component
 
         Label label = points.Get<Label>();
         (label.Text, label.Style) = (text, chi switch { > 0 => ownPoints, < 0 => ownLoss, _ => ownDraw });
-        points.Active = true;
+        points.Appear();
         points.Scale = new(0.4f);
         points.ScaleTo(1, 0.35).With(Ease.BackOut);
     }
@@ -73,7 +78,12 @@ internal sealed class HandTags : Component
     {
         foreach (Node tag in Node.Children)
         {
-            tag.Active = false;
+            tag.TryGet<Tag>()?.Hide();
+            tag.TryGet<RowName>()?.Hide();
+            if (tag.TryGet<Label>() != null)
+            {
+                tag.FadeFromTable();
+            }
         }
     }
 }

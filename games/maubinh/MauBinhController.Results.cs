@@ -82,15 +82,17 @@ internal sealed partial class MauBinhController
     // Its cards lie at their player's seat again, among those of the others.
     private void PutBackSpecial()
     {
-        if (specialSlot >= 0)
+        if (specialSlot < 0)
         {
-            special.Clear();
-            HandOf(specialSlot)?.Lay(ShownCards(specialSlot));
-            specialSlot = -1;
-            foreach (SeatHand any in hands)
-            {
-                any.Node.FadeTo(1, 0.2);
-            }
+            return;
+        }
+
+        special.Leave(HandOf(specialSlot), ShownCards(specialSlot));
+        TagsOf(specialSlot)?.ShowSpecial(special.Title);
+        specialSlot = -1;
+        foreach (SeatHand any in hands)
+        {
+            any.Node.FadeTo(1, 0.2);
         }
     }
 
@@ -133,18 +135,24 @@ internal sealed partial class MauBinhController
     {
         const double PointsStay = 1;
         special.MakeRoom();
+        bool hasSpecial = specialSlot >= 0;
+        if (hasSpecial && HandOf(specialSlot) != hands[0]) // the own hand lies where it belongs
+        {
+            PutBackSpecial();
+        }
+
         foreach (int slot in shownCardsBySlot.Keys.Where(IsSeen))
         {
             SeatHand open = HandOf(slot)!;
             open.OpenAll(ShownCards(slot));
-            if (open != hands[0])
-            {
-                open.Node.FadeTo(1, 0.2); // the nearest place is taken by the special hand
-            }
+            open.Node.FadeTo(1, 0.2);
         }
 
-        yield return PointsStay;
-        HideTags();
+        if (!hasSpecial)
+        {
+            yield return PointsStay;
+            HideTags();
+        }
     }
 
     protected override (string, TagColour) WordFor(MatchResult result) => result.Money == 0

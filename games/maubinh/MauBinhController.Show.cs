@@ -17,6 +17,7 @@ internal sealed partial class MauBinhController
             if (sides.Length > 0)
             {
                 PutBackSpecial();
+                special.Clear();
                 showing = UntilDestroyed.Run(BandShow(sides));
             }
         });

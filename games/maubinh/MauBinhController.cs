@@ -50,13 +50,35 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
         IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(message, playing);
-        return () => LayOut(WithAllHands(board, Bands.Cards), atOnce);
+        (int[] order, ArrangeStep step) = (OwnCards, Step);
+        return () =>
+        {
+            LayOut(WithAllHands(board, Bands.Cards), atOnce, order);
+            if (atOnce && order.Length > 0 && OwnCards.SequenceEqual(order))
+            {
+                Queue.Add(() => Resume(step));
+            }
+        };
+    }
+
+    // The table has been asked for once more: he goes on where he was.
+    private void Resume(ArrangeStep step)
+    {
+        if (step == ArrangeStep.Arranged)
+        {
+            sortDone(arranging: false);
+        }
+        else if (step == ArrangeStep.Sent)
+        {
+            ShowSent();
+        }
     }
 
     // The last seconds are those in which all hands are sent.
     protected override bool ComesInTime(TableSnapshot table) => !table.Playing || table.Turn.Seconds >= InTime;
 
-    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce)
+    /// <param name="order">In which the player has brought his cards; it stays with the same ones.</param>
+    private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce, int[] order)
     {
         if (!atOnce)
         {
@@ -69,7 +91,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
             if (slot == MySlot && !Seating.Watching)
             {
                 hand.Places = OwnPlaces(1);
-                hand.Deal(cards, atOnce);
+                hand.Deal(atOnce && order.Order().SequenceEqual(cards.Order()) ? order : cards, atOnce);
             }
             else if (HandOf(slot) is { } other)
             {

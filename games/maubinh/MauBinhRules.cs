@@ -13,7 +13,7 @@ internal static class MauBinhRules
             new("Sập 3 chi", "Thua cả ba chi với một người: mất gấp đôi."),
             new("Hết giờ", "Chưa gửi bài thì hệ thống gửi giúp, đúng như bạn đang xếp. Nếu bạn chưa đổi lá nào hoặc binh lủng, hệ thống xếp giúp.")),
         new RulePage("Các chi",
-            new("Thùng phá sảnh", "Sảnh cùng chất. Chi 1 ăn 5 chi, chi 2 ăn 10 chi.", 46, 47, 48, 49, 50),
+            new("Thùng phá sảnh", "Sảnh cùng chất; A-2-3-4-5 cùng chất chỉ là thùng. Chi 1 ăn 5 chi, chi 2 ăn 10 chi.", 46, 47, 48, 49, 50),
             new("Tứ quý", "Bốn lá cùng số. Chi 1 ăn 4 chi, chi 2 ăn 8 chi.", 7, 20, 33, 46, 2),
             new("Cù lũ", "Ba lá cùng số và một đôi. Ở chi 2 ăn 2 chi.", 9, 22, 35, 11, 37),
             new("Thùng, sảnh", "Năm lá cùng chất thắng năm lá liên tiếp. A-2-3-4-5 là sảnh nhỏ nhất.", 27, 30, 33, 36, 38),

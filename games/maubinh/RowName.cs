@@ -12,6 +12,7 @@ internal sealed class RowName : Component
     private static readonly TextStyle worth = new(21, Weight.ExtraBold, Palette.Cream);
 
     private Label row = null!, value = null!;
+    private bool shown;
 
     /// <param name="name">Of the node.</param>
     /// <param name="right">Its right edge.</param>
@@ -24,7 +25,7 @@ internal sealed class RowName : Component
             Ui.Text("worth", TextPlace.Right(Width - 16, Height / 2 + 7.5f, 150).Inside, "", worth).As(out sign.value)).Hidden();
     }
 
-    public string Text => Node.Active ? value.Text : "";
+    public string Text => shown && Node.Active ? value.Text : "";
 
     public void Show(int band, string name, bool isFouled = false)
     {
@@ -32,10 +33,11 @@ internal sealed class RowName : Component
         (value.Text, value.Style) = (name, isFouled ? worth.In("#FF9C86") : worth);
         row.Text = $"Chi {band + 1}";
         Node.Get<Skin>().Drawing = isFouled ? fouled : sound;
-        if (!Node.Active)
+        if (!shown)
         {
+            shown = true;
+            Node.Alpha = Node.Active ? Node.Alpha : 0;
             Node.Active = true;
-            Node.Alpha = 0;
             Node.FadeTo(1, 0.15);
         }
 
@@ -49,5 +51,9 @@ internal sealed class RowName : Component
     /// <summary>Six to each side, three times.</summary>
     public void Refuse() => Node.Animate("shake", 0, 1, 0.3, t => Node.Lift = new(6 * (1 - t) * MathF.Sin(t * 3 * MathF.Tau), 0)).With(Ease.Linear);
 
-    public void Hide() => Node.Active = false;
+    public void Hide()
+    {
+        shown = false;
+        Node.FadeAway(0.15);
+    }
 }

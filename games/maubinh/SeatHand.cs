@@ -73,14 +73,11 @@ internal sealed class SeatHand : Component
         }
     }
 
-    /// <summary>The cards come from where they were arranged.</summary>
+    /// <summary>The cards come from where they were arranged, or shown to all.</summary>
     public void Receive(IReadOnlyList<int> codes, Func<int, CardPlace> from)
     {
         Put(codes, from);
-        for (int i = 0; i < cards.Count; i++)
-        {
-            cards[i].FlyTo(Place[i], OwnHand.Swap);
-        }
+        Gather(OwnHand.Swap);
     }
 
     private void Put(IReadOnlyList<int> codes, Func<int, CardPlace> place)
@@ -144,6 +141,9 @@ internal sealed class SeatHand : Component
     /// <summary>Light behind the whole hand, and none between its cards.</summary>
     public bool Lit { set => Node.Get<CardLight>().Show(value ? cards : []); }
 
+    /// <summary>It has won by itself: each of its cards has a gold edge.</summary>
+    public void Crown() => cards.ForEach(static card => card.Get<CardView>().GlowTo(1));
+
     /// <summary>He knocks on the table, towards the one who has lost.</summary>
     public void KnockAt(SeatHand loser, double seconds)
     {
@@ -161,6 +161,16 @@ internal sealed class SeatHand : Component
         }
     }
 
+    /// <summary>They lie in their rows again, each over the one behind it.</summary>
+    public void Gather(double seconds)
+    {
+        for (int i = 0; i < cards.Count; i++)
+        {
+            cards[i].ToFront();
+            cards[i].FlyTo(Place[i], seconds);
+        }
+    }
+
     /// <summary>The cards go on to somewhere else; closed ones turn over on the way.</summary>
     public IReadOnlyList<Node> GiveAway(IReadOnlyList<int> codes)
     {
@@ -173,9 +183,14 @@ internal sealed class SeatHand : Component
     public void Clear()
     {
         Lit = false;
-        Node.StopTweens(); // another hand may just be taking the table for itself
-        (Node.Position, Node.Alpha) = (Vector2.Zero, 1);
+        foreach (Node card in cards)
+        {
+            card.Alpha *= Node.Alpha; // a great moment has hidden the whole hand
+            card.Dissolve();
+        }
+
         cards.Clear();
-        Node.DestroyChildren();
+        Node.StopTweens();
+        (Node.Position, Node.Alpha) = (Vector2.Zero, 1);
     }
 }

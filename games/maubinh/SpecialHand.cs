@@ -12,6 +12,7 @@ internal sealed class SpecialHand(FeltLight felt) : Component
         [(705, -14), (681, -10), (670, -1), (677, 8), (700, 14), (728, 14), (752, 9), (762, 0), (754, -9), (731, -14), (702, -14), (679, -9), (670, 0)];
     private Node cards = null!, fins = null!, head = null!, tail = null!, words = null!, ribbon = null!;
     private Label title = null!;
+    private Routine? showing;
 
     public static Node Make(FeltLight felt)
     {
@@ -25,15 +26,20 @@ internal sealed class SpecialHand(FeltLight felt) : Component
             new Node("ribbon", All, new Picture("effects/ribbon"), new Node("title", All, new Label("", Texts.WindowTitle.Sized(36)).Out(out special.title))).As(out special.ribbon)).Hidden();
     }
 
+    public string Title => title.Text;
+
     /// <param name="hand">The winner's; his cards leave it for good.</param>
     /// <param name="codes">What they are.</param>
     /// <param name="code">What makes them special, as the server says it.</param>
     /// <param name="name">The same for players.</param>
     public void Show(SeatHand hand, IReadOnlyList<int> codes, string code, string name)
     {
-        Clear();
-        Node.Active = true;
-        UntilDisabled.Run(Steps([.. Arrange(hand.GiveAway(codes), code)], IsRun(code), code != "FullStraight", name));
+        cards.DestroyChildren();
+        fins.DestroyChildren();
+        words.Alpha = ribbon.Alpha = 1;
+        Node.Appear();
+        showing?.Stop();
+        showing = UntilDisabled.Run(Steps([.. Arrange(hand.GiveAway(codes), code)], IsRun(code), code != "FullStraight", name));
     }
 
     private IEnumerator<Wait> Steps((Node Card, CardPlace Place)[] line, bool isRun, bool isLit, string name)
@@ -107,20 +113,33 @@ internal sealed class SpecialHand(FeltLight felt) : Component
         return fin;
     }
 
-    /// <summary>The results are told: the words make way for the other hands, and the winner's cards stay.</summary>
+    /// <summary>The results are told: the words make way for the other hands, and the player's own cards stay.</summary>
     public void MakeRoom()
     {
         words.FadeTo(0, 0.2);
         ribbon.FadeTo(0, 0.2);
     }
 
+    /// <summary>The winner has his cards back, if he still sits there. Of the moment only the light on the felt is left.</summary>
+    public void Leave(SeatHand? winner, IReadOnlyList<int> codes)
+    {
+        showing?.Stop();
+        if (winner != null)
+        {
+            ILookup<int, CardPlace> seen = cards.Children.ToLookup(Code, static card => card.Place());
+            winner.Receive(codes, i => seen[codes[i]].Append(winner.Place[i]).First());
+            winner.Crown();
+            cards.DestroyChildren();
+        }
+
+        Node.FadeFromTable();
+    }
+
     public void Clear()
     {
-        Node.Active = false;
+        showing?.Stop();
+        Node.FadeFromTable();
         felt.Hide();
-        cards.DestroyChildren();
-        fins.DestroyChildren();
-        words.Alpha = ribbon.Alpha = 1;
     }
 
     // ---- who lies where

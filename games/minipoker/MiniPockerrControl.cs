@@ -44,7 +44,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
         base.Join();
         if (bets.Bet == 0)
         {
-            this.AskUntilTold(new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+            bets.AskUntilTold(this, new OutgoingRequest("MINIPOKER.GET_INFO").WriteInt(100));
         }
     }
 

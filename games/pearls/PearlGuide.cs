@@ -42,7 +42,7 @@ internal sealed class PearlGuide(SlotGame game) : Component
         for (int i = 0; i < PearlsLook.Symbols.Length; i++)
         {
             int symbol = PearlsLook.Symbols.Length - 1 - i;
-            Node.Add(Tile(In(i % 3 * 164, i / 3 * 170, 152, 158), symbol, [.. game.Prizes.Where(one => one.Symbol == symbol).OrderByDescending(static one => one.Count).Take(3)]));
+            Node.Add(Tile(In(i % 3 * 164, i / 3 * 170, 152, 158), symbol, [.. game.Prizes.Where(one => one.Symbol == symbol).OrderByDescending(static one => one.Count)]));
         }
     }
 
@@ -50,12 +50,13 @@ internal sealed class PearlGuide(SlotGame game) : Component
     {
         bool best = Array.Exists(prizes, static one => one.IsJackpot);
         float side = Array.Exists(prizes, static one => one.Text.Length > 8) ? 13 : 26; // words need more room than numbers
+        (float first, float step, float smaller) = prizes.Length > 3 ? (102, 47f / (prizes.Length - 1), 0.9f) : (108, 19, 1);
         return Ui.Surface("symbol", box, new Surface(best ? "#FFE48A #FFC63D" : "#FFFFFA #D3ECEA", 14) { Line = best ? Palette.Gold3 : SKColor.Parse("#7FC4CC"), LineWidth = 2.5f },
             Ui.Picture("picture", InDisc(76, 48, 44), PearlsLook.Symbols[symbol]))
             .With([.. prizes.SelectMany((one, line) => (Node[])
             [
-                Ui.Text("count", Left(side, 108 + 19 * line).Inside, $"{one.Count}", count),
-                Ui.Text("prize", Right(152 - side, 108 + 19 * line, 136 - 2 * side).Inside, one.IsJackpot ? "HŨ" : one.Text, one.IsJackpot ? jackpot : prize),
+                Ui.Text("count", Left(side, first + step * line).Inside, $"{one.Count}", count.Sized(count.Size * smaller)),
+                Ui.Text("prize", Right(152 - side, first + step * line, 136 - 2 * side).Inside, one.IsJackpot ? "HŨ" : one.Text, (one.IsJackpot ? jackpot : prize).Sized(prize.Size * smaller)),
             ])]);
     }
 }

@@ -106,8 +106,10 @@ internal static class PearlsLook
     private static Node PotBreak(BirdControl game)
     {
         Sparks splash = new() { Pictures = [.. coins, "pearls/pearl"], Size = 70, Speed = 900, Gravity = 900, Life = 1.8 };
+        Node[] light = Light("#071050", 0.98f);
         game.potBreak = new()
         {
+            Dark = light[0],
             Pictures = ("pearls/banner-dragon", "pearls/banner-dragon"),
             Comes = board =>
             {
@@ -119,7 +121,7 @@ internal static class PearlsLook
         return game.potBreak.Make(On(203, 64, 1300, 800),
             (Mid(650, 410, 600), new TextStyle(64, Weight.ExtraBold, Palette.GoldText).Outlined(12, "#0A2658")),
             (Mid(650, 533, 620), new TextStyle(86, Weight.ExtraBold, Palette.GoldText).Outlined(4, Palette.Red4)),
-            behind: [.. Light("#071050", 0.98f), new("splash", On(753, 700, 200, 100), splash)],
+            behind: [.. light, new("splash", On(753, 700, 200, 100), splash)],
             front:
             [
                 new("confetti", All, new Downpour(confetti) { Count = 20, Size = (34, 44), Free = (300, 1406) }),

@@ -76,6 +76,8 @@ internal sealed class FullHand : Component
 
         yield return LetterLeaves;
         Dictionary<int, CardPlace> places = cards.ToDictionary(card => card.Get<CardView>().Code, card => card.Place());
+        cards.ForEach(static card => card.Destroy()); // others take their places
+        cards.Clear();
         Clear();
         winner.Word.Show("Ù", TagColour.Gold);
         ended(card => places[card]);
@@ -127,7 +129,7 @@ internal sealed class FullHand : Component
         calling?.Stop();
         foreach (Node card in cards)
         {
-            card.Destroy();
+            card.Dissolve();
         }
 
         cards.Clear();

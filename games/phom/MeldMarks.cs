@@ -29,7 +29,7 @@ internal sealed class MeldMarks : Component
             Tag tag = tags[i];
             if (i < melds.Count && Middle(hand, melds[i]) is { } middle)
             {
-                if (!tag.Node.Active)
+                if (!tag.IsShown)
                 {
                     tag.Show("Phỏm", TagColour.Jade);
                     tag.Node.X = middle;

@@ -102,10 +102,9 @@ internal sealed partial class PhomController
             HideOwnTurn();
         }
 
-        if (state.name == "remove" && !hasTaken)
+        if (state.name is "remove" or "drop" && !hasTaken)
         {
-            remove.Usable = false; // in the place of the one that draws: his press may still have meant that
-            UntilDestroyed.After(ComesTooLate, () => remove.Usable = true);
+            Host.Input.HoldOff(remove.Node.Parent!, ComesTooLate); // the clock has drawn: his press may still be meant for that
         }
 
         hasTaken = false;

@@ -8,7 +8,7 @@ namespace Korval.Games.RedBlack;
 /// </summary>
 internal sealed class BlackRedMiniGame(BonusRound round) : Component
 {
-    private const int Patience = 15;
+    private const int Patience = 15, MostRefusals = 2;
     private const float Dark = 0.62f;
     private const double Darkens = 0.12, Shakes = 0.4, Breaks = 0.5, Seen = 1, IsWhole = 1.5, GoesOn = 2.5, TotalComes = 2, TotalStays = 5, Pops = 0.22, Flies = 0.25;
 
@@ -21,8 +21,8 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     private Routine countdown = null!;
     private bool isFirst = true, opensItself, hurried;
-    private int choice;
-    private double answered;
+    private int choice, refusals;
+    private double seen, answered;
 
     protected override void OnEnable()
     {
@@ -43,8 +43,14 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         opensItself = true;
     }
 
-    protected override void OnUpdate(double _)
+    protected override void OnUpdate(double seconds)
     {
+        if (!Host.Panes.IsSeen(Node))
+        {
+            return; // it waits for him
+        }
+
+        seen += seconds;
         if (opensItself)
         {
             Choose((choice + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
@@ -95,13 +101,32 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
                 round.Won = answer.ReadInt();
                 UntilDisabled.Run(ShowTotal());
             },
-            refused: Close);
+            refused: Refused);
+    }
+
+    // He has been told why, and can try another egg; but who is refused again has no way on and none out.
+    private void Refused()
+    {
+        if (++refusals >= MostRefusals)
+        {
+            Close();
+            return;
+        }
+
+        ShowNiches();
+        (curtain.Active, next.Active) = (false, !isFirst);
+        if (isFirst || opensItself)
+        {
+            countdown.Stop();
+            opensItself = false;
+            countdown = UntilDisabled.Run(AutoCountdown());
+        }
     }
 
     /// <summary>A press ends a show that he has seen long enough.</summary>
-    public void Hurry() => hurried |= Host.Now >= answered + Seen;
+    public void Hurry() => hurried |= seen >= answered + Seen;
 
-    private Wait At(double time) => Wait.Until(() => hurried || Host.Now >= answered + time);
+    private Wait At(double time) => Wait.Until(() => hurried || seen >= answered + time);
 
     // ---- what comes of it
 
@@ -119,12 +144,12 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             answer => result = RedBlackResult.Read(answer));
         if (result == null)
         {
-            Close(); // he has been told why
+            Refused();
             yield break;
         }
 
         countdown.Stop();
-        (answered, hurried, isFirst) = (Host.Now, false, false);
+        (answered, hurried, isFirst, refusals) = (seen, false, false, 0);
         round.Won += result.GoldBonus;
         Rock(egg, 4, 15, Shakes);
         yield return At(Breaks);
@@ -166,11 +191,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         open.FadeAway(Pops);
         eggs.Children[egg].Active = true;
         eggs.Children[egg].ZoomFrom(0.8f, Pops);
-        foreach (Node niche in niches.Children)
-        {
-            niche.FadeTo(0, Darkens);
-        }
-
+        ShowNiches();
         sum.ZoomTo(0.8f, Flies);
         sum.MoveOnCanvasTo(won.CanvasPosition, Flies).With(Ease.QuadIn).Then(() =>
         {
@@ -180,9 +201,18 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         });
     }
 
+    private void ShowNiches()
+    {
+        foreach (Node niche in niches.Children)
+        {
+            niche.FadeTo(0, Darkens);
+        }
+    }
+
     private IEnumerator<Wait> ShowTotal()
     {
-        (answered, hurried) = (Host.Now, false);
+        yield return Wait.Until(() => Host.Panes.IsSeen(Node));
+        (answered, hurried) = (seen, false);
         PlaySound(round.Won > 0 ? "win_2" : "");
         (first.Active, total.Active) = (false, true);
         marks.MakeRoom();

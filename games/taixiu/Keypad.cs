@@ -11,13 +11,14 @@ internal static class PadKey
 /// <summary>The pad on which a bet is typed. The computer's own keys do the same.</summary>
 internal sealed class Keypad(Action<int> pressed) : Control
 {
+    private const float Width = 532, Height = 470, Small = 0.86f;
     private Label amount = null!, title = null!;
 
     /// <param name="pressed">A key of the pad, or the same one of the computer.</param>
     public static Node Make(Action<int> pressed)
     {
         Keypad pad = new(pressed) { KeepsKeys = true };
-        Node node = Ui.Picture("keypad", In(1116, 150, 532, 470), "taixiu/keypad", null, false, new Cover(), new Pane(), pad,
+        Node node = Ui.Picture("keypad", In(0, 0, Width, Height), "taixiu/keypad", null, false, new Cover(), new Pane(), pad,
             new Node("plaque", In(131, -35, 270, 62), new Skin(new Plaque()), new PlaqueWidth(),
                 new Node("title", All, new Label("", Texts.WindowTitle.Sized(32)).Out(out pad.title))),
             Ui.Coin(InDisc(66, 77, 20)),
@@ -46,6 +47,14 @@ internal sealed class Keypad(Action<int> pressed) : Control
     {
         title.Text = side == Round.Tai ? "Cược TÀI" : "Cược XỈU";
         amount.Text = AppUtil.FormatGrouped(gold);
+    }
+
+    /// <summary>Beside the window. Over a card table it would hide the cards: there it lies on the half that is not bet on.</summary>
+    public void Put(int side, bool overTable)
+    {
+        float middle = side == Round.Tai ? TaiXiuLook.Width - 240 : 240;
+        Node.Box = overTable ? In(middle - Width / 2, 282 - Height / 2, Width, Height) : In(1116, 150, Width, Height);
+        Node.Scale = new(overTable ? Small : 1);
     }
 
     /// <summary>What is typed now goes here.</summary>

@@ -43,6 +43,9 @@ internal sealed class Round : Component
     public int Length { get; private set; }
     public int Session { get; private set; }
 
+    /// <summary>The server has told how the round stands.</summary>
+    public bool IsKnown => Phase != Phase.Waiting || Session > 0;
+
     /// <summary>New ones in each round.</summary>
     public Gate[] Gates { get; private set; } = [new(), new()];
 
@@ -58,6 +61,9 @@ internal sealed class Round : Component
 
     /// <summary>What came back of the last refund, and from which side.</summary>
     public (long Gold, int Side) Refund { get; private set; }
+
+    /// <summary>The player wants to lift the bowl himself; so does whoever logs in again.</summary>
+    public bool IsMolding { get; set; }
 
     public Signal<Step> News { get; } = new();
 
@@ -75,6 +81,14 @@ internal sealed class Round : Component
         this.Listen("TAIXIU.SHOW_RESULT", OnShowResult);
         this.Listen("TAIXIU.DIVIDE_CHIP", OnDivideChip);
         this.Listen("TAIXIU.GAMEOVER", OnGameOver);
+
+        this.AskWhenAwake(() =>
+        {
+            if (entered)
+            {
+                Enter();
+            }
+        });
 
         // The lobby opens the window after a login. Where it does not, the round is followed all the same.
         Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => UntilDestroyed.After(1, () =>
@@ -94,7 +108,7 @@ internal sealed class Round : Component
     {
         entered = true;
         entering?.Stop();
-        entering = this.AskUntilTold(new("TAIXIU.ENTER"), OnEnterReply, quiet);
+        entering = this.AskUntilTold(new("TAIXIU.ENTER"), OnEnterReply, quiet: quiet);
     }
 
     /// <summary>The window closes; the floating button goes on following the round.</summary>

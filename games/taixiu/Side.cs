@@ -49,8 +49,18 @@ internal sealed class Side : Component
                     new Node("text", In(0, 0, 0, 0), new Label("ĐẶT CƯỢC", new(22, Weight.ExtraBold, SKColors.White.Fade(0.6f))) { Fit = true }))).Hidden().As(out look.closed));
     }
 
-    public void Show(Gate gate, bool atOnce)
+    /// <param name="gate">None while nobody knows what lies here.</param>
+    /// <param name="atOnce">No sum runs up.</param>
+    public void Show(Gate? gate, bool atOnce)
     {
+        if (gate == null)
+        {
+            players.Text = "";
+            pot.Blank();
+            own.Blank();
+            return;
+        }
+
         players.Text = AppUtil.FormatThousands(gate.Players);
         pot.Show(gate.Pot, atOnce);
         own.Show(gate.Own, atOnce);

@@ -29,22 +29,23 @@ internal sealed partial class TXControl
     public void ClickPostion(int cell)
     {
         IReadOnlyList<int> strip = round.Results;
+        Button pressed = cells[cell].Get<Button>();
         this.Ask(new("TAIXIU.REPORT"), report =>
         {
             List<PastRound> rounds = PastRound.ReadAll(report);
             int place = rounds.Count - strip.Count + cell + Lead(rounds, strip);
             if (place >= 0 && place < rounds.Count)
             {
-                MathInfoTX(rounds[place].Session);
+                MathInfoTX(rounds[place].Session, pressed);
             }
-        });
+        }, pressed: pressed);
     }
 
     // Either can have the newest round before the other.
     private static int Lead(List<PastRound> rounds, IReadOnlyList<int> strip) =>
         ((int[])[0, -1, 1]).MaxBy(lead => strip.Index().Count(dot => rounds.ElementAtOrDefault(rounds.Count - strip.Count + dot.Index + lead)?.Winner == dot.Item));
 
-    private void MathInfoTX(int number) => this.Ask(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), answer =>
+    private void MathInfoTX(int number, Button pressed) => this.Ask(new OutgoingRequest("TAIXIU.MATCH_INFO").WriteInt(number), answer =>
     {
         int[] dice = [answer.ReadByte(), answer.ReadByte(), answer.ReadByte()];
         int winner = answer.ReadByte() == Round.Tai ? Round.Tai : Round.Xiu;
@@ -52,7 +53,7 @@ internal sealed partial class TXControl
         {
             Detail.Show(number, dice, winner);
         }
-    });
+    }, pressed: pressed);
 
     public void OpenTrack(bool open)
     {
@@ -63,6 +64,6 @@ internal sealed partial class TXControl
         }
 
         board.Open();
-        this.Ask(new("TAIXIU.REPORT"), report => board.DrawTrack(PastRound.ReadAll(report)));
+        this.Ask(new("TAIXIU.REPORT"), report => board.DrawTrack([.. PastRound.ReadAll(report).Where(past => !IsSecretIn($"{past.Session}"))]));
     }
 }

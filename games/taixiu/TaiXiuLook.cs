@@ -24,7 +24,7 @@ internal static class TaiXiuLook
             Picture = "taixiu/window",
             Dots = 306,
             Corner = [("chat", game.OpenChat)],
-            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(), game.Detail.Panel],
+            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(game.IsSecretIn), game.Detail.Panel],
             Parts =
             [
                 new Node("halves", All, new Halves().Out(out game.halves)),
@@ -89,11 +89,11 @@ internal static class TaiXiuLook
         {
             int gold = Chips[i].Gold;
             stakes.Add(Ui.Pressable("chip" + i, InDisc(80 + i * 94, 553, 47), () => game.OpenVirtualKeyBoard(gold), new PressLook { Rise = 4, Radius = 47 },
-                Ui.Picture("chip", All, "feast/chip-" + Chips[i].Name).As(out game.chips[i])).Sounding("sl7_click"));
+                Ui.Picture("chip", All, "feast/chip-" + Chips[i].Name).With(new LargerInSmall { By = 1.28f }).As(out game.chips[i])).Sounding("sl7_click"));
         }
 
         return stakes.With(
             Ui.Text("label", TextPlace.Mid(982, 522).Inside, "Tự nặn", new(17, Weight.SemiBold, Palette.Rose)),
-            Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding));
+            Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding).As(out game.molding));
     }
 }

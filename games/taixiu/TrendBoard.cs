@@ -53,6 +53,7 @@ internal sealed class TrendBoard : Component
     public void Open()
     {
         DrawTrack([]);
+        caption.Text = ""; // until the answer comes
         popup.Open();
     }
 

@@ -6,7 +6,7 @@ namespace Korval.Games.TienLen;
 /// <summary>The middle of the table: the play that is to be beaten, and behind it those before.</summary>
 internal class PlayArea : Component
 {
-    private const double NextCard = 0.02, Flash = 0.4, Sweep = 0.2;
+    private const double NextCard = 0.02, Flash = 0.4;
     private const int Most = 60; // cards: more than a deck has
     private readonly List<Node> latest = [];
     private readonly List<Node[]> earlier = []; // from the oldest play on
@@ -153,7 +153,7 @@ internal class PlayArea : Component
         double stays = Math.Max(0, LandsIn + IsSeen);
         foreach (Node card in earlier.SelectMany(static play => play).Concat(latest))
         {
-            card.FadeTo(0, Sweep).With(Ease.QuadIn, delay: stays).Then(card.Destroy);
+            card.FadeTo(0, Motion.TableCleared).With(Ease.QuadIn, delay: stays).Then(card.Destroy);
         }
 
         earlier.Clear();

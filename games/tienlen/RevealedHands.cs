@@ -5,10 +5,11 @@ namespace Korval.Games.TienLen;
 /// <summary>The cards that players still held when the match was over, in place of their piles.</summary>
 internal sealed class RevealedHands : Component
 {
-    private const float Width = 80, RowStep = 30, ColumnStep = 46, NextColumn = 86, SmallWidth = 62, SmallStep = 24;
+    private const float Width = 80, RowStep = 30, ColumnStep = 46, NextColumn = 86, SmallWidth = 68, SmallStep = 24.5f;
     private const int LongestColumn = 7, LongestRow = 10, Most = 60;
 
-    public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPlace?> from, bool turnOver)
+    /// <param name="wins">The match was won with one hand as it was dealt, and this is it, or another one.</param>
+    public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPlace?> from, bool turnOver, bool? wins)
     {
         for (int i = 0; i < cards.Count && Node.Children.Count < Most; i++)
         {
@@ -25,6 +26,9 @@ internal sealed class RevealedHands : Component
                 card.TurnOver(i * Motion.NextCard / 2);
             }
 
+            CardView view = card.Get<CardView>();
+            view.GlowTo(wins == true ? 1 : 0);
+            view.ShadeTo(wins == false ? 1 : 0);
             if (seat is 1 or 3)
             {
                 card.ToBack(); // a column grows upwards, and each card lets the index of the next one be seen
@@ -48,5 +52,11 @@ internal sealed class RevealedHands : Component
         };
     }
 
-    public void Clear() => Node.DestroyChildren();
+    public void Clear()
+    {
+        foreach (Node card in Node.Children)
+        {
+            card.Dissolve();
+        }
+    }
 }

@@ -142,20 +142,21 @@ internal partial class TLMNControler
         List<int> cards = message.ReadByteList();
         Queue.Add(() =>
         {
+            bool? wins = whiteWinners.Count == 0 ? null : whiteWinners.Contains(slot);
             if (slot == MySlot && !Seating.Watching)
             {
                 CardPlace?[] places = hand.Take(cards);
-                ownRevealed.Show(0, cards, i => places[i], turnOver: false);
+                ownRevealed.Show(0, cards, i => places[i], turnOver: false, wins);
             }
             else if (HasBegun(slot) && PileOf(slot) is { } pile)
             {
                 int seat = Seating.SeatOfSlot(slot);
-                (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true);
+                (seat == 0 ? ownRevealed : revealed).Show(seat, cards, _ => pile.Place, turnOver: true, wins);
                 cardCounts[slot] = 0;
                 ShowPile(slot);
             }
 
-            if (whiteWinners.Contains(slot))
+            if (wins == true)
             {
                 banner.Explain(WhiteWin.NameOf(cards));
             }

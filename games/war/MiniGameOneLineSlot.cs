@@ -22,17 +22,14 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // no two alike
         reels.Stopped = _ => PlaySound("bet");
         result.Say("Hai hình giống nhau là thắng");
-        foreach (Button bet in bets.Node.All<Button>())
-        {
-            bet.Clicked = () => IsReleased = false; // also the one that is chosen already
-        }
+        bets.Pressed = () => IsReleased = false;
     }
 
     protected override void Join()
     {
         base.Join();
         bets.ChooseFirst();
-        this.AskUntilTold(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+        bets.AskUntilTold(this, new("GUMMY.GET_INFO"));
     }
 
     /// <summary>He plays on when he has chosen his bet again.</summary>

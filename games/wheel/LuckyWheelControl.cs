@@ -34,7 +34,6 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private SessionData session = null!;
     private (int Count, int Price)[] packages = [];
-    private bool buying;
 
     public LuckyWheelControl() => turns = new()
     {
@@ -54,9 +53,11 @@ internal sealed class LuckyWheelControl : MiniGame
         set
         {
             session.luckySpins = Math.Max(0, value);
-            left.Text = $"LƯỢT QUAY: {remainSpins}";
+            left.Text = Left;
         }
     }
+
+    private string Left => $"LƯỢT QUAY: {remainSpins}";
 
     protected override void OnCreated() => session = Host.Get<SessionData>();
 
@@ -64,7 +65,7 @@ internal sealed class LuckyWheelControl : MiniGame
     {
         (player.Tags, player.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
         face.Name = session.avatarSprite;
-        remainSpins = session.luckySpins;
+        left.Text = session.luckySpins > 0 ? Left : ""; // none is told by the answer alone
         this.AskUntilTold(new("GET_REMAIN_SPIN"), OnRemainSpin);
         this.AskUntilTold(new("ROULETTE.GET_DATA"), OnRouletteData);
     }
@@ -160,6 +161,10 @@ internal sealed class LuckyWheelControl : MiniGame
         if (IsOn && outcome == null)
         {
             wheel.Release();
+            if (Host.Get<RequestSender>().Socket.IsConnected)
+            {
+                this.Ask(new("GET_REMAIN_SPIN"), OnRemainSpin, quiet: true); // he may have fewer turns than he was told
+            }
         }
     }
 
@@ -173,19 +178,18 @@ internal sealed class LuckyWheelControl : MiniGame
         bool confirmed = false;
         Host.Get<AppUtil>().ShowConfirm($"Bạn muốn mua thêm <color=red>{count}</color> lượt quay?", () =>
         {
-            if (!confirmed && !buying)
+            if (!confirmed)
             {
-                confirmed = buying = true;
+                confirmed = true;
 
                 // Even if the window has been closed meanwhile: they have been paid.
-                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), lost: () => buying = false);
+                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count));
             }
         });
     }
 
     private void OnBought(int count)
     {
-        buying = false;
         remainSpins += count;
         Host.Get<AppUtil>().ShowMessage($"Giao dịch thành công, bạn có thêm {count} lượt quay may mắn");
     }

@@ -53,9 +53,9 @@ internal static class WheelLook
 
     private static GamePanel Guide() => GameLists.Guide(
         "# Cách chơi",
-        "Mỗi ngày bạn có ba lượt quay miễn phí, dùng được đến hết ngày. Bấm QUAY và chờ kim chỉ vào phần thưởng của bạn.",
+        "Số lượt quay còn lại của bạn hiện dưới hũ. Bấm QUAY và chờ kim chỉ vào phần thưởng của bạn.",
         "# Phần thưởng",
-        "Từ 1,000 đến 1,000,000 Gold, nhận ngay khi vòng quay dừng lại. Kim chỉ vào ô HŨ: bạn nhận trọn hũ.",
+        "Bạn nhận thưởng ngay khi vòng quay dừng lại. Kim chỉ vào ô HŨ: bạn nhận trọn hũ.",
         "# Mua thêm lượt",
-        "Bạn có thể mua thêm lượt bằng Gold. Lượt đã mua được giữ lại đến khi bạn dùng.");
+        "Hết lượt quay, bạn có thể mua thêm bằng Gold.");
 }

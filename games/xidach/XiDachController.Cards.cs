@@ -14,6 +14,8 @@ internal sealed partial class XiDachController
     protected override bool HasClock(int slot) =>
         SlotOnTurn < 0 ? slot != OwnerSlot && (betsAreNew || HasCards(slot) || !rows.Any(row => row.Count > 0)) : slot == OwnerSlot;
 
+    protected override bool IsOnTurn => panel.IsOpen || MayDraw();
+
     protected override void ShowTurn(Turn next)
     {
         if (next is { Slot: >= -1, Seconds: < 0 })
@@ -176,7 +178,7 @@ internal sealed partial class XiDachController
     /// <summary>The more points there are, the longer it takes.</summary>
     private static double HeldBreath(int total) => Math.Clamp(0.05 * (total - 11), 0, 0.4);
 
-    // It comes closed in a bow, stands on edge for a moment, and only then shows its face.
+    // It comes closed in a bow, lifts its edge more and more, and only then shows its face.
     private IEnumerator<Wait> TurnSlowly(Node card, CardPlace place, double held)
     {
         const double Flies = 0.5, Lands = 0.2;
@@ -192,7 +194,7 @@ internal sealed partial class XiDachController
         card.MoveYTo(halfway.Y, Flies).With(Ease.QuadInOut);
         card.ScaleTo(1.14f * place.Scale, Flies).With(Ease.CubicOut);
         card.RotateTo(-9, Flies).With(Ease.CubicOut);
-        card.TurnTo(97, Flies).With(Ease.CubicOut);
+        card.TurnTo(132, Flies + held).With(Ease.QuadIn);
         view.GlowTo(1, Flies);
         PlaySound("card_start", SoundChannel.Interface);
         yield return Flies + held;

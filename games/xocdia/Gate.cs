@@ -14,6 +14,9 @@ internal sealed class Gate(int id) : ControlLook
     /// <summary>Even and odd are large; of the small ones 2 and 3 stand on the side of even, 4 and 5 on that of odd.</summary>
     public const int Even = 0, Odd = 1, FirstSide = 2, Count = 6;
 
+    /// <summary>What a small gate pays for each Gold on it: four coins of one colour, or three.</summary>
+    public const int FourPays = 15, ThreePays = 3;
+
     private const float Scale = 0.86f; // that of the whole board
     private const float Hovered = 0.3f, Pressed = 0.6f, Awaited = 0.4f; // the light then
     private const float HalfWord = 120, UnderWord = 88; // which would hide a chip

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XocDia;
 
-/// <summary>While the dealer weighs the gates a balance stands on the board and tips to the side with more Gold.</summary>
+/// <summary>While the dealer weighs the gates a balance stands on the board and tips to the side that can cost him more.</summary>
 internal sealed class GateScale : Component
 {
     private const float Arm = 108, MostTilt = 14, LeastTilt = 3;

@@ -26,6 +26,9 @@ internal sealed class OwnBets(XocDiaControler table) : Component
 
         /// <summary>Where the player has let his chip go.</summary>
         public Vector2? Aim { get; init; }
+
+        /// <summary>Told when the server does not take it.</summary>
+        public Action? Refused { get; init; }
     }
 
     /// <summary>Everything that was laid before is to come back.</summary>
@@ -102,7 +105,7 @@ internal sealed class OwnBets(XocDiaControler table) : Component
             Send(new Withdrawal());
         }
 
-        Repeat(lastBets);
+        Repeat(lastBets, refused: () => repeated = 0);
     }
 
     /// <summary>As much again on each gate.</summary>
@@ -110,14 +113,24 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     {
         withdrawn = 0;
         doubled++;
-        Repeat(Wanted);
+        Repeat(Wanted, refused: () => doubled = 0);
     }
 
-    private void Repeat(OrderedDictionary<int, int> some)
+    // When the server takes none of it the player can try again.
+    private void Repeat(OrderedDictionary<int, int> some, Action refused)
     {
+        int left = some.Count;
         foreach ((int gate, int units) in some)
         {
-            Send(new Bet(gate, units) { IsRepeated = true });
+            Send(new Bet(gate, units) { IsRepeated = true, Refused = Refuse });
+        }
+
+        void Refuse()
+        {
+            if (--left == 0)
+            {
+                refused();
+            }
         }
     }
 
@@ -149,7 +162,11 @@ internal sealed class OwnBets(XocDiaControler table) : Component
     // A refused withdrawal leaves everything as it was, a refused bet what has been laid since then.
     private void Refuse(Request request)
     {
-        underWay.Remove(request);
+        if (underWay.Remove(request)) // else it was one of an earlier match
+        {
+            (request as Bet)?.Refused?.Invoke();
+        }
+
         Show();
     }
 

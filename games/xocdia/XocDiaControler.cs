@@ -294,7 +294,7 @@ internal sealed partial class XocDiaControler : TableController
         if (on)
         {
             PlaySound("ready", SoundChannel.Interface);
-            scale.Weigh(gates[Gate.Even].Total, gates[Gate.Odd].Total);
+            scale.Weigh(WeightOf(Gate.Even), WeightOf(Gate.Odd));
             weighing.Show(852, 640, 430, 1050, 0.5f);
         }
         else
@@ -302,6 +302,13 @@ internal sealed partial class XocDiaControler : TableController
             scale.Sink();
             weighing.Hide();
         }
+    }
+
+    // What a side can cost the dealer: of its two small gates only one can win.
+    private long WeightOf(int side)
+    {
+        int small = Gate.FirstSide + 2 * side, odds = side == Gate.Even ? Gate.FourPays : Gate.ThreePays;
+        return gates[side].Total + odds * Math.Max(gates[small].Total, gates[small + 1].Total);
     }
 
     /// <summary>The dealer waits for the next match and may try the bowl.</summary>

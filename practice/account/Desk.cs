@@ -86,7 +86,7 @@ internal static class Desk
         int length = server.Options.PageLength ?? UsualPage;
         Account[] found =
         [
-            .. server.Accounts.All.Concat(Regulars.All)
+            .. server.Accounts.All.Concat(Regulars.All).Concat(Regulars.Quiet).DistinctBy(static player => player.Name)
                 .Where(player => player != session.Account && player.Name.Contains(wanted, StringComparison.OrdinalIgnoreCase))
                 .OrderByDescending(server.PrivateMessages.IsOnline).ThenBy(static player => player.Name.Length).ThenBy(static player => player.Name, StringComparer.Ordinal),
         ];

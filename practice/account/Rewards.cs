@@ -54,7 +54,7 @@ internal sealed class Rewards
         server.OnPlayer("CASH_OUT.CANCEL", Cancel);
         server.OnPlayer("CASH_OUT.GET_HISTORY_ALL", ListAll);
         server.OnPlayer("CASH_OUT.GET_POLICY", static (session, _) => session.Reply("CASH_OUT.GET_POLICY", static reply => reply
-            .WriteString("Phần thưởng, mệnh giá, thời gian hủy, thời gian trả thẻ và phí")
+            .WriteString("Quy định đổi thưởng")
             .WriteList(rules, static (row, rule) => Array.ForEach(rule, cell => row.WriteString(cell)))));
     }
 

@@ -3,11 +3,10 @@ namespace Korval.Practice;
 /// <summary>The regulars as players: they take free seats, play with a purse of their own and go again.</summary>
 public sealed class Bots
 {
-    private static readonly long FirstId = Regulars.All[0].Id;
-
     private readonly PracticeServer server;
     private readonly List<Account> all = [];
     private readonly List<Account> idle = [];
+    private int groups;
 
     internal Bots(PracticeServer server)
     {
@@ -18,16 +17,18 @@ public sealed class Bots
     /// <summary>Those who are free. Who is called like one of the people stays at home.</summary>
     public IEnumerable<Account> Idle => idle.Where(bot => server.Accounts.Find(bot.Name) == null);
 
-    public Account? Find(long id) => id >= FirstId && id < FirstId + all.Count ? all[(int)(id - FirstId)] : null;
+    /// <summary>By the number, which a player's friends keep.</summary>
+    public Account? Find(long id) => all.Find(bot => bot.Id == id) ?? Regulars.Quiet.FirstOrDefault(bot => bot.Id == id);
 
     /// <summary>Somebody who is free, with a purse that fits the bet.</summary>
-    public Account Hire(int bet)
+    /// <param name="except">Not one of these.</param>
+    public Account Hire(int bet, IReadOnlyCollection<Account> except)
     {
-        Account[] free = [.. Idle];
+        Account[] free = [.. Idle.Except(except)];
         if (free.Length == 0)
         {
             Introduce();
-            return Hire(bet);
+            return Hire(bet, except);
         }
 
         Account bot = free[server.Random.Next(free.Length)];
@@ -39,13 +40,20 @@ public sealed class Bots
         return bot;
     }
 
-    // More of them than there are names get a number.
+    // Those whom all know come first, then the others; further ones are called like the first, with a number.
     private void Introduce()
     {
-        string number = all.Count == 0 ? "" : $"{all.Count / Regulars.All.Count + 1}";
-        foreach (Account regular in Regulars.All)
+        const int Quiet = 1;
+        int group = groups++, copies = Math.Max(0, group - Quiet);
+        foreach (Account regular in group == Quiet ? Regulars.Quiet : Regulars.All)
         {
-            Account bot = new() { Id = FirstId + all.Count, Name = regular.Name + number, Avatar = regular.Avatar, Gold = regular.Gold };
+            Account bot = new()
+            {
+                Id = regular.Id + copies * Regulars.All.Count,
+                Name = copies == 0 ? regular.Name : $"{regular.Name}{copies + 1}",
+                Avatar = regular.Avatar,
+                Gold = regular.Gold,
+            };
             all.Add(bot);
             idle.Add(bot);
         }

@@ -4,7 +4,7 @@ namespace Korval.Practice;
 /// <param name="Code">The name of its zone on the wire.</param>
 /// <param name="Name">As players know it.</param>
 /// <param name="Seats">The most that can play at one table.</param>
-/// <param name="LeastBets">How many bets a player must hold to sit down.</param>
+/// <param name="LeastBets">How many bets a player must hold to sit down; 0 where people stake nothing.</param>
 /// <param name="Open">Opens a table.</param>
 public sealed record CardGame(string Code, string Name, int Seats, int LeastBets, Func<TableOrder, CardTable> Open)
 {
@@ -26,6 +26,9 @@ public sealed record CardGame(string Code, string Name, int Seats, int LeastBets
 /// <param name="Rule">What its founder chose, by name: "maxNumberOfSlot", "maxBet", "password".</param>
 public sealed record TableOrder(PracticeServer Server, CardGame Game, int Id, int BetIndex, IReadOnlyDictionary<string, string> Rule)
 {
+    /// <summary>Who has asked for the table; none where the house has opened it.</summary>
+    public Account? Founder { get; init; }
+
     public int Bet => CardGame.Bets[BetIndex];
     public int Room => BetIndex / CardGame.BetsPerRoom;
     public string GamePath => $"Lobby.{Game.Code}";

@@ -54,7 +54,7 @@ public abstract partial class CardTable
         }
 
         ExpectBot();
-        bool enough = isWatched && Seats.Count() >= LeastPlayers;
+        bool enough = isWatched && Seats.Count() >= LeastPlayers && !AwaitsGuests;
         if (enough && phase == Phase.Waiting)
         {
             phase = Phase.Countdown;
@@ -80,6 +80,7 @@ public abstract partial class CardTable
         }
 
         ChooseOwner();
+        ForgetGuests();
         phase = Phase.Match;
         foreach (Seat seat in Seats)
         {
@@ -111,6 +112,13 @@ public abstract partial class CardTable
 
     /// <summary>Deals, tells it with <see cref="TellStart"/> and goes on from there until <see cref="EndMatch(string)"/>.</summary>
     protected abstract void Deal();
+
+    /// <summary>Each shuffled deck passes through here before it is dealt.</summary>
+    protected T[] Cut<T>(T[] deck)
+    {
+        Server.Options.Stacks?.Invoke(deck);
+        return deck;
+    }
 
     // ---- after a match
 
@@ -291,7 +299,7 @@ public abstract partial class CardTable
     private void RemovePoor()
     {
         phase = Phase.Rest; // nothing begins while they go
-        foreach (Seat seat in Seats.Where(seat => Server.Free(seat.Player) < Order.Bet).ToArray())
+        foreach (Seat seat in Seats.Where(seat => Server.Free(seat.Player) < Order.Bet && (seat.IsBot || Order.Game.LeastBets > 0)).ToArray())
         {
             if (seat.Session != null)
             {

@@ -12,7 +12,6 @@ public abstract partial class CardTable
     private readonly List<Session> watchers = [];
     private readonly Dictionary<string, Action<Seat, IncomingMessage>> actions = [];
     private readonly Alarms untilClosed;
-    private Clock.Alarm? nextBot;
 
     protected CardTable(TableOrder order, int seatCount)
     {
@@ -72,6 +71,7 @@ public abstract partial class CardTable
             return;
         }
 
+        invited.Remove(session.Player);
         if (SeatOf(session.Account!) is { } own)
         {
             (own.Session, own.IsCut) = (session, false);
@@ -113,34 +113,6 @@ public abstract partial class CardTable
         return seat;
     }
 
-    /// <summary>What a player puts at risk in a match; bots come with a purse that suits it.</summary>
-    protected virtual int UsualStake => Order.Bet;
-
-    /// <summary>Seats bots at a table that waits for its first player.</summary>
-    internal void Furnish()
-    {
-        for (int count = Random.Next(1, SeatCount); count > 0; count--)
-        {
-            Take(Server.Bots.Hire(UsualStake), isBot: true);
-        }
-    }
-
-    /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
-    internal void ExpectBot()
-    {
-        if (nextBot is not { Done: false } && HasFreeSeat)
-        {
-            nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
-            {
-                if (phase != Phase.Match && HasFreeSeat)
-                {
-                    Take(Server.Bots.Hire(UsualStake), isBot: true);
-                    Arrange();
-                }
-            });
-        }
-    }
-
     // ---- going
 
     /// <summary>A player goes, or his link is cut. In the middle of a match his hand is played out for him.</summary>
@@ -170,16 +142,6 @@ public abstract partial class CardTable
         }
     }
 
-    // At a full table a bot gives his seat to another one.
-    private void ChangeBots()
-    {
-        if (!HasFreeSeat && Seats.LastOrDefault(static seat => seat.IsBot) is { } polite)
-        {
-            Vacate(polite, isTold: false);
-            Take(Server.Bots.Hire(UsualStake), isBot: true);
-        }
-    }
-
     private void Vacate(Seat seat, bool isTold = true)
     {
         if (seats[seat.Slot] != seat)
@@ -191,6 +153,7 @@ public abstract partial class CardTable
         if (seat.IsBot)
         {
             Server.Bots.Dismiss(seat.Player);
+            gone.AddLast(seat.Player, MostGone);
         }
 
         if (isTold)
@@ -306,7 +269,7 @@ public abstract partial class CardTable
         }
         finally
         {
-            if (!seat.HasSlept)
+            if (!seat.HasSlept && HasChoice(seat)) // else the house moves soon, however often he presses
             {
                 GiveWholeTime(seat);
             }

@@ -32,7 +32,7 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
     /// </summary>
     protected void Cover(long owed, bool isFinal = false) => Hold(Dealer, isFinal ? owed : Math.Max(owed, LeastOfADealer));
 
-    private long LeastOfADealer => (long)BetsOfADealer * Order.Bet;
+    protected long LeastOfADealer => (long)BetsOfADealer * Order.Bet;
 
     /// <summary>What <see cref="Deal"/> does at other tables.</summary>
     protected abstract void OpenMatch();
@@ -42,6 +42,11 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
         bool wantsTo = Owner == Dealer ? dealt < MatchesADealer && (Dealer.IsBot || !HasDealerSlept) : WantsToDeal(Owner!);
         if (!(wantsTo && CanDeal(Owner!)) && NextOwner is { } next && next != Owner)
         {
+            if (wantsTo)
+            {
+                Owner!.Session?.Push("ALERT", note => note.WriteString($"Bạn cần {BetsOfADealer} lần mức cược để làm cái."));
+            }
+
             MakeOwner(next);
         }
     }

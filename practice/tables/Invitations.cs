@@ -48,6 +48,7 @@ internal static class Invitations
         if (guest != null)
         {
             Ask(guest, session.Account!, table);
+            table.Expect(guest.Player);
         }
         else
         {

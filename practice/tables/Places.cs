@@ -248,13 +248,13 @@ public sealed class Places
         }
 
         CheckPurse(session, game, CardGame.Bets[bet]);
-        CardTable table = Open(game, bet, rule);
+        CardTable table = Open(game, bet, rule, session.Player);
         Seat(session, table);
         session.Reply("CREATE_RULE", reply => reply.WriteAsciiString($"{table.Order.Id}"));
     }
 
     /// <summary>Opens a table at a level of bets.</summary>
-    public CardTable Open(CardGame game, int bet, IReadOnlyDictionary<string, string>? rule = null)
+    public CardTable Open(CardGame game, int bet, IReadOnlyDictionary<string, string>? rule = null, Account? founder = null)
     {
         do
         {
@@ -262,7 +262,7 @@ public sealed class Places
         }
         while (tables.ContainsKey(lastTable));
 
-        return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? game.HouseRule));
+        return tables[lastTable] = game.Open(new(server, game, lastTable, bet, rule ?? game.HouseRule) { Founder = founder });
     }
 
     private void CheckPurse(Session session, CardGame game, int bet) =>

@@ -27,6 +27,9 @@ public abstract class LargeSlot : WindowGame
     private readonly SlotRules rules;
     private readonly int[] bets;
 
+    /// <summary>Won in trial play: they are worth nothing, and are not kept.</summary>
+    private readonly Dictionary<Account, FreeSpins> trials = [];
+
     /// <param name="server">It runs there.</param>
     /// <param name="command">Its commands begin with it.</param>
     /// <param name="rules">What the symbols bring.</param>
@@ -95,7 +98,7 @@ public abstract class LargeSlot : WindowGame
             throw new RefusedException("Mức cược không hợp lệ.");
         }
 
-        FreeSpins free = trial ? new() : FreeSpinsOf(player.Player, bet);
+        FreeSpins free = trial ? FreeInTrial(player.Player, bet, lines) : FreeSpinsOf(player.Player, bet);
         bool isFree = free.Left > 0;
         (bet, lines) = isFree ? (free.Bet > 0 ? free.Bet : bet, free.Lines) : (bet, lines); // older ones have kept no bet
         int stake = trial || isFree ? 0 : bet * lines.Length;
@@ -120,9 +123,10 @@ public abstract class LargeSlot : WindowGame
         {
             gold = PayOut(player.Player, bet, gold, jackpot, big);
             Remember(player.Player, InHistory(bet, stake), gold - stake);
-            free.Left += spins - (isFree ? 1 : 0);
-            (free.Bet, free.Lines) = (bet, lines);
         }
+
+        free.Left += spins - (isFree ? 1 : 0);
+        (free.Bet, free.Lines) = (bet, lines);
 
         if (plays > 0)
         {
@@ -134,6 +138,10 @@ public abstract class LargeSlot : WindowGame
             .WriteList(won, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Symbol + 1).WriteByte(line.Count))
             .WriteInt((int)Math.Min(gold, int.MaxValue)).WriteByte(spins).WriteByte(plays).WriteBool(big).WriteBool(jackpot).WriteInt(free.Left).WriteBool(trial));
     }
+
+    // Another stake begins anew.
+    private FreeSpins FreeInTrial(Account player, int bet, int[] lines) =>
+        trials.TryGetValue(player, out FreeSpins? free) && free.Bet == bet && free.Lines.SequenceEqual(lines) ? free : trials[player] = new();
 
     private long PayOut(Account player, int bet, long gold, bool jackpot, bool big)
     {

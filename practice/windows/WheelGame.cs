@@ -20,7 +20,7 @@ internal sealed class WheelGame : WindowGame
 
     private static readonly WeightedReel reel = new([.. prizes.Select(static prize => prize.Chance)]);
 
-    private static readonly (int Turns, int Price)[] packages = [(1, 10_000), (5, 45_000), (10, 80_000)];
+    private static readonly (int Turns, int Price)[] packages = [(1, 8_400), (5, 41_000), (10, 80_000)];
 
     private sealed class Turns
     {

@@ -16,6 +16,26 @@ public sealed record SlotPlay(params int[] Symbols)
     public int FreeWon { get; init; }
     public bool Trial { get; init; }
 
+    /// <summary>With all that its symbols bring on twenty lines.</summary>
+    /// <param name="bet">On each line.</param>
+    /// <param name="pot">What the jackpot holds, should they win it.</param>
+    public SlotPlay Paid(SlotRules rules, int bet, long pot)
+    {
+        SlotLine[] won = rules.Won([.. Symbols.Select(static symbol => symbol - 1)], Enumerable.Range(0, SlotRules.Lines.Length));
+        int times = rules.Sum(SlotGain.Gold, won), free = rules.Sum(SlotGain.FreeSpins, won);
+        bool takesPot = rules.HasJackpot(won);
+        return this with
+        {
+            Lines = [.. won.Select(static line => (line.Line + 1, line.Symbol + 1, line.Count))],
+            Won = (int)(times * bet + (takesPot ? pot : 0)),
+            Bonus = rules.Sum(SlotGain.Bonus, won),
+            Big = !takesPot && times >= 10 * SlotRules.Lines.Length,
+            Jackpot = takesPot,
+            Free = Free + free,
+            FreeWon = free,
+        };
+    }
+
     /// <param name="command">The one that turns the reels.</param>
     public void Answer(Session player, string command) => player.Reply(command, reply => reply
         .WriteList(Symbols, static (cell, symbol) => cell.WriteByte(symbol))

@@ -101,8 +101,11 @@ public sealed class TableScript
         client.Host.Frame();
     }
 
-    public void SitDown(Guest guest) => Push("SLOT_IN_TABLE_CHANGED", note => note.WriteAsciiString(guest.Name).WriteByte(guest.Slot).WriteLong(guest.Gold).WriteLong(0)
-        .WriteByte(0).WriteShort(0).WriteAsciiString("").WriteByte(0).WriteBool(guest.Owner).WriteLong(guest.Id).WriteLong(0));
+    public void SitDown(Guest guest) => Push("SLOT_IN_TABLE_CHANGED", note => WriteSeat(note, guest));
+
+    /// <summary>Who sits there now; without a name the seat is free.</summary>
+    public static void WriteSeat(OutgoingRequest note, Guest guest) => note.WriteAsciiString(guest.Name).WriteByte(guest.Slot).WriteLong(guest.Gold).WriteLong(0)
+        .WriteByte(0).WriteShort(0).WriteAsciiString("").WriteByte(0).WriteBool(guest.Owner).WriteLong(guest.Id).WriteLong(0);
 
     public void Leave(int slot) => SitDown(new(slot, "", 0));
 

@@ -259,8 +259,8 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void openChatBox(int channel) => Said.Add($"chat {channel}");
     public void closeChatPanel() { }
     public void showRechargeScene(bool fromTable) => Said.Add("recharge");
-    public void sendInvite() => Said.Add("invite");
-    public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => found(["tom", "cua", "oc"]);
+    public void sendInvite(Control? pressed = null) => Said.Add("invite");
+    public void FindPlayers(Component asker, Action<IReadOnlyList<string>?> found) => found(["tom", "cua", "oc"]);
     public void Invite(string name) => Said.Add("invite " + name);
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "") => Said.Add($"{(report ? "report" : feedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => Said.Add($"jackpot: {player} {game} {bet} {prize}");

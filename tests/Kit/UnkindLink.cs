@@ -226,6 +226,9 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
             case "RAISE" when !isAnswer && frame.Length > Text && frame.Length == Text + 1 + frame[Text] + 8:
                 byte[] text = "raise"u8[..random.Next(6)].ToArray();
                 return [.. frame.AsSpan(0, Text), (byte)text.Length, .. text, .. frame.AsSpan(Text + 1 + frame[Text])];
+            case "CAOTHAP.END_GAME" when !isAnswer:
+                changed[2] = (byte)random.Next(256);
+                break;
             case "69C.START" or "RIDERIR.START" when isAnswer && frame is [_, _, 0, ..]:
                 changed[FreeSpinsAt(frame)] = (byte)random.Next(20);
                 break;

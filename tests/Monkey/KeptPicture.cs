@@ -12,7 +12,11 @@ namespace Korval.Monkey;
 /// </summary>
 internal sealed class KeptPicture : IDisposable
 {
-    private const int Followed = 40, Rest = 400, Rounding = 4;
+    private const int Followed = 40, Rest = 400;
+
+    /// <summary>Each of the layers that lie over each other, as the edges of a seat's five cards, can lose one.</summary>
+    private const int Rounding = 6;
+
     private readonly TestHost host;
     private readonly string? folder;
     private readonly float scale;

@@ -9,26 +9,26 @@ internal static class AutoChessGallery
     private const string Window = "Windows/autochess/window/";
 
     // Down the first column, then down the second.
-    private static readonly int[] queens = [6, 1, 5, 2, 6, 3, 6, 7, 4], kings = [7, 7, 1, 7, 2, 3, 7, 7, 7], nothing = [5, 1, 2, 3, 4, 1, 2, 6, 3], many = [1, 2, 1, 2, 1, 2, 1, 2, 1];
+    private static readonly int[] knights = [4, 1, 5, 2, 4, 3, 4, 7, 6], queens = [6, 1, 5, 2, 6, 3, 6, 7, 4], kings = [7, 7, 1, 7, 2, 3, 7, 7, 7], nothing = [5, 1, 2, 3, 4, 1, 2, 6, 3], many = [1, 2, 1, 2, 1, 2, 1, 2, 1];
 
     public static readonly Entry[] Entries =
     [
-        Open("chess-start", nothing, 0, 0),
-        Open("chess", queens, 60_000, 3, lines: [1, 2, 3, 6, 7, 8, 9, 10, 11, 14, 17, 18], chooses: true, bet: 1),
-        Open("chess-lost", nothing, 0, 3),
-        Open("chess-runs", queens, 600, 0.9),
-        Open("chess-many", many, 8_000, 2.4),
-        Open("chess-turn", many, 8_000, 5),
-        Open("chess-line", nothing, 0, 0.6, press: "mark 12"),
-        Open("chess-none", nothing, 0, 0.6, lines: [], chooses: true, press: "lines/close"),
-        Open("chess-bigwin", queens, 500_000, 3.5, bet: 1),
-        Open("chess-jackpot", kings, 12_845_300, 5, bet: 2),
-        Open("chess-gold", kings, 12_845_300, 10, bet: 2),
-        Open("chess-guide", nothing, 0, 0.6, press: "guide button"),
-        Open("chess-history", nothing, 0, 0.8, press: "history button"),
-        Open("chess-board", nothing, 0, 0.8, press: "best wins button"),
-        Open("chess-table", queens, 60_000, 3, atTable: true),
-        Open("chess-table-lines", queens, 60_000, 3, chooses: true, atTable: true),
+        Open("chess-start", nothing, 0),
+        Open("chess", knights, 3, lines: [1, 2, 3, 6, 7, 8, 9, 10, 11, 14, 17, 18], chooses: true, bet: 1),
+        Open("chess-lost", nothing, 3),
+        Open("chess-runs", knights, 0.9),
+        Open("chess-many", many, 2.4),
+        Open("chess-turn", many, 5),
+        Open("chess-line", nothing, 0.6, press: "mark 12"),
+        Open("chess-none", nothing, 0.6, lines: [], chooses: true, press: "lines/close"),
+        Open("chess-bigwin", queens, 3.5, bet: 1),
+        Open("chess-jackpot", kings, 5, bet: 2),
+        Open("chess-gold", kings, 10, bet: 2),
+        Open("chess-guide", nothing, 0.6, press: "guide button"),
+        Open("chess-history", nothing, 0.8, press: "history button"),
+        Open("chess-board", nothing, 0.8, press: "best wins button"),
+        Open("chess-table", knights, 3, atTable: true),
+        Open("chess-table-lines", knights, 3, chooses: true, atTable: true),
         Film("film-chess-starts", 0, 0.75),
         Film("film-chess-stops", 0.9, 1.5),
         Film("film-chess-tempts", 0.9, 2.2, board: kings),
@@ -36,20 +36,22 @@ internal static class AutoChessGallery
     ];
 
     private static Entry Film(string name, double from, double seconds, string press = "spin", int[]? board = null) =>
-        Open(name, board ?? queens, 600, from, press: press) with { Film = new(seconds, Engine.Box.On(203, 100, 1300, 750)) };
+        Open(name, board ?? knights, from, press: press) with { Film = new(seconds, Engine.Box.On(203, 100, 1300, 750)) };
 
-    private static Entry Open(string name, int[] board, int won, double seconds, int[]? lines = null, bool chooses = false, int bet = 0, string press = "spin", bool atTable = false) => new(name, client =>
+    private static Entry Open(string name, int[] board, double seconds, int[]? lines = null, bool chooses = false, int bet = 0, string press = "spin", bool atTable = false) => new(name, client =>
     {
         client.LogIn();
         client.Server.OnPlayer("PIGS.START", (player, request) =>
         {
-            request.ReadInt();
-            List<int> played = request.ReadList(request.ReadByte(), static line => line.ReadByte());
+            int stake = request.ReadInt();
             ChessSpin spin = new([.. board.Select(static piece => piece - 1)]);
+            (int Line, int Piece)[] won = [.. request.ReadList(request.ReadByte(), static line => line.ReadByte()).Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
+            bool jackpot = won.Any(static line => line.Piece == ChessSpin.King);
+            long gold = won.Sum(line => (long)ChessSpin.Times[line.Piece] * stake) + (jackpot ? client.Server.Jackpots["autochess", stake] : 0);
             player.Reply("PIGS.START", reply => reply
                 .WriteList(board, static (row, piece) => row.WriteByte(piece))
-                .WriteList([.. played.Where(line => spin.On(line) != null)], (row, line) => row.WriteByte(line).WriteByte(spin.On(line)!.Value + 1).WriteByte(3))
-                .WriteInt(won).WriteByte(0).WriteBool(won is > 100_000 and < 1_000_000).WriteBool(won > 1_000_000));
+                .WriteList(won, static (row, line) => row.WriteByte(line.Line).WriteByte(line.Piece + 1).WriteByte(3))
+                .WriteInt((int)gold).WriteByte(0).WriteBool(!jackpot && won.Any(static line => ChessSpin.IsBig(line.Piece))).WriteBool(jackpot));
         });
         if (atTable)
         {

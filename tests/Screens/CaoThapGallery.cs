@@ -9,17 +9,20 @@ internal static class CaoThapGallery
 {
     private static readonly Engine.Box window = Engine.Box.On(473, 140, 760, 640);
 
+    // 5♥ A♥ 9♣ 3♦ A♠ 7♦ K♣ A♦ as this game counts them, and what each next guess would pay.
+    private static readonly (int Card, int Prize, int Higher, int Lower)[] threeAces =
+    [
+        (4, 1_000, 1_266, 3_800), (0, 1_266, 0, 1_266), (34, 1_266, 2_911, 2_049), (15, 2_049, 2_136, 21_898),
+        (39, 2_136, 0, 2_136), (19, 2_136, 3_490, 4_847), (38, 3_490, 69_625, 3_490), (13, 69_625, 0, 0),
+    ];
+
     public static readonly Entry[] Entries =
     [
         Open("caothap-start", static _ => { }),
         Open("caothap-shuffle", static host => Start(host, 0.4)),
         Open("caothap", static host => Guess(host, 5)),
         Open("caothap-won", static host => Collect(host, 6, 2)),
-        Open("caothap-jackpot", static host => Guess(host, 8), static client =>
-        {
-            client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(98_206_844).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
-            client.Host.Advance(2);
-        }),
+        Open("caothap-jackpot", static _ => { }, WinJackpot),
         Open("caothap-lost", static host =>
         {
             Start(host);
@@ -47,6 +50,29 @@ internal static class CaoThapGallery
         then(client.Host);
         last?.Invoke(client);
     }, Whole: true);
+
+    private static void WinJackpot(TestClient client)
+    {
+        int dealt = 0;
+        client.Server.OnPlayer("CAOTHAP.START", (player, _) =>
+        {
+            (int card, int prize, int higher, int lower) = threeAces[dealt++];
+            int[] aces = [.. threeAces.Take(dealt).Select(static turn => turn.Card).Where(static card => card % 13 == 0)];
+            player.Reply("CAOTHAP.START", reply => reply.WriteByte(card).WriteInt(prize).WriteInt(higher).WriteInt(lower)
+                .WriteList(aces, static (row, ace) => row.WriteInt(ace)).WriteByteList([card]).WriteBool(false).WriteInt(dealt < threeAces.Length ? 120 : 0));
+        });
+        Start(client.Host);
+        foreach ((int next, int card) in threeAces.Zip(threeAces.Skip(1), static (card, next) => (Height(next.Card), Height(card.Card))))
+        {
+            client.Host.Click(next > card ? "higher/arrow" : "lower/arrow");
+            client.Host.Advance(1.7);
+        }
+
+        client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(26_486 + 69_625).WriteByte(1).WriteLong(1_482_007).WriteByte(0));
+        client.Host.Advance(2);
+
+        static int Height(int card) => card % 13 == 0 ? 13 : card % 13;
+    }
 
     private static void Start(TestHost host, double wait = 1.8)
     {

@@ -12,7 +12,7 @@ internal static class EggGallery
         Open("eggs", 0, hovers: true),
         Open("eggs-cracked", 0.9),
         Open("eggs-opened", 3.2),
-        Open("eggs-jackpot", 4, won: 35_208_400),
+        Open("eggs-jackpot", 4, won: 3_642_518),
         Open("eggs-guide", 0.5, press: "guide button"),
         Open("eggs-table", 3.2, atTable: true),
         Open("film-eggs", 0) with { Film = new(2.35, Engine.Box.On(203, 140, 1300, 680)) },
@@ -26,7 +26,7 @@ internal static class EggGallery
         {
             client.Server.Pay(player.Player, won);
             player.Reply("EGGY.START", reply => reply.WriteInt(won).WriteBool(won > 1_000_000)
-                .WriteList([1_000, 5_000, 20_000, 400, 35_208_400], static (row, gold) => row.WriteInt(gold).WriteBool(gold > 1_000_000)).WriteLong(0).WriteByte(0));
+                .WriteList([1_000, 5_000, 20_000, 400, 3_642_518], static (row, gold) => row.WriteInt(gold).WriteBool(gold > 1_000_000)).WriteLong(0).WriteByte(0));
         });
         if (atTable)
         {

@@ -1,15 +1,19 @@
 using Korval.Games.Heroes;
 using Korval.Kit;
+using Korval.Practice;
 
 namespace Korval.Screens;
 
 /// <summary>Siêu anh hùng with spins that are drawn for it.</summary>
 internal static class HeroesGallery
 {
-    // Down the first reel, then down the second.
+    // Down the first reel, then down the second: three lotus, four, five times lightning, two lines with free spins, four buffaloes.
     private static readonly SlotPlay
-        lotus = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1) { Won = 800_000, Lines = [(9, 8, 4)] },
-        two = new(9, 6, 3, 4, 6, 9, 9, 6, 8, 5, 2, 7, 7, 1, 4) { Won = 1_120_000, Free = 8, Lines = [(1, 6, 3), (8, 9, 3)] },
+        lotus = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 7, 2, 6, 5, 7, 1),
+        four = new(3, 6, 8, 8, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1),
+        lightning = new(3, 9, 5, 2, 9, 8, 9, 7, 4, 2, 9, 1, 7, 9, 1),
+        two = new(4, 6, 9, 5, 4, 6, 7, 4, 6, 7, 4, 7, 3, 4, 1),
+        mine = new(7, 8, 8, 9, 7, 6, 4, 4, 7, 5, 7, 7, 9, 2, 3),
         nothing = new(3, 6, 8, 7, 4, 5, 1, 9, 8, 8, 2, 6, 5, 7, 1);
 
     public static readonly Entry[] Entries =
@@ -19,10 +23,10 @@ internal static class HeroesGallery
         Open("heroes-runs", lotus, 0.9),
         Open("heroes-lost", nothing, 3.5),
         Open("heroes-free", two, 5.6),
-        Open("heroes-bigwin", lotus with { Won = 5_000_000, Big = true }, 6),
-        Open("heroes-jackpot", lotus with { Won = 21_760_000, Jackpot = true }, 6),
-        Open("heroes-bigwin-free", lotus with { Won = 5_000_000, Big = true, Free = 5 }, 6),
-        Open("heroes-goldrush", lotus with { Bonus = 5 }, 6),
+        Open("heroes-bigwin", four, 6),
+        Open("heroes-jackpot", lightning, 9),
+        Open("heroes-bigwin-free", four with { Free = 5 }, 6),
+        Open("heroes-goldrush", mine, 6),
         Open("heroes-lines", lotus, 0.5, press: "strip/lines/open"),
         Open("heroes-guide", lotus, 0.5, press: "guide button"),
         Open("heroes-history", lotus, 0.5, press: "history button"),
@@ -30,8 +34,8 @@ internal static class HeroesGallery
         Open("heroes-wins", lotus, 0.5, press: "best wins button"),
         Open("film-heroes-stops", lotus, 2, seconds: 1.95),
         Open("film-heroes-wins", lotus, 2.7, seconds: 1.95),
-        Open("film-heroes-storm", two, 4.7, seconds: 0.95),
-        Open("film-heroes-bigwin", lotus with { Won = 5_000_000, Big = true }, 2.5, seconds: 1.95),
+        Open("film-heroes-storm", two, 2.4, seconds: 0.95),
+        Open("film-heroes-bigwin", four, 2.5, seconds: 1.95),
     ];
 
     /// <param name="name">Of the picture.</param>
@@ -42,13 +46,13 @@ internal static class HeroesGallery
     /// <param name="seconds">How long it is filmed.</param>
     private static Entry Open(string name, SlotPlay play, double after, string? press = "strip/spin", string? then = null, double seconds = 0) => new(name, client =>
     {
-        Korval.Practice.Account player = client.LogIn();
+        Account player = client.LogIn();
         foreach (int won in (int[])[0, 0, 34_000, 0, 0, 61_000, 28_000, 0, 0, 0, 33_000, 0, 46_000, 0])
         {
             client.Server.History.Add(player, HeroesGame.Info.Key, HeroesGame.Info.Name, 20_000, won - 20_000);
         }
 
-        client.Server.OnPlayer("RIDERIR.START", (player, _) => play.Answer(player, "RIDERIR.START"));
+        client.Server.OnPlayer("RIDERIR.START", (player, _) => play.Paid(HeroesSlot.Rules, 10_000, client.Server.Jackpots[HeroesSlot.Key, 10_000]).Answer(player, "RIDERIR.START"));
         client.Host.Engine.Preferences.Set("needGuide", 2);
         client.Host.Engine.Scenes.Load("Chest");
         client.Host.Advance(3);

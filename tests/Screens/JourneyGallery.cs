@@ -1,13 +1,18 @@
 using Korval.Kit;
+using Korval.Practice;
 
 namespace Korval.Screens;
 
 /// <summary>Tây du ký with spins that are drawn for it.</summary>
 internal static class JourneyGallery
 {
+    // A line of three, the same one with four, five times the king, free spins and a line, eight balls.
     private static readonly SlotPlay
-        line = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5) { Won = 500_000, Lines = [(17, 8, 4)] },
-        free = new(9, 1, 2, 3, 9, 2, 1, 2, 9, 5, 9, 8, 4, 7, 5) { Won = 1_050_000, Free = 7, Lines = [(7, 2, 3), (12, 9, 4)] },
+        line = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 4, 6, 2, 5),
+        four = new(5, 8, 3, 2, 1, 8, 7, 4, 8, 3, 9, 8, 6, 2, 5),
+        king = new(3, 9, 5, 9, 8, 8, 8, 7, 9, 9, 8, 1, 7, 9, 1),
+        free = new(6, 4, 2, 1, 6, 2, 6, 6, 2, 4, 6, 5, 2, 2, 8),
+        balls = new(6, 6, 5, 8, 9, 5, 6, 5, 2, 5, 5, 2, 2, 2, 3),
         lost = new(5, 8, 3, 2, 1, 6, 7, 4, 9, 3, 9, 8, 6, 2, 5);
 
     public static readonly Entry[] Entries =
@@ -23,8 +28,8 @@ internal static class JourneyGallery
             client.Host.Click("strip/spin"); // the night falls with the first free spin
             client.Host.Advance(5.6);
         }),
-        Open("journey-bigwin", line with { Won = 12_000_000, Big = true }, 4.8),
-        Open("journey-jackpot", line with { Won = 128_456_900, Jackpot = true }, 4.8),
+        Open("journey-bigwin", four, 4.8),
+        Open("journey-jackpot", king, 7.5),
         Balls("journey-balls-start", 4.5 + 3),
         Balls("journey-balls-rolls", 4.5 + 15 + 2 + 9),
         Balls("journey-balls-waits", 4.5 + 16),
@@ -44,7 +49,19 @@ internal static class JourneyGallery
         Film("film-journey-stops", 1.5, 1.95),
         Film("film-journey-wins", 2.1, 1.95),
         Film("film-journey-night", 0, 0.95, isFree: true),
-        Open("film-journey-jackpot", line with { Won = 128_456_900, Jackpot = true }, 2.1) with { Film = new(2.35) },
+        new("film-journey-again", static client =>
+        {
+            client.LogIn();
+            client.Host.Engine.Preferences.Set("needGuide", 2);
+            foreach (string scene in new[] { "Fish", "Lobby" })
+            {
+                client.Host.Engine.Scenes.Load(scene);
+                client.Host.Advance(4);
+            }
+
+            client.Host.Click("shelf/fish"); // without the curtain of the first time
+        }, Whole: true, new(0.95)),
+        Open("film-journey-jackpot", king, 5.3) with { Film = new(2.35) },
         Open("film-journey-peeks", null, 0, press: "best wins button") with { Film = new(0.55) },
         Balls("film-journey-balls-come", 4.3) with { Film = new(0.75) },
         Balls("film-journey-ball", 6, static client => client.Host.Click("balls/strip/drop")) with { Film = new(0.75) },
@@ -105,7 +122,7 @@ internal static class JourneyGallery
 
     private static Entry Balls(string name, double seconds, Action<TestClient>? then = null)
     {
-        Entry entry = Open(name, lost with { Bonus = 8 }, seconds);
+        Entry entry = Open(name, balls, seconds);
         return entry with
         {
             Arrange = client =>
@@ -128,7 +145,7 @@ internal static class JourneyGallery
     private static Entry Open(string name, SlotPlay? play, double seconds, string press = "spin") => new(name, client =>
     {
         client.LogIn();
-        client.Server.OnPlayer("69C.START", (player, _) => play!.Answer(player, "69C.START"));
+        client.Server.OnPlayer("69C.START", (player, _) => play!.Paid(JourneySlot.Rules, 10_000, client.Server.Jackpots[JourneySlot.Key, 10_000]).Answer(player, "69C.START"));
         client.Host.Engine.Preferences.Set("needGuide", name.StartsWith("journey-first", StringComparison.Ordinal) ? 0 : 2);
         client.Host.Engine.Scenes.Load("Fish");
         client.Host.Advance(name == "journey-first" ? 6 : 4); // what a newcomer is told is typed

@@ -4,24 +4,18 @@ using Korval.Engine;
 using Korval.Games.MauBinh;
 using Korval.Kit;
 using Korval.Practice;
+using Korval.Practice.MauBinh;
 using static Korval.Engine.Box;
 
 namespace Korval.Screens;
 
 internal static class MauBinhGallery
 {
-    // 10♠ 10♣ 10♦ Q♠ Q♦, 7♣ 6♠ 5♥ 4♦ 3♠, K♦ K♥ J♥
-    private static readonly int[] own = [9, 22, 35, 11, 37, 19, 5, 43, 29, 2, 38, 51, 49];
-    private static readonly int[] fouled = [.. own[5..10], .. own[..5], .. own[10..]];
+    private static readonly Hand own = Read("10♠ 10♣ 10♦ Q♠ Q♦ 7♣ 6♠ 5♥ 4♦ 3♠ K♦ K♥ J♥");
+    private static readonly Hand dragon = Read("2♣ 3♦ 4♥ 5♠ 6♣ 7♦ 8♥ 9♠ 10♣ J♦ Q♥ K♠ A♣"), pairs = Read("A♣ A♦ 3♠ 3♣ 6♠ 6♥ 8♥ 8♠ 10♣ 10♥ Q♥ Q♣ 5♦");
 
-    // Right: full house, two pairs, high card. Top: flush, three of a kind, pair. Left: straight, straight, high card.
-    private static readonly int[][] hands =
-    [
-        own,
-        [26, 13, 39, 44, 31, 12, 25, 8, 47, 23, 14, 34, 33],
-        [27, 30, 32, 33, 36, 1, 14, 40, 10, 44, 6, 45, 3],
-        [46, 45, 4, 16, 42, 6, 31, 17, 3, 41, 0, 21, 24],
-    ];
+    // Nobody wins or loses all; the player in slot 2 loses all; the player himself wins all.
+    private static readonly Hand[] even = Deal(own, seed: 17), lost = Deal(own, seed: 121), won = Deal(own, seed: 9), lostOwn = [lost[2], lost[1], lost[0], lost[3]];
 
     public static readonly Entry[] Entries =
     [
@@ -39,12 +33,12 @@ internal static class MauBinhGallery
         }),
         new("maubinh-fouled", client =>
         {
-            TableScript table = Arranging(client, fouled);
+            TableScript table = Arranging(client, [.. Codes(own)[5..10], .. Codes(own)[..5], .. Codes(own)[10..]]);
             table.Done(1);
             table.Done(2);
             client.Host.Advance(0.5);
         }),
-        new("maubinh-fouled-front", client => Arranging(client, [.. own[5..10], 13, 14, 28, 3, 7, .. own[10..]])),
+        new("maubinh-fouled-front", client => Arranging(client, [.. Codes(own)[5..10], 13, 14, 28, 3, 7, .. Codes(own)[10..]])),
         new("maubinh-done", client =>
         {
             Arranging(client);
@@ -60,21 +54,28 @@ internal static class MauBinhGallery
         new("maubinh-total", client => Compare(client, 12)),
         new("maubinh-results", client =>
         {
-            Compare(client, 12.5).GameOver((0, 1, 50_000), (1, 2, 10_000), (3, 3, -20_000), (2, 4, -40_000));
+            Pay(Compare(client, 12.5), even);
             client.Host.Advance(1.5);
         }),
-        new("maubinh-special", client => Special(client, 0, "FullStraight", 1.6)),
-        new("maubinh-special-other", client => Special(client, 3, "SixPair", 1.6)),
+        new("maubinh-special", client => Special(client, 0, dragon, 1.6)),
+        new("maubinh-special-other", client => Special(client, 3, pairs, 1.6)),
         new("maubinh-special-results", client =>
         {
-            Special(client, 0, "FullStraight", 4).GameOver((0, 1, 720_000), (1, 4, -240_000), (2, 4, -240_000), (3, 4, -240_000));
+            PaySpecial(Special(client, 0, dragon, 4), 0, 240_000);
             client.Host.Advance(1.5);
         }),
-        new("maubinh-sweep", client => Sweep(client, loser: 2, 10.9)),
-        new("maubinh-sweep-own", client => Sweep(client, loser: 0, 10.9)),
-        new("maubinh-sweep-won", client => Sweep(client, loser: -1, 10.9)),
-        new("maubinh-film-sweep", client => Sweep(client, loser: 2, 10), Film: new(2)),
-        new("maubinh-film-special", client => Special(client, 0, "FullStraight", 0), Film: new(1.8)),
+        new("maubinh-special-other-results", client =>
+        {
+            PaySpecial(Special(client, 3, pairs, 4), 3, 60_000);
+            client.Host.Advance(1.5);
+        }),
+        new("maubinh-film-special-return", client => PaySpecial(Special(client, 1, dragon, 4), 1, 240_000), Film: new(0.75)),
+        new("maubinh-sweep", client => Compare(client, 10.9, lost)),
+        new("maubinh-sweep-own", client => Compare(client, 10.9, lostOwn)),
+        new("maubinh-sweep-own-total", client => Compare(client, 13, lostOwn)),
+        new("maubinh-sweep-won", client => Compare(client, 10.9, won)),
+        new("maubinh-film-sweep", client => Compare(client, 10, lost), Film: new(2.2)),
+        new("maubinh-film-special", client => Special(client, 0, dragon, 0), Film: new(1.8)),
         new("maubinh-watch", client => Watch(client, 2)),
         new("maubinh-watch-compare", client => Watch(client, 5, compared: true)),
         new("maubinh-rules", client =>
@@ -121,16 +122,27 @@ internal static class MauBinhGallery
         table.Done(0);
         if (compared)
         {
-            ShowHands(table);
+            ShowHands(table, even);
         }
 
         client.Host.Advance(seconds);
     }
 
+    private static Hand Read(string cards) => new(cards.Split(' ').Select(Practice.Card.Parse));
+
+    /// <summary>The others get what is left of the deck, and arrange it as well as bots do.</summary>
+    private static Hand[] Deal(Hand held, int seed)
+    {
+        Card[] rest = [.. Practice.Card.Shuffled(new(seed)).Except(held.Cards)];
+        return [held, .. rest.Chunk(13).Select(static cards => BestHand.Of(cards))];
+    }
+
+    private static int[] Codes(Hand hand) => [.. hand.Cards.Select(static card => card.Code)];
+
     private static TableScript Deal(TestClient client, double seconds, int[]? hand = null)
     {
         TableScript table = Table(client);
-        table.Start([.. MauBinhScript.Rows(0, hand ?? own), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2), .. MauBinhScript.Closed(3)]);
+        table.Start([.. MauBinhScript.Rows(0, hand ?? Codes(own)), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2), .. MauBinhScript.Closed(3)]);
         table.SetTurn(-1, 120, 25);
         client.Host.Advance(seconds);
         return table;
@@ -138,74 +150,59 @@ internal static class MauBinhGallery
 
     private static TableScript Arranging(TestClient client, int[]? hand = null) => Deal(client, 2.2, hand);
 
-    private static TableScript Compare(TestClient client, double seconds)
+    private static TableScript Compare(TestClient client, double seconds, Hand[]? hands = null)
     {
-        TableScript table = Arranging(client);
-        ShowHands(table);
+        TableScript table = Arranging(client, Codes((hands ?? even)[0]));
+        ShowHands(table, hands ?? even);
         client.Host.Advance(seconds);
         return table;
     }
 
-    private static void ShowHands(TableScript table)
+    private static void ShowHands(TableScript table, Hand[] hands)
     {
         table.SetTurn(-1, 0);
         for (int slot = 0; slot < 4; slot++)
         {
-            table.ShowHand(slot, hands[slot]);
+            table.ShowHand(slot, Codes(hands[slot]));
         }
 
-        table.Drop(
-            new(0, "", ("Cù lũ", -1), ("Sảnh", 1), ("Đôi", 1)), new(1, "", ("Cù lũ", 1), ("Thú", -1), ("Mậu thầu", -1)),
-            new(0, "win3band", ("Cù lũ", 1), ("Sảnh", 1), ("Đôi", 1)) { Extra = 3 }, new(2, "lost3band", ("Thùng", -1), ("Sám cô", -1), ("Đôi", -1)) { Extra = -3 },
-            new(0, "", ("Cù lũ", 1), ("Sảnh", 0), ("Đôi", 1)), new(3, "", ("Sảnh", -1), ("Sảnh", 0), ("Mậu thầu", -1)),
-            new(1, "", ("Cù lũ", 1), ("Thú", -1), ("Mậu thầu", -1)), new(2, "", ("Thùng", -1), ("Sám cô", 1), ("Đôi", 1)),
-            new(1, "", ("Cù lũ", 1), ("Thú", -1), ("Mậu thầu", -1)), new(3, "", ("Sảnh", -1), ("Sảnh", 1), ("Mậu thầu", 1)),
-            new(2, "", ("Thùng", 1), ("Sám cô", -1), ("Đôi", 1)), new(3, "", ("Sảnh", -1), ("Sảnh", 1), ("Mậu thầu", -1)));
+        table.Drop([.. Duels(hands).SelectMany(pair => (Side[])[Side(pair.One, hands[pair.One], pair.Duel), Side(pair.Other, hands[pair.Other], pair.Duel.Reversed)])]);
     }
 
-    private static TableScript Special(TestClient client, int winner, string code, double seconds)
+    private static IEnumerable<(int One, int Other, Duel Duel)> Duels(Hand[] hands) =>
+        from one in Enumerable.Range(0, 4) from other in Enumerable.Range(one + 1, 3 - one) select (one, other, new Duel(hands[one], hands[other]));
+
+    private static Side Side(int slot, Hand hand, Duel duel) =>
+        new(slot, duel.Extra switch { > 0 => "win3band", < 0 => "lost3band", _ => "" }, [.. hand.Rows.Zip(duel.Rows, static (row, point) => (row.Name, point))]) { Extra = duel.Extra };
+
+    private static void Pay(TableScript table, Hand[] hands)
     {
-        // A run from two to ace, and six pairs.
-        int[] run = [1, 15, 29, 43, 5, 19, 33, 47, 9, 23, 37, 51, 0], pairs = [13, 26, 2, 15, 44, 5, 46, 7, 22, 48, 50, 24, 30];
-        TableScript table = Deal(client, 1.6, winner == 0 ? run : own);
+        (int Slot, long Gold)[] results =
+        [
+            .. Enumerable.Range(0, 4).Select(slot => (slot, Duels(hands).Sum(pair => pair.One == slot ? pair.Duel.Total : pair.Other == slot ? -pair.Duel.Total : 0) * 10_000L))
+                .OrderByDescending(static result => result.Item2),
+        ];
+        table.GameOver([.. results.Select(static (result, place) => (result.Slot, place + 1, result.Gold))]);
+    }
+
+    private static TableScript Special(TestClient client, int winner, Hand hand, double seconds)
+    {
+        Hand[] hands = winner == 0 ? Deal(hand, seed: 2) : Deal(hand, seed: 3);
+        (hands[0], hands[winner]) = (hands[winner], hands[0]);
+        TableScript table = Deal(client, 1.6, Codes(hands[0]));
         table.SetTurn(-1, 0, 0);
-        for (int slot = 0; slot < 4; slot++)
+        foreach (int slot in Enumerable.Range(0, 4).OrderByDescending(slot => slot == winner))
         {
-            table.ShowHand(slot, slot != winner ? hands[slot] : winner == 0 ? run : pairs, slot == winner ? code : "");
+            table.ShowHand(slot, Codes(hands[slot]), slot == winner ? $"{hand.Special}" : "");
         }
 
         client.Host.Advance(seconds);
         return table;
     }
 
-    private static TableScript Sweep(TestClient client, int loser, double seconds)
-    {
-        TableScript table = Arranging(client);
-        table.SetTurn(-1, 0);
-        for (int slot = 0; slot < 4; slot++)
-        {
-            table.ShowHand(slot, hands[slot]);
-        }
-
-        List<Side> sides = [];
-        for (int one = 0; one < 4; one++)
-        {
-            for (int other = one + 1; other < 4; other++)
-            {
-                // Without a loser the player himself wins all.
-                int point = loser == one || (loser < 0 && other == 0) ? -1 : loser == other || (loser < 0 && one == 0) ? 1 : 0;
-                sides.Add(Side(one, point));
-                sides.Add(Side(other, -point));
-            }
-        }
-
-        table.Drop([.. sides]);
-        client.Host.Advance(seconds);
-        return table;
-    }
-
-    private static Side Side(int slot, int point) =>
-        new(slot, point switch { 1 => "win3band", -1 => "lost3band", _ => "" }, ("Cù lũ", point), ("Sảnh", point), ("Đôi", point));
+    /// <summary>Everybody pays the hand that has won at once.</summary>
+    private static void PaySpecial(TableScript table, int winner, long gold) =>
+        table.GameOver([(winner, 1, 3 * gold), .. Enumerable.Range(0, 4).Where(slot => slot != winner).Select(slot => (slot, 4, -gold))]);
 
     private static Node Card(TestClient client, int code) => client.Host.Find("hand").Get<OwnHand>().Cards.First(card => card.Code == code).Node;
 }

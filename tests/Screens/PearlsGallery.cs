@@ -1,5 +1,6 @@
 using Korval.Games.Pearls;
 using Korval.Kit;
+using Korval.Practice;
 using static Korval.Engine.Box;
 
 namespace Korval.Screens;
@@ -8,7 +9,11 @@ namespace Korval.Screens;
 internal static class PearlsGallery
 {
     // Cells run down the first reel, then down the second; symbols count from 1.
-    private static readonly SlotPlay line = new(4, 7, 2, 6, 4, 5, 1, 3, 4, 8, 4, 9, 4, 2, 6) { Won = 750_000, Lines = [(12, 4, 5)] }, lost = new(5, 9, 3, 2, 9, 6, 7, 4, 1, 3, 8, 5, 6, 2, 5);
+    private static readonly SlotPlay
+        line = new(1, 2, 5, 2, 1, 8, 8, 7, 1, 2, 1, 4, 1, 7, 6),
+        pearls = new(8, 5, 4, 2, 8, 1, 1, 3, 8, 1, 8, 4, 8, 1, 9),
+        dragon = new(9, 2, 5, 2, 9, 8, 8, 7, 9, 2, 9, 1, 9, 7, 1),
+        lost = new(5, 9, 3, 2, 9, 6, 7, 4, 1, 3, 8, 5, 6, 2, 5);
 
     private static readonly (long Id, string Time, string Bet, string Change, string Balance)[] played =
     [
@@ -27,16 +32,16 @@ internal static class PearlsGallery
         Open("pearls-runs", line, 1.5),
         Open("pearls-lost", lost, 3),
         Open("pearls-free", lost, 1.25, waiting: 7),
-        Open("pearls-bigwin", line with { Won = 12_000_000, Big = true }, 5),
-        Open("pearls-jackpot", line with { Won = 35_208_400, Jackpot = true }, 5.2),
-        Open("pearls-jackpot-free", line with { Won = 35_208_400, Jackpot = true, Free = 10 }, 6),
+        Open("pearls-bigwin", pearls, 5),
+        Open("pearls-jackpot", dragon, 5.2),
+        Open("pearls-jackpot-free", dragon with { Free = 10 }, 6),
         Open("pearls-lines", null, 0.5, press: "strip/lines/open"),
         Open("pearls-guide", null, 0.5, press: "guide button"),
         Open("pearls-eggs", null, 0.5, press: "guide button", then: "guide/window/eggs"),
         Open("pearls-history", null, 0.5, press: "history button"),
         Open("pearls-wins", null, 0.5, press: "best wins button"),
         Open("film-pearls-string", line, 2.5) with { Film = new(1, On(276, 156, 1154, 594)) },
-        Open("film-pearls-jackpot", line with { Won = 35_208_400, Jackpot = true }, 2.4) with { Film = new(1.5) },
+        Open("film-pearls-jackpot", dragon, 2.4) with { Film = new(1.5) },
         Open("film-pearls-water", line with { Free = 5 }, 2.3) with { Film = new(1) },
         Open("pearls-blind-rooms", null, 0, blind: true),
         Open("pearls-blind", line, 2.3, blind: true),
@@ -52,7 +57,8 @@ internal static class PearlsGallery
         client.LogIn();
         client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
             .WriteInt(waiting).WriteInt(0).WriteString("0-1-2-3-4-5-6-7-8-9-10-11-12-13-14-15-16-17-18-19").WriteInt(1_000)));
-        client.Server.OnPlayer("EGYPT.START", (player, _) => (play! with { Free = waiting > 0 ? waiting - 1 : play.Free }).Answer(player, "EGYPT.START"));
+        client.Server.OnPlayer("EGYPT.START", (player, _) => (play! with { Free = waiting > 0 ? waiting - 1 : play.Free })
+            .Paid(PearlsSlot.Rules, 1_000, client.Server.Jackpots[PearlsSlot.Key, 1_000]).Answer(player, "EGYPT.START"));
         client.Server.OnPlayer("MATCH.HISTORY", (player, request) => player.Reply("MATCH.HISTORY", reply => reply
             .WriteList(played, static (row, play) => row.WriteLong(play.Id).WriteString(play.Time).WriteString("Ngọc rồng").WriteString(play.Bet).WriteString(play.Change).WriteString(play.Balance))
             .WriteString("").WriteString("")));

@@ -157,7 +157,7 @@ internal static class PhomGallery
 
     private static void Full(TestClient client, double seconds)
     {
-        TableScript table = Open(client, [new(0, Hand, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, Melds, 47), .. third[1..]]);
+        TableScript table = Open(client, [new(0, Hand, 29, 30, 31, 32, 8, 21, 23, 24, 25), new(0, Melds, 47), new(0, Discards, 48, 40), .. third[2..7], new(3, Discards, 36, 20)]);
         table.Attribute(0, "full_band");
         table.Show(0, 29, 30, 31, 32, 8, 21, 23, 24, 25);
         table.Show(1, 22, 3, 6, 43, 16, 1, 2, 14, 27);

@@ -50,6 +50,13 @@ internal static class SmallSlotsGallery
         Open(fruits, "-guide", melon, 0.6, press: "guide button"),
         Open(fruits, "-best", melon, 0.6, press: "best wins button"),
         Open(fruits, "-table", twoLines, 4, atTable: true),
+        new("fruits-no-stakes", static client =>
+        {
+            client.LogIn();
+            client.Server.OnPlayer("KEOHOLO.GET_INFO", static (player, _) => player.Reply("KEOHOLO.GET_INFO", static reply => reply.WriteByte(0)));
+            client.Games.Open(fruits.Key);
+            client.Host.Advance(1);
+        }, Whole: true),
         Open(fruits, "-film-wins", twoLines, 1.75) with { Film = new(1.15, fruits.Area) },
         Open(fruits, "-film-tempts", durians, 1.75) with { Film = new(1.95, fruits.Area) },
         Open(war, "-start", twoElephants, 0, press: ""),

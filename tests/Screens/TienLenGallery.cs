@@ -13,6 +13,9 @@ internal static class TienLenGallery
     // 3♠ 3♦ 4♣ 5♥ 6♣ 7♦ J♣ J♥ Q♠ Q♥ K♦ A♥ 2♠
     private static readonly int[] hand = [2, 28, 16, 43, 18, 32, 23, 49, 11, 50, 38, 39, 1];
 
+    // 10♣ J♦ Q♦
+    private static readonly int[] run = [22, 36, 37];
+
     public static readonly Entry[] Entries =
     [
         new("tienlen-empty", client => Table(client, guests: 1)),
@@ -46,15 +49,15 @@ internal static class TienLenGallery
         }),
         new("tienlen-play", client =>
         {
-            InMatch(client).Move(3, 9, 23, 37);
+            InMatch(client).Move(3, run);
             client.Host.Advance(0.12);
         }),
         new("tienlen-round", client =>
         {
             TableScript table = InMatch(client);
-            foreach (int[] play in (int[][])[[2, 15, 28], [4, 17, 30], [7, 20, 33], [9, 23, 37]])
+            foreach ((int slot, int[] play) in ((int, int[])[])[(3, [34, 35, 10]), (1, run), (2, [24, 25, 13])])
             {
-                table.Move(3, play);
+                table.Move(slot, play);
                 client.Host.Advance(0.6);
             }
         }),
@@ -68,32 +71,41 @@ internal static class TienLenGallery
         new("tienlen-special", client =>
         {
             TableScript table = InMatch(client);
-            table.Move(1, 4, 43, 5, 18, 6, 45);
-            table.Attribute(1, "3_sequence_pair");
+            table.Push("CLEAR_CARDS");
+            table.Move(2, 27);
+            client.Host.Advance(0.6);
+            table.Move(3, 21, 34, 9, 22, 10, 36);
+            table.Attribute(3, "3_sequence_pair");
             client.Host.Advance(1.4);
         }),
         new("tienlen-results", client =>
         {
-            TableScript table = InMatch(client);
-            table.Move(0, hand[..6]);
-            table.Move(0, hand[6..]);
+            TableScript table = Deal(client, 1.5);
+            foreach ((int slot, int[] play) in ((int, int[])[])[(1, [3, 4, 5, 6, 7]), (2, [33]), (0, [2, 28]), (0, hand[2..6]), (0, [49]), (0, [50]), (0, [39]), (0, [1])])
+            {
+                table.Move(slot, play);
+                table.Push("CLEAR_CARDS");
+            }
+
+            table.Move(1, 17, 44, 19);
+            table.Move(2, 46, 8, 48);
+            table.Move(0, 23, 11, 38);
+            client.Host.Advance(0.5);
             table.Attribute(3, "freeze");
-            table.Show(1, 3, 17, 31, 22, 36);
-            table.Show(2, 4, 5, 6, 20, 21, 34, 35, 46, 51);
-            table.Show(3, 8, 9, 10, 12, 13, 14, 15, 29, 30, 33, 41, 42, 44);
-            table.GameOver((0, 1, 31_000), (1, 2, -5_000), (2, 3, -9_000), (3, 4, -17_000));
+            table.Show(1, 30, 31, 22, 36, 25);
+            table.Show(2, 41, 45, 20, 21, 47, 9, 37, 12, 0);
+            table.Show(3, 15, 29, 42, 34, 35, 10, 24, 51, 13, 26, 14, 27, 40);
+            table.GameOver((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
             client.Host.Advance(1.5);
         }),
-        new("tienlen-white", client =>
+        new("tienlen-white", client => WinAtOnce(client, 2, 1.6)),
+        new("tienlen-white-side", client => WinAtOnce(client, 1, 1.6)),
+        new("tienlen-white-results", client =>
         {
-            TableScript table = Deal(client, 1.5);
-            table.Attribute(2, "white_win");
-            table.Show(0, hand);
-            table.Show(1, 3, 17, 31, 22, 36, 9, 35, 46, 51, 0, 13, 26, 40);
-            table.Show(2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 15, 29, 26, 20);
-            table.Show(3, 33, 41, 42, 44, 14, 27, 19, 24, 25, 21, 34, 37, 45);
-            client.Host.Advance(1.6);
+            WinAtOnce(client, 2, 3.5).GameOver((2, 1, 7_800), (0, 4, -2_600), (1, 4, -2_600), (3, 4, -2_600));
+            client.Host.Advance(1.5);
         }),
+        new("tienlen-film-white", client => WinAtOnce(client, 2, 0), Film: new(1.5)),
         new("tienlen-talk", client =>
         {
             InMatch(client);
@@ -151,7 +163,7 @@ internal static class TienLenGallery
         new("tienlen-board", client =>
         {
             TableScript table = InMatch(client, secondBoard: true);
-            table.Move(3, 9, 23, 37);
+            table.Move(3, run);
             client.Host.Advance(1);
             table.SetTurn(0, 20, 6);
             table.EnterState("turn");
@@ -166,7 +178,7 @@ internal static class TienLenGallery
             client.Host.Click(client.Host.Find("invite panel/players/content").Children[1]);
             client.Host.Advance(0.2);
         }),
-        new("tienlen-board-play", client => InMatch(client, secondBoard: true).Move(3, 9, 23, 37), Film: new(0.55, On(380, 230, 946, 400))),
+        new("tienlen-board-play", client => InMatch(client, secondBoard: true).Move(3, run), Film: new(0.55, On(380, 230, 946, 400))),
         new("tienlen-board-sort", client =>
         {
             TableScript table = InMatch(client, secondBoard: true);
@@ -207,15 +219,28 @@ internal static class TienLenGallery
         TableScript table = Deal(client, 1.5, secondBoard);
         table.Move(1, 3, 4, 5, 6, 7);
         table.Push("CLEAR_CARDS");
-        table.Move(3, 4, 44);
+        table.Move(3, 29, 42);
         table.Push("CLEAR_CARDS");
         table.Move(2, 33);
         table.Push("CLEAR_CARDS");
         client.Host.Advance(0.5);
-        table.Move(1, 4, 44, 19);
+        table.Move(1, 17, 44, 19);
         client.Host.Advance(1);
-        table.Move(2, 33, 8, 48);
+        table.Move(2, 46, 8, 48);
         client.Host.Advance(1);
+        return table;
+    }
+
+    /// <summary>A run from the three to the ace is dealt to another player.</summary>
+    private static TableScript WinAtOnce(TestClient client, int winner, double seconds)
+    {
+        TableScript table = Deal(client, 1.5);
+        table.Attribute(winner, "white_win");
+        table.Show(0, hand);
+        table.Show(winner, 15, 3, 4, 5, 6, 7, 20, 8, 9, 10, 24, 12, 0);
+        table.Show(3 - winner, 41, 30, 31, 44, 45, 34, 47, 22, 25, 51, 14, 27, 40);
+        table.Show(3, 29, 42, 17, 19, 33, 46, 21, 35, 48, 36, 37, 13, 26);
+        client.Host.Advance(seconds);
         return table;
     }
 

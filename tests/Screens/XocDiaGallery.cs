@@ -1,5 +1,6 @@
 using Korval.Common;
 using Korval.Kit;
+using Korval.Practice.XocDia;
 using static Korval.Engine.Box;
 
 namespace Korval.Screens;
@@ -11,8 +12,6 @@ internal static class XocDiaGallery
         (0, "50000-0"), (0, "100000-0"), (0, "50000-4"), (1, "200000-0"), (2, "10000-1"), (3, "100000-1"), (3, "50000-2"), (5, "200000-1"), (5, "10000-3"),
         (5, "50000-0"), (6, "50000-1"), (6, "10000-2"), (6, "200000-5"), (1, "160000-4"), (2, "200000-5"), (6, "200000-0"), (3, "10000-0"), (2, "10000-1"),
     ];
-
-    private static readonly (int, int)[] changes = [(0, 100_000), (1, 1_250_000), (2, -50_000), (3, 200_000), (4, -20_500_000), (5, -640_000), (6, -1_000_000)];
 
     public static readonly Entry[] Entries =
     [
@@ -100,7 +99,7 @@ internal static class XocDiaGallery
             XocDiaScript table = Weigh(client);
             table.Tell(4, "sell_gate", "0");
             table.Tell(1, "buy_gate");
-            table.Divide(2, changes);
+            Divide(table, 2, buyer: 1);
             client.Host.Advance(5.6);
         }),
         new("xocdia-watch", client =>
@@ -125,6 +124,14 @@ internal static class XocDiaGallery
         {
             Open(client);
             client.Host.Click("help");
+            client.Host.Advance(0.5);
+        }),
+        new("xocdia-rules-dealer", client =>
+        {
+            Open(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+            client.Host.Click("rules/tab1");
             client.Host.Advance(0.5);
         }),
         new("xocdia-film-bet", client => Bet(client).Bets((1, "160000-0"), (6, "50000-5")), Film: new(0.8)),
@@ -152,8 +159,18 @@ internal static class XocDiaGallery
         table.Start();
         table.Enter("bet", 18);
         table.Bets(bets);
+        TellGold(table, static slot => -bets.Where(bet => bet.Item1 == slot).Sum(static bet => long.Parse(bet.Item2.Split('-')[0])));
         client.Host.Advance(1);
         return table;
+    }
+
+    // With every bet, and with the result.
+    private static void TellGold(XocDiaScript table, Func<int, long> change)
+    {
+        foreach (Guest guest in XocDiaScript.Seven)
+        {
+            table.Table.balanceChanged(guest.Slot == 0 ? -1 : guest.Slot, guest.Gold + change(guest.Slot), 0);
+        }
     }
 
     private static XocDiaScript Weigh(TestClient client, bool asDealer = false)
@@ -165,15 +182,35 @@ internal static class XocDiaGallery
 
     private static void Open(TestClient client, int reds, double seconds)
     {
-        Bet(client).Divide(reds, changes);
+        Divide(Bet(client), reds);
         client.Host.Advance(seconds);
     }
 
     private static XocDiaScript Result(TestClient client, double seconds)
     {
         XocDiaScript table = Bet(client);
-        table.Divide(4, changes);
+        Divide(table, 4);
         client.Host.Advance(seconds);
         return table;
+    }
+
+    private static void Divide(XocDiaScript table, int reds, int buyer = -1)
+    {
+        Match match = new(dealer: 4);
+        foreach ((int slot, string bet) in bets)
+        {
+            string[] parts = bet.Split('-');
+            match.Bet(slot, int.Parse(parts[1]), long.Parse(parts[0]));
+        }
+
+        if (buyer >= 0)
+        {
+            match.Sell(Match.Even);
+            match.Buy(buyer);
+        }
+
+        IReadOnlyDictionary<int, long> changes = match.Results(reds);
+        table.Divide(reds, [.. changes.Select(static change => (change.Key, (int)change.Value))]);
+        TellGold(table, slot => changes.GetValueOrDefault(slot));
     }
 }

@@ -37,7 +37,7 @@ internal sealed class HistoryPage : TabPage
             page).Hidden();
     }
 
-    public static Node Head(string text, float x) => Ui.Text("head", Left(x, 270), text, new(18, Weight.Bold, Palette.Caption));
+    public static Node Head(string text, float x, float y = 270) => Ui.Text("head", Left(x, y), text, new(18, Weight.Bold, Palette.Caption));
 
     private static Node Row()
     {

@@ -10,7 +10,10 @@ internal sealed class PolicyPage : TabPage
     /// <summary>Stands for what a player of that kind cannot do.</summary>
     public const string None = "N/A";
 
+    private static readonly (string Head, float X)[] columns = [("Phần thưởng", 34), ("Mệnh giá", 284), ("Được hủy", 534), ("Trả thưởng", 784), ("Phí", 1034)];
+
     private Label heading = null!;
+    private Node heads = null!;
     private TextTable table = null!;
 
     public static Node Make()
@@ -19,7 +22,8 @@ internal sealed class PolicyPage : TabPage
         return Ui.Group("RULE", All,
             FrameLook.Content(column: false, tabs: true),
             Ui.Text("heading", Left(235, 270, 1240), "", new(24, Weight.ExtraBold, Palette.Gold2)).As(out page.heading),
-            TextTable.Make(296, [34, 284, 534, 784, 1034], "Chưa có quy định nào.", out page.table),
+            Ui.Group("heads", All, [.. columns.Select(static column => HistoryPage.Head(column.Head, 201 + column.X, 312))]).Hidden().As(out page.heads),
+            TextTable.Make(328, [.. columns.Select(static column => column.X)], "Chưa có quy định nào.", out page.table),
             page).Hidden();
     }
 
@@ -31,6 +35,7 @@ internal sealed class PolicyPage : TabPage
             row.ReadString(), row.ReadString(), Allowed(row.ReadString()), Allowed(row.ReadString()), Share(row.ReadString()),
         });
         heading.Text = title;
+        heads.Active = rows.Count > 0;
         table.Show(rows);
     });
 

@@ -56,6 +56,12 @@ internal sealed class HistoryTable : Component
     private void Ask(int page)
     {
         HistoryQuestion question = Question();
+        if (question != answered)
+        {
+            rows.Clear(); // they would stand under another day
+            heads.Active = pager.Node.Active = false;
+        }
+
         this.Ask(
             HistoryLineData.Question(question.Game, page, question.From, question.To),
             answer =>

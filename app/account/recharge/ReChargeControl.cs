@@ -39,7 +39,7 @@ internal sealed class ReChargeControl : Component
                 .WriteAsciiString(AppUtil.PlatformTag)
                 .WriteString(Host.Get<SessionData>().countryCode),
             OnTabList,
-            lost: () => OnTabs([]));
+            lost: () => waiting.Show(false));
     }
 
     private void OnTabList(IncomingMessage reply)

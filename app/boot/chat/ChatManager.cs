@@ -15,7 +15,7 @@ public sealed class ChatManager(Host host)
         host.Get<IChat>().closeChatPanel();
         Node windows = host.Get<Layers>()[Layer.Windows];
         Node[] open = [.. windows.Children.Where(static node => node.TryGet<ChatControl>() != null)];
-        if (Array.Find(open, chat => chat.Name == name) is { } hidden && !host.Panes.IsSeen(hidden))
+        if (Array.Find(open, chat => chat.Name == name) is { } hidden && IsHidden(hidden, beside))
         {
             hidden.ToFront();
             host.Panes.Open(hidden.Get<Pane>());
@@ -38,6 +38,10 @@ public sealed class ChatManager(Host host)
             }
         }
     }
+
+    // By another window. The press has brought the game itself to the front, with all that it opens beside it.
+    private bool IsHidden(Node chat, Node? game) => !host.Panes.IsSeen(chat)
+        && !(Panes.Of(game) is { } own && host.Input.NodeAt(chat.ToCanvasPoint(chat.Size / 2))?.IsIn(own.Node) == true);
 
     private void Put(Node chat, Node game, double seconds)
     {

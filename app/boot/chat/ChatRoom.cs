@@ -20,6 +20,9 @@ internal sealed class ChatRoom
         }
     }
 
+    /// <summary>The server has told what has been said here, be it nothing.</summary>
+    public bool IsKnown { get; private set; }
+
     public Signal<ChatRoom> Changed { get; } = new();
 
     /// <summary>Somebody has just spoken. In a full room the oldest line makes way.</summary>
@@ -40,6 +43,7 @@ internal sealed class ChatRoom
     {
         lines.Clear();
         lines.AddRange(page.Take(MostLines).Reverse());
+        IsKnown = true;
         Loading = false;
     }
 

@@ -96,7 +96,7 @@ internal sealed class LineList : Component
 
         newest = latest;
         ring.Active = room.Loading && newest == null;
-        empty.Active = !room.Loading && newest == null;
+        empty.Active = room is { Loading: false, IsKnown: true } && newest == null;
     }
 
     private bool IsOwn(ChatLine line) => line.Sender == Host.Get<SessionData>().nickname;

@@ -19,7 +19,7 @@ internal static class LoginLook
             Ui.TextButton("forgotten", Right(1069, 634), "Quên mật khẩu?", new(20, Weight.Bold, Palette.Gold2), panel.RecoverPassword).As(out panel.forgotten),
             Ui.Button("enter", On(637, 666, 432, 62), "Đăng nhập", size: 27, clicked: panel.LogIn, shortcut: Key.Enter).As(out panel.enter),
             Ui.Button("play now", On(637, 750, social ? 208 : 432, 56), "Chơi ngay", ButtonColour.Blue, panel.PlayNow, size: 24).As(out panel.playNow),
-            Ui.Button("social", On(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.LogInSocially, size: 22).When(social),
+            Ui.Button("social", On(861, 750, 208, 56), "Mạng xã hội", ButtonColour.Blue, panel.LogInSocially, size: 22).When(social).As(out panel.social),
             Question("Chưa có tài khoản?", "Đăng ký", panel.ShowRegistration)).As(out panel.log),
         Ui.Group("reg", All,
             Field("name", On(637, 460, 432, 58), "Tên tài khoản", "user", Below).As(out panel.newName),

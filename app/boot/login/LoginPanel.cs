@@ -10,7 +10,7 @@ internal sealed class LoginPanel : Component
     internal Node log = null!, reg = null!;
     internal TextField name = null!, password = null!;
     internal Toggle remember = null!;
-    internal Button enter = null!, playNow = null!, forgotten = null!;
+    internal Button enter = null!, playNow = null!, social = null!, forgotten = null!;
     internal TextField newName = null!, newPassword = null!, repeated = null!;
     internal Button register = null!;
 
@@ -49,11 +49,16 @@ internal sealed class LoginPanel : Component
     }
 
     /// <summary>An answer is awaited: the fields rest, but the way out stays open.</summary>
-    public void ShowWaiting(bool waiting)
+    /// <param name="loginType">The way in that he has taken; none when the answer has come.</param>
+    public void ShowWaiting(string? loginType)
     {
-        log.Locked = reg.Locked = enter.Waiting = register.Waiting = waiting;
-        playNow.Usable = !waiting;
-        Host.Get<IAppPanels>().showProcessing(waiting && !popup.IsOpen);
+        log.Locked = reg.Locked = loginType != null;
+        foreach ((Button button, string type) in ((Button, string)[])[(enter, "log"), (register, "log"), (playNow, ""), (social, "fb")])
+        {
+            (button.Waiting, button.Usable) = (type == loginType, loginType == null || type == loginType);
+        }
+
+        Host.Get<IAppPanels>().showProcessing(loginType != null && !popup.IsOpen);
     }
 
     // ---- the login

@@ -148,8 +148,8 @@ public sealed class PlayerLogin : Component, ILogin
             return;
         }
 
-        SetWorking(true);
         Session.loginType = type;
+        SetWorking(true);
         UntilDestroyed.Run(Steps());
 
         IEnumerator<Wait> Steps()
@@ -171,7 +171,7 @@ public sealed class PlayerLogin : Component, ILogin
     private void SetWorking(bool now)
     {
         working = now;
-        Panel.ShowWaiting(now);
+        Panel.ShowWaiting(now ? Session.loginType : null);
     }
 
     // ---- the player is known

@@ -36,7 +36,7 @@ internal sealed class EventNotices : Pane
             Node.Active = true;
             Rows.Clear();
             EventNoticesLook.ShowLoading(Node);
-            this.Send(new("EVENT.LIST"), OnList, lost: () => OnList([]));
+            this.Send(new("EVENT.LIST"), OnList, lost: () => EventNoticesLook.ShowNothing(Node));
         }
 
         Node.Locked = !open;

@@ -63,6 +63,9 @@ internal static class EventNoticesLook
 
     public static void ShowEmpty(Node events) => Arrange(events, isEvent: false, isEmpty: true, isLoading: false);
 
+    /// <summary>Nobody knows whether there are any.</summary>
+    public static void ShowNothing(Node events) => Arrange(events, isEvent: false, isEmpty: false, isLoading: false);
+
     /// <summary>An event whose text is still on its way.</summary>
     public static void Show(Node events, Notice notice)
     {

@@ -22,7 +22,7 @@ internal sealed class Invites : Component, IInvites
         }
     }
 
-    public void sendInvite()
+    public void sendInvite(Control? pressed = null)
     {
         if (hasSendInvite)
         {
@@ -30,9 +30,10 @@ internal sealed class Invites : Component, IInvites
             return;
         }
 
-        cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
+        Routine pause = cooldown = UntilDestroyed.After(inviteCooldown, static () => { });
         int most = Host.Random.Next(Most) + 1;
         ICardTable? table = Table;
+        pressed?.Waiting = true;
         this.Send(new(Players), reply =>
         {
             List<string> names = ReadNames(reply);
@@ -41,11 +42,17 @@ internal sealed class Invites : Component, IInvites
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
 
-            SendInvitation(new(names.Take(most)), table, told: false);
+            SendInvitation(new(names.Take(most)), table, told: false, GiveBack);
+        }, lost: () =>
+        {
+            pause.Stop(); // nobody has been asked
+            GiveBack();
         });
+
+        void GiveBack() => pressed?.Waiting = false;
     }
 
-    public void FindPlayers(Component asker, Action<IReadOnlyList<string>> found) => asker.Ask(new(Players), reply => found([.. ReadNames(reply).Distinct()]), () => found([]));
+    public void FindPlayers(Component asker, Action<IReadOnlyList<string>?> found) => asker.Ask(new(Players), reply => found([.. ReadNames(reply).Distinct()]), () => found(null));
 
     public void Invite(string name) => SendInvitation(new([name]), Table, told: false);
 
@@ -65,21 +72,23 @@ internal sealed class Invites : Component, IInvites
 
     // One after the other, since a reply does not say whose it is. The player is told what comes of the first, and asks nobody to
     // a table that he has left.
-    private void SendInvitation(Queue<string> names, ICardTable? table, bool told)
+    private void SendInvitation(Queue<string> names, ICardTable? table, bool told, Action? settled = null)
     {
         if (table != Table || !names.TryDequeue(out string? name) || !Host.Get<RequestSender>().Socket.IsConnected)
         {
+            settled?.Invoke();
             return;
         }
 
         this.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ =>
         {
+            settled?.Invoke();
             if (!told)
             {
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
             }
 
             SendInvitation(names, table, told: true);
-        }, lost: () => SendInvitation(names, table, told: true), quiet: told);
+        }, lost: () => SendInvitation(names, table, told: true, settled), quiet: told);
     }
 }

@@ -37,10 +37,9 @@ internal sealed class NoticeBox : Component
     private const float Width = 470, Side = 34, Top = 46, ButtonHeight = 60, LongestText = 480, BelowClose = 12, BesideBar = 18;
 
     /// <summary>A double press that opened the box must not answer it unread.</summary>
-    private const double Unread = 0.35;
+    private const double Unread = 0.3;
 
     private Notice? shown, waiting;
-    private Routine? reading;
     private Popup popup = null!;
     private Label text = null!;
     private Node window = null!, body = null!;
@@ -102,9 +101,7 @@ internal sealed class NoticeBox : Component
         popup.Closes = notice.Closable ? Decline : null;
         popup.IsOnlyWay = !notice.Closable || notice.OnlyTells;
         popup.Open();
-        window.Locked = true;
-        reading?.Stop();
-        reading = UntilDisabled.After(Unread, () => window.Locked = false);
+        Host.Input.HoldOff(Node, Unread);
         before?.Declined?.Invoke();
     }
 
@@ -198,7 +195,7 @@ internal sealed class NoticeBox : Component
     // The hurried player goes on with any press.
     private void PressBeside()
     {
-        if (!window.Locked && shown is { OnlyTells: true, Closable: true, HasToBeRead: false })
+        if (shown is { OnlyTells: true, Closable: true, HasToBeRead: false })
         {
             Close();
         }

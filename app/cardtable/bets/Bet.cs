@@ -75,14 +75,14 @@ public sealed class Bet : Component
     {
         bool raised = Amount > 0 && amount > Amount;
         Amount = amount;
-        capsule.Active = amount > 0;
         if (amount <= 0)
         {
+            capsule.Active = false;
             return;
         }
 
         Write(capsule, amount);
-        capsule.Alpha = 1;
+        capsule.Appear();
         if (raised)
         {
             capsule.ScaleTo(1.1f, Grows).Then(() => capsule.ScaleTo(1, Grows));
@@ -98,26 +98,26 @@ public sealed class Bet : Component
     }
 
     /// <summary>The whole bet flies away: to the pot, to a winner.</summary>
-    public void Leave(Vector2 to, Action? landed = null)
+    public void Leave(Vector2 to, Action? landed = null, double seconds = BetFlies)
     {
         long sum = Amount;
         if (sum > 0)
         {
             Vector2 from = Middle;
             Show(0);
-            Fly(sum, from, to, landed);
+            Fly(sum, from, to, landed, seconds);
         }
     }
 
     /// <summary>A sum of its own flies over the table, as when one player pays another.</summary>
-    public void Fly(long amount, Vector2 from, Vector2 to, Action? landed = null)
+    public void Fly(long amount, Vector2 from, Vector2 to, Action? landed = null, double seconds = BetFlies)
     {
         Node flying = Capsule(Place with { Align = Align.Middle }, amount);
         flying.TakesHits = false;
         Node.Add(flying);
         Write(flying, amount);
         flying.CanvasPosition = from;
-        flying.MoveOnCanvasTo(to, BetFlies).With(Ease.CubicOut).Then(() =>
+        flying.MoveOnCanvasTo(to, seconds).With(Ease.QuadIn).Then(() => // it hits what lies there, and that changes
         {
             flying.Destroy();
             landed?.Invoke();
@@ -127,7 +127,8 @@ public sealed class Bet : Component
     /// <summary>Nothing is there any more, in the air neither.</summary>
     public void Clear()
     {
-        Show(0);
+        Amount = 0;
+        capsule.FadeFromTable();
         foreach (Node flying in Node.Children.Where(child => child != capsule).ToArray())
         {
             flying.Destroy();

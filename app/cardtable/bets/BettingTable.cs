@@ -154,7 +154,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         Array.Clear(paid);
         panel.Close();
         light.Hide();
-        rays.FadeTo(0, 0.25);
+        rays.FadeTo(0, Motion.TableCleared);
         ribbon.Hide();
         pot.Clear();
         folded.Clear();
@@ -200,10 +200,9 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     /// <param name="total">What the pot holds then, if the server has told it.</param>
     protected void updatePot(long? total = null)
     {
-        const double Slide = 0.5;
         Queue.Add(() =>
         {
-            Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Slide : 0);
+            Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Pot.Slides : 0);
             pot.Gather(bets, total);
         });
         Queue.Add(() => pot.IsFull |= IsBettingOver);

@@ -28,5 +28,5 @@ public sealed class HandRibbon : Component
         Node.FadeTo(1, 0.12);
     }
 
-    public void Hide() => Node.Active = false;
+    public void Hide() => Node.FadeFromTable();
 }

@@ -29,7 +29,7 @@ public sealed class MomentLight : Skin
     {
         if (Node.Active)
         {
-            Node.FadeAway(Changes);
+            Node.FadeFromTable();
         }
     }
 

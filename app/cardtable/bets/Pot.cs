@@ -8,7 +8,10 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class Pot : Component
 {
-    private const double Flies = 0.5, Grows = 0.08, Fades = 0.25;
+    /// <summary>So long the bets of a round are on their way to it.</summary>
+    public const double Slides = 0.3;
+
+    private const double Flies = 0.5, Grows = 0.08;
     private const float FullScale = 1.15f;
     private static readonly (string Chips, float X, float Y, float Width)[] some =
         [("100k-stack-3", -31, -48, 62), ("1m-stack-3", 31, -48, 62), ("plain-stack-6", 0, -42, 66)];
@@ -102,11 +105,11 @@ public sealed class Pot : Component
             return;
         }
 
-        betsLand = Host.Now + Flies;
+        betsLand = Host.Now + Slides;
         PlaySound("raise", SoundChannel.Interface);
         foreach (Bet bet in staked)
         {
-            bet.Leave(pot.CanvasPosition, landed: () => ShowSum(grows: true));
+            bet.Leave(pot.CanvasPosition, () => ShowSum(grows: true), Slides);
         }
     }
 
@@ -161,7 +164,7 @@ public sealed class Pot : Component
     {
         foreach (Node won in Node.Children.Where(child => child != pot).ToArray())
         {
-            won.FadeTo(0, Fades).Then(won.Destroy);
+            won.FadeFromTable().Then(won.Destroy);
         }
 
         IsFull = false;

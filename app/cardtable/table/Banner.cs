@@ -34,12 +34,12 @@ public sealed class Banner : Component
     {
         moving?.Stop();
         title.Text = text;
-        more.Hide();
+        more.Node.Active = false;
         Node.Active = true;
         moving = UntilDisabled.Run(Move(endsMatch));
         if (staying is not { Done: false })
         {
-            staying = UntilDisabled.After(Stays, () => Node.FadeTo(0, Motion.ToastOut).Then(Hide));
+            staying = UntilDisabled.After(Stays, Hide);
         }
     }
 
@@ -52,7 +52,11 @@ public sealed class Banner : Component
         }
     }
 
-    public void Hide() => Node.Active = false;
+    public void Hide()
+    {
+        staying?.Stop();
+        Node.FadeFromTable();
+    }
 
     private IEnumerator<Wait> Move(bool endsMatch)
     {

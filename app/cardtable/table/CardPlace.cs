@@ -49,6 +49,16 @@ public static class CardMoves
         return card.MoveTo(place.Middle, seconds).With(Ease.CubicOut, delay);
     }
 
+    /// <summary>The table is cleared, and all that lay on it goes together.</summary>
+    public static Tween FadeFromTable(this Node node) => node.FadeAway(Motion.TableCleared).With(Ease.QuadIn);
+
+    /// <summary>The same for a card: it is gone for the game, and fades only for the eye.</summary>
+    public static void Dissolve(this Node card)
+    {
+        (card.TakesHits, card.Locked) = (false, true);
+        card.FadeFromTable().Then(card.Destroy);
+    }
+
     /// <summary>A closed card shows its face on the way.</summary>
     public static void TurnOver(this Node card, double delay = 0)
     {

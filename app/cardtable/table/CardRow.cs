@@ -8,7 +8,7 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class CardRow : Component
 {
-    private const double Reveals = 0.2, Fades = 0.25;
+    private const double Reveals = 0.2;
     private const float CountsHigher = 14, CountsLarger = 1.04f;
     private const int Most = 60; // longer than any row of any game
     private readonly List<Node> cards = [];
@@ -236,7 +236,7 @@ public sealed class CardRow : Component
             }
             else
             {
-                card.FadeTo(0, Fades).With(Ease.QuadIn).Then(card.Destroy);
+                card.Dissolve();
             }
         }
 

@@ -33,8 +33,8 @@ public sealed class FeltLight : Component
     /// <param name="fireworks">When they burst, left and right in turn, in seconds from now; none without any.</param>
     public void Show(params ReadOnlySpan<double> fireworks)
     {
+        Node.Alpha = Node.Active ? Node.Alpha : 0;
         Node.Active = true;
-        Node.Alpha = 0;
         Node.FadeTo(1, Changes);
         felt.Alpha = 0.7f;
         felt.FadeTo(1, Breathes).With(Ease.QuadInOut, loops: -1, backAndForth: true);
@@ -57,7 +57,7 @@ public sealed class FeltLight : Component
     {
         if (Node.Active)
         {
-            Node.FadeAway(Changes);
+            Node.FadeFromTable();
         }
     }
 }

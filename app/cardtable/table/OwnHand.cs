@@ -95,7 +95,7 @@ public sealed partial class OwnHand : Component
         (dragged, under, finger) = (null, null, null);
         foreach (HandCard card in cards)
         {
-            card.Node.Destroy();
+            card.Node.Dissolve();
         }
 
         cards.Clear();

@@ -95,14 +95,14 @@ public abstract partial class TableController
             return;
         }
 
-        isLeaving = true;
+        isLeaving = back.Waiting = true;
         int match = matches;
         this.Send(ServerPlace.WayOut, _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
     }
 
     private void OnLeaveRefused(int match)
     {
-        isLeaving = false;
+        isLeaving = back.Waiting = false;
         regQuit &= match != matches; // who has signed up in the next match leaves after that one
         if (LeaveIfPutOut())
         {

@@ -62,7 +62,7 @@ public abstract partial class TableController
     {
         if (Seating.AtSeat(seat) is not { } player)
         {
-            Host.Get<IInvites>().sendInvite();
+            Host.Get<IInvites>().sendInvite(seats[seat].avatar);
         }
         else if (player.slotId == MySlot)
         {
@@ -75,7 +75,7 @@ public abstract partial class TableController
                 SeatPlayer now = Seating.Named(player.userName) ?? player;
                 long gold = SeatOf(now.slotId)?.Gold ?? now.chips; // what his plate says by then
                 Host.Get<IPlayerCards>().showPlayerInfo(new(now.userName, gold, now.man, now.userId, PlayerProfile.ReadFriend(message), OtherCardMode));
-            });
+            }, pressed: seats[seat].avatar);
         }
     }
 

@@ -50,8 +50,11 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Whose clock runs; below 0 that of nobody or of all.</summary>
     protected int SlotOnTurn => turn.Slot;
 
-    /// <summary>The own seat while the player's clock runs, and his alone.</summary>
-    internal Seat? SeatOnTurn => turn.Seconds >= 1 && MySlot >= 0 && SlotOnTurn == MySlot ? SeatOf(MySlot) : null;
+    /// <summary>The clock that runs wants something from the player. It can be his alone, or that of several.</summary>
+    protected virtual bool IsOnTurn => SlotOnTurn == MySlot;
+
+    /// <summary>The own seat while the player is on turn.</summary>
+    internal Seat? SeatOnTurn => turn.Seconds >= 1 && MySlot >= 0 && IsOnTurn ? SeatOf(MySlot) : null;
 
     protected int OwnerSlot => Seating.OwnerSlot;
 
@@ -93,6 +96,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         this.Listen("START_MATCH", onStartMatch);
         this.Listen("KICK_PLAYER", onKickPlayer);
         ListenToGame();
+        this.AskWhenAwake(requestTableData);
         requestTableData();
     }
 
@@ -165,6 +169,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         isPlaying = true;
         matches++;
+        back.Waiting = false; // the match may keep him: then he can sign up to leave
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
         bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
@@ -187,6 +192,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ending?.Stop();
         last?.Stop();
         missed?.Stop();
+        untold?.Stop();
         ending = null;
         Unread = [];
         HasResults = false;

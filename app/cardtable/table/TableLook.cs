@@ -40,7 +40,7 @@ public static class TableLook
 
     public static Node Make(TableController table, TableParts parts)
     {
-        Node[] seats = [.. parts.Seats.Select((place, seat) => SeatLook.Make(seat, place).As(out table.seats[seat]))];
+        Node[] seats = [.. parts.Seats.Select((place, seat) => SeatLook.Make(seat, place).As(out table.seats[seat]).Hidden())]; // until it is known who sits there
         return new Node(table.Game.Scene, All,
             new Node("room", All, new Picture("places/table-jade").Out(out table.room)),
             new Node("dusk", On(0, 0, 1706, 130), new Skin(new Surface("#9E04061A #0004061A", 0))),

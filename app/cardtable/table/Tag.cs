@@ -10,13 +10,17 @@ public sealed class Tag : Component
     private static readonly SKColor ground = SKColor.Parse("#EB0A0E2E");
     private readonly Skin skin = new();
     private Word said;
+    private bool shown;
 
     public float TextSize { get; init; } = 19;
 
     /// <summary>Short words get this width.</summary>
     public float LeastWidth { get; init; }
 
-    public string Text => Node.Active ? Node.Get<Label>("title").Text : "";
+    /// <summary>It is there to be read, and not only fading away.</summary>
+    public bool IsShown => shown && Node.Active;
+
+    public string Text => IsShown ? Node.Get<Label>("title").Text : "";
 
     /// <summary>Round a middle on the canvas.</summary>
     public static Node Make(string name, float x, float y, float height, float text, float leastWidth) =>
@@ -27,7 +31,7 @@ public sealed class Tag : Component
     public readonly record struct Word(string Text, TagColour Colour, double Until);
 
     /// <summary>What it says now, so that it can follow the one about whom it is.</summary>
-    public Word Said => Node.Active ? said : default;
+    public Word Said => IsShown ? said : default;
 
     public void Repeat(Word word)
     {
@@ -55,7 +59,8 @@ public sealed class Tag : Component
         (label.Text, label.Style, label.Maximum) = (text, new(TextSize, Weight.ExtraBold, word), 300);
         Node.Width = Math.Max(LeastWidth, label.PreferredWidth + 34);
         skin.Drawing = new Surface(ground, 999) { Line = line, Shadow = (4, 4, 0.45f) };
-        Node.Active = true;
+        shown = true;
+        Node.Appear();
         Node.Scale = new(0.5f);
         Node.ScaleTo(1, 0.22).With(Ease.BackOut);
         Node.StopTweens("stay");
@@ -70,5 +75,12 @@ public sealed class Tag : Component
     /// <summary>The result: it beats for as long as that is read.</summary>
     public void Beat() => Node.ZoomTo(1.2f, 0.5).With(Ease.QuadInOut, loops: 10, backAndForth: true);
 
-    public void Hide() => Node.Active = false;
+    public void Hide()
+    {
+        if (shown)
+        {
+            shown = false;
+            Node.FadeFromTable();
+        }
+    }
 }

@@ -17,8 +17,8 @@ internal sealed class TurnCall(TableController table) : Component
 
     protected override void OnUpdate(double seconds)
     {
-        bool isCalled = Host.Get<RequestSender>().Socket.IsConnected && table.SeatOnTurn is { } seat && !Host.Panes.IsSeen(seat.Word.Node.Active ? seat.Word.Node : seat.Node);
-        if (isCalled != call.Node.Active)
+        bool isCalled = Host.Get<RequestSender>().Socket.IsConnected && table.SeatOnTurn is { } seat && !Host.Panes.IsSeen(seat.Word.IsShown ? seat.Word.Node : seat.Node);
+        if (isCalled != call.IsShown)
         {
             if (isCalled)
             {

@@ -40,13 +40,13 @@ public sealed class ListTable<T> : Component where T : class
     /// <summary>Asks for a further page, from 2 on, when the end of the list comes into sight.</summary>
     public Func<int, OutgoingRequest>? RequestPage { get; init; }
 
-    /// <summary>Told of all records that have come, whenever there are more.</summary>
-    public Action<IReadOnlyList<T>>? Loaded { get; set; }
-
     public string Empty { get; init; } = "Bạn chưa chơi ván nào.";
 
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
+
+    /// <summary>It leaves out by itself what the player has yet to see, and need not wait for that.</summary>
+    public bool KeepsSecrets { get; init; }
 
     /// <summary>A picture at the left of each row.</summary>
     public Func<T, string>? Picture { get; set; }
@@ -115,7 +115,19 @@ public sealed class ListTable<T> : Component where T : class
             tabs.Chosen = 0;
         }
 
-        this.Ask(Request(), answer => Add(Read(answer)), () => Add([]));
+        UntilDisabled.Run(AskWhenTold());
+    }
+
+    // The server's list can have the turn that a game has yet to show, or the Gold that it has brought.
+    private IEnumerator<Wait> AskWhenTold()
+    {
+        (MoneyManager money, double opened) = (Host.Get<MoneyManager>(), Host.Now);
+        while (!KeepsSecrets && money.IsAwaited(opened))
+        {
+            yield return Wait.NextFrame;
+        }
+
+        this.Ask(Request(), answer => Add(Read(answer)), Stop);
     }
 
     protected override void OnUpdate(double seconds)
@@ -123,18 +135,21 @@ public sealed class ListTable<T> : Component where T : class
         if (!isWhole && !waiting.Active && !more.Active && scroll.IsAtEnd)
         {
             more.Active = true;
-            this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => Add([]));
+            this.Ask(RequestPage!(++page), answer => Add(Read(answer)), Stop);
         }
     }
 
+    // What was refused is not known to be empty: opened again, it asks again.
+    private void Stop() => (isWhole, waiting.Active, more.Active) = (true, false, false);
+
     private void Add(IReadOnlyList<T> read)
     {
-        isWhole |= read.Count == 0;
-        records.AddRange(read);
+        T[] others = [.. read.Where(record => !records.Contains(record))];
+        isWhole |= others.Length == 0; // also where a server knows no pages
+        records.AddRange(others);
         waiting.Active = more.Active = false;
         Show();
         rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
-        Loaded?.Invoke(records);
     }
 
     private void ShowPage()

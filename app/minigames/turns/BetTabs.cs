@@ -1,10 +1,16 @@
+using static Korval.Engine.Box;
+
 namespace Korval.MiniGames;
 
 /// <summary>The bets that the server offers, one of which is chosen.</summary>
 public sealed class BetTabs : Component
 {
+    private const float WidestButton = 180;
+
     private IReadOnlyList<int> bets = [];
     private Tabs tabs = null!;
+    private Node toCome = null!;
+    private Routine? asking;
 
     /// <summary>0 until the server has told of any: nothing can be played for that.</summary>
     public int Bet => tabs.Chosen < bets.Count ? bets[tabs.Chosen] : 0;
@@ -20,8 +26,26 @@ public sealed class BetTabs : Component
         }
     }
 
+    /// <summary>Asks the server for them: as long as there are none the player can do so, too.</summary>
+    public Action Ask { get; set; } = static () => { };
+
+    /// <summary>They are on their way.</summary>
+    public bool IsAsking { get; set; } = true;
+
     /// <summary>Tells the player at a press why they are locked. Without it they cannot be pressed then.</summary>
     public Action? Refused { get; set; }
+
+    /// <summary>Told of every press on a bet, also on the one that is chosen already.</summary>
+    public Action Pressed
+    {
+        set
+        {
+            for (int i = 0; i < tabs.Count; i++)
+            {
+                tabs[i].Clicked = value;
+            }
+        }
+    }
 
     /// <param name="box">Where it stands.</param>
     /// <param name="most">How many bets have room; further ones are left out.</param>
@@ -30,7 +54,24 @@ public sealed class BetTabs : Component
     public static Node Make(Box box, int most, Action<int> changed, out BetTabs bets)
     {
         BetTabs made = bets = new();
-        return Ui.Tabs("bets", box, _ => changed(made.Bet), [.. Enumerable.Repeat("", most)]).Sounding("sl7_click").As(out made.tabs).With(made);
+        float wide = Math.Min(box.Width, WidestButton);
+        return Ui.Tabs("bets", box, _ => changed(made.Bet), [.. Enumerable.Repeat("", most)]).Sounding("sl7_click").As(out made.tabs).With(made,
+            StakesToCome.Make(In((box.Width - wide) / 2, 4, wide, box.Height - 8), static () => true, () => made.IsAsking, () => made.Ask()).As(out made.toCome));
+    }
+
+    /// <summary>Asks for them until the server has told, and shows that.</summary>
+    /// <param name="game">It has to be on.</param>
+    /// <param name="request">Of the game.</param>
+    /// <param name="read">For an answer that is more than their list.</param>
+    public void AskUntilTold(Component game, OutgoingRequest request, Action<IncomingMessage>? read = null)
+    {
+        asking?.Stop();
+        (Ask, IsAsking) = (() => AskUntilTold(game, request, read), true);
+        asking = game.AskUntilTold(request, answer =>
+        {
+            IsAsking = false;
+            (read ?? (answer => Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt()))))(answer);
+        }, refused: () => IsAsking = false);
     }
 
     protected override void OnCreated() => Refresh();
@@ -45,7 +86,6 @@ public sealed class BetTabs : Component
     {
         int before = Bet;
         bets = [.. offered.Where(bet => bet > 0 || names != null).Take(tabs.Count)];
-        tabs.Shown = bets.Count;
         for (int i = 0; i < tabs.Count; i++)
         {
             tabs[i].Node.SetText(i < bets.Count ? names?[i] ?? AppUtil.FormatExactMoney(bets[i]) : "");
@@ -78,6 +118,8 @@ public sealed class BetTabs : Component
     private void Refresh()
     {
         tabs.Refused = Locked ? Refused : null;
+        tabs.Shown = bets.Count;
+        toCome.Active = bets.Count == 0;
         for (int i = 0; i < tabs.Count; i++)
         {
             tabs.SetUsable(i, i < bets.Count && (!Locked || Refused != null || i == tabs.Chosen)); // what is played for stands out

@@ -28,18 +28,21 @@ public sealed class WinBanner : Component
     /// <param name="reaches">How far down it covers the window: what stands below can be used meanwhile. Without it all of the window is covered.</param>
     public static Node Make(float width, float height, out WinBanner banner, float? middle = null, float? reaches = null)
     {
-        const float Frame = GameWindow.Frame, Radius = GameWindow.InnerRadius;
+        const float Frame = GameWindow.Frame, Radius = GameWindow.InnerRadius, Usual = 960;
+        float size = Math.Max(1, width / Usual); // it would be lost in a wide window
         (float x, float y) = (width / 2 - Frame, (middle ?? height / 2 - 10) - Frame);
         WinBanner made = banner = new();
-        return new Node("win", In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new Clip(Radius)).With(new Node("field", In(0, 0, width - 2 * Frame, (reaches ?? height) - Frame), new Clip(), new Shade(Palette.Ink.Fade(0.66f)), new Cover { Clicked = () => made.pressed = true },
-            new Node("rays", InDisc(x, y - 30, 340), new Rays(Palette.Gold2)),
-            Ui.Picture("light", InDisc(x, y - 40, 200), "effects/glow-disc").Faded(0.85f),
-            Ui.Picture("treasure", InDisc(x, y - 116, 93), "shop/coins-6").As(out made.treasure),
-            new Node("sparks", InDisc(x, y, 20), new Sparks { Pictures = confetti, Size = 36, Speed = 520, Gravity = 420, Life = 2 }.Out(out made.sparks)),
-            Ui.Picture("ribbon", In(x - 280, y - 71, 560, 131), "effects/ribbon", null, false,
-                Ui.Text("title", TextPlace.Mid(280, 77, 340).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText) { Outline = 8, OutlineColour = Palette.Red4 }).As(out made.caption)).As(out made.ribbon),
-            Ui.Surface("sum", In(x - 200, y + 58, 400, 80), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
-                Ui.Text("amount", TextPlace.Mid(200, 58, 350).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out made.sum))))).Hidden();
+        return new Node("win", In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), banner, new Clip(Radius)).With(new Node("field", In(0, 0, width - 2 * Frame, (reaches ?? height) - Frame), new Clip(), new Shade(Palette.Ink.Fade(size > 1 ? 0.8f : 0.66f)), new Cover { Clicked = () => made.pressed = true },
+            new Node("rays", InDisc(x, y - 30 * size, size > 1 ? width / 2 : 340), new Rays(Palette.Gold2)),
+            new Node("show", InDisc(x, y, 340),
+                Ui.Picture("light", InDisc(340, 300, 200), "effects/glow-disc").Faded(0.85f),
+                Ui.Picture("treasure", InDisc(340, 224, 93), "shop/coins-6").As(out made.treasure),
+                new Node("sparks", InDisc(340, 340, 20), new Sparks { Pictures = confetti, Size = 36, Speed = 520, Gravity = 420, Life = 2 }.Out(out made.sparks)),
+                Ui.Picture("ribbon", In(60, 269, 560, 131), "effects/ribbon", null, false,
+                    Ui.Text("title", TextPlace.Mid(280, 77, 340).Inside, "", new TextStyle(46, Weight.ExtraBold, Palette.GoldText) { Outline = 8, OutlineColour = Palette.Red4 }).As(out made.caption)).As(out made.ribbon),
+                Ui.Surface("sum", In(140, 398, 400, 80), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 3 },
+                    Ui.Text("amount", TextPlace.Mid(200, 58, 350).Inside, "", new(50, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out made.sum))))
+            { Scale = new(size) })).Hidden();
     }
 
     public static void PlayFanfare(Component game, bool jackpot) => game.PlaySound($"big_win_{(jackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);

@@ -42,6 +42,11 @@ public sealed partial class GameWindow
                     part.Node.Parent!.Children[part.Node.Index + 1].Lift = new(0, IsSmall ? part.Frees : 0);
                 }
             }
+
+            foreach (LargerInSmall part in Window.All<LargerInSmall>(hiddenToo: true))
+            {
+                part.Node.Zoom = IsSmall ? part.By : 1;
+            }
         }
 
         Window.ScaleTo(scale, seconds).With(Ease.CubicOut);
@@ -100,6 +105,12 @@ public sealed partial class GameWindow
             }
         }
     }
+}
+
+/// <summary>For what has room round it, and could not be read in a small window.</summary>
+public sealed class LargerInSmall : Component
+{
+    public required float By { get; init; }
 }
 
 /// <summary>For what a small window has no room for.</summary>

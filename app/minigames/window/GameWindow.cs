@@ -161,7 +161,7 @@ public sealed partial class GameWindow : Component
     private Vector2 before, madeRoom;
     private Tween? wayBack;
 
-    /// <summary>Slides in a hidden child that stands at the right of the window, which makes room for it.</summary>
+    /// <summary>Slides in a hidden child. If it stands at the right of the window, that makes room for it.</summary>
     public void ShowBeside(Node part)
     {
         if (beside == part)

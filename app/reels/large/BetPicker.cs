@@ -24,7 +24,7 @@ internal sealed class BetPicker : Component
         Node row = new("tiles") { Pivot = new(0, 1), Box = In(0, 0, 0, Height) };
         return Ui.Dialog("bets", Ui.Window("window", On(263, 146, 1180, 614), "Chọn mức cược", null,
             new Node("shelf", In(12, 40, Room, 456), new Clip(), new ScrollView { Sideways = true, WheelStep = Step, Bar = Ui.ScrollBar, BarInset = 4 }, row.As(out picker.tiles)),
-            StakesToCome.Make(game, new(590, 250)),
+            game.StakesToCome(590, 250),
             Ui.Button("trial", In(420, 506, 340, 60), "Chơi thử miễn phí", ButtonColour.Blue, picker.ChooseTrial)), pressBeside: true)
             .As(out picker.popup)
             .With(picker);
@@ -39,7 +39,7 @@ internal sealed class BetPicker : Component
     private void Show()
     {
         IReadOnlyList<int> bets = game.Stake.Bets;
-        if (tiles.Children.Count != bets.Count)
+        if (!tiles.Children.Select(static tile => tile.Get<BetTile>().Bet).SequenceEqual(bets))
         {
             tiles.DestroyChildren();
             tiles.Width = Math.Max(Room, bets.Count * Step + 20);
@@ -55,7 +55,7 @@ internal sealed class BetPicker : Component
 
     private Node Tile(int bet, Box box, string picture)
     {
-        Node tile = new("bet " + bet, box, new Button { Clicked = () => Choose(bet) }, new BetTile(), new Skin(), new PressLook { Rise = 4, Radius = 26 },
+        Node tile = new("bet " + bet, box, new Button { Clicked = () => Choose(bet) }, new BetTile(bet), new Skin(), new PressLook { Rise = 4, Radius = 26 },
             Ui.Picture("picture", InDisc(Width / 2, 122, 90), picture),
             Ui.Text("bet", Mid(Width / 2, 272, Width - 24).Inside, $"{bet:N0}", new TextStyle(54, Weight.ExtraBold, SKColors.White).Outlined(9, "#141A4A")),
             Ui.Text("each", Mid(Width / 2, 306).Inside, "mỗi dòng", Texts.Secondary.In(Palette.Cream)),
@@ -81,10 +81,12 @@ internal sealed class BetPicker : Component
     }
 
     /// <summary>The present stake shines; so does the one under the mouse.</summary>
-    private sealed class BetTile : ControlLook
+    private sealed class BetTile(int bet) : ControlLook
     {
         private static readonly TileBody resting = new("#5C78E0 #2F45AC #172272", false), lit = new("#FFB35A #D8472E #6A1238", true);
         private bool over;
+
+        public int Bet => bet;
 
         public bool Present
         {

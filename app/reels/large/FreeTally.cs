@@ -18,11 +18,7 @@ internal sealed class FreeTally(Stake stake)
     public void Count(SlotSpin spin)
     {
         FreeSpins? before = stake.Free;
-        (wasFree, more) = (before != null && !spin.Trial, 0);
-        if (spin.Trial)
-        {
-            return;
-        }
+        wasFree = before != null;
 
         // Servers say in different ways how many are new. Without the number before nothing can be said.
         more = stake.KnowsFree ? spin.Free - (before?.Left - 1 ?? 0) : 0;

@@ -7,13 +7,13 @@ namespace Korval.Reels;
 /// <summary>What the symbols bring, in the server's words, and where the lines run.</summary>
 public sealed class PrizeGuide : Component
 {
-    private const int JackpotPrizes = 3, PrizesWithRoom = 3;
+    private const int PrizesWithRoom = 3, BesidesWithRoom = 2;
     private static readonly TextStyle first = new(50, Weight.ExtraBold, Palette.GoldText), further = new(28, Weight.ExtraBold, SKColors.White), prize = new(21, Weight.ExtraBold, SKColors.White);
 
     private readonly SlotGame game;
     private readonly string[] symbols;
-    private readonly Label[] jackpot = new Label[JackpotPrizes];
     private Picture best = null!;
+    private Label jackpot = null!, besides = null!;
     private RowList<IGrouping<int, SlotPrize>[]> rows = null!;
 
     private PrizeGuide(SlotGame game, string[] symbols) => (this.game, this.symbols) = (game, symbols);
@@ -39,9 +39,8 @@ public sealed class PrizeGuide : Component
         new Node("rays", InDisc(714, 84, 240), new Rays(rays) { Turn = 0 }),
         Ui.Picture("picture", InDisc(112, 84, 78), "").As(out best),
         Ui.Picture("treasure", InDisc(762, 82, 75), "shop/coins-6"),
-        Ui.Text("first", Left(222, 102, 300).Inside, "Nổ hũ", first.Outlined(9, ground.Dark)).As(out jackpot[0]),
-        Ui.Text("second", Mid(580, 74, 180).Inside, "", further).As(out jackpot[1]),
-        Ui.Text("third", Mid(580, 118, 180).Inside, "", further).As(out jackpot[2]));
+        Ui.Text("first", Left(222, 102, 300).Inside, "Nổ hũ", first.Outlined(9, ground.Dark)).As(out jackpot),
+        new Node("further", In(490, 8, 180, 152), new Label("", further).Out(out besides)));
 
     private static Node Board(int line, LineColours lines) => Ui.Surface("line", In(20 + 109 * (line % 4), 20 + 133 * (line / 4), 101, 125), new Surface("#10FFFFFF", 12),
         Ui.Text("number", Mid(50, 33).Inside, $"{line + 1}", new(20, Weight.ExtraBold, SKColors.White)),
@@ -61,16 +60,15 @@ public sealed class PrizeGuide : Component
     private void Show()
     {
         IGrouping<int, SlotPrize>[] told = [.. game.Prizes.Where(prize => prize.Symbol >= 0 && prize.Symbol < symbols.Length).GroupBy(static prize => prize.Symbol)];
-        foreach (IGrouping<int, SlotPrize> top in told.Where(static symbol => symbol.Any(static prize => prize.IsJackpot)))
+        IGrouping<int, SlotPrize>? top = Array.Find(told, static symbol => symbol.Any(static prize => prize.IsJackpot));
+        if (top != null)
         {
-            best.Name = symbols[top.Key];
-            foreach ((Label text, SlotPrize prize) in jackpot.Zip(top))
-            {
-                text.Text = Line(prize, "FFC9B0");
-            }
+            SlotPrize greatest = top.First(static prize => prize.IsJackpot);
+            (best.Name, jackpot.Text) = (symbols[top.Key], Line(greatest, "FFC9B0"));
+            ShowAll(besides, [.. top.Where(prize => prize != greatest)], further.Size, BesidesWithRoom, "FFC9B0");
         }
 
-        IGrouping<int, SlotPrize>[][] four = [.. told.Where(static symbol => !symbol.Any(static prize => prize.IsJackpot)).Chunk(4)];
+        IGrouping<int, SlotPrize>[][] four = [.. told.Where(symbol => symbol != top).Chunk(4)];
         rows.Show(four, row => row, (row, four) =>
         {
             for (int i = 0; i < row.Children.Count; i++)
@@ -80,12 +78,17 @@ public sealed class PrizeGuide : Component
                 if (symbol.Active)
                 {
                     symbol.Get<Picture>("picture").Name = symbols[four[i].Key];
-                    Label prizes = symbol.Get<Label>("prizes");
-                    prizes.FontSize = prize.Size * Math.Min(1, (float)PrizesWithRoom / four[i].Count()); // more of them are smaller
-                    prizes.Text = string.Join('\n', four[i].Select(static prize => Line(prize, "9FB0EE")));
+                    ShowAll(symbol.Get<Label>("prizes"), [.. four[i]], prize.Size, PrizesWithRoom, "9FB0EE");
                 }
             }
         });
+    }
+
+    // More of them than have room are smaller.
+    private static void ShowAll(Label text, SlotPrize[] prizes, float size, float withRoom, string colour)
+    {
+        text.FontSize = size * Math.Min(1, withRoom / Math.Max(1, prizes.Length));
+        text.Text = string.Join('\n', prizes.Select(prize => Line(prize, colour)));
     }
 
     private static string Line(SlotPrize prize, string colour) => $"<color=#{colour}>{prize.Count} =</color> {Markup.Literal(prize.Text)}";

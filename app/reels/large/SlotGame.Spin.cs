@@ -3,14 +3,40 @@ namespace Korval.Reels;
 /// <summary>A spin, from the press on the button to the last line that has won.</summary>
 public abstract partial class SlotGame
 {
-    private const double LineShown = 2;
+    private const double LineShown = 2, SumIsSeen = 0.25, SumIsRead = 1;
 
+    /// <summary>Shown last, and since when its sum stands: that runs up first.</summary>
+    private GreatWin? great;
+    private Routine? celebrating;
+    private double stands;
     private bool impatient;
     private int played;
+
+    /// <summary>Nobody spins his jackpot away before he knows how much it was: a press ends the count.</summary>
+    private bool EndsCount()
+    {
+        great?.IsHurried = true;
+        return celebrating is { Done: false } && Host.Now < stands + SumIsSeen;
+    }
+
+    /// <summary>Plays on by itself from now on, or no more.</summary>
+    internal void SwitchAutomatic()
+    {
+        if (Turns.Automatic || !EndsCount())
+        {
+            Turns.Automatic = !Turns.Automatic;
+        }
+    }
 
     /// <summary>The round button: turns the reels, or makes short work of those that turn.</summary>
     internal void Spin()
     {
+        if (EndsCount())
+        {
+            impatient |= !bringsBonus; // the next press spins
+            return;
+        }
+
         if (Turns.Busy)
         {
             impatient = Reels.AtRest;
@@ -83,7 +109,13 @@ public abstract partial class SlotGame
 
         if (spin.Jackpot || spin.BigWin)
         {
-            showing = UntilDisabled.Run(Celebrate(new(spin.Won, spin.Jackpot, bringsBonus ? null : free.News, () => Strip.ShowWin(spin.Won))));
+            stands = double.PositiveInfinity;
+            great = new(spin.Won, spin.Jackpot, bringsBonus ? null : free.News, () =>
+            {
+                stands = Host.Now;
+                Strip.ShowWin(spin.Won);
+            });
+            showing = celebrating = UntilDisabled.Run(ShowGreatWin(great, spin.Lines));
         }
         else
         {
@@ -93,6 +125,7 @@ public abstract partial class SlotGame
         yield return Wait.Until(() => impatient || Host.Now >= rested + (bringsBonus ? BonusOpens : ControlsBack(spin)));
         if (bringsBonus)
         {
+            yield return Wait.Until(() => impatient || celebrating is not { Done: false } || Host.Now >= stands + SumIsRead);
             showing.Stop();
             Sum.Hide();
             Strip.ShowWin(spin.Won);
@@ -126,14 +159,27 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
-        SoundManager sounds = Host.Get<SoundManager>();
-        sounds.PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
+        Host.Get<SoundManager>().PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
         Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
 
         yield return LinesTogether;
-        foreach (WonLine line in Turns.Automatic ? [] : spin.Lines)
+        using Routine each = UntilDisabled.Run(ShowEach(spin.Lines));
+        yield return each;
+    }
+
+    private IEnumerator<Wait> ShowGreatWin(GreatWin win, IReadOnlyList<WonLine> lines)
+    {
+        using Routine celebration = UntilDisabled.Run(Celebrate(win));
+        yield return celebration;
+        using Routine each = UntilDisabled.Run(ShowEach(lines));
+        yield return each;
+    }
+
+    private IEnumerator<Wait> ShowEach(IReadOnlyList<WonLine> lines)
+    {
+        foreach (WonLine line in Turns.Automatic ? [] : lines)
         {
-            sounds.PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
+            Host.Get<SoundManager>().PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
             ShowLines([line]);
             yield return EachLine;
         }

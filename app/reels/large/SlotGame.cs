@@ -8,8 +8,6 @@ namespace Korval.Reels;
 /// </summary>
 public abstract partial class SlotGame : MiniGame
 {
-    private const double Breath = 0.34;
-
     private readonly FreeTally free;
     private Routine? showing, asking, leaving;
     private bool bringsBonus;
@@ -90,7 +88,6 @@ public abstract partial class SlotGame : MiniGame
     protected virtual IEnumerator<Wait> Rest(SlotSpin spin)
     {
         yield return Reels.Rest(spin.Symbols);
-        yield return Reels.Hurried ? 0 : Breath;
     }
 
     /// <summary>There was no answer: the old symbols come back. Nothing may be started here.</summary>
@@ -109,7 +106,7 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>The reels rest.</summary>
     protected virtual void OnResult(SlotSpin spin) { }
 
-    /// <summary>Shows a jackpot or a big win until the next spin stops it.</summary>
+    /// <summary>Shows a jackpot or a big win until the next spin stops it. If it ends before, the lines are shown one by one.</summary>
     protected abstract IEnumerator<Wait> Celebrate(GreatWin win);
 
     /// <summary>The key of the game that a spin can bring.</summary>
@@ -200,6 +197,9 @@ public abstract partial class SlotGame : MiniGame
             asking = AskInfo();
         }
     }
+
+    /// <summary>What stands in the place of the stakes until they are known, by its middle.</summary>
+    public Node StakesToCome(float x, float y) => MiniGames.StakesToCome.Make(Box.In(x - 90, y - 30, 180, 60), () => Stake.Bets.Count == 0, () => IsAsking, AskBets);
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
     public Routine AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>

@@ -12,8 +12,8 @@ public static class SlotLook
     /// <param name="size">The width of a symbol.</param>
     public static Reel[] Windows(float size = 156) => [.. Enumerable.Range(0, 5).Select(reel => new Reel(In(368 + 196 * reel, 186, 186, 534), size, Rows: 3) { Speed = 2500 + 300 * reel })];
 
-    /// <summary>When they rest, in seconds from the answer.</summary>
-    public static readonly double[] Rests = [0.2, 0.6, 0.9, 1.2, 1.5];
+    /// <summary>When they stop, in seconds from the answer. Two seconds after it all are at rest.</summary>
+    public static readonly double[] Rests = [0.54, 0.94, 1.24, 1.54, 1.84];
 
     public static Node Make(SlotGame game, SlotRoom room)
     {

@@ -28,7 +28,7 @@ internal sealed class SlotStrip : Component
             Ui.Text("label", Mid(842, 862), "Thắng", Texts.Label),
             Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
                 Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).As(out strip.won)),
-            Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, () => game.Turns.Automatic = !game.Turns.Automatic, "auto", 25).As(out strip.automatic),
+            Ui.Button("automatic", On(1074, 861, 200, 66), "Tự quay", ButtonColour.Blue, game.SwitchAutomatic, "auto", 25).As(out strip.automatic),
             SpinButton.Make("spin", OnDisc(1440, 866, 78), "QUAY", game.Spin).As(out strip.spin),
             Ui.Text("label", Mid(1612, 874), "Tổng cược", Texts.Label),
             Ui.Text("total", Mid(1612, 907, 150), "", new(26, Weight.ExtraBold, Palette.Gold2)).As(out strip.total));

@@ -9,13 +9,17 @@ namespace Korval.Reels;
 /// <param name="IsJackpot">Otherwise it is a big win.</param>
 /// <param name="Besides">What else the spin has brought, said after the Gold.</param>
 /// <param name="Counted">Told when the sum stands there.</param>
-public sealed record GreatWin(long Gold, bool IsJackpot, string? Besides, Action Counted);
+public sealed record GreatWin(long Gold, bool IsJackpot, string? Besides, Action Counted)
+{
+    /// <summary>The player does not wait until it has run up.</summary>
+    public bool IsHurried { get; set; }
+}
 
 /// <summary>Tells of a jackpot or a big win over the machine, until the next spin.</summary>
 public sealed class WinBoard : Component
 {
-    private const double Drops = 0.5, Counts = 1.5, Read = 0.3, MakesRoom = 0.2;
-    private const float From = 5, Smaller = 0.66f, Below = 0.38f;
+    private const double Drops = 0.5, Counts = 1.5, Read = 0.3, MakesRoom = 0.2, Clears = 0.5;
+    private const float From = 5, Smaller = 0.66f, Below = 0.38f, SeenThrough = 0.35f;
 
     private Node board = null!;
     private Label title = null!, besides = null!;
@@ -29,6 +33,9 @@ public sealed class WinBoard : Component
 
     /// <summary>The jackpot's board has a frame of bulbs, whose light runs round.</summary>
     public bool HasBulbs { get; init; }
+
+    /// <summary>What darkens the screen, if nothing is seen through it: it lets the way back and the Gold shine through when the sum has been counted.</summary>
+    public Node? Dark { get; init; }
 
     /// <summary>Moves what belongs to it alone: true for a jackpot.</summary>
     public Action<bool>? Shown { get; init; }
@@ -68,12 +75,20 @@ public sealed class WinBoard : Component
             (sum.Node.Lift, besides.Text) = (default, "");
             board.Find("bulbs")!.Active = HasBulbs && win.IsJackpot;
             Shown?.Invoke(win.IsJackpot);
+            Dark?.Veil = 0;
             Node.Veil = 1;
             Node.VeilTo(0, Motion.Scrim);
             yield return Comes(board);
             sum.Show(win.Gold);
-            yield return Counts;
+            double stands = Host.Now + Counts;
+            yield return Wait.Until(() => win.IsHurried || Host.Now >= stands);
+            if (win.IsHurried)
+            {
+                sum.Show(win.Gold, atOnce: true);
+            }
+
             win.Counted();
+            Dark?.VeilTo(SeenThrough, Clears);
             if (win.Besides != null)
             {
                 yield return Read;

@@ -26,6 +26,8 @@ internal static class BallsLook
             Ui.Picture("king", On(44, 148, 400, 480), "journey/king-throws").As(out screen.king),
             TreasureRing.Make(OnDisc(853, 446, 350), out screen.ring),
             Ui.Text("patience", Mid(853, 477), "", new TextStyle(88, Weight.ExtraBold, SKColors.White).Outlined(12, Palette.Navy)).As(out screen.patienceLeft),
+            Ui.Surface("hint", On(755, 407, 196, 78), new Surface("#F00A0E2E", 18) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) },
+                Ui.Paragraph("text", In(0, 8, 196, 62), "Chạm vào vòng\nđể bóng rơi ngay", new(20, Weight.Bold, Palette.Cream), Align.Middle)).Hidden().As(out screen.hint),
             Ui.Picture("plate", On(653, 392, 400, 107), "drop/result-plate", null, false,
                 Ui.Text("prize", Mid(200, 70, 290).Inside, "", new TextStyle(52, Weight.ExtraBold, Palette.GoldText).Outlined(8, Palette.Red4))).Hidden().As(out screen.plate),
             Ui.Picture("thrown", OnDisc(0, 0, 39), "drop/ball").Hidden().As(out screen.thrown),
@@ -42,7 +44,7 @@ internal static class BallsLook
         Ui.Balance("gold", On(92, 20, 250, 52)).WithOwnGold().As(out screen.gold),
         new Node("settings place", All).With(Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear", clicked: () => screen.Host.Get<Doors>().Open(Door.Settings))));
 
-    // What cannot be used here stands where it always does.
+    // What cannot be used here, or not yet, stands where it always does.
     private static Node Off(this Node button)
     {
         button.Get<Button>().Usable = false;
@@ -56,9 +58,9 @@ internal static class BallsLook
         Ui.Text("label", Mid(842, 862), "Đã thắng", Texts.Label),
         Ui.Surface("won", On(644, 870, 396, 56), new Surface(Palette.JackpotWell, 99) { Line = Palette.LeafFrame, LineWidth = 2.5f },
             Ui.Text("amount", Mid(198, 41, 350).Inside, "0", new(36, Weight.ExtraBold, Palette.GoldText)).With(new CountUp().Out(out screen.won))),
-        Ui.Button("open all", On(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, size: 25).As(out screen.openAll),
+        Ui.Button("open all", On(1074, 861, 200, 66), "Mở tất cả", ButtonColour.Blue, game.ShowUp, size: 25).Off().As(out screen.openAll),
         new Node("patience ring", OnDisc(1440, 866, 92), new Ring { Track = false }.Out(out screen.patience)) { TakesHits = false },
-        SpinButton.Make("drop", OnDisc(1440, 866, 78), "Thả", game.Spin).As(out screen.drop),
+        SpinButton.Make("drop", OnDisc(1440, 866, 78), "Thả", game.Spin).Off().As(out screen.drop),
         Ui.Surface("clock", OnDisc(1440, 866, 78), new Surface("#2A3A9C #10174A", 99) { Line = Palette.Leaf, LineWidth = 3, Shadow = (5, 5, 0.42f) },
             new Node("ring", InDisc(78, 78, 71.5f), new Ring().Out(out screen.clockRing)),
             Ui.Text("seconds", Mid(78, 100).Inside, "", new(60, Weight.ExtraBold, SKColors.White)).As(out screen.clockLeft)).Hidden().As(out screen.clock),
@@ -73,7 +75,7 @@ internal static class BallsLook
         screen.rows = list.Get<ScrollView>().Content!;
         return Ui.Surface("treasures", On(1302, 128, 306, 608), new TreasurePanel(),
             Ui.Text("title", Mid(153, 54).Inside, "Báu vật của bạn", new(24, Weight.ExtraBold, Palette.GoldText)),
-            list);
+            list).As(out screen.treasures);
     }
 
     private static Node Row() => new("row", In(0, 0, 254, 54), new Skin(row),

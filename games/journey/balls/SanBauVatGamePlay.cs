@@ -10,7 +10,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     private const int Good = 30;
 
     public TreasureRing ring = null!;
-    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, rows = null!, gold = null!, treasure = null!;
+    public Node king = null!, thrown = null!, plate = null!, total = null!, clock = null!, hint = null!, treasures = null!, rows = null!, gold = null!, treasure = null!;
     public CountUp totalGold = null!;
     public Button drop = null!, openAll = null!;
     public Ring patience = null!, clockRing = null!;
@@ -20,6 +20,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     protected override void OnEnable()
     {
         Host.Get<IBanners>().KeepAway(UntilDisabled);
+        ring.Hurried = HideHint;
         Node.Veil = 1;
         Node.VeilTo(0, Comes);
         ring.Node.Lift = new(0, -400);
@@ -41,7 +42,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     public void AllowSpin(bool all)
     {
         (drop.Node.Active, clock.Active) = (true, false);
-        (drop.LooksOff, openAll.Usable) = (false, all);
+        (drop.Usable, drop.LooksOff, openAll.Usable) = (true, false, all);
         status.Text = "Mời bạn thả bóng tiếp theo";
     }
 
@@ -79,7 +80,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         DisableButton();
         ring.Clear();
         (drop.Node.Active, clock.Active, plate.Active) = (true, false, false);
-        status.Text = "Chạm vào vòng để bóng rơi ngay";
+        status.Text = "Bóng đang lăn...";
         PlaySound("raise");
         king.StopTweens();
         (king.Get<Picture>().Name, king.Lift, king.Rotation) = ("journey/king-looks", default, 7);
@@ -91,6 +92,8 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
             {
                 thrown.Active = false;
                 ring.Take();
+                hint.Appear();
+                hint.ZoomFrom(0.3f, Pops);
             });
     }
 
@@ -98,7 +101,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     public void TakeBack()
     {
         thrown.StopTweens();
-        thrown.Active = false;
+        thrown.Active = hint.Active = false;
         ring.Clear();
     }
 
@@ -109,7 +112,10 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
     {
         yield return Wait.Until(() => !thrown.Active);
         yield return UntilDisabled.Run(ring.Run(prize));
+        HideHint();
     }
+
+    private void HideHint() => hint.FadeAway(0.12);
 
     /// <param name="prize">Of this ball.</param>
     /// <param name="ball">Which one it was, from 0.</param>
@@ -153,6 +159,11 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         foreach (Node ball in rows.Children)
         {
             BallsLook.Use(ball);
+        }
+
+        if (rows.Children.All(static ball => ball.Get<Label>("prize").Text.Length == 0))
+        {
+            treasures.FadeAway(Pops); // all were opened at once: nobody tells what each has brought
         }
 
         (plate.Active, total.Active) = (false, true);

@@ -21,12 +21,14 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     {
         screen.ShowBalls(balls);
         AskValues();
-        WaitForHim();
     }
 
-    private void AskValues() => this.Ask(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.Times),
-        answer => screen.HandleJoinGame(answer.ReadList(answer.ReadByte(), rate => (long)rate.ReadInt() * round.Bet)),
-        refused: () => TryAgain(AskValues));
+    // No ball is dropped before: only its cell tells what it has brought.
+    private void AskValues() => this.Ask(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.Times), answer =>
+    {
+        screen.HandleJoinGame(answer.ReadList(answer.ReadByte(), rate => (long)rate.ReadInt() * round.Bet));
+        WaitForHim();
+    }, refused: () => TryAgain(AskValues));
 
     // ---- what the player does
 

@@ -62,8 +62,14 @@ internal sealed class TreasureRing : Component
 
     public bool Has(long value) => values.Contains(value);
 
+    public Action? Hurried { get; set; }
+
     /// <summary>He has seen enough of the ball that rolls.</summary>
-    public void Hurry() => hurried = true;
+    public void Hurry()
+    {
+        hurried = true;
+        Hurried?.Invoke();
+    }
 
     // ---- a ball
 

@@ -5,6 +5,8 @@ namespace Korval.Games.Pearls.Blind;
 /// <summary>The other layout: the player sits down in the room of his stake, and a blind hides the symbols until they are drawn.</summary>
 internal sealed class BirdGamePlay : BirdControl
 {
+    private const double BigWinStays = 5;
+
     public ChangerBird changer = null!;
     public SelectBet rooms = null!;
 
@@ -59,13 +61,23 @@ internal sealed class BirdGamePlay : BirdControl
         }
         else
         {
-            ForgetWin(); // the next room has seen none of it
             rooms.Open();
         }
     }
 
-    /// <summary>He has left his room.</summary>
-    public void StandUp() => FollowStake();
+    // A jackpot stays until the next spin; a big win gives the lines free.
+    protected override IEnumerator<Wait> Celebrate(GreatWin win)
+    {
+        using Routine board = UntilDisabled.Run(base.Celebrate(win));
+        yield return win.IsJackpot ? double.PositiveInfinity : BigWinStays;
+    }
+
+    /// <summary>He has left his room, and the next one has seen nothing of his win.</summary>
+    public void StandUp()
+    {
+        ForgetWin();
+        FollowStake();
+    }
 
     /// <summary>He has sat down: other symbols lie there now.</summary>
     public void Enter()

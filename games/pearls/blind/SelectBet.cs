@@ -1,4 +1,3 @@
-using Korval.Reels;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPlace;
 
@@ -29,7 +28,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
             Ui.Picture("sign", On(520, 0, 666, 146), "pearls/sign", null, false,
                 Ui.Text("name", Mid(333, 58).Inside, string.Join('\u200A', "NGỌC RỒNG".ToCharArray()), new TextStyle(50, Weight.ExtraBold, Palette.GoldText).Outlined(9, "#08305A")),
                 Ui.Text("what", Mid(333, 98).Inside, "Chọn phòng cược", new(22, Weight.Bold, Palette.Cream))).As(out rooms.sign),
-            Ui.Group("window", All, new Node("tiles", On(276, 166, 1154, 566), row).As(out rooms.shells), StakesToCome.Make(game, new(853, 449))),
+            Ui.Group("window", All, new Node("tiles", On(276, 166, 1154, 566), row).As(out rooms.shells), game.StakesToCome(853, 449)),
             Ui.Group("foot", All,
                 Ui.Button("trial", On(703, 800, 300, 66), "Chơi thử", ButtonColour.Blue, () => rooms.Choose(game.Try)),
                 Ui.Text("free", Mid(853, 904), "Cược thử 10,000, không mất Gold", Texts.Secondary)).As(out rooms.foot));
@@ -43,6 +42,8 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
     public void Open()
     {
         IsOpen = true;
+        Node.Active = false; // he may still be on his way in
+        shells.DestroyChildren();
         Show(true);
         game.StandUp();
         game.AskBets();
@@ -91,7 +92,6 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
         }
 
         yield return ComesUp;
-        shells.DestroyChildren(); // fresh ones come next time
         foreach (Node part in top)
         {
             part.Active = true;

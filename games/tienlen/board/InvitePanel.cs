@@ -36,8 +36,8 @@ internal sealed class InvitePanel : Component
         Host.Get<IInvites>().FindPlayers(this, found =>
         {
             invited.Clear();
-            (waiting.Active, nobody.Active) = (false, found.Count == 0);
-            Show(found);
+            (waiting.Active, nobody.Active) = (false, found?.Count == 0);
+            Show(found ?? []);
         });
     }
 

@@ -3,8 +3,10 @@ namespace Korval.Practice.Bets;
 /// <summary>A player's money in a match.</summary>
 public sealed class Stake(long stack)
 {
-    /// <summary>All that he may lose in it.</summary>
-    public long Stack => stack;
+    /// <summary>All that he may lose in it: what he had when it began, as far as he still has it.</summary>
+    public long Stack => Math.Min(stack, Limit);
+
+    internal long Limit { get; set; } = long.MaxValue;
 
     /// <summary>All that he has put in.</summary>
     public long Paid { get; internal set; }
@@ -125,6 +127,10 @@ public sealed class Betting
     }
 
     // ---- what a player may do
+
+    /// <summary>Meanwhile whoever is to act can have lost Gold elsewhere.</summary>
+    /// <param name="purse">All that he can still put in.</param>
+    public void Limit(long purse) => stakes[Turn].Limit = stakes[Turn].Paid + purse;
 
     public long ToCall => Highest - stakes[Turn].Paid;
 

@@ -27,7 +27,7 @@ public abstract class BettingTable : CardTable
             }
 
             RefuseIf(Betting.Objection(amount));
-            Take(seat, Betting.CostOf(amount));
+            PutIn(seat, amount);
             seat.Session!.Reply("RAISE");
             Raise(amount);
         });
@@ -101,7 +101,9 @@ public abstract class BettingTable : CardTable
     {
         if (Betting.Turn >= 0)
         {
-            GiveTurn(Players[Betting.Turn], StateNow());
+            Seat next = Players[Betting.Turn];
+            Betting.Limit(PurseOf(next));
+            GiveTurn(next, StateNow());
             return;
         }
 
@@ -159,7 +161,6 @@ public abstract class BettingTable : CardTable
         });
 
         int winner = Array.IndexOf(shares, shares.Max());
-        Remark(Players[winner], "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!");
         bool isDraw = !Betting.IsDecided && hands.Count(hand => hand == hands.Max()) > 1;
         Decide(
         [
@@ -167,7 +168,11 @@ public abstract class BettingTable : CardTable
                 .Where(static player => player.Paid > 0)
                 .Select(player => new Result(player.seat, GradeOf(player.Won, isDraw), player.Won)),
         ]);
-        UntilMatchEnds.After(seconds, () => EndMatch());
+        UntilMatchEnds.After(seconds, () =>
+        {
+            Remark(Players[winner], "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!");
+            EndMatch();
+        });
     }
 
     /// <summary>What clients call a result: 1 is a win, 10 a draw, anything else a loss.</summary>
@@ -181,14 +186,27 @@ public abstract class BettingTable : CardTable
         RefuseIf(objection(Betting));
         if (command is "CALL" or "OPEN")
         {
-            Take(seat, Betting.CostOf());
+            PutIn(seat);
         }
 
         seat.Session!.Reply(command);
         act(seat);
     });
 
-    private static void CheckTurn(Seat seat) => RefuseIf(seat.HasTurn ? null : TooLateOrEarly(seat));
+    private void CheckTurn(Seat seat)
+    {
+        RefuseIf(seat.HasTurn ? null : TooLateOrEarly(seat));
+        Betting.Limit(PurseOf(seat));
+    }
+
+    // Whoever has nothing left goes on with what lies there.
+    private void PutIn(Seat seat, long raise = 0)
+    {
+        if (Betting.CostOf(raise) is > 0 and long gold)
+        {
+            Take(seat, gold);
+        }
+    }
 
     private static void RefuseIf(string? objection)
     {
@@ -203,7 +221,7 @@ public abstract class BettingTable : CardTable
     {
         int player = Betting.Turn;
         (double chance, int others) = seat.IsBot ? Judge(player) : (0, 1);
-        long? raise = seat.IsBot ? bettors[player].Choose(Betting, chance, others) : Betting.ToCall > 0 ? null : 0;
+        long? raise = seat.IsBot ? bettors[player].Choose(Betting, chance, others) : Betting.CostOf() > 0 ? null : 0;
         if (raise is not { } amount)
         {
             Fold();
@@ -214,7 +232,7 @@ public abstract class BettingTable : CardTable
         }
         else
         {
-            Take(seat, Betting.CostOf(amount));
+            PutIn(seat, amount);
             if (amount == 0)
             {
                 Call();

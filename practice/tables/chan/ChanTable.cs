@@ -8,7 +8,7 @@ namespace Korval.Practice.Chan;
 /// </summary>
 public sealed class ChanTable : CardTable
 {
-    public static readonly CardGame Info = new("chan", "Chắn", 4, 5, static order => new ChanTable(order));
+    public static readonly CardGame Info = new("chan", "Chắn", 4, 0, static order => new ChanTable(order));
 
     private const int PlayerCount = 4, DealtCards = 19, TurnSeconds = 20;
     private const int Nobody = -1, Closed = 0, InHand = 1, Eaten = 2, Free = 3; // the lines of a player's cards
@@ -40,7 +40,7 @@ public sealed class ChanTable : CardTable
             Hold(seat, PurseOf(seat));
         }
 
-        deck = new(LongCard.Shuffled(Random));
+        deck = new(Cut(LongCard.Shuffled(Random)));
         turn = Math.Max(0, Array.FindIndex(players, seat => seat.Player == lastWinner));
         hands = [.. players.Select((_, player) => new Hand([.. Enumerable.Range(0, player == turn ? DealtCards + 1 : DealtCards).Select(_ => deck.Dequeue())]))];
         free = [.. players.Select(static _ => new List<LongCard>())];

@@ -40,7 +40,8 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         return then.IsComplete;
     }
 
-    public bool MayClaim(LongCard card) => Cards.Count(own => own == card) == 3;
+    /// <summary>He holds the other three, and one more to discard.</summary>
+    public bool MayClaim(LongCard card) => Cards.Count > 3 && Cards.Count(own => own == card) == 3;
 
     // For a look ahead.
     private Hand Copy()
@@ -78,9 +79,14 @@ public sealed class Hand(params IReadOnlyCollection<LongCard> cards)
         ? [card]
         : Cards.CountBy(static own => own).Where(own => own.Key.Number == card.Number && own.Value % 2 == 1).Select(static own => own.Key);
 
-    /// <summary>The own card with which he would eat this one; none if that brings him no nearer to winning.</summary>
+    /// <summary>The own card with which he would eat this one; none if that brings him no nearer to winning, or leaves nothing to discard.</summary>
     public LongCard? ChoosePartner(LongCard card)
     {
+        if (Cards.Count < 2)
+        {
+            return null;
+        }
+
         (LongCard Partner, double Distance)[] choices = [.. PartnersOf(card).Select(own =>
         {
             Hand then = Copy();

@@ -27,7 +27,7 @@ public sealed class MauBinhTable : CardTable
 
     protected override void Deal()
     {
-        Card[] deck = Card.Shuffled(Random);
+        Card[] deck = Cut(Card.Shuffled(Random));
         hands = Playing.Select((seat, i) => (seat, Hand.Deal(deck[(13 * i)..(13 * i + 13)], Random))).ToDictionary();
         isShown = false;
         TellStart();
@@ -146,7 +146,7 @@ public sealed class MauBinhTable : CardTable
             .. WithinRisk([.. hands.Keys.Select(seat => (seat, hands.Keys.Where(other => other != seat).Sum(other => Between(seat, other, (long)points(hands[seat], hands[other]) * Order.Bet))))])
                 .OrderByDescending(static result => result.Gold),
         ];
-        Decide([.. results.Select((result, place) => new Result(result.Seat, place == results.Length - 1 ? 4 : place + 1, result.Gold))]);
+        Decide([.. results.Zip(Grade([.. results.Select(static result => result.Gold)]), static (result, grade) => new Result(result.Seat, grade, result.Gold))]);
         UntilMatchEnds.After(seen, () =>
         {
             Remark(results[0].Seat, "Xếp khéo ghê ha!", "Hên quá!", "Ván nữa nha!");
@@ -154,6 +154,9 @@ public sealed class MauBinhTable : CardTable
             EndMatch();
         });
     }
+
+    /// <summary>The places of results that fall from the best on: equals share the better one, and all who lose most are last.</summary>
+    internal static IEnumerable<int> Grade(List<long> gold) => gold.Select(sum => sum < 0 && sum == gold[^1] ? 4 : gold.IndexOf(sum) + 1);
 
     protected override Card[] HandOf(Seat seat) => hands.GetValueOrDefault(seat)?.Cards ?? [];
 

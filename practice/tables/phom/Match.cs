@@ -130,7 +130,7 @@ public sealed class Match
 
     private void HasTaken()
     {
-        FullHand = IsFull(Own) ? Turn : -1;
+        FullHand = Own.Best.Rest.Length == 0 ? Turn : -1; // even if he has sent some before: he could discard nothing
         Step = Step.Discard;
         if (Own.Discards.Count == Rounds - 1)
         {
@@ -173,8 +173,8 @@ public sealed class Match
         GoOnLaying();
     }
 
-    /// <summary>The player whose melds a card of the hand fits, or -1. One card stays to be discarded.</summary>
-    public int TargetOf(Card card) => Step == Step.Lay && Own is { IsEmptyHanded: false, Cards.Count: > 1 } && Own.Cards.Contains(card) && MayDiscard(card)
+    /// <summary>The player whose melds a card of the hand fits, or -1. One that is in no meld stays to be discarded.</summary>
+    public int TargetOf(Card card) => Step == Step.Lay && !Own.IsEmptyHanded && Own.Cards.Contains(card) && Without(card) is { Rest.Length: > 0 }
         ? hands.FindIndex(hand => MeldFor(hand, card) != null)
         : -1;
 
@@ -198,7 +198,9 @@ public sealed class Match
     // ---- discarding
 
     /// <summary>A meld that an eaten card needs may not be torn apart.</summary>
-    public bool MayDiscard(Card card) => Melds.Best([.. Own.Cards.Where(other => other != card)], Own.Eaten) != null;
+    public bool MayDiscard(Card card) => Without(card) != null;
+
+    private Split? Without(Card card) => Melds.Best([.. Own.Cards.Where(other => other != card)], Own.Eaten);
 
     public void Discard(Card card)
     {

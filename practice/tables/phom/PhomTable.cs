@@ -40,7 +40,7 @@ public sealed class PhomTable : CardTable
     {
         players = [.. Playing];
         int winner = Array.FindIndex(players, seat => seat.Player == lastWinner);
-        match = new(Card.Shuffled(Random), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
+        match = new(Cut(Card.Shuffled(Random)), players.Length, winner < 0 ? Random.Next(players.Length) : winner);
         TellStart();
         UntilMatchEnds.After(DealSeconds, GoOn);
     }

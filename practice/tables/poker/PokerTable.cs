@@ -32,7 +32,7 @@ public sealed class PokerTable(TableOrder order) : BettingTable(order, order.Gam
 
     protected override void Begin()
     {
-        (deck, open) = (Card.Shuffled(Random), 0);
+        (deck, open) = (Cut(Card.Shuffled(Random)), 0);
         dealer = Math.Max(0, Array.FindIndex(Players, seat => seat.Slot > lastDealer));
         lastDealer = Players[dealer].Slot;
 

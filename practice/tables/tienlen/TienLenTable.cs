@@ -33,7 +33,7 @@ public sealed class TienLenTable : CardTable
     protected override void Deal()
     {
         players = [.. Playing];
-        Card[] deck = Card.Shuffled(Random);
+        Card[] deck = Cut(Card.Shuffled(Random));
         int winner = Array.FindIndex(players, seat => seat.Player == lastWinner);
         match = new(players.Select((_, i) => deck.Skip(13 * i).Take(13)), winner < 0 ? null : winner);
         minds = [.. match.Hands.Select(hand => new Player(hand.Cards))];

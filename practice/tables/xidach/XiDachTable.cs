@@ -100,7 +100,7 @@ public sealed class XiDachTable : DealerTable
             return;
         }
 
-        deck = new(Card.Shuffled(Random));
+        deck = new(Cut(Card.Shuffled(Random)));
         foreach (Seat seat in Playing)
         {
             hands[seat] = new(deck.Dequeue(), deck.Dequeue());
@@ -152,8 +152,8 @@ public sealed class XiDachTable : DealerTable
         }
     }
 
-    // It rarely wins as it is.
-    private bool Dares(Seat seat) => hands[seat].Total <= 16 && Random.Next(3) == 0;
+    // It rarely wins as it is; and a dealer who stood on it would pay more than he takes from all who stop at 17.
+    private bool Dares(Seat seat) => hands[seat].Total <= 16 && (seat == Dealer || Random.Next(3) == 0);
 
     // All look at the dealer's cards, one by one.
     protected override double ThinkSeconds(Seat seat) =>
@@ -188,10 +188,6 @@ public sealed class XiDachTable : DealerTable
 
         TellAttribute(seat, KindOf(seat), $"{hand.Total}", to: Sessions.Where(session => Sees(session, seat)));
         AwaitMove(seat);
-        if (hand.Kind == HandValue.Over)
-        {
-            Remark(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!");
-        }
     }
 
     private void Stay(Seat seat, IncomingMessage request)
@@ -287,6 +283,10 @@ public sealed class XiDachTable : DealerTable
         if (open.Add(seat))
         {
             Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(seat.Slot).WriteByteList(Codes(seat)).WriteAsciiString(KindOf(seat)).WriteAsciiString($"{hands[seat].Total}"));
+            if (hands[seat].Kind == HandValue.Over)
+            {
+                Remark(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!"); // a dealer who knew before would draw no more
+            }
         }
     }
 

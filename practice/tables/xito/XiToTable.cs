@@ -23,7 +23,7 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
     protected override void Begin()
     {
         deck.Clear();
-        deck.AddRange(Card.Shuffled(Random));
+        deck.AddRange(Cut(Card.Shuffled(Random)));
         hands = [.. Players.Select(_ => new List<Card> { Draw(), Draw() })];
         for (int player = 0; player < Players.Length; player++)
         {

@@ -21,18 +21,21 @@ public sealed partial class XocDiaTable
 
         long gold = (long)units * Order.Bet;
         CheckPurse(seat, gold);
-        if (!Accepts(gate, gold))
+        if (!Accepts(gate, gold, Bank))
         {
-            throw new RefusedException("Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
+            throw new RefusedException(Bank < PurseOf(Dealer) ? "Cửa này đã nhận đủ cược." : "Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
         }
 
         seat.Session!.Reply("BET");
         Bet(seat, gate, gold);
     }
 
-    // Nobody can win more than the dealer has, nor more than the result has room for.
-    private bool Accepts(int gate, long gold) =>
-        match.MostOwed + gold * Match.Odds(gate) <= Math.Min(PurseOf(Dealer), int.MaxValue);
+    /// <summary>What the dealer answers for: all that he has only if he has asked for it by founding the table, or is a bot.</summary>
+    private long Bank => Dealer.IsBot || Dealer.Player == Order.Founder ? PurseOf(Dealer) : Math.Min(PurseOf(Dealer), LeastOfADealer);
+
+    // Nobody can win more than that, nor more than the result has room for.
+    private bool Accepts(int gate, long gold, long bank) =>
+        match.MostOwed + gold * Match.Odds(gate) <= Math.Min(bank, int.MaxValue);
 
     // Clients take a bet off by themselves when they hear of it: the new balance has to come afterwards.
     private void Bet(Seat seat, int gate, long gold)
@@ -136,7 +139,7 @@ public sealed partial class XocDiaTable
             UntilMatchEnds.After(1.5 + 2 * Random.NextDouble(), () =>
             {
                 long gold = (long)units * Order.Bet;
-                if (to.State == "bet" && offers.ContainsKey((from, to)) && Math.Min(PurseOf(from), PurseOf(to)) >= gold)
+                if (to.State == "bet" && offers.GetValueOrDefault((from, to)) == (units, gate) && Math.Min(PurseOf(from), PurseOf(to)) >= gold)
                 {
                     Accept(from, to);
                 }

@@ -12,16 +12,16 @@ public sealed class ExchangeTests : AccountFixture
         Open(Door.Exchange);
         Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
         Wait(0.5);
-        Host.Click("rewards/reward");
-        Assert.Equal("? Bạn có chắc chắn muốn dùng 12,500 Gold đổi thẻ VNP\nmệnh giá 10000Đ?", Said.Single());
+        Host.Click(Screen.Find("rewards/content")!.Children[1]);
+        Assert.Equal("? Bạn có chắc chắn muốn dùng 25,000 Gold đổi thẻ VNP\nmệnh giá 20000Đ?", Said.Single());
         Client.Panels.Act!();
         Client.Panels.Act!();
         Wait(0.5);
-        Assert.Equal(987_500, Client.Account!.Gold);
+        Assert.Equal(975_000, Client.Account!.Gold);
 
         Host.Click("kinds/tab1");
         Wait(1);
-        Assert.StartsWith("1 VNP 10,000 Đ Đang chờ duyệt", Assert.Single(Rows(Screen, "HIS/rows")));
+        Assert.StartsWith("1 VNP 20,000 Đ Đang chờ duyệt", Assert.Single(Rows(Screen, "HIS/rows")));
         Server.OnPlayer("CASH_OUT.CANCEL", static (session, _) => session.Reply("CASH_OUT.CANCEL", static reply => reply.WriteString("Không thể hủy.")));
         Cancel();
         Assert.Equal("Không thể hủy.", Said[^1]);

@@ -50,8 +50,9 @@ public sealed class ProfileTests : AccountFixture
         Assert.Equal("Hai mật khẩu không khớp", TextOf(Screen, "password form/error"));
         Change("saimatkhau", "matkhaumoi", "matkhaumoi");
         Assert.Equal("Mật khẩu cũ không đúng.", Said.Single());
-        List<(Session Session, IncomingMessage)> held = Hold("CHANGE_PASSWORD");
+        List<(Session Session, IncomingMessage Request)> held = Hold("CHANGE_PASSWORD");
         Change("matkhau1", "matkhaumoi", "matkhaumoi");
+        Assert.Equal(("matkhau1", "matkhaumoi"), (held.Single().Request.ReadString(), held.Single().Request.ReadString()));
         Host.Type("password form/new", "dang go do");
         held.Single().Session.Reply("CHANGE_PASSWORD");
         Wait(0.2);
@@ -164,6 +165,34 @@ public sealed class ProfileTests : AccountFixture
         Assert.Equal(["Tất cả", "Mini Poker", "Bầu Cua", "Tài Xỉu", "Phỏm", "Chắn"], Screen.Get<Dropdown>("history page/game").Options);
         Wait(5);
         Assert.True(Screen.Get<Button>("history page/search").Usable);
+    }
+
+    [Fact]
+    public void The_history_is_asked_for_from_the_first_day_to_the_last()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join();
+        Open(Door.Profile);
+        Host.Click("profile page/avatar");
+        Wait(1);
+        Answer(asked[0], 1);
+        Choose("from", "3", "9");
+        Choose("to", "1", "10");
+        Host.Click("matches/search");
+        Wait(0.2);
+        IncomingMessage question = asked[1].Request;
+        Assert.Equal(("all 1", "03-09-2025", "01-10-2025"), (Read(question), question.ReadString(), question.ReadString()));
+
+        void Choose(string which, string day, string month)
+        {
+            Host.Click("matches/" + which);
+            Wait(0.5);
+            Host.Type("date popup/day", day);
+            Host.Type("date popup/month", month);
+            Host.Type("date popup/year", "2025");
+            Host.PressKey(Key.Enter);
+            Wait(0.5);
+        }
     }
 
     [Theory]

@@ -48,7 +48,7 @@ public sealed class RechargeTests : AccountFixture
         Join();
         Server.Options.Refuses = static command => command == "PAYMENT.LIST_EX";
         Open(Door.Recharge);
-        Assert.True(Screen.Find("nothing")!.Active);
+        Assert.False(Screen.Find("nothing")!.Active); // there may well be ways
         Host.PressKey(Key.Escape);
         Wait(1);
         Assert.Empty(Screens(Client));
@@ -62,12 +62,13 @@ public sealed class RechargeTests : AccountFixture
     [InlineData(15, 14, 0, "Vui lòng chọn mệnh giá thẻ nạp")]
     [InlineData(11, 13, 1, "")]
     [InlineData(11, 13, 1, "", true)]
+    [InlineData(11, 13, 2, "")]
     public void A_card_is_sent_with_its_own_value_when_its_numbers_fit(int serial, int code, int value, string message, bool inShop = false)
     {
         Join();
         OfferTabs("CARD");
         Server.OnPlayer("GET_SC_RECHARGE_DATA", static (session, _) => session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
-            .WriteByte(1).WriteInt(1_500).WriteInt(1_500)
+            .WriteByte(2).WriteInt(1_500).WriteInt(1_500).WriteInt(2_500).WriteInt(2_600)
             .WriteByte(1).WriteAsciiString("XYZ").WriteString("Mạng mới").WriteByte(13).WriteByte(14).WriteByte(11).WriteByte(15).WriteByte(1)
             .WriteString("")));
         List<(Session Session, IncomingMessage Request)> sent = Hold("RECHARGE_BY_SC_EX");
@@ -94,7 +95,7 @@ public sealed class RechargeTests : AccountFixture
         }
 
         IncomingMessage request = Assert.Single(sent).Request;
-        Assert.Equal(["XYZ", new('9', code), new('1', serial), "1500"], (string[])[request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString()]);
+        Assert.Equal(["XYZ", new('9', code), new('1', serial), value == 1 ? "1500" : "2500"], (string[])[request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString(), request.ReadAsciiString()]);
     }
 
     [Fact]

@@ -99,6 +99,46 @@ public sealed class BettingTableTests() : ServerFixture(4)
         Assert.InRange(player.Account.Gold, 1_700_000_000, 1_800_000_000); // more does not fit into the amounts of a match
     }
 
+    /// <summary>He has lost it in another game since the deal.</summary>
+    [Theory]
+    [InlineData("xito", 50)]
+    [InlineData("poker", 50)]
+    [InlineData("poker", 0)]
+    public void Who_has_less_than_the_bet_stays_in_with_all_that_he_has(string game, int left)
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join(game);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        for (int calls = 0; calls < 3;)
+        {
+            player.Forget();
+            for (double waited = 0; player.Heard("ENTER_STATE") is not [.., var last] || last.ReadByte() is not (>= 3 and <= 5); waited += 0.25)
+            {
+                Assert.True(waited < 900, "He never has to answer a bet.");
+                server.Advance(0.25);
+                if (player.Heard("ENTER_STATE") is [.., var free] && free.ReadByte() == 2)
+                {
+                    player.Ask("CHECK");
+                    player.Forget();
+                }
+            }
+
+            player.Account.Gold = left;
+            player.Ask("CALL");
+            Assert.Equal(0, player.Account.Gold);
+            calls++;
+            for (double waited = 0; player.Heard("GAMEOVER").Length == 0; waited += 0.25)
+            {
+                Assert.True(waited < 200, "The match does not end.");
+                server.Advance(0.25);
+            }
+
+            IncomingMessage over = player.Heard("GAMEOVER").Single();
+            Assert.Equal(0, over.ReadList(over.ReadByte(), static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
+            player.Account.Gold = 2_000_000;
+        }
+    }
+
     [Fact]
     public void People_are_told_that_they_can_raise_as_far_as_the_bots()
     {

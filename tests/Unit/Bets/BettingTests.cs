@@ -93,14 +93,14 @@ public sealed class BettingTests
     // Each word is what the one on turn does; the end tells who is next, and what he may do.
     [Theory]
     [InlineData("100 100 100", "check check check", -1, "")]
-    [InlineData("100 100 100", "check +10", 2, "call raise")]
+    [InlineData("100 100 100", "check +10", 2, "call 10 raise")]
     [InlineData("100 100 100", "+10 call fold", -1, "")]
     [InlineData("100 100 100", "+10 +10 +10 call call", -1, "")]
-    [InlineData("100 100 100", "+10 +10 +10", 0, "call")] // three times a round
-    [InlineData("100 30 100", "+50", 1, "call last")] // he has less
-    [InlineData("100 30 100", "+50 call", 2, "call raise")]
-    [InlineData("100 100 30", "check check +20", 0, "call raise")]
-    [InlineData("20 100 20", "+10 +90", 2, "call last")]
+    [InlineData("100 100 100", "+10 +10 +10", 0, "call 20")] // three times a round
+    [InlineData("100 30 100", "+50", 1, "call 50 last")] // he has less
+    [InlineData("100 30 100", "+50 call", 2, "call 50 raise")] // what he has put in is no price for the others
+    [InlineData("100 100 30", "check check +20", 0, "call 20 raise")]
+    [InlineData("20 100 20", "+10 +90", 2, "call 90 last")]
     [InlineData("20 100 20", "+10 +10 fold", -1, "")]
     [InlineData("20 100 20", "+10 fold call", -1, "")]
     public void A_round_goes_on_until_all_have_answered_the_highest_bet(string stacks, string acts, int next, string may)
@@ -133,7 +133,7 @@ public sealed class BettingTests
         Assert.Equal(next, betting.Turn);
         if (next >= 0)
         {
-            Assert.Equal(may, string.Join(' ', ((string[])[betting.ToCall > 0 ? "call" : "check", betting.MayRaise ? "raise" : "", betting.IsLastWord ? "last" : ""]).Where(word => word.Length > 0)));
+            Assert.Equal(may, string.Join(' ', ((string[])[betting.ToCall > 0 ? $"call {betting.ToCall}" : "check", betting.MayRaise ? "raise" : "", betting.IsLastWord ? "last" : ""]).Where(word => word.Length > 0)));
         }
     }
 

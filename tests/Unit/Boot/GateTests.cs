@@ -86,6 +86,7 @@ public sealed class GateTests : IDisposable
     {
         OpenGate();
         Host.Click("log/play now");
+        Assert.Equal((true, false), (Host.Find("log/play now").Get<Button>().Waiting, Host.Find("log/enter").Get<Button>().Waiting));
         Host.Until(() => client.Session.loggedIn, what: "the player in the lobby");
         long first = client.Session.userId;
         Assert.True(client.Session.loggedIn);

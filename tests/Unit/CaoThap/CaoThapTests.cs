@@ -17,6 +17,7 @@ public sealed class CaoThapTests : IDisposable
     private Action<OutgoingRequest> info = static reply => WriteBets(reply).WriteBool(false);
     private Action<OutgoingRequest> turn = static reply => WriteTurn(reply, NineOfHearts, 1_000);
     private Func<string, bool> refuses = static _ => false;
+    private double answersAfter = 0.3;
 
     public CaoThapTests()
     {
@@ -25,7 +26,7 @@ public sealed class CaoThapTests : IDisposable
         Serve("START", static request => $"start {request.ReadInt()} {request.ReadByte()}", reply => turn(reply));
         Serve("END_GAME", static _ => "collect", static reply => reply.WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
         Host.Engine.Add(new SoundManager(Host.Engine));
-        Host.Engine.Add(new Korval.Common.Jackpots());
+        Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
         CaoThapGame.Add(Host.Engine);
     }
@@ -48,7 +49,7 @@ public sealed class CaoThapTests : IDisposable
                 throw new RefusedException("Hệ thống đang bận.");
             }
 
-            client.Server.Clock.After(0.3, () => session.Reply("CAOTHAP." + command, write));
+            client.Server.Clock.After(answersAfter, () => session.Reply("CAOTHAP." + command, write));
         });
 
     private static OutgoingRequest WriteBets(OutgoingRequest reply) =>
@@ -70,9 +71,9 @@ public sealed class CaoThapTests : IDisposable
         Host.Advance(wait);
     }
 
-    private void PushEnd(int won, int jackpot = 0)
+    private void PushEnd(int won, int jackpot = 0, int first = 0)
     {
-        client.Link!.Session!.Push("CAOTHAP.END_GAME", note => note.WriteByte(0).WriteInt(won).WriteByte(jackpot).WriteLong(77).WriteByte(0));
+        client.Link!.Session!.Push("CAOTHAP.END_GAME", note => note.WriteByte(first).WriteInt(won).WriteByte(jackpot).WriteLong(77).WriteByte(0));
         Host.Advance(0.5);
     }
 
@@ -120,12 +121,16 @@ public sealed class CaoThapTests : IDisposable
     [Theory]
     [InlineData(0, false)]
     [InlineData(5_000, true)]
-    public void A_round_that_the_server_ends_asks_for_nothing_more(int won, bool celebrated)
+    [InlineData(5_000, true, 1)]
+    public void A_round_that_the_server_ends_asks_for_nothing_more(int won, bool celebrated, int first = 0)
     {
         turn = static reply => WriteTurn(reply, NineOfHearts, 1_000, seconds: 5);
         Open();
         Press("start");
-        PushEnd(won);
+        client.Link!.Session!.Refuse("CAOTHAP.END_GAME", "Không có phiên nào đang chơi."); // that of an earlier one, late
+        Host.Advance(0.5);
+        Assert.True(CanPress("higher/arrow"));
+        PushEnd(won, first: first);
         Assert.Equal((celebrated, true, "#77"), (Window.Find("won")!.Active, CanPress("start"), Text("number")));
         Host.Advance(10);
         Assert.Equal(["info 1000", "start 1000 2"], asked);
@@ -228,16 +233,24 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal(["info 1000", "start 1000 2", "info 1000", "start 1000 2", "start 1000 0"], asked);
     }
 
-    [Fact]
-    public void A_double_press_on_the_prize_starts_no_round()
+    [Theory]
+    [InlineData(0.3)]
+    [InlineData(1)]
+    public void Who_cannot_wait_for_his_prize_starts_no_round(double far)
     {
+        answersAfter = far;
         Open();
-        Press("start");
-        Press("higher/arrow");
+        Press("start", 1.5 + far);
+        Press("higher/arrow", 1.5 + far);
         System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
         Host.ClickAt(button);
         Host.Until(() => CanPress("start"), what: "the prize"); // which comes with the button for the next round
-        Host.ClickAt(button);
+        for (int i = 0; i < 4; i++)
+        {
+            Host.ClickAt(button);
+            Host.Advance(0.15);
+        }
+
         Host.Advance(1);
         Assert.Equal("collect", asked[^1]);
         Host.ClickAt(button);
@@ -246,14 +259,46 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Fact]
-    public void Where_the_bets_could_not_be_told_the_next_press_asks_for_them()
+    public void Where_the_bets_could_not_be_told_he_can_ask_for_them()
     {
         refuses = static _ => true;
         Open();
+        Assert.False(CanPress("start"));
         refuses = static _ => false;
-        Press("start");
+        Press("bets/to come/again");
         Press("start");
         Assert.Equal(["info 1000", "info 1000", "start 1000 2"], asked);
+    }
+
+    [Fact]
+    public void Switched_off_by_the_house_it_says_so_once_and_comes_back_by_itself()
+    {
+        refuses = static _ => true;
+        Open();
+        Host.Advance(20);
+        Assert.Equal(["Hệ thống đang bận."], client.Panels.Said);
+        refuses = static _ => false;
+        Host.Until(() => CanPress("start"), what: "the bets");
+    }
+
+    [Fact]
+    public void Each_bet_keeps_its_own_jackpot_though_another_is_chosen_before_it_is_told()
+    {
+        Open();
+        Press("close", 0.5);
+        client.Server.OnPlayer("CAOTHAP.GET_INFO", (session, request) =>
+        {
+            int bet = request.ReadInt();
+            client.Server.Clock.After(0.3, () => session.Reply("CAOTHAP.GET_INFO", reply => reply
+                .WriteList([1_000, 10_000, 50_000], static (row, level) => row.WriteInt(level)).WriteInt(bet * 7).WriteBool(false)));
+        });
+        client.Games.Open(CaoThapGame.Info.Id);
+        Host.Advance(0.1);
+        Host.Click(Window.Find("bets/tab1")!);
+        Korval.Common.Jackpots jackpots = Host.Engine.Get<Korval.Common.Jackpots>();
+        Host.Until(() => jackpots.Find(CaoThapGame.Info.Key, 1_000) == 7_000, limit: 1);
+        Assert.NotEqual(7_000, jackpots.Find(CaoThapGame.Info.Key, 10_000));
+        Host.Until(() => jackpots.Find(CaoThapGame.Info.Key, 10_000) == 70_000, limit: 1);
     }
 
     [Fact]
@@ -276,16 +321,21 @@ public sealed class CaoThapTests : IDisposable
         Assert.Equal("collect", asked[^1]); // the server decides
     }
 
-    [Fact]
-    public void Nobody_guesses_for_a_player_who_does_not_see_the_game()
+    [Theory]
+    [InlineData(3)]
+    [InlineData(180)]
+    public void Nobody_guesses_for_a_player_who_does_not_see_the_game_and_back_there_he_has_time(int away)
     {
         info = static reply => WriteBets(reply).WriteBool(true).WriteByte(NineOfHearts).WriteInt(1_000).WriteInt(2_000).WriteInt(3_000).WriteByte(0).WriteInt(1_000).WriteInt(5);
         Open();
         Host.Engine.Panes.Minimised = true;
-        Host.Advance(10);
-        Assert.Equal(["info 1000"], asked);
+        Host.Advance(away);
         Host.Engine.Panes.Minimised = false;
-        Host.Advance(1);
+        Host.Advance(1.1);
+        Assert.Contains(Text("time/left"), (string[])["00:10", "00:09"]);
+        Host.Advance(8);
+        Assert.Equal(["info 1000"], asked);
+        Host.Advance(2);
         Assert.StartsWith("start 1000", asked[^1]);
     }
 

@@ -50,6 +50,17 @@ public sealed class PracticeTests() : ServerFixture(3)
         Assert.Equal(Accounts.FirstGold, player.Account.Gold);
     }
 
+    [Fact]
+    public void Who_has_no_gold_may_look_on_at_any_table()
+    {
+        WirePlayer player = new(server, "maytrang", gold: 0);
+        player.Join("chan", 3);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        server.Advance(900);
+        Assert.True(player.Heard("GAMEOVER").Length > 3);
+        Assert.NotNull(server.Places.TableOf(player.Session));
+    }
+
     private sealed record Moved(List<int> Cards, int From, int FromLine, int To, int ToLine);
 
     private static IEnumerable<Moved> Moves(WirePlayer player) => player.Heard("MOVE").Select(static move =>

@@ -69,6 +69,13 @@ public sealed class RulesTests
     [InlineData("2v 2s 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8s 8n 9s 9n 5s 6s", "2v", "2v")] // its twin, not the other one
     [InlineData("2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8v 9v 9v 4s 5s 6s", "2s", "")] // a pair is not torn
     [InlineData("2v 2v 2v 3v 3v 4v 4v 5v 5v 6v 6v 7v 7v 8v 8v 9v 9v 5s 6s", "2s", "2v")] // the third is free
+    [InlineData("2v", "2v", "")] // he would have nothing to discard
     public void A_card_is_eaten_with_its_twin_and_no_pair_is_torn_for_it(string cards, string offered, string partner) =>
         Assert.Equal(partner, new Hand(Cards(cards)).ChoosePartner(Card(offered)) is { } own ? $"{own.Number}{"vsn"[own.Code / 10]}" : "");
+
+    [Theory]
+    [InlineData("2v 2v 2v 3v 4v", true)]
+    [InlineData("2v 2v 3v 3v 4v", false)]
+    [InlineData("2v 2v 2v", false)] // he would have nothing to discard
+    public void Who_holds_the_other_three_takes_a_card_out_of_turn(string cards, bool may) => Assert.Equal(may, new Hand(Cards(cards)).MayClaim(Card("2v")));
 }

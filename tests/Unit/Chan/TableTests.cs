@@ -130,6 +130,7 @@ public sealed class TableTests : IDisposable
         script.SetTurn(-2, 5);
         Assert.True(Host.Find("fan").Active); // until the deal
         script.DealLines(new(0, [5], [], []), new Lines(1, [], [], []) { Closed = 19 });
+        Host.Advance(0.3);
         Assert.False(Host.Find("fan").Active);
         Host.Advance(8);
         Assert.Equal((1, 19), (InHand(0), InHand(1)));

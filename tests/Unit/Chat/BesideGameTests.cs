@@ -50,5 +50,13 @@ public sealed class BesideGameTests : IDisposable
         Assert.Equal(top, chatWindow.ToCanvasPoint(default).Y, 0.5f);
         PressChat();
         Assert.Null(Host.Root.Find("Windows/chatTX"));
+
+        PressChat();
+        Host.Until(() => Host.Find("Windows/taixiu/window/xiu/enter").Get<Button>().IsUsable, 90, "the bets");
+        Host.Click("Windows/taixiu/window/xiu/enter");
+        Host.Advance(0.5);
+        Assert.False(IsSeen("Windows/chatTX")); // the keypad lies there
+        PressChat();
+        Assert.Null(Host.Root.Find("Windows/chatTX"));
     }
 }

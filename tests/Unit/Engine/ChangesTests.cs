@@ -177,8 +177,35 @@ public sealed class ChangesTests : IDisposable
         double before = host.Now;
         host.Engine.Step(5);
         Assert.Equal((before + 5, 0.1), (host.Now, steps.Last));
-        host.Engine.Step(3_600); // the computer has slept: no time has passed for anybody who plays
+        host.Engine.Step(3_600); // the computer has slept: no time has passed for what runs here
         Assert.Equal(before + 5.1, host.Now, 6);
+    }
+
+    [Fact]
+    public void A_sleep_in_which_nothing_was_counted_is_told_by_the_time_of_day()
+    {
+        Day day = new();
+        using TestHost slept = new(new() { Clock = day });
+        List<double> told = [];
+        slept.Engine.Woke.Listen(told.Add);
+        foreach ((int counted, int passed) in ((int, int)[])[(0, 0), (20, 20), (20, 3_600_000), (20, -3_600_000), (3_000, 3_000), (3_600_000, 3_600_000)])
+        {
+            (day.Counted, day.Passed) = (day.Counted + counted, day.Passed + passed);
+            slept.Engine.Step();
+        }
+
+        Assert.Equal([3_600, 3_600], told);
+        Assert.Equal(0.02 + 0.1 + 0.02 + 3 + 0.1, slept.Now, 6);
+    }
+
+    /// <summary>Both in milliseconds.</summary>
+    private sealed class Day : TimeProvider
+    {
+        public long Counted { get; set; }
+        public long Passed { get; set; }
+        public override long TimestampFrequency => 1_000;
+        public override long GetTimestamp() => Counted;
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch.AddMilliseconds(Passed);
     }
 
     private sealed class Steps : Component

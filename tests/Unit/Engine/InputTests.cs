@@ -97,10 +97,14 @@ public sealed class InputTests : IDisposable
             host.Advance(1); // a slow answer
             play.TakesHits = true;
             cover(true);
-            host.Advance(0.2);
-            Press(at + new Vector2(3, 0));
+            foreach (double pause in (double[])[0.2, 0.1, 0.2]) // on and on, without a look
+            {
+                host.Advance(pause);
+                Press(at + new Vector2(3, 0));
+            }
+
             Assert.Equal((1, 0), (drawn, played));
-            host.Advance(0.1);
+            host.Advance(0.25);
             Press(at);
             Assert.Equal((1, 1), (drawn, played));
         }
@@ -118,6 +122,17 @@ public sealed class InputTests : IDisposable
             host.Engine.Input.Release(at, pointer);
             host.Frame();
         }
+    }
+
+    [Fact]
+    public void Who_turns_the_wheel_until_something_lies_under_his_hand_means_it()
+    {
+        host.Show(Ui.Scroll("list", Box.In(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.In(0, 0, 300, 60), "", clicked: () => steps.Add($"{i}")))]));
+        host.ClickAt(new(250, 800));
+        host.Engine.Input.Wheel(new(250, 800), -3);
+        host.Advance(0.2);
+        host.ClickAt(new(250, 800));
+        Assert.Equal(2, steps.Distinct().Count());
     }
 
     [Fact]

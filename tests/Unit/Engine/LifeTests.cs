@@ -384,7 +384,7 @@ public sealed class LifeTests : IDisposable
         Assert.Equal(new Vector2(725, 960 - 320), inner.CanvasPosition);
 
         host.Engine.Scenes.Add("one", () => new("one", Box.All));
-        host.Engine.Scenes.Add("two", () => new("two", Box.All));
+        host.Engine.Scenes.Add("two", () => new("two", Box.All, new Recorder("two", steps)));
         host.Engine.Scenes.Load("one");
         Assert.Null(host.Engine.Scenes.Current);
         host.Frame();
@@ -394,5 +394,6 @@ public sealed class LifeTests : IDisposable
         Assert.True(one.Destroyed);
         Assert.False(inner.Destroyed);
         Assert.Equal("two", host.Engine.Scenes.Name);
+        Assert.Equal(["two created", "two enabled", "two started", "two frame"], steps); // it is drawn in this frame already
     }
 }

@@ -59,26 +59,74 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
-    public void What_he_has_reached_is_counted_from_his_turns()
+    public void What_he_has_reached_is_counted_from_his_turns_and_never_lost()
     {
         foreach (int change in (int[])[-2_000, 4_000, 4_000, 26_000, -2_000])
         {
-            client.Server.History.Add(client.Account!, Korval.Games.Heroes.HeroesGame.Info.Key, "", 2_000, change);
+            Play(change);
         }
 
+        client.Server.History.Add(client.Account!, "xbox", "Đào vàng", 0, 5_000); // no turn
         Enter();
-        for (int visit = 0; visit < 2; visit++) // each begins with the turns
+        Assert.Equal(["Đã đạt", "5 / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Reached(rows: 6));
+        Play(-2_000);
+        Assert.Equal(["Đã đạt", "6 / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Reached(rows: 7));
+        for (int i = 0; i < 60; i++)
+        {
+            Play(-2_000);
+        }
+
+        Assert.Equal(["Đã đạt", "Đã đạt", "0 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Reached(rows: 20));
+
+        void Play(int change) => client.Server.History.Add(client.Account!, Korval.Games.Heroes.HeroesGame.Info.Key, "Siêu anh hùng", 2_000, change);
+
+        // Each visit begins with the turns.
+        string[] Reached(int rows)
         {
             Host.Click("chest/history button");
             Host.Advance(1);
-            Assert.Equal(5 + visit, Host.Find("plays/rows/content").Children.Count);
+            Assert.Equal(rows, Host.Find("plays/rows/content").Children.Count);
             Host.Click("history/pages/tab1");
-            Host.Frame();
-            Assert.Equal(["Đã đạt", $"{5 + visit} / 50", "3 / 10", "Đã đạt", "2,000 / 20,000", "Đã đạt"], Host.Find("achievements").Children.Select(static row => row.Get<Label>("count").Text));
+            Host.Advance(1);
+            string[] reached = [.. Host.Find("achievements").Children.Select(static row => row.Get<Label>("count").Text)];
             Host.PressKey(Key.Escape);
             Host.Advance(1);
-            client.Server.History.Add(client.Account!, Korval.Games.Heroes.HeroesGame.Info.Key, "", 2_000, -2_000);
+            return reached;
         }
+    }
+
+    [Fact]
+    public void What_he_reaches_counts_at_once_though_he_never_looks()
+    {
+        Enter();
+        play = buffaloes with { Won = 400_000 };
+        Host.Click("strip/spin");
+        Host.Until(() => !Game.Turns.Busy, limit: 30);
+        client.Server.OnPlayer("MATCH.HISTORY", static (player, _) => player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(0))); // long forgotten
+        Host.Click("chest/history button");
+        Host.Advance(1);
+        Host.Click("history/pages/tab1");
+        Host.Advance(1);
+        Assert.Equal(["Đã đạt", "0 / 50", "0 / 10", "0 / 3", "0 / 20,000", "Đã đạt"], Host.Find("achievements").Children.Select(static row => row.Get<Label>("count").Text));
+    }
+
+    [Fact]
+    public void A_server_that_knows_no_pages_is_not_asked_for_ever()
+    {
+        List<int> pages = [];
+        client.Server.OnPlayer("MATCH.HISTORY", (player, request) =>
+        {
+            request.ReadString();
+            pages.Add(request.ReadByte());
+            player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1).WriteLong(7).WriteString("21:04 15/08").WriteString("").WriteString("100").WriteString("-100").WriteString("9900"));
+        });
+        Enter();
+        Host.Click("chest/history button");
+        Host.Advance(2);
+        Assert.Equal([1, 2], pages);
+        Host.Click("history/pages/tab1");
+        Host.Advance(2);
+        Assert.Equal([1, 2, 1, 2], pages);
     }
 
     [Fact]
@@ -138,8 +186,8 @@ public sealed class HeroesTests : IDisposable
         {
             Host.Click("strip/spin"); // also in the middle of a great win
             Host.Advance(4);
-            Host.Click("strip/spin");
-            Host.Advance(0.1);
+            Host.Click("strip/spin"); // he has seen its sum
+            Host.Advance(0.3);
         }
 
         Assert.Equal([Request("000001F4", all, "01"), Request("000001F4", all, "01")], asked[1..]);
@@ -164,6 +212,22 @@ public sealed class HeroesTests : IDisposable
         Assert.Equal(Request("000003E8", "03020507", "00"), Assert.Single(asked));
         Host.Advance(1);
         Assert.False(Host.Find("chest/storm").Active);
+    }
+
+    /// <summary>The word of those that have waited can come after a spin that has played one: nobody pays for what is called free.</summary>
+    [Theory]
+    [InlineData(1, 0, null)]
+    [InlineData(3, 2, "0002")]
+    public void Free_spins_are_those_that_the_latest_spin_has_left(int waited, int left, string? lines)
+    {
+        client.Server.OnPlayer("RIDERIR.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(4, () =>
+            player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(waited).WriteInt(0).WriteString("0-2").WriteInt(1_000))));
+        play = buffaloes with { Free = left };
+        Enter(1_000);
+        Host.Click("strip/spin");
+        Host.Until(() => Game.Stake.KnowsFree, what: "the spin");
+        Host.Advance(8);
+        Assert.Equal((left, lines), (Game.Stake.Free?.Left ?? 0, Game.Stake.Free is { } free ? string.Concat(free.Lines.Select(static line => $"{line:X2}")) : null));
     }
 
     [Theory]

@@ -11,6 +11,7 @@ public sealed class JourneyTests : IDisposable
     private readonly TestClient client = TestClient.Whole();
     private readonly List<byte[]> asked = [];
     private SlotPlay? answer = loss;
+    private bool isSlow;
 
     public JourneyTests()
     {
@@ -19,7 +20,15 @@ public sealed class JourneyTests : IDisposable
         client.Server.OnPlayer("69C.START", (player, request) =>
         {
             asked.Add(Enumerable.Range(0, request.Left).Select(_ => (byte)request.ReadByte()).ToArray());
-            (answer ?? throw new RefusedException("Hệ thống đang bận.")).Answer(player, "69C.START");
+            SlotPlay drawn = answer ?? throw new RefusedException("Hệ thống đang bận.");
+            if (isSlow)
+            {
+                client.Server.Clock.After(0.5, () => drawn.Answer(player, "69C.START"));
+            }
+            else
+            {
+                drawn.Answer(player, "69C.START");
+            }
         });
         Enter();
     }
@@ -29,7 +38,11 @@ public sealed class JourneyTests : IDisposable
         Host.Engine.Scenes.Load("Fish");
         Host.Until(() => Host.Root.Find($"fish/bets/bet {bet}") != null, what: "the stakes");
         Host.Advance(0.3);
-        Host.Click("enter game");
+        if (Host.Find("enter game").Active) // the first time
+        {
+            Host.Click("enter game");
+        }
+
         Host.Click($"fish/bets/bet {bet}");
         Host.Advance(0.3);
     }
@@ -41,6 +54,21 @@ public sealed class JourneyTests : IDisposable
     private bool CanSpin => !Game.Turns.Busy && !Button("spin").LooksOff;
 
     public void Dispose() => client.Dispose();
+
+    /// <summary>Whatever the order of its prizes, and however many there are.</summary>
+    [Fact]
+    public void The_guide_says_what_brings_the_jackpot_and_every_prize()
+    {
+        (int Symbol, int Count, string Text)[] prizes = [(9, 2, "x 10"), (9, 3, "x 50"), (9, 4, "x 500"), (9, 5, "Nổ hũ"), (8, 2, "x 2"), (8, 3, "x 5"), (8, 4, "x 20"), (8, 5, "x 100")];
+        client.Server.OnPlayer("69C.GET_INFO", (player, _) => player.Reply("69C.GET_INFO", reply => reply
+            .WriteByte(1).WriteInt(100).WriteList(prizes, static (row, prize) => row.WriteByte(prize.Symbol).WriteByte(prize.Count).WriteString(prize.Text))));
+        Host.Click("fish/guide button");
+        Host.Advance(0.5);
+        Node guide = Host.Find("fish/guide/window");
+        Assert.Equal("5 = Nổ hũ", guide.Get<Label>("jackpot/first").PlainText);
+        Assert.Equal("2 = x 10\n3 = x 50\n4 = x 500", guide.Get<Label>("jackpot/further").PlainText);
+        Assert.Equal("2 = x 2\n3 = x 5\n4 = x 20\n5 = x 100", guide.Get<Label>("symbols/row/symbol/prizes").PlainText);
+    }
 
     // ---- what is asked
 
@@ -124,7 +152,7 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Game.Reels.AtRest);
         double rested = Host.Now;
         Host.Until(() => CanSpin);
-        Assert.InRange(Host.Now - rested, after + 0.3, after + 0.45); // with the breath before the result
+        Assert.InRange(Host.Now - rested, after, after + 0.1);
     }
 
     [Fact]
@@ -173,8 +201,10 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Host.Engine.Scenes.Name == "Lobby");
     }
 
-    [Fact]
-    public void Free_spins_keep_their_stake_also_when_he_comes_back()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Free_spins_keep_their_stake_also_when_he_comes_back(bool leavesBeforeTheAnswer)
     {
         answer = win with { Free = 3 };
         Host.Click("fish/strip/spin");
@@ -196,9 +226,10 @@ public sealed class JourneyTests : IDisposable
         Host.PressKey(Key.Escape);
         Host.Advance(0.3);
 
-        answer = win with { Free = 2 };
+        (answer, isSlow) = (win with { Free = 2 }, leavesBeforeTheAnswer);
         Host.Click("fish/strip/spin"); // and away in the middle of it
         Host.Advance(0.2);
+        isSlow = false;
         Host.Engine.Scenes.Load("Lobby");
         Host.Advance(3);
         Enter(1000);
@@ -266,6 +297,24 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Balls == null, limit: 8);
         Host.Until(() => asked.Count == 2, what: "the next automatic spin");
         Assert.Equal(2, drops);
+    }
+
+    [Fact]
+    public void No_ball_is_dropped_before_the_cells_have_their_values()
+    {
+        client.Server.OnPlayer("DROPBALL.GET_INFO", (player, _) => client.Server.Clock.After(1, () => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteByte(2).WriteInt(10).WriteInt(50))));
+        ServeBalls(static _ => 5_000);
+        answer = loss with { Bonus = 1 };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Balls != null);
+        Host.Advance(0.5);
+        Host.Click("balls/drop");
+        Host.Advance(1);
+        Assert.Equal(0, drops);
+        Host.Click("balls/drop");
+        Host.Until(() => Host.Find("balls/total").Active, limit: 40);
+        Host.Advance(1);
+        Assert.Equal("5,000", Host.Find("balls/total/gold").Get<Label>().Text);
     }
 
     [Fact]

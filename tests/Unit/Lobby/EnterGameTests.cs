@@ -29,6 +29,23 @@ public sealed class EnterGameTests : LobbyFixture
     }
 
     [Fact]
+    public void The_tip_passes_once_for_each_game_and_newcomers_are_led_to_the_guide_each_time()
+    {
+        Host.Engine.Scenes.Add("Fish", static () => new("fish", Box.All));
+        int guided = 0;
+        Host.Engine.Get<Doors>().Add(Door.FirstGuide, () => guided++);
+        foreach ((string scene, bool tip) in new[] { ("Bird", true), ("Fish", true), ("Bird", false) })
+        {
+            GoTo(scene);
+            Assert.Equal(tip, Host.Find("enter game").Active);
+            Host.Advance(3);
+            GoTo("Elsewhere");
+        }
+
+        Assert.Equal(3, guided);
+    }
+
+    [Fact]
     public void A_press_is_enough_to_go_on_and_reaches_nothing_in_the_game()
     {
         GoTo("Bird");

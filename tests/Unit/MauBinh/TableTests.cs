@@ -244,6 +244,8 @@ public sealed class TableTests : IDisposable
         }
 
         Assert.Equal(["LỤC PHÉ BÔN False", "3 CÁI THÙNG False", "3 CÁI THÙNG True"], told);
+        Assert.Equal(["LỤC PHÉ BÔN", "3 CÁI THÙNG"], ((int[])[0, 1]).Select(seat => Tag(seat, "special"))); // each at its player again
+        Assert.Equal([13, 13], ((int[])[0, 1]).Select(seat => Host.Find("hand" + seat).Get<SeatHand>().Codes.Count));
     }
 
     [Fact]

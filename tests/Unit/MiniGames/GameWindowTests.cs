@@ -205,7 +205,7 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void The_history_waits_shows_and_can_be_empty()
+    public void The_history_waits_and_says_that_there_is_none_only_when_it_has_been_told()
     {
         client.Server.OnPlayer("MATCH.HISTORY", (session, request) => session.Reply("MATCH.HISTORY", reply => reply.WriteByte(1)
             .WriteLong(204_815).WriteString("15-08 21:04").WriteString(request.ReadString()).WriteString("10000").WriteString("-10000").WriteString("nhiều")));
@@ -216,10 +216,24 @@ public sealed class GameWindowTests : IDisposable
 
         Host.PressKey(Key.Escape); // closes the list alone
         Host.Advance(0.5);
-        client.Server.OnPlayer("MATCH.HISTORY", static (session, _) => session.Refuse("MATCH.HISTORY", "Đang bận."));
-        Host.Click("war/history button");
-        Host.Advance(0.5);
-        Assert.True(Window("war").Find("history/rows/empty")!.Active);
-        Assert.False(Window("war").Find("history/waiting")!.Active);
+        foreach (bool refused in (bool[])[true, false])
+        {
+            client.Server.OnPlayer("MATCH.HISTORY", (session, _) =>
+            {
+                if (refused)
+                {
+                    session.Refuse("MATCH.HISTORY", "Đang bận.");
+                }
+                else
+                {
+                    session.Reply("MATCH.HISTORY", static reply => reply.WriteByte(0));
+                }
+            });
+            Host.Click("war/history button");
+            Host.Advance(0.5);
+            Assert.Equal((!refused, false), (Window("war").Find("history/rows/empty")!.Active, Window("war").Find("history/waiting")!.Active));
+            Host.PressKey(Key.Escape);
+            Host.Advance(0.5);
+        }
     }
 }

@@ -61,6 +61,20 @@ public sealed class InvitesTests : OverlayTest
     }
 
     [Fact]
+    public void Who_is_refused_may_invite_at_once()
+    {
+        PlayersOfTheZone(0);
+        IInvites invites = Host.Engine.Get<IInvites>();
+        Client.Server.Options.Refuses = static _ => true;
+        invites.sendInvite();
+        Host.Advance(0.2);
+        Client.Server.Options.Refuses = null;
+        invites.sendInvite();
+        Host.Advance(0.2);
+        Assert.Equal("Gửi lời mời thành công!", Said[^1]);
+    }
+
+    [Fact]
     public void Nobody_is_asked_to_a_table_that_has_been_left()
     {
         PlayersOfTheZone(30);

@@ -25,6 +25,20 @@ public sealed class NoticesTests : OverlayTest
         Host.Until(() => Host.Root.Find("banner") == null, limit: 60, what: "the way out");
     }
 
+    [Theory]
+    [InlineData("havy", 0.3f, false)]
+    [InlineData("maytrang", 1, false)]
+    [InlineData("havy", 0, true)]
+    public void The_luck_of_strangers_is_heard_from_afar_and_never_over_what_the_player_has_won(string winner, float loudness, bool wins)
+    {
+        Sounds sounds = Host.Engine.Sounds;
+        sounds.Audible = true;
+        Voice? own = wins ? sounds.Play(null, "win_line_1") : null;
+        Host.Engine.Get<IBanners>().showNotifyAll(winner, "War", "100", "500,000");
+        Assert.Equal(loudness, sounds.Mixer.Playing(static voice => voice.Name == "congratulations").Sum(static voice => voice.Gain));
+        Assert.NotEqual(true, own?.Ending);
+    }
+
     [Fact]
     public void A_screen_over_the_lobby_does_not_hide_the_banner()
     {
@@ -36,6 +50,28 @@ public sealed class NoticesTests : OverlayTest
         client.Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Assert.Null(client.Host.Find("lobby").Find("banner"));
         Assert.NotNull(client.Host.Root.Find("banner"));
+    }
+
+    [Fact]
+    public void A_banner_makes_way_for_the_list_of_jackpots()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Host.Advance(1);
+        Assert.True(Tell());
+        client.Host.Click("floating/jackpots");
+        client.Host.Advance(1.5);
+        Assert.Null(client.Host.Root.Find("banner"));
+        Assert.False(Tell());
+        client.Host.Click("floating/jackpots");
+        client.Host.Advance(1.5);
+        Assert.True(Tell());
+
+        bool Tell()
+        {
+            client.Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
+            return client.Host.Root.Find("banner") != null;
+        }
     }
 
     [Fact]
@@ -97,7 +133,7 @@ public sealed class NoticesTests : OverlayTest
     {
         Watch("EVENT.LIST", static _ => "", refusal: "Đang bận.");
         OpenEvents();
-        Assert.True(Host.Find("events/empty").Active);
+        Assert.Equal((false, false), (Host.Find("events/empty").Active, Host.Find("events/ring").Active));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("events").Active);

@@ -167,6 +167,41 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0.05)]
+    [InlineData(0.3)]
+    [InlineData(0.6)]
+    public void Who_turns_back_on_his_way_into_a_room_chooses_again(double seconds)
+    {
+        Enter(behindBlind: true);
+        Host.Click("bird/back");
+        Host.Advance(0.4);
+        Host.Click("tiles/bet 500");
+        Host.Advance(seconds);
+        Host.PressKey(Key.Escape);
+        Host.Advance(1);
+        Assert.Equal(("Bird", false, true), (Host.Engine.Scenes.Name, Host.Find("bird/machine").Active, Host.Find("bird/bets").Active));
+        waiting = (2, "0-1");
+        Host.Click("tiles/bet 1000");
+        Host.Advance(1);
+        Assert.Equal((true, "Miễn phí"), (Host.Find("bird/machine").Active, Text("total")));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void In_the_rooms_a_big_win_gives_its_lines_free_and_a_jackpot_stays(bool isJackpot)
+    {
+        Enter(behindBlind: true);
+        play = win with { Big = !isJackpot, Jackpot = isJackpot };
+        Host.Click("strip/spin");
+        Host.Until(() => Host.Root.All<WinBoard>().Any(), limit: 3);
+        Host.Advance(4.9);
+        Assert.Single(Host.Root.All<WinBoard>());
+        Host.Advance(0.5);
+        Assert.Equal(isJackpot ? 1 : 0, Host.Root.All<WinBoard>().Count());
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Refused_stakes_can_be_asked_for_again(bool behindBlind)

@@ -84,6 +84,50 @@ public sealed class RulesTests
         Assert.True(match.IsOver);
     }
 
+    // Both matches are for two. The first player discards at once, then each draws a card and throws it away, until the last round.
+    private static Match PlayToTheLastRound(string hands, string first, string draws)
+    {
+        Match match = Deal(hands, draws);
+        match.Discard(Card.Parse(first));
+        foreach (Card drawn in Cards(draws).Take(5))
+        {
+            match.Draw();
+            match.Discard(drawn);
+        }
+
+        match.Draw();
+        return match;
+    }
+
+    [Fact]
+    public void The_last_card_outside_of_melds_cannot_be_sent_for_one_is_discarded()
+    {
+        Match match = PlayToTheLastRound("4♥ 5♥ 6♥ K♣ Q♠ 10♦ 8♣ A♦ 3♠ 6♣|9♠ 9♣ 9♥ J♠ J♣ J♥ 2♠ 2♣ 7♥", "K♣", "A♣ 3♦ 5♠ Q♦ K♥ 8♦ 2♦");
+        match.Lay(match.Hands[0].Best.Melds);
+        match.Discard(Card.Parse("8♦"));
+        match.Draw();
+        match.Lay(match.MeldsOf(Cards("9♠ 9♣ 9♥")));
+        Assert.Equal(-1, match.TargetOf(Card.Parse("7♥"))); // though it fits
+        match.Lay(match.Hands[1].Best.Melds);
+        match.Discard(Card.Parse("7♥"));
+        Assert.Equal(1, match.FullHand);
+    }
+
+    [Fact]
+    public void Who_has_sent_a_card_and_draws_the_one_that_completes_all_the_others_has_a_full_hand()
+    {
+        Match match = PlayToTheLastRound("4♥ 5♥ 6♥ 7♥ 9♠ 9♣ K♠ K♣ A♦ J♦|A♠ A♣ 5♦ 7♠ 8♣ 10♦ J♠ Q♣ 2♥", "J♦", "4♠ 3♠ 8♦ 6♣ Q♦ 9♥ K♦");
+        match.Lay(match.MeldsOf(Cards("4♥ 5♥ 6♥")));
+        match.Send(Card.Parse("7♥"));
+        match.Lay(match.MeldsOf(Cards("9♠ 9♣ 9♥")));
+        match.Discard(Card.Parse("A♦"));
+        match.Eat(); // so he has another turn
+        match.Lay(match.Hands[1].Best.Melds);
+        match.Discard(Card.Parse("Q♣"));
+        match.Draw();
+        Assert.Equal((0, true), (match.FullHand, match.IsOver));
+    }
+
     [Fact]
     public void An_eaten_card_is_paid_for_and_the_first_to_lay_down_fills_its_gap()
     {

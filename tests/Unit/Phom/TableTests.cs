@@ -179,22 +179,38 @@ public sealed class TableTests : IDisposable
         Assert.DoesNotContain(OwnHand.Cards, card => card.Node.Get<CardView>().Lift > 5);
     }
 
-    [Fact]
-    public void A_press_that_meant_to_draw_throws_no_card_away()
+    // The next state has its button in the same place.
+    [Theory]
+    [InlineData("remove", true, new byte[] { 6, 51 })]
+    [InlineData("remove", false, new byte[] { 6, 51 })]
+    [InlineData("drop", true, new byte[] { 19 })]
+    [InlineData("drop", false, new byte[] { 19 })]
+    public void A_press_that_meant_to_draw_does_nothing_else(string next, bool byHimself, byte[] meant)
     {
         OpenInMatch();
         script.SetTurn(Me, 10, 2);
         script.EnterState("take");
         Tap(51);
-        Host.Advance(7.3);
-        Assert.Equal([4], Assert.Single(asked)); // by itself
+        Vector2 at = TestHost.MiddleOf(Host.Find("take"));
+        if (byHimself)
+        {
+            Host.ClickAt(at);
+        }
+
+        Host.Advance(byHimself ? 1 : 7.3);
+        Assert.Equal([4], Assert.Single(asked));
         script.Move([7], Deck, 0, Me, Hand);
-        script.EnterState("remove");
-        Host.Click("remove");
-        Host.Advance(0.5);
+        script.EnterState(next);
+        for (int i = 0; i < 3; i++)
+        {
+            Host.ClickAt(at);
+            Host.Advance(0.1);
+        }
+
+        Host.Advance(0.3);
         Assert.Single(asked);
-        Host.Click("remove");
-        Assert.Equal([6, 51], asked[^1]);
+        Host.ClickAt(at);
+        Assert.Equal(meant, asked[^1]);
     }
 
     [Fact]

@@ -290,6 +290,7 @@ public sealed class PokerTests : IDisposable
         Start();
         script.EnterState("lastTurn");
         script.Raise(3, highest); // told late
+        script.Call(0, 1_500); // all that he has
         Label label = Host.Find("buttons/open/label").Get<Label>();
         Assert.Equal(text, label.Text);
         Host.Frame();

@@ -98,8 +98,10 @@ public sealed class CardTableTests() : ServerFixture(5)
         string[] names = [.. player.Names.Where(told.Contains)];
         Assert.Equal(["SET_TURN", "START_MATCH", "SET_TURN", "ENTER_STATE"], names[..4]);
         Assert.True(Array.IndexOf(names, "SHOW_PLAYER_CARD") > Array.LastIndexOf(names, "MOVE"));
-        Assert.True(Array.IndexOf(names, "GAMEOVER") > Array.LastIndexOf(names, "SHOW_PLAYER_CARD"));
-        Assert.Equal("BALANCE_CHANGED", names[Array.IndexOf(names, "GAMEOVER") + 1]);
+        string[] results = ["BALANCE_CHANGED", "GAMEOVER"]; // in either order, but each gives the end away
+        int shown = Array.LastIndexOf(names, "SHOW_PLAYER_CARD");
+        Assert.Equal(results, names[(shown + 1)..].Distinct().Order());
+        Assert.Empty(names[..shown].Intersect(results));
 
         IncomingMessage start = player.Heard("START_MATCH")[0];
         TableSnapshot.SkipPoints(start);
@@ -292,6 +294,24 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
+    public void A_bot_who_has_lost_all_is_not_back_at_once_with_millions()
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join("1");
+        Korval.Practice.CardTable table = server.Places.TableOf(player.Session)!;
+        HashSet<Account> ruined = [];
+        for (int match = 0; match < 4; match++)
+        {
+            player.Forget();
+            player.Look();
+            Until(() => player.Names.Contains("GAMEOVER"), each: () => Act(player));
+            Account[] bots = [.. table.Seats.Where(static seat => seat.IsBot).Select(static seat => seat.Player)];
+            Assert.All(bots, bot => Assert.True(ruined.Add(bot)));
+            Array.ForEach(bots, static bot => bot.Gold = 0);
+        }
+    }
+
+    [Fact]
     public void An_invitation_reaches_people_in_the_rooms_and_brings_bots_to_the_table()
     {
         WirePlayer host = new(server, "maytrang"), guest = new(server, "haiau"), elsewhere = new(server, "giomua");
@@ -323,6 +343,47 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Advance(50);
         Assert.Equal(2, guest.Heard("INVITE").Length); // and after a while the house asks too
         Assert.Empty(host.Heard("INVITE").Skip(1)); // the answer to his own
+    }
+
+    /// <summary>He reads it while the bots of the table are already on their way.</summary>
+    [Theory]
+    [InlineData(18, true)]
+    [InlineData(null, false)]
+    public void The_first_match_waits_a_little_for_friends_who_have_been_invited(int? answersAfter, bool plays)
+    {
+        WirePlayer host = new(server, "maytrang"), friend = new(server, "trangtron"), other = new(server, "sonca");
+        foreach (WirePlayer player in (WirePlayer[])[host, friend, other])
+        {
+            player.Go("0");
+            player.Go("0");
+        }
+
+        string id = host.Ask("CREATE_RULE", static request => request.WriteByte(0)).ReadAsciiString();
+        host.Look();
+        Until(() => host.Heard("SET_TURN").Length > 0);
+        Assert.Equal((-2, 6), (host.Heard("SET_TURN")[^1].ReadByte(), Skip(host.Heard("SET_TURN")[^1]).ReadShort()));
+        host.Ask("INVITE", static request => request.WriteAsciiString("trangtron"));
+        Assert.Equal(0, Skip(host.Heard("SET_TURN")[^1]).ReadShort());
+        int seated = host.Look().Players.Count;
+        server.Advance(answersAfter ?? 12);
+        Assert.Equal(seated, host.Look().Players.Count);
+        if (plays)
+        {
+            friend.Ask("ENTER_PLACE", request => request.WriteAsciiString($"Lobby.0.0.{id}").WriteString(""));
+            friend.Look();
+        }
+        else
+        {
+            host.Ask("INVITE", static request => request.WriteAsciiString("sonca")); // prolongs nothing
+            server.Advance(7.9);
+            Assert.Equal(seated, host.Look().Players.Count);
+        }
+
+        server.Advance(6.2);
+        Assert.Single(host.Heard("START_MATCH"));
+        Assert.Equal(plays, friend.Heard("START_MATCH").Length == 1);
+
+        static IncomingMessage Skip(IncomingMessage turn) => (turn.ReadByte(), turn).turn;
     }
 
     [Fact]

@@ -83,11 +83,23 @@ public sealed class DeskTests : IDisposable
         Assert.Equal(Accounts.FirstGold - 12_500, player.Account.Gold);
     }
 
-    [Fact]
-    public void Nobody_can_take_a_name_like_that_of_the_portal()
+    [Theory]
+    [InlineData("Admin_hotro")]
+    [InlineData("trangkhuyet3")] // one of the house could be called so
+    public void Nobody_can_take_a_name_like_those_of_the_portal(string name)
     {
         using PracticeServer server = Start();
         Assert.Equal("Tên tài khoản đã tồn tại.", new WirePlayer(server, "motnguoi").Refused("REGISTER_ACCOUNT_EX", request => request
-            .WriteAsciiString("").WriteAsciiString("Admin_hotro").WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("")));
+            .WriteAsciiString("").WriteAsciiString(name).WriteAsciiString("matkhau1").WriteAsciiString("0").WriteString("")));
+    }
+
+    [Fact]
+    public void Who_has_had_a_name_before_the_house_took_it_gets_his_letters()
+    {
+        using PracticeServer server = Start();
+        WirePlayer one = new(server, "motnguoi"), two = new(server, "trangkhuyet");
+        two.Ask("PM.SUBS");
+        one.Ask("PM.CREATE", static request => request.WriteAsciiString("trangkhuyet").WriteString("chào"));
+        Assert.Equal(one.Account.Id, two.Heard("PM.CREATE").Single().ReadLong());
     }
 }

@@ -62,6 +62,17 @@ public sealed class HouseTests : IDisposable
         }
     }
 
+    /// <summary>Friends are kept by their numbers.</summary>
+    [Fact]
+    public void Only_when_all_names_are_taken_somebody_is_called_like_another()
+    {
+        Account[] hired = [.. Enumerable.Range(0, Regulars.All.Count + Regulars.Quiet.Count).Select(_ => server.Bots.Hire(100, except: []))];
+        Assert.Equal(hired.Length, hired.Select(static bot => bot.Name).Distinct().Count());
+        Assert.DoesNotContain(hired, static bot => char.IsDigit(bot.Name[^1]));
+        server.Bots.Hire(100, except: []);
+        Assert.Equal([("havy", 1_001), ("havy2", 1_031)], ((long[])[1_001, 1_031]).Select(id => (server.Bots.Find(id)!.Name, id)));
+    }
+
     private List<(long Id, string Name, long Gold)> Best(string game, int type)
     {
         IncomingMessage reply = player.Ask("UTIL.TOP_GAME_PLAYER", request => request.WriteString(game).WriteByte(type));
@@ -84,7 +95,8 @@ public sealed class HouseTests : IDisposable
         Assert.DoesNotContain(Best("minipoker", 0), static one => one.Name == "maytrang");
         server.History.Add(player.Account, "minipoker", "Mini Poker", 100, third);
         server.History.Add(player.Account, "minipoker", "Mini Poker", 100, -200);
-        server.History.Add(player.Account, "minipoker", "Mini Poker", 100, 1);
+        server.History.Cover(server.History.Add(player.Account, "minipoker", "Mini Poker", 100, 1), 15); // under the bowl
+        Assert.Equal(third, Best("minipoker", 0).Single(static one => one.Name == "maytrang").Gold);
         Restart();
         Assert.Equal((player.Account.Id, "maytrang", third + 1), Best("minipoker", 0)[2]);
         time.Now += TimeSpan.FromDays(1);

@@ -86,6 +86,8 @@ public sealed class LargeSlotTests : IDisposable
         long before = player.Account.Gold;
         int times = SpinUntil(static spin => spin.Bonus > 0, trial: true).Bonus;
         player.Ask("XBOX.SHOWUP", request => request.WriteInt(times).WriteInt(1_000).WriteBool(true));
+        int free = SpinUntil(static spin => spin.Free > 1, trial: true).Free;
+        Assert.InRange(SpinUntil(static _ => true, trial: true).Free, free - 1, int.MaxValue); // it can win more
         Assert.Equal(before, player.Account.Gold);
         Assert.Equal((0, ""), Waiting(1_000));
     }

@@ -30,6 +30,13 @@ public sealed class MauBinhTests() : ServerFixture(4)
     [InlineData("A♥ 2♠ 3♥ 4♦ 5♥ 8♠ 9♦ 10♠ J♠ Q♠ 6♦ 7♥ 8♦", Special.None)] // fouled
     public void Special_hands_are_known(string cards, Special special) => Assert.Equal(special, Hand(cards).Special);
 
+    [Theory]
+    [InlineData("10 -10", "1 4")]
+    [InlineData("30 -10 -10 -10", "1 4 4 4")]
+    [InlineData("20 20 -10 -30", "1 1 3 4")]
+    [InlineData("0 0", "1 1")]
+    public void Equals_share_a_place(string gold, string places) => Assert.Equal(places, string.Join(' ', MauBinhTable.Grade([.. gold.Split(' ').Select(long.Parse)])));
+
     [Fact]
     public void Bots_arrange_legally_and_better_than_chance()
     {
@@ -140,8 +147,9 @@ public sealed class MauBinhTests() : ServerFixture(4)
         player.Refused("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
         Until(() => player.Names.Contains("GAMEOVER"));
 
-        string[] told = ["SHOW_PLAYER_CARD", "DROP", "GAMEOVER", "BALANCE_CHANGED"];
-        Assert.Equal(told, player.Names.Where(told.Contains).Distinct());
+        string[] told = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
+        string[] names = [.. player.Names.Where(told.Contains).Distinct()];
+        Assert.Equal(told, names[..2].Concat(names[2..].Order())); // in either order, but each gives the end away
         Dictionary<int, int> chi = [];
         IncomingMessage drop = player.Heard("DROP")[0];
         drop.ReadByte();

@@ -42,6 +42,7 @@ public sealed class PlacesTests : IDisposable
     [InlineData("0", 1_234_567, 200_000)]
     [InlineData("poker", 1_234_567, 1_000_000)]
     [InlineData("1", 499, 0)]
+    [InlineData("chan", 0, 5_000_000)] // there people stake nothing
     public void Levels_are_open_to_those_who_can_pay(string game, long gold, int highest)
     {
         WirePlayer player = new(server, "maytrang", gold);

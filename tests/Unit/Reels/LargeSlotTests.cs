@@ -160,6 +160,48 @@ public sealed class LargeSlotTests : IDisposable
         Assert.InRange(waited, frames - 2, frames + 2);
     }
 
+    [Theory]
+    [InlineData("fish", "spin")]
+    [InlineData("fish", "automatic")]
+    [InlineData("bird", "spin")]
+    [InlineData("chest", "spin")]
+    [InlineData("blind", "spin")]
+    public void Nobody_spins_his_jackpot_away_before_he_has_read_it(string slot, string pressed)
+    {
+        Enter(slot);
+        play = win with { Jackpot = true, Won = 35_208_400 };
+        Host.Click(id + "/strip/spin");
+        Host.Until(() => Host.Root.All<WinBoard>().Any(), what: "the jackpot");
+        Host.Advance(0.6);
+        for (int i = 0; i < 2; i++)
+        {
+            Host.Click($"{id}/strip/{pressed}"); // a quick hand presses twice
+            Host.Advance(0.1);
+        }
+
+        Assert.Equal((1, "35,208,400"), (spins, Host.Root.All<WinBoard>().Single().Node.Get<Label>("sum").Text));
+        Host.Advance(0.3);
+        Host.Click($"{id}/strip/{pressed}");
+        Host.Until(() => spins == 2, limit: 1.5, what: "the next spin");
+    }
+
+    [Theory]
+    [InlineData("fish")]
+    [InlineData("bird")]
+    public void A_bonus_lets_him_read_a_great_win_first(string slot)
+    {
+        Enter(slot);
+        play = win with { Big = true, Won = 900_000, Bonus = 2 };
+        Host.Click(id + "/strip/spin");
+        double read = 0;
+        Host.Until(() =>
+        {
+            read += Host.Root.All<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "900,000" ? TestHost.FrameTime : 0;
+            return Host.Find(id).Children[^1].Name is "balls" or "redblack";
+        }, limit: 12, what: "the bonus");
+        Assert.InRange(read, 0.9, 1.5);
+    }
+
     [Fact]
     public void What_a_slot_asks_aside_is_refused_aloud_once()
     {
@@ -202,6 +244,19 @@ public sealed class LargeSlotTests : IDisposable
         Assert.Null(Host.Root.Find("first guide"));
     }
 
+    [Fact]
+    public void The_stakes_are_those_that_the_server_offers_now()
+    {
+        Enter("fish");
+        client.Server.OnPlayer("69C.GET_INFO", static (player, _) => player.Reply("69C.GET_INFO", static reply => reply.WriteList([200, 400, 800, 1_600], static (row, bet) => row.WriteInt(bet)).WriteByte(0)));
+        Host.Click("fish/guide button");
+        Host.Advance(0.5);
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        ChooseStake("bet 800");
+        Assert.Equal(800, Game.Stake.Bet);
+    }
+
     private void ChooseStake(string tile)
     {
         Host.Click(id + "/strip/bet/open");
@@ -234,6 +289,25 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Theory]
+    [InlineData("fish")]
+    [InlineData("chest")]
+    [InlineData("bird")]
+    public void Free_spins_won_in_trial_play_are_shown_and_end_with_it(string slot)
+    {
+        Enter(slot);
+        Spin(win with { Free = 5 });
+        ChooseStake("trial");
+        Assert.Null(Game.Stake.Free);
+        Spin(win with { Trial = true, Free = 3 });
+        Assert.Contains(Host.Find(slot).All<Label>(), static label => label.Node.Name == "number" && label.Text == "3" && label.Node.Above<LineMarks>() == null);
+        Spin(win with { Trial = true, Free = 2 });
+        Assert.Equal((2, "Chơi thử"), (Game.Stake.Free!.Left, Host.Find(slot + "/strip/total").Get<Label>().Text));
+        client.Server.OnPlayer((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", (player, _) => player.Reply((slot == "chest" ? "RIDERIR" : "EGYPT") + ".GET_INFO_DETAIL", static reply => reply.WriteInt(5).WriteInt(0).WriteString("0-1").WriteInt(100)));
+        ChooseStake("bet 100");
+        Assert.Equal(5, Game.Stake.Free!.Left);
+    }
+
+    [Theory]
     [InlineData("chest")]
     [InlineData("bird")]
     public void With_the_stakes_their_jackpots_run_in(string slot)
@@ -249,12 +323,14 @@ public sealed class LargeSlotTests : IDisposable
         long Shown() => long.Parse(Host.Find("bets/bet 100/pot/amount").Get<Label>().Text.Replace(",", ""));
     }
 
-    [Fact]
-    public void The_next_room_has_seen_nothing_of_a_win()
+    [Theory]
+    [InlineData("back")]
+    [InlineData("strip/bet/choose")]
+    public void The_next_room_has_seen_nothing_of_a_win(string pressed)
     {
         Enter("blind");
         Spin(win with { Jackpot = true });
-        Host.Click("bird/back");
+        Host.Click("bird/" + pressed);
         Host.Advance(0.4);
         Host.Click("tiles/bet 1000");
         Host.Advance(1.5);

@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Net;
 
 namespace Korval.Tests.Reels;
@@ -50,12 +51,26 @@ public sealed class SmallSlotTests
         slot.Host.Advance(0.6);
         Assert.False(slot.Reels.AtRest);
         Assert.True(Pot() >= before);
+        Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().Of("autochess", 100)); // nor does any other place
         Assert.Null(slot.Host.Root.Find("banner"));
         slot.Host.Until(() => Pot() == 7, limit: 2.5);
         Assert.True(slot.Reels.AtRest);
         Assert.NotNull(slot.Host.Root.Find("banner"));
 
         int Pot() => int.Parse(slot.Text("pot/amount").Replace(",", ""));
+    }
+
+    [Fact]
+    public void The_history_waits_for_the_turn_that_the_reels_have_yet_to_show()
+    {
+        using SlotWindow slot = Open("war");
+        int asked = 0;
+        slot.Client.Server.OnPlayer("MATCH.HISTORY", (_, _) => asked++);
+        slot.Click("spin", 0.3);
+        slot.Click("history button", 0.3);
+        Assert.Equal((0, false), (asked, slot.Reels.AtRest));
+        slot.Host.Until(() => asked == 1);
+        Assert.True(slot.Reels.AtRest);
     }
 
     [Theory]
@@ -71,6 +86,35 @@ public sealed class SmallSlotTests
         slot.Click("spin", 1);
         Assert.Equal([100 * stakes], slot.Bets);
         Assert.Equal(stakes, slot["bets"].Children.Count(static tab => tab.Active));
+    }
+
+    /// <summary>The house has closed the game, or offers nothing at present.</summary>
+    [Theory]
+    [InlineData("war", "GUMMY", true)]
+    [InlineData("hoaqua", "KEOHOLO", false)]
+    [InlineData("minipoker", "MINIPOKER", true)]
+    public void Without_stakes_one_can_only_ask_for_them(string key, string commands, bool isClosed)
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        int[] stakes = [];
+        client.Server.OnPlayer(commands + ".GET_INFO", (player, _) => player.Reply(commands + ".GET_INFO", reply => reply.WriteList(stakes, static (row, bet) => row.WriteInt(bet))));
+        client.Server.Options.Refuses = command => isClosed && command == commands + ".GET_INFO";
+        client.Games.Open(key);
+        client.Host.Advance(1);
+        if (isClosed)
+        {
+            client.Host.PressKey(Key.Escape); // the message box
+            client.Host.Advance(0.5);
+        }
+
+        Node window = client.Host.Find($"Windows/{key}/window");
+        Assert.Equal((false, false), (window.Get<Button>("spin").IsUsable, window.Get<Button>("automatic").IsUsable));
+        (isClosed, stakes) = (false, [100, 500]);
+        client.Host.Click(window.Find("bets/to come/again")!);
+        client.Host.Advance(0.5);
+        Assert.Equal((true, true), (window.Get<Button>("spin").IsUsable, window.Get<Button>("automatic").IsUsable));
+        Assert.Equal("500", window.Get<Label>("bets/tab1").Text);
     }
 
     [Fact]

@@ -61,6 +61,14 @@ public sealed class BetsTests : IDisposable
         Assert.Equal([1_000, 1_100, 1_150, 1_100, 1_000], seen);
         Assert.True(Host.Find("panel/more").Get<Button>().Usable);
 
+        panel.Open(200, 1_140, 100);
+        Vector2 slider = TestHost.MiddleOf(Host.Find("panel/slider"));
+        Host.Drag(slider, slider + new Vector2(400, 0)); // beyond its end
+        Assert.Equal(1_140, panel.Amount);
+        Host.Drag(slider, slider - new Vector2(400, 0));
+        Assert.Equal(200, panel.Amount);
+        panel.Open(200, 1_150, 100, 900);
+
         Host.Engine.Input.Press(TestHost.MiddleOf(Host.Find("panel/less"))); // held, it goes on to the end
         Host.Advance(3);
         Host.Engine.Input.Release(TestHost.MiddleOf(Host.Find("panel/less")));

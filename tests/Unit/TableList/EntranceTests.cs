@@ -148,6 +148,52 @@ public sealed class EntranceTests : TableListFixture
         Assert.Equal(("Lobby", 3), (Scene, Times("ENTER_PARENT_PLACE")));
     }
 
+    [Theory]
+    [InlineData("LIST_ZONE_TABLE")]
+    [InlineData("ENTER_PLACE")]
+    public void A_late_answer_seats_nobody_at_a_bet_that_he_has_given_up(string step)
+    {
+        Action late = static () => { }, enter = static () => { };
+        Client.Server.OnPlayer(step, (session, _) => late = () => session.Reply(step, step == "ENTER_PLACE" ? null : static reply =>
+            reply.WriteInt(1).WriteShort(17).WriteString("Bàn").WriteByte(0).WriteByte(4).WriteByte(1).WriteByte(0).WriteBool(false)));
+        Open();
+        if (step == "ENTER_PLACE")
+        {
+            Invite(level: 4);
+            Client.Panels.Act!();
+            Client.Host.Advance(61);
+        }
+        else
+        {
+            Press("bet4", wait: 11);
+        }
+
+        Client.Server.OnPlayer("ENTER_SIBLING_PLACE", (session, _) => enter = () => session.Reply("ENTER_SIBLING_PLACE"));
+        Press("bet5");
+        late();
+        Client.Host.Advance(1);
+        Assert.Equal("TableList", Scene);
+        Client.Server.OnPlayer("LIST_ZONE_TABLE", static (session, _) => session.Reply("LIST_ZONE_TABLE", static reply => reply.WriteInt(0)));
+        enter();
+        Client.Host.Advance(1);
+        Assert.Equal(("TLMN", 20_000), (Scene, Session.table!.Bet));
+        Assert.Empty(Entered);
+    }
+
+    [Fact]
+    public void Who_has_gone_back_to_the_lobby_stays_there_though_a_seat_is_given_to_him()
+    {
+        Action late = static () => { };
+        Client.Server.OnPlayer("ENTER_PLACE", (session, _) => late = () => session.Reply("ENTER_PLACE"));
+        Tables.Add(new(17, 5, 1));
+        Open();
+        Press("bet5");
+        Press("top/back");
+        late();
+        Client.Host.Advance(1);
+        Assert.Equal(("Lobby", 3), (Scene, Times("ENTER_PARENT_PLACE")));
+    }
+
     [Fact]
     public void A_cut_link_ends_the_search()
     {

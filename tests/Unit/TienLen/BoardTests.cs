@@ -141,6 +141,25 @@ public sealed class BoardTests : IDisposable
         string[] Words() => [.. Host.Find("buttons").Above<TLMNControler>()!.Seats.Take(3).Select(seat => seat.Word.Text)];
     }
 
+    [Theory]
+    [InlineData(8, "", "")]
+    [InlineData(1, "Thua", "")] // he has not read them yet
+    public void Results_go_when_others_sit_at_the_table_as_soon_as_they_have_been_read(double read, string then, string inTheEnd)
+    {
+        script.GameOver((0, 1, 50), (1, 2, -50));
+        Host.Advance(read);
+        script.SitDown(new(1, "tom", 50)); // only his Gold is another
+        Host.Advance(0.3);
+        Assert.Equal("Thua", Word());
+        script.SitDown(new(3, "oc", 100));
+        Host.Advance(0.3);
+        Assert.Equal(then, Word());
+        Host.Advance(8);
+        Assert.Equal(inTheEnd, Word());
+
+        string Word() => Host.Find("buttons").Above<TLMNControler>()!.Seats[1].Word.Text;
+    }
+
     [Fact]
     public void A_play_that_lands_in_the_light_of_another_one_is_not_heard()
     {

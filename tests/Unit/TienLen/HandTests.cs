@@ -63,6 +63,17 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
+    public void Tapped_twice_at_its_lower_edge_a_card_rises_and_the_one_behind_it_stays()
+    {
+        Vector2 edge = Place(28) - new Vector2(0, 80);
+        Host.ClickAt(edge);
+        Host.Advance(0.15);
+        Assert.IsType<HandCard>(Host.Engine.Input.NodeAt(edge)!.Get<HandCard>());
+        Host.ClickAt(edge);
+        Assert.Equal([28], hand.Chosen);
+    }
+
+    [Fact]
     public void A_play_that_is_refused_in_the_next_match_means_nothing_there()
     {
         int passed = 0;

@@ -70,17 +70,21 @@ public sealed class WheelTests : IDisposable
         Assert.Equal("QUAY : 2", Host.Find("floating/wheel").Get<Label>("plate/text").Text);
     }
 
-    [Fact]
-    public void Refused_it_stands_as_before_and_can_be_turned_again()
+    /// <summary>He may have used turns elsewhere: a refusal brings the number that the server knows.</summary>
+    [Theory]
+    [InlineData(3)]
+    [InlineData(0)]
+    public void Refused_it_stands_as_before_and_can_be_turned_again(int left)
     {
         refuses = true;
+        client.Server.OnPlayer("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply.WriteInt(left).WriteInt(0)));
         float stood = Wheel.Angle;
         Host.Click(Window + "spin");
         Host.Advance(1);
         Assert.Equal(stood, Wheel.Angle, 0.01f); // a little further it would show another prize
         Assert.True(MaySpin);
         Assert.Equal(stood, Wheel.Angle, 0.1f);
-        Assert.Equal("LƯỢT QUAY: 3", Text("turns"));
+        Assert.Equal($"LƯỢT QUAY: {left}", Text("turns"));
     }
 
     [Theory]
@@ -122,8 +126,30 @@ public sealed class WheelTests : IDisposable
         Host.PressKey(Key.Enter);
         Host.Find("Windows/vongquay").Active = false;
         Host.Advance(1);
-        Assert.Equal(Accounts.FirstGold - 45_000, player.Gold);
+        Assert.Equal(Accounts.FirstGold - 41_000, player.Gold);
         Assert.Equal(8, client.Session.luckySpins);
+    }
+
+    [Fact]
+    public void A_second_purchase_before_the_answer_to_the_first_counts_too()
+    {
+        List<int> bought = [];
+        client.Server.OnPlayer("BUY_ITEM", (session, request) =>
+        {
+            request.ReadAsciiString();
+            bought.Add(request.ReadByte());
+            client.Server.Clock.After(1.5, () => session.Reply("BUY_ITEM"));
+        });
+        foreach (int package in (int[])[0, 1])
+        {
+            Host.Click(Window + $"package{package}/buy");
+            Host.Advance(0.5);
+            Host.PressKey(Key.Enter);
+            Host.Advance(0.2);
+        }
+
+        Host.Advance(3);
+        Assert.Equal((2, 3 + bought.Sum()), (bought.Count, client.Session.luckySpins));
     }
 
     private sealed class Calendar : TimeProvider

@@ -69,11 +69,23 @@ public sealed class PracticeTests : ServerFixture
             });
 
             IncomingMessage chips = dealer.Heard("DIVIDE_CHIP").Single();
-            dealers.Add(chips.ReadByte());
+            int slot = chips.ReadByte();
+            dealers.Add(slot);
+            Assert.False(table.Seats.Single(seat => seat.Slot == slot).IsBot && PointsOf(slot) is 15 or 16, "Who stops at 17 earns by it.");
             Assert.All(chips.ReadList(chips.ReadByte(), static row => (row.ReadByte(), row.ReadInt())), paid => Assert.Equal(changes[Array.IndexOf(slots, paid.Item1)], paid.Item2));
         }
 
         Assert.True(dealers.Count > 2);
+    }
+
+    /// <summary>With which somebody has stopped; none if he had no choice.</summary>
+    private int? PointsOf(int slot)
+    {
+        var told = player.Heard("SET_PLAYER_ATTR").Select(static note => (Slot: note.ReadByte(), What: note.ReadAsciiString(), Content: note.ReadAsciiString())).Where(note => note.Slot == slot).ToArray();
+        IncomingMessage shown = player.Heard("SHOW_PLAYER_CARD").First(note => note.ReadByte() == slot);
+        _ = (shown.ReadByteList(), shown.ReadAsciiString());
+        string[] points = [shown.ReadAsciiString(), .. told.Where(static note => note.What.StartsWith("point", StringComparison.Ordinal)).Select(static note => note.Content)];
+        return told.Any(static note => note.What == "done") ? int.Parse(points[^1]) : null;
     }
 
     [Fact]
@@ -130,6 +142,26 @@ public sealed class PracticeTests : ServerFixture
         player.Forget();
         AwaitTurn(player, "bet");
         Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.Elapsed : 0);
+    }
+
+    [Fact]
+    public void Who_presses_on_when_his_hand_is_full_holds_nobody_up()
+    {
+        AwaitTurn(player, "bet");
+        Stake(player, 1);
+        AwaitTurn(player, "prepare");
+        while (player.Try("HIT"))
+        {
+        }
+
+        Assert.True(SeatOf(player).HasTurn);
+        for (int press = 0; press < 5; press++)
+        {
+            server.Advance(0.5);
+            player.Try("HIT");
+        }
+
+        Assert.False(SeatOf(player).HasTurn);
     }
 
     /// <summary>The first has founded the table and then sleeps; the other one bets.</summary>

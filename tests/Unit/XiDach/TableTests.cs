@@ -140,6 +140,22 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_reads_the_rules_is_called_as_long_as_he_can_draw_on_the_clock_of_all()
+    {
+        Open();
+        Deal(45, 30);
+        Assert.Equal("", Call());
+        Host.Click("help");
+        Host.Advance(0.5);
+        Assert.Equal("Đến lượt bạn", Call());
+        script.Tell(0, "done");
+        Host.Advance(0.5);
+        Assert.Equal("", Call()); // the others still draw
+
+        string Call() => Host.Find("turn call/call").Get<Tag>().Text;
+    }
+
+    [Fact]
     public void Who_gets_the_crown_reads_that_he_deals()
     {
         Open();

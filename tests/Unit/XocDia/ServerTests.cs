@@ -16,8 +16,8 @@ public sealed class ServerTests : IDisposable
 
     public ServerTests()
     {
-        table = server.Places.Open(XocDiaTable.Info, 0);
         (one, two, three) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
+        table = server.Places.Open(XocDiaTable.Info, 0, founder: one.Account);
         foreach (WirePlayer player in (WirePlayer[])[one, two, three])
         {
             player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
@@ -135,6 +135,50 @@ public sealed class ServerTests : IDisposable
 
         Assert.Equal((true, true, false), (dealers.Contains(SeatOf(one).Slot), dealers.Contains(SeatOf(two).Slot), dealers.Contains(SeatOf(three).Slot)));
         Assert.Equal(Accounts.FirstGold, three.Account.Gold);
+    }
+
+    /// <summary>Each bets on four red coins, which pay 15 times as much.</summary>
+    [Fact]
+    public void Who_has_not_founded_the_table_answers_for_a_hundred_bets_and_bots_leave_half_of_them_to_people()
+    {
+        Place(three, 100, Match.FourRed); // the founder answers with all that he has
+        for (int match = 0; Dealer != SeatOf(two).Slot; match++)
+        {
+            Assert.True(match < 60, "He never deals.");
+            if (SeatOf(two).State == "bet" && Dealer != SeatOf(two).Slot)
+            {
+                Place(two, 1, Match.Even);
+            }
+
+            Until("sellGate");
+            Until("bet");
+        }
+
+        two.Forget();
+        server.Advance(18);
+        long[] sums = new long[Match.Gates];
+        foreach (IncomingMessage note in two.Heard("SET_PLAYER_ATTR"))
+        {
+            _ = (note.ReadByte(), note.ReadAsciiString());
+            long[] bet = [.. note.ReadAsciiString().Split('-').Select(long.Parse)];
+            sums[bet[1]] += bet[0] * Match.Odds((int)bet[1]);
+        }
+
+        Assert.InRange(sums[Match.Even] + Math.Max(sums[Match.FourWhite], sums[Match.FourRed]), 1, 50 * Bet);
+        Assert.InRange(sums[Match.Odd] + Math.Max(sums[Match.ThreeWhite], sums[Match.ThreeRed]), 1, 50 * Bet);
+        Place(three, 3, Match.FourRed);
+        Assert.Equal("Cửa này đã nhận đủ cược.", three.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRed)));
+    }
+
+    [Fact]
+    public void Who_cannot_deal_any_more_for_want_of_gold_reads_why()
+    {
+        Until("start"); // the bowl has been lifted
+        one.Forget();
+        one.Account.Gold = 99 * Bet;
+        Until("bet");
+        Assert.NotEqual(SeatOf(one).Slot, Dealer);
+        Assert.Equal("Bạn cần 100 lần mức cược để làm cái.", one.Heard("ALERT").Single(static note => note.Left > 0).ReadString());
     }
 
     [Fact]

@@ -114,6 +114,23 @@ public sealed class TableTests : IDisposable
         Assert.Equal(status, Text("status/text"));
     }
 
+    /// <summary>Even pays 15 times what lies on one of its small gates, odd three times.</summary>
+    [Theory]
+    [InlineData("50000-0;10000-1", 1)]
+    [InlineData("50000-0;10000-1;20000-4", -1)]
+    [InlineData("80000-0;10000-1;20000-4;10000-5", 1)] // only one of them can win
+    [InlineData("10000-3;90000-1;20000-5", 0)]
+    public void The_balance_tips_to_the_side_that_can_cost_the_dealer_more(string bets, int expected)
+    {
+        XocDiaScript table = new(client);
+        table.Start();
+        table.Enter("bet");
+        table.Bets([.. bets.Split(';').Select(static bet => (1, bet))]);
+        table.Enter("sellGate");
+        Host.Advance(2);
+        Assert.Equal(expected, Math.Sign(Host.Find("scale/beam").Rotation));
+    }
+
     [Fact]
     public void Who_watches_is_nobody_else_and_can_do_nothing()
     {
@@ -219,6 +236,10 @@ public sealed class TableTests : IDisposable
         Host.Click("unbet");
         Host.Advance(1);
         Assert.Equal("10,000", Own(0));
+        Refuses = "BET";
+        Host.Click("betx2");
+        Host.Advance(1);
+        Refuses = "";
         sent.Clear();
         Host.Click("betx2");
         Assert.Equal("BET 1 0", Sent());

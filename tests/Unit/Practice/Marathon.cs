@@ -1,0 +1,128 @@
+using Korval.Practice;
+using Korval.Practice.Chan;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>
+/// Match after match at one table, with three restless people, some bots and decks that are nearly in order, in which rare hands are
+/// frequent. Now and then somebody loses Gold in another game, or leaves and comes back.
+/// </summary>
+internal sealed class Marathon
+{
+    private readonly PracticeServer server;
+    private readonly Random random;
+    private readonly string game;
+    private readonly WirePlayer[] people;
+    private readonly RestlessPlayer[] minds;
+
+    /// <summary>What all at the table had before the match, and have won or lost elsewhere since then.</summary>
+    private Dictionary<Account, long> purses = [];
+
+    public Marathon(PracticeServer server, string game, Random random)
+    {
+        (this.server, this.game, this.random) = (server, game, random);
+        server.Options.Stacks = deck =>
+        {
+            switch (deck)
+            {
+                case Card[] cards when random.Next(2) == 0:
+                    Order(cards, static card => card.Code, 1, 3, 3, 2);
+                    break;
+                case Card[] cards:
+                    Order(cards, static card => card.Rank, 1, 3, 3, 2);
+                    break;
+                case LongCard[] cards:
+                    Order(cards, static card => card.Number * 100 + card.Code, 8);
+                    break;
+            }
+        };
+        people = [new(server, "maytrang"), new(server, "trangtron"), new(server, "motnguoi")];
+        minds = [.. people.Select(player => new RestlessPlayer(player, random))];
+    }
+
+    public int Matches { get; private set; }
+
+    public void Play(int matches)
+    {
+        const double LongestMatch = 600;
+        Korval.Practice.CardTable? table = null;
+        double since = server.Clock.Now;
+        for (bool wasPlaying = false; Matches < matches;)
+        {
+            Array.ForEach(people, SitDown);
+            if (table != server.Places.TableOf(people[0].Session))
+            {
+                (table, wasPlaying) = (server.Places.TableOf(people[0].Session), false);
+                purses.Clear();
+            }
+
+            server.Advance(0.5);
+            bool isPlaying = table!.Seats.Any(static seat => seat.Plays);
+            if (wasPlaying && !isPlaying)
+            {
+                Matches++;
+                since = server.Clock.Now;
+                Assert.Equal(0, purses.Sum(static purse => purse.Key.Gold - purse.Value));
+            }
+
+            Assert.True(server.Clock.Now - since < LongestMatch, "The match does not end.");
+            if (!isPlaying)
+            {
+                Array.ForEach(people, player => player.Account.Gold = random.Next(3) == 0 ? random.Next(3_000, 20_000) : 200_000);
+                purses = table.Seats.ToDictionary(static seat => seat.Player, static seat => seat.Player.Gold);
+            }
+            else if (!wasPlaying && table.Seats.Any(seat => !purses.ContainsKey(seat.Player)))
+            {
+                purses.Clear(); // somebody sat down just before the match: what he had is not known
+            }
+
+            wasPlaying = isPlaying;
+            Array.ForEach(minds, static player => player.Act());
+            WirePlayer one = people[random.Next(people.Length)];
+            switch (random.Next(400))
+            {
+                case 0:
+                    one.GoUp();
+                    break;
+                case < 4:
+                    ChangeElsewhere(one.Account, -server.Free(one.Account));
+                    break;
+                case < 8:
+                    ChangeElsewhere(one.Account, -server.Free(one.Account) / 2);
+                    break;
+            }
+        }
+    }
+
+    private void SitDown(WirePlayer player)
+    {
+        if (server.Places.TableOf(player.Session) == null)
+        {
+            ChangeElsewhere(player.Account, 20_000);
+            player.Join(game);
+            player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        }
+    }
+
+    private void ChangeElsewhere(Account player, long gold)
+    {
+        server.Pay(player, gold);
+        if (purses.ContainsKey(player))
+        {
+            purses[player] += gold;
+        }
+    }
+
+    // So many neighbours stay together, then so many others.
+    private void Order<T>(T[] deck, Func<T, int> key, params int[] groups)
+    {
+        List<T> sorted = [.. deck.OrderBy(key)];
+        for (int filled = 0, group = 0; sorted.Count > 0; group++)
+        {
+            int first = random.Next(sorted.Count), count = Math.Min(groups[group % groups.Length], sorted.Count - first);
+            sorted.CopyTo(first, deck, filled, count);
+            sorted.RemoveRange(first, count);
+            filled += count;
+        }
+    }
+}

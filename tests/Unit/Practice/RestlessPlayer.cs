@@ -1,0 +1,64 @@
+using Korval.Net;
+using Korval.Practice;
+using Korval.Practice.Phom;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>Plays cards in every order that a screen offers, sensible or not, and sleeps now and then.</summary>
+internal sealed class RestlessPlayer(WirePlayer client, Random random)
+{
+    /// <summary>Presses something, if a match waits for him.</summary>
+    public void Act()
+    {
+        client.Forget();
+        if (random.Next(20) > 0 && client.Session.Server.Places.TableOf(client.Session) is { } table
+            && table.SeatOf(client.Account) is { Plays: true } seat && Offered(table.Order.Game.Code, seat.State) is { Length: > 0 } offered)
+        {
+            string command = Any(offered);
+            client.Try(command, request => Write(request, command, table));
+        }
+    }
+
+    private static string[] Offered(string game, string state) => (game, state) switch
+    {
+        ("0", "take") => ["TAKE"],
+        ("0", "eat") => ["TAKE", "EAT", "EAT"],
+        ("0", "remove") => ["REMOVE"],
+        ("0", "drop") => ["DROP_AVAILABLE_BAND", "DROP_BAND", "DROP_BAND", "SEND_CARD", "SEND_CARD", "SEND_CARD"],
+        ("1", "turn") => ["PASS_TURN", "FIRE_CARD", "FIRE_CARD"],
+        ("maubinh", "arrange") => ["SUBMIT"],
+        ("poker" or "xito", "checkTurn" or "callTurn" or "lastTurn" or "limitedTurn") => ["FOLD", "CHECK", "CALL", "CALL", "OPEN", "RAISE", "RAISE"],
+        ("blackjack", "bet") => ["BET"],
+        ("blackjack", "prepare") => ["HIT", "HIT", "STAY"],
+        ("xocdia", "bet") => ["BET", "UNBET", "SIDE_BET", "SIDE_BET", "SIDE_BET", "SIDE_BET"],
+        ("xocdia", "sellGate") => ["SELL_GATE"],
+        ("xocdia", "buyGate") => ["BUY_GATE"],
+        _ => [],
+    };
+
+    private void Write(OutgoingRequest request, string command, Korval.Practice.CardTable table)
+    {
+        Card[] hand = table.HandOf(client.Session);
+        long bet = table.Order.Bet, gold = client.Account.Gold;
+        _ = command switch
+        {
+            "REMOVE" => request.WriteByte(Any(Melds.Best(hand, [])!.Rest is { Length: > 0 } loose ? loose : hand).Code), // else he would never have a meld
+            "DROP_BAND" => request.WriteByteList(Codes(Any([.. Melds.Best(hand, [])!.Melds, hand[..1]]))),
+            "SEND_CARD" => request.WriteByteList(Codes(Any(Melds.Best(hand, [])!.Rest, [Any(hand)]))),
+            "FIRE_CARD" => request.WriteByteList(Codes(Any([.. Korval.Practice.TienLen.Moves.Of(hand)]).Cards)),
+            "SUBMIT" => WriteRows(request, Korval.Practice.MauBinh.Hand.Deal(hand, random).Cards),
+            "RAISE" => request.WriteInt((int)Any(bet, 5 * bet, gold / 2, gold)),
+            "BET" => request.WriteShort(Any(1, 2, 10, 20, 100)).WriteByte(random.Next(6)),
+            "SIDE_BET" => request.WriteByte(Any(1, 1, 2)).WriteByte(random.Next(7)).WriteShort(Any(1, 20)).WriteByte(random.Next(2)),
+            "SELL_GATE" or "BUY_GATE" => request.WriteByte(random.Next(-1, 2)),
+            _ => request,
+        };
+    }
+
+    private static OutgoingRequest WriteRows(OutgoingRequest request, Card[] cards) =>
+        request.WriteByte(3).WriteByteList(Codes(cards[..5])).WriteByteList(Codes(cards[5..10])).WriteByteList(Codes(cards[10..]));
+
+    private T Any<T>(params T[] choices) => choices[random.Next(choices.Length)];
+
+    private static int[] Codes(IEnumerable<Card> cards) => [.. cards.Select(static card => card.Code)];
+}
