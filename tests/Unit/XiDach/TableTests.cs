@@ -199,6 +199,20 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void The_points_of_who_has_left_do_not_stay_in_a_match_that_begins_at_once()
+    {
+        Open();
+        Deal(45, 30);
+        script.Tell(1, "point0", "18");
+        Host.Advance(0.5);
+        Assert.True(IsShown("points1"));
+        script.Leave(1);
+        script.Deal(new(0, 2_000, "point-3", 12, 45, 30), new(3, 0));
+        Host.Advance(1);
+        Assert.False(IsShown("points1"));
+    }
+
+    [Fact]
     public void A_match_that_begins_while_results_still_show_keeps_its_cards()
     {
         Open();
