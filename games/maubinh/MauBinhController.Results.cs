@@ -103,6 +103,7 @@ internal sealed partial class MauBinhController
         {
             int[] cards = shownCardsBySlot.GetValueOrDefault(MySlot, OwnCards);
             Step = ArrangeStep.None;
+            send.Waiting = false; // whatever the server still says to it comes too late
             HideRows();
             CardPlace?[] from = hand.Take(cards);
             hand.Clear();

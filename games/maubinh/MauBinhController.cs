@@ -27,6 +27,8 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     // Cards that lie open are still the player's, wherever a special hand has taken them.
     protected override bool HoldsCards => HasBegun(MySlot) && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
 
+    protected override bool IsDealtIn => hand.Cards.Count > 0;
+
     protected override string WinSound => "win";
     protected override bool DealsWithGong => true;
 

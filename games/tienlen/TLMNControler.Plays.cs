@@ -48,6 +48,7 @@ internal partial class TLMNControler
         ShowPass();
         if (state.name == "turn")
         {
+            ForgetPass(MySlot);
             CallOwnTurn();
         }
         else
@@ -71,7 +72,11 @@ internal partial class TLMNControler
         }
 
         awaited = SlotOnTurn;
+        ForgetPass(SlotOnTurn);
     }
+
+    // It is his turn again: that he has passed before is an old story.
+    private void ForgetPass(int slot) => passing = slot == passing ? -1 : passing;
 
     private void TellPass()
     {
@@ -88,7 +93,7 @@ internal partial class TLMNControler
     private void HasActed(int slot)
     {
         awaited = slot == awaited ? -1 : awaited;
-        passing = slot == passing ? -1 : passing;
+        ForgetPass(slot);
     }
 
     private void onClearCards(IncomingMessage message) => Queue.Add(() =>

@@ -124,6 +124,10 @@ internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
         {
             hand.Clear(); // the seat has gone, and the cards with it
         }
+        else
+        {
+            base.SeatsMoved(); // he may have got another one, and play on from there
+        }
 
         foreach (HandPile pile in piles)
         {

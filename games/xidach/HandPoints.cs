@@ -71,7 +71,7 @@ internal sealed class HandPoints : Component
 
     public void Clear()
     {
-        Node.StopTweens();
+        Node.StopTweens("count"); // and not the fading of what has just been cleared
         (Kind, told, Total) = ("", "", 0);
         tag.Hide();
     }

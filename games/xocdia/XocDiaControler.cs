@@ -57,6 +57,8 @@ internal sealed partial class XocDiaControler : TableController
     // Whoever has sat here from its beginning is part of the match that runs.
     protected override bool HoldsCards => HasBegun(MySlot);
 
+    protected override bool IsDealtIn => gates.Any(static gate => gate.Own > 0);
+
     protected override bool HasCountdownInData => true;
 
     protected override bool DealsWithGong => true;
@@ -205,6 +207,10 @@ internal sealed partial class XocDiaControler : TableController
         ShowBuyer();
         OpenGates();
         sideBets.Show();
+        if (!Seating.Watching && !HasBegun(MySlot))
+        {
+            base.SeatsMoved(); // his bets may have come along with him from another seat
+        }
     }
 
     private Vector2 PlaceOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Middle;

@@ -262,6 +262,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             if (next.Seconds >= 1)
             {
                 (turn, turnBegan) = (next, Host.Now - next.Elapsed);
+                countdown.Hide(); // it has come late, or what it counts down to early
                 ShowClocks();
             }
         }

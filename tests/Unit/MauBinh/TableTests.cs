@@ -141,8 +141,9 @@ public sealed class TableTests : IDisposable
             Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1)],
             Turn = (-1, 60, 0),
         };
-        script.Open("MauBinh");
+        Node table = script.Open("MauBinh");
         Assert.Equal(["Cù lũ", "Sảnh", "Đôi"], Rows);
+        Assert.Equal((true, false), (table.Get<MauBinhController>().Seats[0].HasClock, Host.Find("watching").Active)); // whatever his state is called
         script.Done(0);
         script.Done(1);
         Host.Advance(0.5);
@@ -248,6 +249,20 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void A_hand_that_is_refused_when_all_lie_open_does_not_come_back()
+    {
+        Open();
+        client.Server.OnPlayer("SUBMIT", static (_, _) => { });
+        Deal(hand);
+        Host.Click("send");
+        script.ShowHand(0, hand);
+        Host.Advance(0.5);
+        client.Link!.Session!.Refuse("SUBMIT", "Hết giờ");
+        Host.Advance(0.5);
+        Assert.Equal((false, false), (Host.Find("send").Active, Host.Find("again").Active));
+    }
+
+    [Fact]
     public void The_others_are_compared_when_a_special_hand_has_been_seen()
     {
         Open();
@@ -347,6 +362,10 @@ public sealed class TableTests : IDisposable
     {
         Open();
         Deal(hand);
+        script.ShowHand(1, other, "SixPair");
+        Host.Advance(0.1);
+        Deal(hand); // while the others make room for it
+        Assert.Equal(1, Host.Find("hand2").Alpha);
         script.ShowHand(1, other, "SixPair");
         Host.Advance(1.2);
         Assert.Equal("LỤC PHÉ BÔN", Host.Find("special hand/ribbon").Get<Label>("title").Text);

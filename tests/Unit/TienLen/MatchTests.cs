@@ -74,6 +74,27 @@ public sealed partial class MatchTests : IDisposable
         Assert.Equal("TableList", Scene);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_given_another_seat_takes_his_cards_along(bool losesTheOldOneFirst)
+    {
+        Open();
+        Deal(1, 2, 3);
+        Guest moved = script.Guests[0] with { Slot = 3 };
+        (script.MySlot, script.Guests[0], script.State) = (3, moved, "wait");
+        script.Board = [new(3, 1, 1, 2, 3), new(1, 1) { Count = 13 }, new(2, 1) { Count = 13 }];
+        foreach (Action told in (Action[])(losesTheOldOneFirst ? [() => script.Leave(0), () => script.SitDown(moved)] : [() => script.SitDown(moved), () => script.Leave(0)]))
+        {
+            told();
+        }
+
+        Host.Advance(0.2);
+        Assert.Equal([1, 2, 3], Hand.Cards.Select(card => card.Code));
+        Assert.Equal([0, 0, 13, 13], Counts);
+        Assert.False(Host.Find("watching").Active);
+    }
+
     [Fact]
     public void Words_follow_their_players_when_the_seats_are_dealt_anew()
     {
@@ -128,6 +149,12 @@ public sealed partial class MatchTests : IDisposable
         script.SetTurn(0, 20);
         Host.Advance(0.4);
         Assert.Equal(["", "", "Bỏ lượt", ""], table.Seats.Select(seat => seat.Word.Text));
+        script.SetTurn(1, 20); // all at once, after a silence
+        script.Move(1, 9);
+        script.EnterState("turn");
+        script.SetTurn(0, 20);
+        Host.Advance(0.5);
+        Assert.Equal("Đến lượt bạn", table.Seats[0].Word.Text);
         script.GameOver((1, 1, 10), (0, 4, -5), (2, 4, -5));
         Host.Advance(2);
         Assert.Equal(["BÉT", "NHẤT", "BÉT", ""], table.Seats.Select(seat => seat.Word.Text));

@@ -58,6 +58,11 @@ public sealed class TableTests : IDisposable
         script.SetTurn(-2, 5);
         Host.Advance(2.3);
         Assert.Equal(0, deck.Alpha);
+        script.SetTurn(-1, 15); // the bets begin: it has come late
+        Host.Advance(0.3);
+        Assert.Equal((1f, false), (deck.Alpha, Host.Find("countdown").Active));
+        script.SetTurn(-2, 5);
+        Host.Advance(2.3);
         Deal(1, 2);
         Assert.Equal(1, deck.Alpha);
     }
@@ -191,6 +196,20 @@ public sealed class TableTests : IDisposable
         Assert.Equal([2_000, 0, 0, 2_000, 3_000], Enumerable.Range(0, 5).Select(seat => Bet(seat).Amount));
         Host.Advance(0.7);
         Assert.Equal([4_000, 0, 0, 0, 6_000], Enumerable.Range(0, 5).Select(seat => Bet(seat).Amount));
+    }
+
+    [Fact]
+    public void The_points_of_who_has_left_do_not_stay_in_a_match_that_begins_at_once()
+    {
+        Open();
+        Deal(45, 30);
+        script.Tell(1, "point0", "18");
+        Host.Advance(0.5);
+        Assert.True(IsShown("points1"));
+        script.Leave(1);
+        script.Deal(new(0, 2_000, "point-3", 12, 45, 30), new(3, 0));
+        Host.Advance(1);
+        Assert.False(IsShown("points1"));
     }
 
     [Fact]

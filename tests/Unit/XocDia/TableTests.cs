@@ -150,6 +150,24 @@ public sealed class TableTests : IDisposable
         Assert.Equal("BET 6 1", Sent());
     }
 
+    [Theory]
+    [InlineData("0 50000-1", true)]
+    [InlineData("5 50000-1", false)]
+    public void Who_comes_back_when_nobody_bets_any_more_is_in_the_match_if_he_has_bet(string bets, bool isIn) =>
+        Assert.Equal(isIn, new XocDiaScript(client, state: "waitStart", board: [bets]).Table.IsInMatch);
+
+    [Fact]
+    public void Who_is_given_another_seat_goes_on_betting()
+    {
+        Guest me = XocDiaScript.Seven[0], moved = me with { Slot = 2 };
+        XocDiaScript table = new(client, state: "bet", guests: [me, XocDiaScript.Seven[4]]);
+        (table.Script.MySlot, table.Script.Guests[0]) = (2, moved);
+        table.Script.SitDown(moved);
+        table.Script.Leave(0);
+        Host.Advance(0.2);
+        Assert.Equal((false, true), (Shown("watching"), table.Table.IsInMatch));
+    }
+
     [Fact]
     public void Who_comes_back_while_a_gate_is_for_sale_can_buy_it()
     {
