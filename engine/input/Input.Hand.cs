@@ -10,11 +10,11 @@ public sealed partial class Input
 {
     private const double Reaction = 0.25;
 
-    /// <summary>How soon after a click a press at the same point is the second half of a double one.</summary>
-    private const double DoublePress = 0.4;
+    /// <summary>Who presses on sooner, where he has pressed something else, has not looked yet.</summary>
+    private const double Pause = 0.4;
 
-    /// <summary>Who presses on without a pause has not looked yet; after so long he means it all the same.</summary>
-    private const double Hammering = 1;
+    /// <summary>After so long he means it all the same.</summary>
+    private const double LongestSeries = 1;
 
     /// <summary>How long after a turn of the wheel he himself has moved what comes: it glides to its place.</summary>
     private const double WheelMoves = 0.3;
@@ -29,9 +29,6 @@ public sealed partial class Input
     private readonly List<(Node Node, double Until)> strange = [];
 
     private double wheeled = double.NegativeInfinity;
-
-    /// <summary>When a press was held back last.</summary>
-    private double heldBack = double.NegativeInfinity;
 
     /// <summary>The last deed was to choose something, with a press or with Tab: Enter is for that, however new it is.</summary>
     private bool hasChosen;
@@ -83,26 +80,16 @@ public sealed partial class Input
         return takers is [var first, ..] && first is not Control { IsUsable: false } ? first : null;
     }
 
-    private bool IsMeantForAnother(Pointer pointer)
-    {
-        if (pointer.Clickable is not [var taker, ..] || !IsStrange(taker) && (IsPressedAgain(taker) || !HasJustCome(taker)))
-        {
-            return false;
-        }
-
-        heldBack = host.Now;
-        return true;
-    }
+    private bool IsMeantForAnother(Component taker) => IsStrange(taker) || (!IsPressedAgain(taker) && HasJustCome(taker));
 
     // Who presses the same thing once more means it, also where it has been made anew.
     private bool IsPressedAgain(Component taker) =>
         taker == pressed.Taker || pressed.Taker is not { IsLive: true } && taker.Node.Path == pressed.Path;
 
     private bool HasJustCome(Component taker) =>
-        taker == under.Taker
-        && (host.Now < under.Came + Reaction
-            || host.Now < Math.Min(heldBack + Reaction, under.Came + Hammering)
-            || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
+        taker == under.Taker && host.Now < under.Came + (GoesOnPressing ? LongestSeries : Reaction);
+
+    private bool GoesOnPressing => host.Now < released + Pause && Vector2.Distance(hand, pressed.Hand) < DragThreshold;
 
     /// <summary>Enter is held back from a button that has only just come, unless it was pressed last or he has just chosen something.</summary>
     internal bool MayEnter(Button button)

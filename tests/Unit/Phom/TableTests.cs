@@ -214,6 +214,20 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_laid_down_can_throw_a_card_away_as_quickly_as_he_likes()
+    {
+        OpenInMatch();
+        script.SetTurn(Me, 20);
+        script.EnterState("drop");
+        Host.Advance(0.5);
+        Host.Click("buttons/drop");
+        script.EnterState("remove");
+        Tap(51);
+        Host.Click("buttons/remove");
+        Assert.Equal([6, 51], asked[^1]);
+    }
+
+    [Fact]
     public void An_eaten_card_waits_for_its_own_meld_though_it_fits_another()
     {
         OpenInMatch();
