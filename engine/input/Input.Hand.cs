@@ -25,8 +25,8 @@ public sealed partial class Input
     /// <summary>What takes a press there, where the hand was when it came, and when that was.</summary>
     private (Component? Taker, Vector2 Hand, double Came) under = (null, default, double.NegativeInfinity);
 
-    /// <summary>What has come by itself, and until when it takes no press.</summary>
-    private readonly List<(Node Node, double Until)> strange = [];
+    /// <summary>What has come by itself, when, and how long it takes to see it.</summary>
+    private readonly List<(Node Node, double Came, double Seconds)> strange = [];
 
     private double wheeled = double.NegativeInfinity;
 
@@ -42,11 +42,15 @@ public sealed partial class Input
     /// </summary>
     public void HoldOff(Node node, double seconds = Reaction)
     {
-        strange.RemoveAll(entry => entry.Until <= host.Now);
-        strange.Add((node, host.Now + seconds));
+        strange.RemoveAll(entry => entry.Came + LongestSeries <= host.Now);
+        strange.Add((node, host.Now, seconds));
     }
 
-    internal bool IsStrange(Component taker) => strange.Exists(entry => host.Now < entry.Until && taker.Node.IsIn(entry.Node));
+    internal bool IsStrange(Component taker) => strange.Exists(entry => IsUnseen(entry.Came, entry.Seconds) && taker.Node.IsIn(entry.Node));
+
+    private bool IsUnseen(double came, double seconds = Reaction) => host.Now < came + (GoesOnPressing ? LongestSeries : seconds);
+
+    private bool GoesOnPressing => host.Now < released + Pause && Vector2.Distance(hand, pressed.Hand) < DragThreshold;
 
     // In each frame, and after each click: what lies there can change by itself.
     private void WatchHand()
@@ -80,22 +84,20 @@ public sealed partial class Input
         return takers is [var first, ..] && first is not Control { IsUsable: false } ? first : null;
     }
 
-    private bool IsMeantForAnother(Component taker) => IsStrange(taker) || (!IsPressedAgain(taker) && HasJustCome(taker));
+    private bool IsMeantForAnother(Component taker) => IsStrange(taker) || (taker == under.Taker && IsUnseen(under.Came) && !IsPressedAgain(taker));
 
     // Who presses the same thing once more means it, also where it has been made anew.
     private bool IsPressedAgain(Component taker) =>
         taker == pressed.Taker || pressed.Taker is not { IsLive: true } && taker.Node.Path == pressed.Path;
 
-    private bool HasJustCome(Component taker) =>
-        taker == under.Taker && host.Now < under.Came + (GoesOnPressing ? LongestSeries : Reaction);
-
-    private bool GoesOnPressing => host.Now < released + Pause && Vector2.Distance(hand, pressed.Hand) < DragThreshold;
-
-    /// <summary>Enter is held back from a button that has only just come, unless it was pressed last or he has just chosen something.</summary>
+    /// <summary>
+    /// Enter is held back from a button that has only just come, unless it was pressed last, or he has just chosen something or
+    /// typed what makes it ready.
+    /// </summary>
     internal bool MayEnter(Button button)
     {
         string path = button.Node.Path;
-        if (!hasChosen && path != entered && host.Now < button.ReadySince + Reaction)
+        if (!hasChosen && path != entered && button.ReadySince > LastLetter && host.Now < button.ReadySince + Reaction)
         {
             return false;
         }

@@ -191,13 +191,14 @@ public sealed class TableTests : IDisposable
         script.SetTurn(Me, 10, 2);
         script.EnterState("take");
         Tap(51);
+        Host.Advance(0.3);
         Vector2 at = TestHost.MiddleOf(Host.Find("take"));
         if (byHimself)
         {
             Host.ClickAt(at);
         }
 
-        Host.Advance(byHimself ? 1 : 7.3);
+        Host.Advance(byHimself ? 1 : 7);
         Assert.Equal([4], Assert.Single(asked));
         script.Move([7], Deck, 0, Me, Hand);
         script.EnterState(next);
