@@ -1,10 +1,14 @@
 namespace Korval.Common;
 
-/// <summary>The jackpots of all games as the server last told them, for every screen that shows one.</summary>
-public sealed class Jackpots
+/// <summary>
+/// The jackpots of all games as the server last told them, for every screen that shows one. It may tell that one has been won
+/// while the winner's reels still turn: then it falls when they have stopped.
+/// </summary>
+public sealed class Jackpots : Component
 {
     public static readonly int[] Bets = [100, 500, 1000, 10000];
     private readonly Dictionary<(string Game, int Bet), long> amounts = [];
+    private readonly Dictionary<(string Game, int Bet), (long Amount, double Told)> falls = [];
 
     /// <summary>Some have changed.</summary>
     public Signal<Jackpots> Changed { get; } = new();
@@ -22,12 +26,12 @@ public sealed class Jackpots
         {
             foreach ((int bet, int amount) in pots)
             {
-                amounts[(game, bet)] = amount;
+                Set((game, bet), amount);
             }
 
             if (pots.Count > 0)
             {
-                amounts[(game, 0)] = pots[0].Amount;
+                Set((game, 0), pots[0].Amount);
             }
         }
 
@@ -40,7 +44,34 @@ public sealed class Jackpots
     /// <summary>A game has asked for its own.</summary>
     public void Tell(string game, int bet, long amount)
     {
-        amounts[(game, bet)] = amount;
+        Set((game, bet), amount);
         Changed.Raise(this);
+    }
+
+    private void Set((string Game, int Bet) pot, long amount)
+    {
+        double told = falls.Remove(pot, out (long Amount, double Told) fall) ? fall.Told : Host.Now;
+        if (amount < amounts.GetValueOrDefault(pot) && Host.Get<MoneyManager>().IsAwaited(told))
+        {
+            falls[pot] = (amount, told);
+        }
+        else
+        {
+            amounts[pot] = amount;
+        }
+    }
+
+    protected override void OnUpdate(double seconds)
+    {
+        if (falls.Count > 0 && !Host.Get<MoneyManager>().IsAwaited(falls.Values.Max(static fall => fall.Told)))
+        {
+            foreach (((string, int) pot, (long amount, _)) in falls)
+            {
+                amounts[pot] = amount;
+            }
+
+            falls.Clear();
+            Changed.Raise(this);
+        }
     }
 }

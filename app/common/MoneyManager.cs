@@ -13,14 +13,15 @@ public sealed class MoneyManager : Component
     /// <summary>The word of a result can come so long after the Gold that it brings.</summary>
     public const double Behind = 0.04;
 
-    /// <summary>Since when games have been showing a result.</summary>
-    private readonly List<double> results = [];
+    /// <summary>Since when games have been showing a result, and whether it is that of the match at the player's table.</summary>
+    private readonly List<(double Began, bool OfMatch)> results = [];
 
     /// <summary>Gold that is there and does not show yet.</summary>
-    private readonly List<(long Gold, double Came)> rises = [];
+    private readonly List<Rise> rises = [];
 
     private SessionData session = null!;
     private long told, target;
+    private (long Least, double Until) prize;
     private string written = "00";
     private long writtenFor;
 
@@ -62,20 +63,49 @@ public sealed class MoneyManager : Component
         }
     }
 
-    /// <summary>A game shows a result at present.</summary>
-    public bool IsHeld => results.Count > 0;
+    /// <summary>A game beside the player's table had a result to show at a moment, and still has.</summary>
+    public bool IsAwaited(double at) => results.Exists(result => !result.OfMatch && result.Began <= at);
 
-    internal IEnumerator<Wait> HoldBack()
+    internal IEnumerator<Wait> HoldBack(bool ofMatch)
     {
-        double began = Host.Now;
-        results.Add(began);
+        (double, bool) result = (Host.Now, ofMatch);
+        results.Add(result);
         try
         {
             yield return Wait.Until(static () => false);
         }
         finally
         {
-            results.Remove(began);
+            results.Remove(result);
+        }
+    }
+
+    /// <summary>
+    /// What the games beside his table have still to show of the Gold that a player had at a moment: nothing there says it
+    /// before them.
+    /// </summary>
+    public long Untold(double at)
+    {
+        long gold = 0;
+        foreach (Rise rise in rises)
+        {
+            gold += rise.IsTold || rise.Came > at ? 0 : rise.Gold;
+        }
+
+        return gold;
+    }
+
+    /// <summary>The match at the player's table brings him Gold, at least so much: it waits for no other game.</summary>
+    public void ExpectPrize(long least)
+    {
+        const double Longest = 6;
+        if (rises.Find(rise => !rise.IsTold && rise.Gold >= least && rise.Came >= Host.Now - Behind) is { } early)
+        {
+            early.IsTold = true;
+        }
+        else
+        {
+            prize = (least, Host.Now + Longest);
         }
     }
 
@@ -83,9 +113,11 @@ public sealed class MoneyManager : Component
     {
         if (currency == "chip")
         {
-            if (session.chipBalance > told)
+            if (session.chipBalance - told is > 0 and var more)
             {
-                rises.Add((session.chipBalance - told, Host.Now));
+                bool isPrize = more >= prize.Least && Host.Now <= prize.Until;
+                rises.Add(new(more, Host.Now) { IsTold = isPrize });
+                prize = isPrize ? default : prize;
             }
 
             told = session.chipBalance;
@@ -100,7 +132,21 @@ public sealed class MoneyManager : Component
             return;
         }
 
-        rises.RemoveAll(rise => Host.Now > rise.Came + Behind && !results.Exists(began => began <= rise.Came + Behind));
+        bool isGift = false;
+        foreach (Rise rise in rises.FindAll(rise => Host.Now > rise.Came + Behind))
+        {
+            rise.IsTold |= !IsHeld(rise, ofMatch: false);
+            if (rise.IsTold && !IsHeld(rise, ofMatch: true))
+            {
+                rises.Remove(rise);
+                isGift |= !rise.HasWaited;
+            }
+            else
+            {
+                rise.HasWaited = true;
+            }
+        }
+
         long next = Math.Max(0, told - rises.Sum(static rise => rise.Gold)), more = next - target;
         if (more == 0)
         {
@@ -112,8 +158,28 @@ public sealed class MoneyManager : Component
         Node.Animate("coin", 0, 1, CountSeconds, share => ShownCoin = share >= 1 ? target : from + (long)((double)(target - from) * share)).With(Ease.Linear);
         if (more > 0)
         {
+            if (isGift && Host.Get<GameRegistry>().Table == null)
+            {
+                PlaySound("CountDown"); // no game tells of it
+            }
+
             Rises.Raise(more);
         }
+    }
+
+    /// <summary>A game, or the match, shows a result that this Gold could be of.</summary>
+    private bool IsHeld(Rise rise, bool ofMatch) => results.Exists(result => result.OfMatch == ofMatch && result.Began <= rise.Came + Behind);
+
+    private sealed class Rise(long gold, double came)
+    {
+        public long Gold => gold;
+        public double Came => came;
+
+        /// <summary>The games beside the table have told what it is for, or it is the match's.</summary>
+        public bool IsTold { get; set; }
+
+        /// <summary>A game or the match has held it back.</summary>
+        public bool HasWaited { get; set; }
     }
 }
 
@@ -123,7 +189,9 @@ public static class Balances
     /// A game asks for a result, or begins to show one: Gold that comes meanwhile does not show before this is stopped. It
     /// ends with the game at the latest.
     /// </summary>
-    public static Routine HoldGold(this Component game) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack());
+    /// <param name="game">Whose result it is.</param>
+    /// <param name="ofMatch">That of the match at the player's table, which has its own way to his plate there.</param>
+    public static Routine HoldGold(this Component game, bool ofMatch = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack(ofMatch));
 
     /// <summary>
     /// The player sees who has won, and the server still has to say what it has brought him. It need not: then Gold that comes
@@ -133,6 +201,24 @@ public static class Balances
     {
         const double IsToldSoon = 4;
         game.UntilDisabled.After(IsToldSoon, () => held?.Stop());
+    }
+
+    /// <summary>
+    /// Bets are closed, and the server can pay before it tells who has won: such Gold waits for the result, too.
+    /// </summary>
+    /// <param name="game">Its window.</param>
+    /// <param name="isTold">The player has seen the result, or there is none.</param>
+    /// <param name="after">Seconds from now; what comes before shows at once.</param>
+    public static Routine HoldEarlyGold(this Component game, Func<bool> isTold, double after = 0)
+    {
+        return game.UntilDisabled.Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return after;
+            using Routine held = game.HoldGold();
+            yield return Wait.Until(isTold);
+        }
     }
 
     /// <summary>Lets a <see cref="Ui.Balance"/> show the player's own Gold.</summary>

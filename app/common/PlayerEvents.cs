@@ -8,8 +8,7 @@ public sealed class PlayerEvents : Component
     /// <summary>Adds what belongs to the player wherever he is: his Gold, the jackpots, and the server's news for him.</summary>
     public static void Add(Host host)
     {
-        host.Add(new Jackpots());
-        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.In(0, 0, 0, 0), host.Add(new MoneyManager()), new PlayerEvents()));
+        host.Get<Layers>()[Layer.Notices].Add(new Node("player", Box.In(0, 0, 0, 0), host.Add(new MoneyManager()), host.Add(new Jackpots()), new PlayerEvents()));
     }
 
     protected override void OnCreated()

@@ -8,7 +8,7 @@ internal static class SoundRules
         "card_start" or "card_drop" or "bet" or "raise" => new(SoundKind.Free, Varies: 0.06f),
         "CountDown" or "taxiu_shake" or "mnp_spin_auto" => new(SoundKind.Single),
         "win_line_1" or "win_line_2" or "win_line_3" or "win_line_4" or "win_line_5" => new(SoundKind.Line, 1),
-        "congratulations" => new(SoundKind.Result, 1, 0.5f), // somebody else's
+        "congratulations" => new(SoundKind.Result), // mostly somebody else's
         "win_1" => new(SoundKind.Result, 2),
         "win_2" => new(SoundKind.Result, 3),
         "lost" => new(SoundKind.Result, 3, 0.5f),

@@ -29,13 +29,20 @@ public static class Requests
             quiet,
             settled);
 
-    /// <summary>For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit.</summary>
+    /// <summary>
+    /// For what a screen asks by itself, whenever it opens: the player is told of a refusal once, not at each visit, and of a
+    /// missing answer never.
+    /// </summary>
     public static void SendAside(this Component screen, OutgoingRequest request, Action<IncomingMessage> callback, Action? lost = null)
     {
-        HashSet<string> told = screen.Host.Get<RequestSender>().Told;
-        screen.Send(request, callback, quiet: told.Contains(request.Command), lost: () =>
+        RequestSender sender = screen.Host.Get<RequestSender>();
+        screen.Send(request, callback, quiet: true, lost: () =>
         {
-            told.Add(request.Command);
+            if (sender.Socket.LastRefusal is { Length: > 0 } reason && sender.Told.Add(request.Command))
+            {
+                sender.Socket.Refused?.Invoke(request.Command, reason);
+            }
+
             lost?.Invoke();
         });
     }

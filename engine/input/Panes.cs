@@ -142,9 +142,17 @@ public sealed class Panes(Host host)
     /// <summary>What Escape would close.</summary>
     internal Pane? Closable => All.Reverse().FirstOrDefault(pane => (pane.Closes != null || ButtonsOf(pane, Key.Escape).Any()) && IsInReach(pane));
 
-    // Windows beside each other can hide most of one.
+    // Windows beside each other can hide most of one, and one can be dragged almost off the canvas.
     private bool IsInReach(Pane pane) => pane.Node.All<IHitTarget>().Select(static target => ((Component)target).Node)
-        .Any(node => places.Any(share => host.Input.CanReach(node, share)));
+        .Any(node => PartOnCanvas(node) is var (from, to) && places.Any(share => host.Input.CanReach(node, Vector2.Lerp(from, to, share))));
+
+    /// <summary>In shares of the node, from its upper left corner.</summary>
+    private static (Vector2 From, Vector2 To) PartOnCanvas(Node node)
+    {
+        Vector2 corner = node.ToCanvasPoint(default), size = node.ToCanvasPoint(node.Size) - corner;
+        Vector2 from = (new Vector2(0, Host.CanvasHeight) - corner) / size, to = (new Vector2(Host.CanvasWidth, 0) - corner) / size;
+        return size.X * size.Y == 0 ? (default, Vector2.One) : (Vector2.Clamp(from, default, Vector2.One), Vector2.Clamp(to, default, Vector2.One));
+    }
 
     private Button? ButtonOf(Pane? pane, Key key) => ButtonsOf(pane, key).LastOrDefault(button => host.Input.CanReach(button.Node));
 

@@ -99,7 +99,7 @@ public sealed class Sounds : IDisposable
     /// <param name="from">The sound ends with the window in which this node is, or with the screen; without a node, with the screen.</param>
     /// <param name="name">Of the file, without its ending.</param>
     /// <param name="channel">Whose volume counts.</param>
-    /// <param name="gain">Below 1 for something that another sound is to outdo.</param>
+    /// <param name="gain">Below 1 for something that another sound is to outdo: it silences nothing itself, nor the music.</param>
     public Voice Play(Node? from, string name, SoundChannel channel = SoundChannel.Effects, float gain = 1)
     {
         Voice voice = new(Mixer) { Name = name, Owner = Panes.Of(from)?.Node ?? host.Scenes.Current, Channel = channel, Gain = gain, Target = gain };
@@ -120,6 +120,8 @@ public sealed class Sounds : IDisposable
 
     private bool MayPlay(Voice voice)
     {
+        SoundRule rule = RuleOf(voice.Name);
+        voice.Rule = voice.Gain < 1 ? rule with { Rank = 0, Hush = 0 } : rule;
         double since = host.Now - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
         if (since < 0.04)
         {
@@ -131,7 +133,7 @@ public sealed class Sounds : IDisposable
             voice.Gain = voice.Target = 0.7f * voice.Gain;
         }
 
-        (SoundKind kind, int rank, _, _) = voice.Rule = RuleOf(voice.Name);
+        (SoundKind kind, int rank, _, _) = voice.Rule;
         List<Voice> playing = Mixer.Playing(other => other.Channel != SoundChannel.Music);
         if (kind == SoundKind.Single)
         {

@@ -241,7 +241,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
                 EndMatch(results, WinningFan.IsRead);
                 if (!results.Exists(result => result.Slot == MySlot))
                 {
-                    PlaySound("phom_win"); // the fan opens to it, also for one who has neither won nor lost
+                    PlaySound("phom_win", gain: OfOthers); // the fan opens to it, also for one who has neither won nor lost
                 }
             }
             else

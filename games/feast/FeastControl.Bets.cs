@@ -8,6 +8,9 @@ internal sealed partial class FeastControl
     private readonly GamePanel report;
     private int chip;
 
+    /// <summary>The one from before he opened the field for his own.</summary>
+    private int chipBefore;
+
     /// <summary>The round in which the player has been told that bets are to be confirmed.</summary>
     private int hinted;
 
@@ -15,7 +18,7 @@ internal sealed partial class FeastControl
     public Button rebet = null!, twice = null!, delete = null!, accept = null!;
 
     // The chip of the player's own, and where he types its value.
-    public Node ownChosen = null!, keyboard = null!, ownValue = null!;
+    public Node ownChosen = null!, keyboard = null!, ownBand = null!, ownValue = null!;
     public Label ownWorth = null!;
     public TextField value = null!;
     public AmountField amount = null!;
@@ -35,6 +38,10 @@ internal sealed partial class FeastControl
         }
 
         ownChosen.Active = FeastLook.Chips.All(fixedChip => fixedChip.Gold != gold);
+        if (!ownChosen.Active && value.Text.Length == 0)
+        {
+            ShowWorth("");
+        }
     }
 
     /// <summary>The player takes one of the fixed chips; what he was typing for his own is void.</summary>
@@ -51,17 +58,21 @@ internal sealed partial class FeastControl
     /// <summary>The player types the value of a chip of his own.</summary>
     public void OpenAnotherBet()
     {
-        int before = chip;
-        SetBet(0);
-        chip = before; // until he has given another
-        ownValue.Active = true;
+        if (!ownValue.Active)
+        {
+            chipBefore = chip;
+            SetBet(0);
+            chip = chipBefore; // until he has given another
+            ownValue.Active = true;
+        }
+
         Host.Input.SetFocus(value);
     }
 
     /// <summary>He has thought better of it.</summary>
-    public void KeepBet() => SetBet(chip);
+    public void KeepBet() => SetBet(chipBefore);
 
-    /// <param name="clear">Empties the field; else its value is taken.</param>
+    /// <param name="clear">Empties the field, and until he leaves it a press lays nothing; else its value is taken.</param>
     public void SetAnotherBet(bool clear)
     {
         if (clear)
@@ -72,13 +83,19 @@ internal sealed partial class FeastControl
         else if (amount.Amount is { } gold)
         {
             SetBet((int)gold);
-            ownWorth.Text = gold < 1_000_000 ? Own(gold) : gold < 1_000_000_000 ? AppUtil.FormatShortMoneyFineM(gold) : AppUtil.FormatShortMoney(gold);
-            keyboard.Active = false;
+            ShowWorth(AppUtil.FormatExactMoney(gold));
         }
         else
         {
             KeepBet();
         }
+    }
+
+    private void ShowWorth(string worth)
+    {
+        const int Most = 5; // letters that the middle of a chip holds
+        (keyboard.Active, ownBand.Active) = (worth.Length == 0, worth.Length > Most);
+        (ownWorth.Text, ownWorth.Maximum) = (worth, ownBand.Active ? 78 : 38);
     }
 
     // ---- the faces

@@ -186,11 +186,25 @@ internal sealed partial class FeastControl
         }
 
         diceAreSeen = false; // once
+        latePrizes = 0;
         untold?.Stop();
         HearOutcome(won: prizes.Count > 0);
         foreach ((int face, long gold) in prizes)
         {
             fields[face].ShowPrize(gold, scatter);
+        }
+    }
+
+    /// <summary>What a round has won him whose dice he has not seen.</summary>
+    private long latePrizes;
+
+    // The next bets can begin at once when the link has stood still.
+    private void TellLatePrizes()
+    {
+        if (latePrizes > 0 && round.Stage == Stage.Bet)
+        {
+            Say($"Phiên trước: +{latePrizes:N0} Gold");
+            latePrizes = 0;
         }
     }
 

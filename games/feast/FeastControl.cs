@@ -30,7 +30,7 @@ internal sealed partial class FeastControl : MiniGame
     public static string Short(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 
     /// <summary>The player's own money is not rounded: 2,500 is not 3K.</summary>
-    public static string Own(long gold) => gold < 1_000_000 && gold % 1_000 != 0 ? AppUtil.FormatThousands(gold) : Short(gold);
+    public static string Own(long gold) => gold % 1_000 != 0 || gold >= 1_000_000_000 ? AppUtil.FormatThousands(gold) : Short(gold);
 
     protected override void OnCreated()
     {
@@ -41,6 +41,7 @@ internal sealed partial class FeastControl : MiniGame
 
     protected override void Join()
     {
+        latePrizes = 0;
         round.News.Listen(UntilDisabled, Hear);
         round.Enter();
         ShowStage(atOnce: true);
@@ -55,6 +56,7 @@ internal sealed partial class FeastControl : MiniGame
                 break;
             case Step.Began:
                 ShowStage(atOnce: false);
+                TellLatePrizes();
                 break;
             case Step.PotsChanged:
                 ShowPots();
@@ -65,7 +67,9 @@ internal sealed partial class FeastControl : MiniGame
                 Say("Đặt cửa thành công", Toast.Good);
                 break;
             case Step.Paid:
+                latePrizes = round.Prizes!.Sum(static prize => prize.Gold);
                 ShowPrizes();
+                TellLatePrizes();
                 break;
         }
     }
@@ -111,6 +115,11 @@ internal sealed partial class FeastControl : MiniGame
             case Stage.Shake:
                 report.Close();
                 ShowActions();
+                if (round.Bets.HasConfirmed)
+                {
+                    this.HoldEarlyGold(() => round.Stage != Stage.Shake && untold is null or { Done: true });
+                }
+
                 scene = UntilDisabled.Run(Shake(atOnce));
                 break;
             case Stage.Prepare when goesOn:
@@ -155,8 +164,7 @@ internal sealed partial class FeastControl : MiniGame
         wait.Veil = left == 0 ? 1 : 0;
         if (round.Stage == Stage.Bet && left is > 0 and <= 5)
         {
-            PlaySound("sl7_click", SoundChannel.Interface);
-            clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
+            Tick(clockSeconds);
         }
     }
 }

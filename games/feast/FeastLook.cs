@@ -81,8 +81,9 @@ internal static class FeastLook
             Ui.Surface("chosen", InDisc(44, 44, 43), new Surface(SKColors.Transparent, 99) { Line = Palette.GoldFace, LineWidth = 5, Glow = (Palette.Gold2.Fade(0.5f), 6) }).Hidden().As(out game.ownChosen),
             Ui.Picture("chip", All, "chips/chip-plain"),
             Ui.Surface("middle", InDisc(44, 44, 21), new Surface(Palette.Cream, 99),
-                Ui.Icon("keyboard", In(8, 8, 26, 26), Palette.Red3).As(out game.keyboard),
-                Ui.Text("gold", TextPlace.Mid(21, 27, 38).Inside, "", new(17, Weight.ExtraBold, Palette.Red3)).As(out game.ownWorth))));
+                Ui.Icon("keyboard", In(8, 8, 26, 26), Palette.Red3).As(out game.keyboard)),
+            Ui.Surface("band", In(0, 31, 88, 26), new Surface(Palette.Cream, 99) { Line = Palette.Red3, LineWidth = 2 }).Hidden().As(out game.ownBand),
+            Ui.Text("gold", TextPlace.Mid(44, 50).Inside, "", new(17, Weight.ExtraBold, Palette.Red3)).As(out game.ownWorth)));
     }
 
     private static Node Chip(string name, float x, float radius, Action clicked, params Node[] parts) =>

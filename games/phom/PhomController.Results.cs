@@ -153,7 +153,7 @@ internal sealed partial class PhomController
         FadeCards(0);
         if (Seating.Watching)
         {
-            PlaySound("phom_win"); // the drum is struck to it; the players hear what they have won or lost
+            PlaySound("phom_win", gain: OfOthers); // the drum is struck to it; the players hear what they have won or lost
         }
 
         fullHand.Call(melds, card => places[card], turnOver: !IsOwn(slot), SeatOf(slot)!, then =>

@@ -156,7 +156,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
             if (hands.Find(hand => hand.Slot == bestSlot) is { } best && HasBegun(bestSlot))
             {
                 Host.Log.Debug($"The best hand: {Cards.Names(best.Best)}.");
-                ShowBest(bestName, best.Best, board, RowOf(bestSlot));
+                ShowBest(bestSlot, bestName, best.Best, board, RowOf(bestSlot));
             }
         });
     }

@@ -8,7 +8,7 @@ namespace Korval.Games.RedBlack;
 /// </summary>
 internal sealed class BlackRedMiniGame(BonusRound round) : Component
 {
-    private const int Patience = 15;
+    private const int Patience = 15, MostRefusals = 2;
     private const float Dark = 0.62f;
     private const double Darkens = 0.12, Shakes = 0.4, Breaks = 0.5, Seen = 1, IsWhole = 1.5, GoesOn = 2.5, TotalComes = 2, TotalStays = 5, Pops = 0.22, Flies = 0.25;
 
@@ -21,7 +21,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
 
     private Routine countdown = null!;
     private bool isFirst = true, opensItself, hurried;
-    private int choice;
+    private int choice, refusals;
     private double seen, answered;
 
     protected override void OnEnable()
@@ -101,7 +101,26 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
                 round.Won = answer.ReadInt();
                 UntilDisabled.Run(ShowTotal());
             },
-            refused: Close);
+            refused: Refused);
+    }
+
+    // He has been told why, and can try another egg; but who is refused again has no way on and none out.
+    private void Refused()
+    {
+        if (++refusals >= MostRefusals)
+        {
+            Close();
+            return;
+        }
+
+        ShowNiches();
+        (curtain.Active, next.Active) = (false, !isFirst);
+        if (isFirst || opensItself)
+        {
+            countdown.Stop();
+            opensItself = false;
+            countdown = UntilDisabled.Run(AutoCountdown());
+        }
     }
 
     /// <summary>A press ends a show that he has seen long enough.</summary>
@@ -125,12 +144,12 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             answer => result = RedBlackResult.Read(answer));
         if (result == null)
         {
-            Close(); // he has been told why
+            Refused();
             yield break;
         }
 
         countdown.Stop();
-        (answered, hurried, isFirst) = (seen, false, false);
+        (answered, hurried, isFirst, refusals) = (seen, false, false, 0);
         round.Won += result.GoldBonus;
         Rock(egg, 4, 15, Shakes);
         yield return At(Breaks);
@@ -172,11 +191,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         open.FadeAway(Pops);
         eggs.Children[egg].Active = true;
         eggs.Children[egg].ZoomFrom(0.8f, Pops);
-        foreach (Node niche in niches.Children)
-        {
-            niche.FadeTo(0, Darkens);
-        }
-
+        ShowNiches();
         sum.ZoomTo(0.8f, Flies);
         sum.MoveOnCanvasTo(won.CanvasPosition, Flies).With(Ease.QuadIn).Then(() =>
         {
@@ -184,6 +199,14 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             PlaySound("bet");
             wonGold.Show(round.Won);
         });
+    }
+
+    private void ShowNiches()
+    {
+        foreach (Node niche in niches.Children)
+        {
+            niche.FadeTo(0, Darkens);
+        }
     }
 
     private IEnumerator<Wait> ShowTotal()

@@ -62,6 +62,9 @@ internal sealed class Round : Component
     /// <summary>What came back of the last refund, and from which side.</summary>
     public (long Gold, int Side) Refund { get; private set; }
 
+    /// <summary>The player wants to lift the bowl himself; so does whoever logs in again.</summary>
+    public bool IsMolding { get; set; }
+
     public Signal<Step> News { get; } = new();
 
     public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(Ends - Host.Now - 1e-6));

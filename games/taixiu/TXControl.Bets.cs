@@ -128,6 +128,7 @@ internal sealed partial class TXControl
                 session.UpdateBalance("chip", session.chipBalance + gold);
             }
 
+            HoldWins(after: 2 * MoneyManager.Behind); // not what comes back to him
             notice.Show($"Trả lại <color=gold>{AppUtil.FormatGrouped(gold)} Gold</color> cửa {(on == Round.Tai ? "TÀI" : "XỈU")}", seconds: 4);
         }
     }

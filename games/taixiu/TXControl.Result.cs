@@ -12,10 +12,8 @@ internal sealed partial class TXControl
     public Ring ring = null!;
     public Label signNumber = null!, signText = null!, waitSeconds = null!;
     public BowlDragControl bowl = null!;
+    public Toggle molding = null!;
     public CoinStream coins = null!, purse = null!;
-
-    /// <summary>The player wants to lift the bowl himself.</summary>
-    private bool isMolding;
 
     /// <summary>Nothing may tell the result yet.</summary>
     private bool resultCovered = true;
@@ -23,7 +21,10 @@ internal sealed partial class TXControl
     /// <summary>The server has told the dice, and the player has yet to see them.</summary>
     private bool IsSecret => round is { Phase: Phase.ShowResult, Dice: not null } && resultCovered;
 
-    public void Molding(bool on) => isMolding = on;
+    /// <summary>The same of a round as the lists name it.</summary>
+    public bool IsSecretIn(string session) => IsSecret && session.Trim('#') == $"{round.Session}";
+
+    public void Molding(bool on) => round.IsMolding = on;
 
     private void HideResult()
     {
@@ -50,10 +51,17 @@ internal sealed partial class TXControl
     private void OnSellGate(bool atOnce)
     {
         atGate = session.chipBalance;
+        HoldWins(after: 0);
         HideResult();
         OpenStakes(false);
         ShowSign("", $"{round.SecondsLeft}", "CÂN CỬA");
         scene = UntilDisabled.Run(Shake(still: atOnce && round.SecondsLeft < 2));
+    }
+
+    private void HoldWins(double after)
+    {
+        early?.Stop();
+        early = round.OwnTotal > 0 ? this.HoldEarlyGold(() => round.Phase != Phase.SellGate && untold is null or { Done: true }, after) : null;
     }
 
     private IEnumerator<Wait> Shake(bool still)
@@ -107,7 +115,7 @@ internal sealed partial class TXControl
         ring.Start(round.Ends - Host.Now, round.Length);
         plate.ZoomTo(1, PlateShrinks);
         ShowSign("", "?", "điểm");
-        if (isMolding)
+        if (round.IsMolding)
         {
             bowl.Offer();
             gleam.Active = true;
@@ -208,7 +216,13 @@ internal sealed partial class TXControl
     {
         const double Stays = 3;
         bool hasDice = round.Dice != null || round.Phase == Phase.SellGate;
-        if (round.Change is not { } change || (hasDice && (resultCovered || !showsChange)))
+        if (round.Change is not { } change)
+        {
+            return;
+        }
+
+        lateChange = hasDice && resultCovered ? change : null;
+        if (hasDice && (resultCovered || !showsChange))
         {
             return;
         }
@@ -222,6 +236,19 @@ internal sealed partial class TXControl
         }
 
         notice.ShowWin(change, Stays);
+    }
+
+    /// <summary>What he has yet to read of a round whose dice he has not seen.</summary>
+    private long? lateChange;
+
+    // The next round can begin at once when the link has stood still.
+    private void TellLateChange()
+    {
+        if (lateChange is { } change && round.Phase is Phase.Prepare or Phase.Bet)
+        {
+            lateChange = null;
+            Say($"Phiên trước: {change:+#,0;-#,0;0} Gold");
+        }
     }
 
     // ---- the round is over

@@ -26,7 +26,7 @@ internal sealed partial class TXControl : MiniGame
     private Routine? scene;
 
     /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
-    private Routine? untold;
+    private Routine? untold, early;
 
     public override string Key => TaiXiuGame.Info.Key;
 
@@ -34,6 +34,7 @@ internal sealed partial class TXControl : MiniGame
     {
         (session, round, window) = (Host.Get<SessionData>(), Host.Get<Round>(), Node.Get<GameWindow>());
         (bowl.Pulled, bowl.Opened) = (notice.Hide, OpenBat);
+        molding.Checked = round.IsMolding;
     }
 
     protected override void Join()
@@ -41,6 +42,7 @@ internal sealed partial class TXControl : MiniGame
         Host.Get<HouseRound>().InSight = true;
         round.News.Listen(UntilDisabled, Hear);
         latest = (session.chipBalance, 0);
+        lateChange = null;
         session.BalanceChanged.Listen(UntilDisabled, _ => OnBalance());
         Host.Get<MoneyManager>().Rises.Listen(UntilDisabled, OnGoldRises);
         shown = null;
@@ -69,12 +71,14 @@ internal sealed partial class TXControl : MiniGame
                 break;
             case Step.PhaseBegan:
                 ShowRound(atOnce: false);
+                TellLateChange();
                 break;
             case Step.Refunded:
                 OnRefund();
                 break;
             case Step.Paid when round.Phase is Phase.Prepare or Phase.Bet:
-                Say($"Phiên trước: {round.Change:+#,0;-#,0;0} Gold"); // it has come late
+                lateChange = round.Change;
+                TellLateChange();
                 break;
             case Step.Paid:
                 ShowChange();
@@ -189,8 +193,7 @@ internal sealed partial class TXControl : MiniGame
 
         if (round.Phase == Phase.Bet && left is > 0 and <= 5)
         {
-            PlaySound("sl7_click", SoundChannel.Interface);
-            clockSeconds.Node.ZoomTo(1.12f, 0.12).Then(() => clockSeconds.Node.ZoomTo(1, 0.12));
+            Tick(clockSeconds);
         }
     }
 

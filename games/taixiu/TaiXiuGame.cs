@@ -15,7 +15,7 @@ public static class TaiXiuGame
 
     public static void Add(Host host)
     {
-        Round round = host.Add(new Round());
+        Round round = host.Add(new Round { IsMolding = host.TryGet<Round>()?.IsMolding == true });
         host.Get<Layers>()[Layer.Windows].Add(new Node("taixiu round", Box.In(0, 0, 0, 0), round));
         host.AddGame(Info, TaiXiuLook.Make);
     }

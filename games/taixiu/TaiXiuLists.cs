@@ -11,13 +11,15 @@ internal static class TaiXiuLists
             row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
     }
 
-    public static GamePanel History()
+    /// <param name="isSecret">The player has yet to see the dice of a round.</param>
+    public static GamePanel History(Func<string, bool> isSecret)
     {
         const float Width = 1040;
         return new("history", "clock", "Lịch sử cược", new ListTable<Bet>
         {
             Request = static () => new("TAIXIU.GET_INFO"),
-            Read = static answer => answer.ReadList(answer.ReadByte(), Bet.Read),
+            Read = answer => [.. answer.ReadList(answer.ReadByte(), Bet.Read).Where(bet => !isSecret(bet.Session))],
+            KeepsSecrets = true,
             Empty = "Bạn chưa đặt cược phiên nào.",
             Columns =
             [

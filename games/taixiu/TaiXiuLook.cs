@@ -24,7 +24,7 @@ internal static class TaiXiuLook
             Picture = "taixiu/window",
             Dots = 306,
             Corner = [("chat", game.OpenChat)],
-            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(), game.Detail.Panel],
+            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(game.IsSecretIn), game.Detail.Panel],
             Parts =
             [
                 new Node("halves", All, new Halves().Out(out game.halves)),
@@ -94,6 +94,6 @@ internal static class TaiXiuLook
 
         return stakes.With(
             Ui.Text("label", TextPlace.Mid(982, 522).Inside, "Tự nặn", new(17, Weight.SemiBold, Palette.Rose)),
-            Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding));
+            Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding).As(out game.molding));
     }
 }

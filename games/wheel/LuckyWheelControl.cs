@@ -161,6 +161,10 @@ internal sealed class LuckyWheelControl : MiniGame
         if (IsOn && outcome == null)
         {
             wheel.Release();
+            if (Host.Get<RequestSender>().Socket.IsConnected)
+            {
+                this.Ask(new("GET_REMAIN_SPIN"), OnRemainSpin, quiet: true); // he may have fewer turns than he was told
+            }
         }
     }
 

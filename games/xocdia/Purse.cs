@@ -4,10 +4,11 @@ namespace Korval.Games.XocDia;
 /// What the player can still bet, at the foot of the screen. A bet is heard of twice, as a bet and as a new balance, in any
 /// order, and counts once.
 /// </summary>
-internal sealed class Purse
+internal sealed class Purse : Component
 {
     private readonly List<long> ahead = [], behind = [];
-    private long told;
+    private long told, shown;
+    private double shownAt;
 
     // Filled in by the look.
     public CountUp Sum = null!;
@@ -61,5 +62,21 @@ internal sealed class Purse
         Show();
     }
 
-    public void Show(bool atOnce = false) => Sum.Show(Gold, atOnce);
+    public void Show(bool atOnce = false)
+    {
+        (shown, shownAt) = (Gold, Host.Now);
+        Run(atOnce);
+    }
+
+    protected override void OnUpdate(double seconds) => Run();
+
+    // What the player wins in a window beside the table he learns there.
+    private void Run(bool atOnce = false)
+    {
+        long now = shown - Host.Get<MoneyManager>().Untold(shownAt);
+        if (atOnce || Sum.Amount != now)
+        {
+            Sum.Show(now, atOnce);
+        }
+    }
 }

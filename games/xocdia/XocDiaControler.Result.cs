@@ -22,6 +22,7 @@ internal sealed partial class XocDiaControler
         hasResult = true;
         Unread = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
         Queue.Hold(ChipsFly);
+        ExpectPrize(Unread);
         EnterState(0); // nobody can bet any more
         sideBets.HideNotes();
         status.StopClock();

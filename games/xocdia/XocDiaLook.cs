@@ -31,7 +31,7 @@ internal static class XocDiaLook
                 MomentLight.Make("weighing").As(out table.weighing),
                 GateScale.Make().As(out table.scale),
                 Ui.Surface("bar", On(0, 850, 1706, 110), new Bar()),
-                Ui.Balance("purse", On(52, 880, 268, 50), style: Texts.Balance.Sized(28)).As(out table.purse.Sum),
+                Ui.Balance("purse", On(52, 880, 268, 50), style: Texts.Balance.Sized(28)).As(out table.purse.Sum).With(table.purse),
                 .. Enumerable.Range(1, 6).Where(static seat => seat != 3).Select(seat => AskButton(table.sideBets, seat)),
             ],
             ShadeTop = 960,

@@ -16,6 +16,9 @@ internal sealed class Onlooker
     /// <summary>What opens so soon after a press has been opened by it.</summary>
     private const double AtOnce = 0.1;
 
+    /// <summary>Before a page the screen makes way: until then it may be his, whatever has come meanwhile.</summary>
+    private const double MakesWay = 0.5;
+
     /// <summary>A turn that asks so soon after a press, or after something has come over it, has begun before his eyes.</summary>
     private const double Prompt = 1.5;
 
@@ -47,6 +50,7 @@ internal sealed class Onlooker
     private readonly List<Component> taken = [];
     private double arrived = double.NegativeInfinity, lastTaken, opened;
     private bool typing;
+    private long known;
     private (string Scene, double When, Pane[] Pages) left = ("", 0, []);
 
     public Onlooker(TestClient client)
@@ -83,13 +87,14 @@ internal sealed class Onlooker
     private void Look()
     {
         CheckLeft();
+        CheckGossip();
         open.RemoveAll(static pane => !pane.IsLive || !pane.IsOpen);
         foreach (Pane pane in Host.Panes.All.Except(open).ToArray())
         {
             open.Add(pane);
             opened = Host.Now;
             bool isAsked = Host.Now - lastTaken < AtOnce, comes = typing || Host.Now - arrived < AtOnce;
-            if (isAsked == comes)
+            if (isAsked == comes || (comes && Host.Now - lastTaken < MakesWay))
             {
                 doubtful.Add(pane);
             }
@@ -234,6 +239,20 @@ internal sealed class Onlooker
     }
 
     // ---- Gold
+
+    // A sum with the win in it tells that there is one, unless it is no more than he had before he staked.
+    private void CheckGossip()
+    {
+        long gold = client.Session.chipBalance;
+        if (Host.TryGet<MoneyManager>()?.Untold(Host.Now) is null or 0)
+        {
+            known = gold;
+        }
+        else if (gold > known && Gossip.About(gold, Host.Root) is { } place)
+        {
+            Complain($"'{place}' tells of {gold} Gold, but a game has yet to show what it has brought.");
+        }
+    }
 
     private void Hear(byte[] frame)
     {

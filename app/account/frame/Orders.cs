@@ -7,6 +7,20 @@ namespace Korval.AccountUi.Frame;
 internal sealed class Orders : Component
 {
     private const string StillOpen = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
+    private const string CutShort = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
+
+    /// <summary>Whose order was under way when the link was lost: it may have been carried out, and he may order again.</summary>
+    public long? Unsure { get; set; }
+
+    protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
+    {
+        if (Unsure == player)
+        {
+            Host.Get<AppUtil>().ShowMessage(CutShort);
+        }
+
+        Unsure = null;
+    });
 
     /// <summary>
     /// One order of a kind at a time: who orders again because he has heard nothing would pay twice if the second went out
@@ -36,6 +50,7 @@ internal sealed class Orders : Component
 
                 Host.Get<AppUtil>().ShowMessage(text);
             },
+            refused: () => Unsure = Host.Get<RequestSender>().Socket.IsConnected ? null : Host.Get<SessionData>().userId,
             pressed: pressed);
     }
 

@@ -13,8 +13,7 @@ internal sealed class Banners : Component, IBanners
     {
         message.ReadByte();
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
-        SessionData session = Host.Get<SessionData>();
-        if (player == session.ShownName || player == session.nickname)
+        if (IsOwn(player))
         {
             UntilDestroyed.Run(TellWinner());
         }
@@ -26,10 +25,13 @@ internal sealed class Banners : Component, IBanners
         // All may hear of it before his reels have stopped.
         IEnumerator<Wait> TellWinner()
         {
-            yield return Wait.Until(() => !Host.Get<MoneyManager>().IsHeld);
+            double told = Host.Now;
+            yield return Wait.Until(() => !Host.Get<MoneyManager>().IsAwaited(told));
             showNotifyAll(player, game, bet, prize);
         }
     }
+
+    private bool IsOwn(string player) => Host.Get<SessionData>() is var session && (player == session.ShownName || player == session.nickname);
 
     public void KeepAway(Lifetime until)
     {
@@ -45,7 +47,8 @@ internal sealed class Banners : Component, IBanners
 
     public void showNotifyAll(string player, string game, string bet, string prize)
     {
-        Host.Get<SoundManager>().PlayUISound("congratulations");
+        const float Afar = 0.3f; // his own game is louder than the luck of strangers, of whom there is one every other minute
+        PlaySound("congratulations", SoundChannel.Interface, IsOwn(player) ? 1 : Afar);
         if (quiet > 0)
         {
             return;

@@ -29,10 +29,11 @@ public abstract partial class BettingTable
     }
 
     /// <summary>The cards that win light up one after the other, then their name drops in. What comes next waits for it.</summary>
+    /// <param name="slot">Whose hand it is.</param>
     /// <param name="name">Of the hand; none for an empty one.</param>
     /// <param name="best">The cards that count.</param>
     /// <param name="rows">Where they lie, in the order in which they light up.</param>
-    protected void ShowBest(string name, IReadOnlyCollection<int> best, params ReadOnlySpan<CardRow> rows)
+    protected void ShowBest(int slot, string name, IReadOnlyCollection<int> best, params ReadOnlySpan<CardRow> rows)
     {
         const double Apart = 0.25, Named = 1.2, Read = 0.5;
         int lit = 0;
@@ -50,7 +51,7 @@ public abstract partial class BettingTable
         {
             for (int i = 1; i <= Math.Min(5, cards); i++)
             {
-                PlaySound("win_line_" + i);
+                PlaySound("win_line_" + i, gain: slot == MySlot ? 1 : OfOthers);
                 yield return Apart;
             }
 

@@ -36,7 +36,7 @@ public sealed class CardQueue : Component
         if (IsBusy == untold is null or { Done: true })
         {
             untold?.Stop();
-            untold = IsBusy ? this.HoldGold() : null; // who has won is among what waits, perhaps
+            untold = IsBusy ? this.HoldGold(ofMatch: true) : null; // who has won is among what waits, perhaps
         }
     }
 

@@ -19,8 +19,9 @@ public sealed class Seat : Component
 
     private Vector2 plateHome, changeHome;
     private Routine? loading;
-    private double coinsLand;
-    private bool glows, wins;
+    private double coinsLand, told;
+    private long gold;
+    private bool isOwn, glows, wins;
 
     public required SeatPlace Place { get; init; }
 
@@ -42,12 +43,12 @@ public sealed class Seat : Component
     {
         Node.Active = true;
         bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
-        Player = player;
+        (Player, this.isOwn) = (player, isOwn);
         plate.Active = true;
         (name.Tags, name.Text) = (false, AppUtil.TruncateText(player.userName, 10));
         if (isNew)
         {
-            (Gold, coinsLand) = (player.chips, 0);
+            (gold, told, coinsLand) = (player.chips, Host.Now, 0);
             money.Show(Gold, atOnce: true);
         }
 
@@ -92,13 +93,14 @@ public sealed class Seat : Component
         amount.Style = AllIn ? SeatLook.NoMoney : Texts.SeatMoney;
     }
 
-    /// <summary>On his plate, or there when the coins have landed.</summary>
-    public long Gold { get; private set; }
+    /// <summary>On his plate, or there when the coins have landed. What the player wins in a window beside the table he learns there.</summary>
+    public long Gold => isOwn ? gold - Host.Get<MoneyManager>().Untold(told) : gold;
 
     /// <summary>His Gold has changed. It can be told just before the result that explains it.</summary>
-    public void ShowMoney(long gold)
+    /// <param name="at">When it was told: since then there may be more.</param>
+    public void ShowMoney(long gold, double at)
     {
-        Gold = gold;
+        (this.gold, told) = (gold, at);
         coinsLand = Math.Max(coinsLand, Host.Now + MoneyManager.Behind);
     }
 

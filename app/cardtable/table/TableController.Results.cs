@@ -3,7 +3,7 @@ namespace Korval.CardTable;
 /// <summary>The end of a match: words, money, coins, and then a clear table or the way out.</summary>
 public abstract partial class TableController
 {
-    private Routine? ending, last, missed;
+    private Routine? ending, last, missed, untold;
     private bool othersSitHere; // than when the match ended
 
     /// <summary>A match is over whose results are still to be seen, or lie on the table.</summary>
@@ -11,6 +11,9 @@ public abstract partial class TableController
 
     /// <summary>Results that nobody can have read yet. Should the next match begin, they are shown in it.</summary>
     protected IReadOnlyList<MatchResult> Unread { get; set; } = [];
+
+    /// <summary>How loud he hears what others have won.</summary>
+    protected const float OfOthers = 0.5f;
 
     /// <summary>What the player hears when the match has brought him money.</summary>
     protected virtual string WinSound => "phom_win";
@@ -46,8 +49,20 @@ public abstract partial class TableController
             seat.AwaitCoins(Longest); // a plate would tell who has won
         }
 
+        untold?.Stop();
+        untold = this.HoldGold(ofMatch: true);
+        ExpectPrize(results);
         last?.Stop();
         last = UntilDestroyed.After(Together, () => Queue.Add(show));
+    }
+
+    /// <summary>The match has been decided, and its Gold is on its way or has just come.</summary>
+    protected void ExpectPrize(IReadOnlyList<MatchResult> results)
+    {
+        if (results.FirstOrDefault(result => result.Slot == MySlot) is { Money: > 0 } own)
+        {
+            Host.Get<MoneyManager>().ExpectPrize(own.Money);
+        }
     }
 
     /// <summary>
@@ -86,6 +101,7 @@ public abstract partial class TableController
         }
 
         yield return CoinsFly;
+        untold?.Stop();
         ShowChanges(results.Where(result => result.Money > 0));
         yield return GainIsSeen;
         if (!regQuit)

@@ -203,19 +203,23 @@ public abstract partial class TableController
         }
     }
 
-    private void TellGold(SeatPlayer player) => Queue.Add(() =>
+    private void TellGold(SeatPlayer player)
     {
-        if (SeatOf(player.slotId) is { } seat && seat.Player?.userName == player.userName)
+        double now = Host.Now;
+        Queue.Add(() =>
         {
-            seat.ShowMoney(player.chips);
-        }
-    });
+            if (SeatOf(player.slotId) is { } seat && seat.Player?.userName == player.userName)
+            {
+                seat.ShowMoney(player.chips, now);
+            }
+        });
+    }
 
     private void ShowGold()
     {
         foreach (SeatPlayer player in Seating.Players)
         {
-            SeatOf(player.slotId)!.ShowMoney(player.chips);
+            SeatOf(player.slotId)!.ShowMoney(player.chips, Host.Now);
         }
     }
 }

@@ -192,6 +192,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ending?.Stop();
         last?.Stop();
         missed?.Stop();
+        untold?.Stop();
         ending = null;
         Unread = [];
         HasResults = false;

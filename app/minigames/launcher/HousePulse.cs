@@ -73,7 +73,7 @@ internal sealed class HousePulse : Component
         bool quiet = shown.InSight || shown.Open, ends = shown is { Betting: true, Seconds: <= 5 and > 0 };
         Write(seconds, quiet || ends || shown.Winner != null ? null : left);
         Write(OnWheel, left);
-        if (shown.Winner is { } winner && OnWheel != null)
+        if (shown is { Winner: { } winner, InSight: false } && OnWheel != null)
         {
             OnWheel.Active = true;
             OnWheel.SetText($"<size=22>{NameOf(winner)}</size>");
@@ -115,7 +115,11 @@ internal sealed class HousePulse : Component
 
     private void Beat(int left)
     {
-        PlaySound("sl7_click", SoundChannel.Interface);
+        if (Host.Lobby() is { BannerPlace: not null } && !Host.Get<GameWindows>().AnyOpen && Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            PlaySound("sl7_click", SoundChannel.Interface); // elsewhere it would pass for the player's own time
+        }
+
         last.SetText($"{left}");
         ring.Start(left, 5);
         last.ZoomTo(1.12f, LastBeat).Then(() => last.ZoomTo(1, LastBeat));

@@ -45,6 +45,9 @@ public sealed class ListTable<T> : Component where T : class
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
 
+    /// <summary>It leaves out by itself what the player has yet to see, and need not wait for that.</summary>
+    public bool KeepsSecrets { get; init; }
+
     /// <summary>A picture at the left of each row.</summary>
     public Func<T, string>? Picture { get; set; }
 
@@ -110,6 +113,18 @@ public sealed class ListTable<T> : Component where T : class
         if (Tabs != null && !RemembersTab)
         {
             tabs.Chosen = 0;
+        }
+
+        UntilDisabled.Run(AskWhenTold());
+    }
+
+    // The server's list can have the turn that a game has yet to show, or the Gold that it has brought.
+    private IEnumerator<Wait> AskWhenTold()
+    {
+        (MoneyManager money, double opened) = (Host.Get<MoneyManager>(), Host.Now);
+        while (!KeepsSecrets && money.IsAwaited(opened))
+        {
+            yield return Wait.NextFrame;
         }
 
         this.Ask(Request(), answer => Add(Read(answer)), Stop);

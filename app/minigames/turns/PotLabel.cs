@@ -7,8 +7,6 @@ public sealed class PotLabel : Component
 {
     private Jackpots jackpots = null!;
     private CountUp amount = null!;
-    private Routine? falling;
-    private long shown;
 
     public required string Game { get; init; }
 
@@ -45,7 +43,7 @@ public sealed class PotLabel : Component
     {
         jackpots = Host.Get<Jackpots>();
         amount = Node.Get<CountUp>("amount");
-        jackpots.Changed.Listen(UntilDisabled, _ => ShowNews());
+        jackpots.Changed.Listen(UntilDisabled, _ => Show(atOnce: false));
         Show(atOnce: true);
         if (RunsIn && jackpots.Find(Game, Bet) != null)
         {
@@ -54,32 +52,10 @@ public sealed class PotLabel : Component
         }
     }
 
-    // The server may tell that the jackpot has been won while the winner's reels still turn.
-    private void ShowNews()
-    {
-        MoneyManager money = Host.Get<MoneyManager>();
-        falling?.Stop();
-        if (money.IsHeld && jackpots.Find(Game, Bet) < shown)
-        {
-            falling = UntilDisabled.Run(Steps());
-        }
-        else
-        {
-            Show(atOnce: false);
-        }
-
-        IEnumerator<Wait> Steps()
-        {
-            yield return Wait.Until(() => !money.IsHeld);
-            Show(atOnce: false);
-        }
-    }
-
     private void Show(bool atOnce)
     {
         if (jackpots.Find(Game, Bet) is { } pot)
         {
-            shown = pot;
             amount.Show(pot, atOnce);
         }
         else if (atOnce)

@@ -17,6 +17,9 @@ internal sealed class GameWindows : Component
     /// <summary>Windows that have not been made: the first of them take longer than a frame.</summary>
     public Queue<Action> ToMake { get; } = [];
 
+    /// <summary>The player has a small game before him.</summary>
+    public bool AnyOpen => open.Exists(static window => window.IsOpen);
+
     private bool atTable, dimmed;
 
     public required Node Scrim { get; init; }
@@ -45,7 +48,7 @@ internal sealed class GameWindows : Component
     {
         open.RemoveAll(static window => !window.IsOn); // one that is closing can be opened again
         PutOver(PageBehind);
-        Dim(!IsTableThere && open.Exists(static window => window.IsOpen));
+        Dim(!IsTableThere && AnyOpen);
         if (atTable != IsTableThere)
         {
             atTable = IsTableThere;

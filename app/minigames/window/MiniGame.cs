@@ -50,6 +50,17 @@ public abstract class MiniGame : Component
         }
     }
 
+    /// <summary>One of the last seconds in which a bet can be laid. Nobody can lay any once the link is lost.</summary>
+    protected void Tick(Label seconds)
+    {
+        const double Half = 0.12;
+        if (Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            PlaySound("sl7_click", SoundChannel.Interface);
+            seconds.Node.ZoomTo(1.12f, Half).Then(() => seconds.Node.ZoomTo(1, Half));
+        }
+    }
+
     /// <summary>A short word in the middle of the game.</summary>
     public void Say(string text, Toast kind = Toast.News)
     {

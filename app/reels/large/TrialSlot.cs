@@ -106,6 +106,7 @@ public abstract class TrialSlot(double askAfter = 0.5) : SlotGame(askAfter)
         (string lines, int freeBet) = (answer.ReadString(), answer.ReadInt());
         if (playedFor == (bet, false))
         {
+            left = Stake.KnowsFree ? Stake.Free?.Left ?? 0 : left; // a spin has told of them since
             Stake.TellFree(left > 0 ? new(left, FreeBet(bet, freeBet), ReadLines(lines)) : null);
         }
     });

@@ -161,7 +161,6 @@ public abstract class BettingTable : CardTable
         });
 
         int winner = Array.IndexOf(shares, shares.Max());
-        Remark(Players[winner], "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!");
         bool isDraw = !Betting.IsDecided && hands.Count(hand => hand == hands.Max()) > 1;
         Decide(
         [
@@ -169,7 +168,11 @@ public abstract class BettingTable : CardTable
                 .Where(static player => player.Paid > 0)
                 .Select(player => new Result(player.seat, GradeOf(player.Won, isDraw), player.Won)),
         ]);
-        UntilMatchEnds.After(seconds, () => EndMatch());
+        UntilMatchEnds.After(seconds, () =>
+        {
+            Remark(Players[winner], "Hên quá!", "Cảm ơn cả nhà!", "Ván nữa nha!", Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!");
+            EndMatch();
+        });
     }
 
     /// <summary>What clients call a result: 1 is a win, 10 a draw, anything else a loss.</summary>

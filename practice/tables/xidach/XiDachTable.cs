@@ -188,10 +188,6 @@ public sealed class XiDachTable : DealerTable
 
         TellAttribute(seat, KindOf(seat), $"{hand.Total}", to: Sessions.Where(session => Sees(session, seat)));
         AwaitMove(seat);
-        if (hand.Kind == HandValue.Over)
-        {
-            Remark(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!");
-        }
     }
 
     private void Stay(Seat seat, IncomingMessage request)
@@ -287,6 +283,10 @@ public sealed class XiDachTable : DealerTable
         if (open.Add(seat))
         {
             Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(seat.Slot).WriteByteList(Codes(seat)).WriteAsciiString(KindOf(seat)).WriteAsciiString($"{hands[seat].Total}"));
+            if (hands[seat].Kind == HandValue.Over)
+            {
+                Remark(seat, "Quắc mất rồi!", "Tham quá rồi!", "Đen thật!"); // a dealer who knew before would draw no more
+            }
         }
     }
 

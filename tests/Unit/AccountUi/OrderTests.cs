@@ -71,6 +71,33 @@ public sealed class OrderTests : AccountFixture
         Assert.Equal(2, orders.Count);
     }
 
+    /// <summary>His Gold may have gone all the same.</summary>
+    [Theory]
+    [InlineData("maytrang", true)]
+    [InlineData("tomcua", false)]
+    public void Whose_link_is_lost_before_the_answer_reads_that_when_he_is_back(string next, bool isTold)
+    {
+        using TestClient client = TestClient.Whole();
+        TestHost host = client.Host;
+        client.Server.OnPlayer("TRANSFER", static (_, _) => { });
+        client.LogIn("maytrang");
+        host.Engine.Get<Doors>().Open(Door.Transfer);
+        host.Advance(1);
+        host.Type("form page/recipient", "havyxinh");
+        host.Type("form page/amount", "50000");
+        host.Click("form page/send");
+        host.Advance(0.5);
+        host.Click("confirm dialog/act");
+        host.Advance(0.2);
+        client.Cut();
+        host.Advance(0.4);
+        host.Click("disconnected/act");
+        host.Advance(1);
+        client.LogIn(next);
+        host.Advance(0.5);
+        Assert.Equal(isTold, host.Find("Panels/message").ActiveInTree);
+    }
+
     private sealed class Network : ISocialNetwork
     {
         public string? UserId { get; private set; }

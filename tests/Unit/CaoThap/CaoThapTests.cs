@@ -26,7 +26,7 @@ public sealed class CaoThapTests : IDisposable
         Serve("START", static request => $"start {request.ReadInt()} {request.ReadByte()}", reply => turn(reply));
         Serve("END_GAME", static _ => "collect", static reply => reply.WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
         Host.Engine.Add(new SoundManager(Host.Engine));
-        Host.Engine.Add(new Korval.Common.Jackpots());
+        Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
         CaoThapGame.Add(Host.Engine);
     }

@@ -49,6 +49,7 @@ public sealed class SessionTests : IDisposable
         List<long> read = [];
         Listener listener = Show();
         Jackpots jackpots = new();
+        listener.Node.Add(jackpots);
         jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.Of("minipoker", 1_000)));
         jackpots.Changed.Listen(listener.UntilDestroyed, now => read.Add(now.Of("caothap", 100)));
         jackpots.Read(pots);

@@ -55,6 +55,16 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
+    public void Escape_closes_a_window_of_which_only_a_strip_is_left_on_the_canvas()
+    {
+        Node window = Chat("first", 100);
+        window.CanvasPosition = new(20 - window.Width / 2, 500);
+        host.Advance(0.3);
+        host.PressKey(Key.Escape);
+        Assert.False(window.Active);
+    }
+
+    [Fact]
     public void Whoever_types_goes_on_when_a_question_comes_that_he_has_not_asked_for()
     {
         TextField field = Chat("chat", 100).Get<TextField>("field");

@@ -70,6 +70,10 @@ public sealed class ServiceTests : IDisposable
 
         Assert.True(line.Done && !big.Done);
         Assert.True(sounds.Play(null, "win").Done, "a smaller result waits for nobody");
+        big.Stop(0);
+        sounds.Mixer.Fill(buffer);
+        Voice own = sounds.Play(null, "win_1");
+        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !own.Ending, "the luck of others is none of his results");
     }
 
     [Fact]

@@ -181,11 +181,13 @@ public sealed class FeastTests : IDisposable
     }
 
     [Theory]
-    [InlineData("250000", "250,000", 500_000)]
-    [InlineData("99999999999", "2,147,483,647", int.MaxValue)]
-    [InlineData("-12ab", "12", 24)]
-    [InlineData("abc", "", 2_000)]
-    public void A_chip_can_have_any_value(string typed, string shown, int laidTwice)
+    [InlineData("250000", "250,000", 500_000, "500K")]
+    [InlineData("1234567", "1,234,567", 2_469_134, "2,469,134")]
+    [InlineData("750000000", "750,000,000", 1_500_000_000, "1,500,000,000")]
+    [InlineData("99999999999", "2,147,483,647", int.MaxValue, "2,147,483,647")]
+    [InlineData("-12ab", "12", 24, "24")]
+    [InlineData("abc", "", 2_000, "2K")]
+    public void A_chip_can_have_any_value(string typed, string shown, int laidTwice, string lies)
     {
         client.Session.chipBalance = 5_000_000_000;
         Open();
@@ -197,6 +199,7 @@ public sealed class FeastTests : IDisposable
         Assert.False(Shown("own value"));
         Press("gourd");
         Press("gourd");
+        Assert.Equal(lies, Own("gourd"));
         Press("accept", 0.5);
         Assert.Equal([$"{laidTwice}: {laidTwice}-0-0-0-0-0"], bets);
     }
@@ -217,6 +220,36 @@ public sealed class FeastTests : IDisposable
         Assert.Equal("1.5M", Text("own chip/gold"));
     }
 
+    [Theory]
+    [InlineData("", "chip1", "5K", "")]
+    [InlineData("250000", "own chip", "250K", "250K")]
+    [InlineData("250000", "chip1", "5K", "")] // his own is worth nothing any more
+    public void Who_has_emptied_the_field_for_his_chip_goes_on_with_the_one_from_before(string own, string before, string laid, string worth)
+    {
+        Open();
+        if (own.Length > 0)
+        {
+            Press("own chip", 0.1);
+            Host.Engine.Input.Type(own);
+            Press("take", 0.1);
+        }
+
+        if (before != "own chip")
+        {
+            Press(before);
+        }
+
+        Press("own chip", 0.1);
+        Press("own value/clear");
+        Press("own chip", 0.1);
+        Press("gourd");
+        Assert.Equal("", Own("gourd"));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.1);
+        Press("gourd");
+        Assert.Equal((laid, worth, before == "own chip"), (Own("gourd"), Text("own chip/gold"), Shown("own chip/chosen")));
+    }
+
     [Fact]
     public void Prizes_that_come_late_are_seen_until_the_next_bets_and_two_on_one_face_are_one_sum()
     {
@@ -230,6 +263,34 @@ public sealed class FeastTests : IDisposable
         Assert.Equal((true, "+150K"), (Shown("shrimp/prize"), Text("shrimp/prize")));
         Start(9);
         Assert.False(Shown("shrimp/prize"));
+    }
+
+    /// <summary>The link has stood still, and all comes at once; or only the prizes come after the next bets have begun.</summary>
+    [Theory]
+    [InlineData(0, false, "Phiên trước: +3,000 Gold")]
+    [InlineData(0, true, "Phiên trước: +3,000 Gold")]
+    [InlineData(4, false, null)]
+    public void Whose_next_round_begins_before_he_has_seen_the_dice_reads_what_they_have_brought(double seen, bool isPaidLast, string? told)
+    {
+        own[0] = 1_000;
+        Open();
+        Push("COMPLETED", static note => note.WriteByte(5));
+        ShowResult("1-1-3");
+        Pay(!isPaidLast);
+        Host.Advance(seen);
+        Push("GAMEOVER", static note => note.WriteByte(0));
+        Push("PREPARE", static note => note.WriteByte(5));
+        Start(48_214);
+        Pay(isPaidLast);
+        Assert.Equal(told, Window.Find("toast/text") is { ActiveInTree: true } toast ? toast.Get<Label>().PlainText : null);
+
+        void Pay(bool now)
+        {
+            if (now)
+            {
+                Push("DIVIDE_CHIP", static note => note.WriteString("1-3000;"));
+            }
+        }
     }
 
     [Theory]

@@ -214,6 +214,22 @@ public sealed class HeroesTests : IDisposable
         Assert.False(Host.Find("chest/storm").Active);
     }
 
+    /// <summary>The word of those that have waited can come after a spin that has played one: nobody pays for what is called free.</summary>
+    [Theory]
+    [InlineData(1, 0, null)]
+    [InlineData(3, 2, "0002")]
+    public void Free_spins_are_those_that_the_latest_spin_has_left(int waited, int left, string? lines)
+    {
+        client.Server.OnPlayer("RIDERIR.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(4, () =>
+            player.Reply("RIDERIR.GET_INFO_DETAIL", reply => reply.WriteInt(waited).WriteInt(0).WriteString("0-2").WriteInt(1_000))));
+        play = buffaloes with { Free = left };
+        Enter(1_000);
+        Host.Click("strip/spin");
+        Host.Until(() => Game.Stake.KnowsFree, what: "the spin");
+        Host.Advance(8);
+        Assert.Equal((left, lines), (Game.Stake.Free?.Left ?? 0, Game.Stake.Free is { } free ? string.Concat(free.Lines.Select(static line => $"{line:X2}")) : null));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

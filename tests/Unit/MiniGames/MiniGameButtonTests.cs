@@ -123,12 +123,47 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
-    public void The_open_wheel_tells_who_has_won()
+    public void The_open_wheel_tells_who_has_won_unless_the_player_may_still_hold_the_bowl()
     {
+        HouseRound round = Host.Engine.Get<HouseRound>();
         Host.Click("mini games/button");
-        Host.Engine.Get<HouseRound>().End(1);
+        round.End(1);
         Host.Frame();
         Assert.Equal("XỈU", Host.Find("mini games/games/time/number").Get<Label>().PlainText);
+        round.InSight = true;
+        Host.Frame();
+        Assert.False(Host.Find("mini games/games/time").Active);
+    }
+
+    [Theory]
+    [InlineData("the lobby", 5)]
+    [InlineData("the lobby, the link lost", 0)]
+    [InlineData("another screen", 0)]
+    [InlineData("minipoker", 0)]
+    [InlineData("taixiu", 5)]
+    [InlineData("taixiu, the link lost", 0)]
+    public void The_last_seconds_of_the_house_tick_where_they_cannot_pass_for_the_players_own(string place, int ticks)
+    {
+        HouseRound round = Host.Engine.Get<HouseRound>();
+        if (place == "another screen")
+        {
+            GoTo("Elsewhere");
+        }
+        else if (!place.StartsWith("the lobby", StringComparison.Ordinal))
+        {
+            client.Games.Open(place.Split(',')[0]);
+        }
+
+        Host.Until(() => round.Betting && round.SecondsAt(Host.Now) == 6, limit: 70);
+        int heard = 0;
+        Host.Engine.Sounds.Played += (name, _) => heard += name == "sl7_click" ? 1 : 0;
+        if (place.EndsWith("lost", StringComparison.Ordinal))
+        {
+            client.Cut();
+        }
+
+        Host.Advance(6.5);
+        Assert.Equal(ticks, heard);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Korval.CardTable;
 using Korval.Common;
+using Korval.Lobby;
 using Korval.Net;
 using Korval.Practice;
 using Korval.Reels;
@@ -89,6 +90,10 @@ public sealed class PurseTests : IDisposable
 
     public static TheoryData<string> Games => [.. games.Keys];
 
+    /// <summary>Each card table with a game beside it.</summary>
+    public static TheoryData<string, string> Tables => [.. BlankGames.All.OfType<CardGameInfo>().Zip(
+        ["minipoker", "hoaqua", "war", "autochess", "daptrung", "vongquay", "caothap", "minipoker", "baucua"], static (table, game) => (table.Key, game))];
+
     private readonly TestClient client = TestClient.Whole();
 
     public void Dispose() => client.Dispose();
@@ -119,11 +124,13 @@ public sealed class PurseTests : IDisposable
         for (; turn < 2; turn++)
         {
             host.Until(() => purse.ShownCoin == client.Session.chipBalance);
+            long before = client.Session.chipBalance;
             game.Play(host, turn);
             long shown = purse.ShownCoin;
             while (paid == turn || !game.Shows(host))
             {
                 Assert.InRange(purse.ShownCoin, 0, shown);
+                Assert.Null(client.Session.chipBalance > before ? Gossip.About(client.Session.chipBalance, host.Root) : null);
                 shown = purse.ShownCoin;
                 host.Frame();
             }
@@ -138,6 +145,59 @@ public sealed class PurseTests : IDisposable
             paid++;
             client.Server.Pay(client.Account!, Win);
         }
+    }
+
+    [Theory]
+    [MemberData(nameof(Tables))]
+    public void Nothing_at_a_table_tells_what_a_game_beside_it_has_won(string table, string name)
+    {
+        Game game = games[name];
+        int turn = 0, paid = 0;
+        client.Road = link => new Crier(link, client.Server.Commands.GetNumber(game.Word), word =>
+        {
+            word();
+            client.Server.Pay(client.Account!, Win);
+            paid++;
+        });
+        client.LogIn();
+        TestHost host = client.Host;
+        host.Root.All<GameLauncher>().First().Open(BlankGames.Of(table));
+        host.Until(() => host.Root.Find("TableList/quick")?.Get<Button>() is { Usable: true }, what: "the bets");
+        host.Click("TableList/quick");
+        host.Until(() => client.Games.Table is { IsInMatch: true }, limit: 60, what: "a match");
+        game.Open(client);
+        for (; turn < 2; turn++)
+        {
+            long before = client.Session.chipBalance;
+            game.Play(host, turn);
+            while (paid == turn || !game.Shows(host))
+            {
+                Assert.Null(client.Session.chipBalance <= before ? null : Gossip.About(client.Session.chipBalance, host.Root));
+                host.Frame();
+            }
+
+            host.Until(() => Gossip.About(client.Session.chipBalance, host.Engine.Scenes.Current!) != null, what: "the plate");
+            host.Advance(5);
+        }
+    }
+
+    [Fact]
+    public void Coins_are_heard_when_Gold_comes_that_no_game_tells_of()
+    {
+        Account player = client.LogIn();
+        TestHost host = client.Host;
+        List<string> heard = [];
+        host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        client.Server.Credit(player, History.Gift, 100_000);
+        host.Advance(0.2);
+        Assert.Equal(["CountDown"], heard);
+        Routine result = host.Engine.Get<MoneyManager>().HoldGold();
+        client.Server.Pay(player, 100_000);
+        host.Advance(0.2);
+        result.Stop();
+        client.Server.Pay(player, -50_000);
+        host.Advance(0.2);
+        Assert.Equal(["CountDown"], heard);
     }
 
     [Fact]
@@ -174,6 +234,36 @@ public sealed class PurseTests : IDisposable
         screen.Destroy();
         host.Advance(2.1);
         Assert.Equal(2_000_800, purse.ShownCoin);
+    }
+
+    /// <summary>Two messages that the server sends one after the other can arrive half a second apart.</summary>
+    [Theory]
+    [InlineData("taixiu")]
+    [InlineData("baucua")]
+    public void What_is_paid_before_the_dice_are_told_does_not_tell_them(string name)
+    {
+        Game game = games[name];
+        bool isPaid = false;
+        client.Road = link => new Crier(link, client.Server.Commands.GetNumber(game.Word), word =>
+        {
+            isPaid = true;
+            client.Server.Pay(client.Account!, Win);
+            client.Server.Clock.After(0.5, word);
+        });
+        client.LogIn();
+        TestHost host = client.Host;
+        MoneyManager purse = host.Engine.Get<MoneyManager>();
+        game.Open(client);
+        game.Play(host, 0);
+        long shown = purse.ShownCoin;
+        while (!isPaid || !game.Shows(host))
+        {
+            Assert.InRange(purse.ShownCoin, 0, shown);
+            shown = purse.ShownCoin;
+            host.Frame();
+        }
+
+        host.Until(() => purse.ShownCoin > shown, limit: 6, what: "the rise");
     }
 
     /// <summary>Lets something happen around a word of the server.</summary>

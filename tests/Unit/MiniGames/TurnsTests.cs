@@ -18,7 +18,7 @@ public sealed class TurnsTests : IDisposable
         player = client.LogIn();
         SampleGame.Serve(client.Server, turn => draw(asked = turn));
         Host.Engine.Add(new SoundManager(Host.Engine));
-        Host.Engine.Add(new Korval.Common.Jackpots());
+        Host.Root.Add(Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(Host.Engine);
         Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
         client.Games.Open(SampleGame.Code);
@@ -76,7 +76,7 @@ public sealed class TurnsTests : IDisposable
         using TestClient late = new(client.Server);
         late.LogIn("haiau");
         late.Host.Engine.Add(new SoundManager(late.Host.Engine));
-        late.Host.Engine.Add(new Korval.Common.Jackpots());
+        late.Host.Root.Add(late.Host.Engine.Add(new Korval.Common.Jackpots()));
         MiniGameScreens.Add(late.Host.Engine);
         late.Host.Engine.AddGame(SampleGame.Info, SampleGame.Make);
         late.Games.Open(SampleGame.Code);

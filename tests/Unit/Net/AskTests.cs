@@ -128,6 +128,27 @@ public sealed class AskTests : IDisposable
         Assert.Equal(["Trò chơi đang đóng"], client.Panels.Said);
     }
 
+    /// <summary>He has not asked, and could not try again; a refusal may say that the house closes.</summary>
+    [Theory]
+    [InlineData("Trò chơi đang đóng", 1)]
+    [InlineData(null, 0)]
+    public void What_a_screen_asks_by_itself_complains_once_and_never_of_a_missing_answer(string? refusal, int complaints)
+    {
+        client.Server.OnPlayer("HONOUR", (_, _) =>
+        {
+            if (refusal != null)
+            {
+                throw new RefusedException(refusal);
+            }
+        });
+        for (int visit = 1; visit <= 2; visit++)
+        {
+            screen.SendAside(new("HONOUR"), static _ => { }, () => steps.Add("none"));
+            Host.Advance(GameSocket.LongestAnswer + 2);
+            Assert.Equal((visit, complaints), (steps.Count, client.Panels.Said.Count));
+        }
+    }
+
     [Fact]
     public void A_pressed_button_sends_once_and_can_be_pressed_again_whatever_the_answer()
     {

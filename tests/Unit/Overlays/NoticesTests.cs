@@ -25,6 +25,20 @@ public sealed class NoticesTests : OverlayTest
         Host.Until(() => Host.Root.Find("banner") == null, limit: 60, what: "the way out");
     }
 
+    [Theory]
+    [InlineData("havy", 0.3f, false)]
+    [InlineData("maytrang", 1, false)]
+    [InlineData("havy", 0, true)]
+    public void The_luck_of_strangers_is_heard_from_afar_and_never_over_what_the_player_has_won(string winner, float loudness, bool wins)
+    {
+        Sounds sounds = Host.Engine.Sounds;
+        sounds.Audible = true;
+        Voice? own = wins ? sounds.Play(null, "win_line_1") : null;
+        Host.Engine.Get<IBanners>().showNotifyAll(winner, "War", "100", "500,000");
+        Assert.Equal(loudness, sounds.Mixer.Playing(static voice => voice.Name == "congratulations").Sum(static voice => voice.Gain));
+        Assert.NotEqual(true, own?.Ending);
+    }
+
     [Fact]
     public void A_screen_over_the_lobby_does_not_hide_the_banner()
     {

@@ -95,7 +95,8 @@ public sealed class HouseTests : IDisposable
         Assert.DoesNotContain(Best("minipoker", 0), static one => one.Name == "maytrang");
         server.History.Add(player.Account, "minipoker", "Mini Poker", 100, third);
         server.History.Add(player.Account, "minipoker", "Mini Poker", 100, -200);
-        server.History.Add(player.Account, "minipoker", "Mini Poker", 100, 1);
+        server.History.Cover(server.History.Add(player.Account, "minipoker", "Mini Poker", 100, 1), 15); // under the bowl
+        Assert.Equal(third, Best("minipoker", 0).Single(static one => one.Name == "maytrang").Gold);
         Restart();
         Assert.Equal((player.Account.Id, "maytrang", third + 1), Best("minipoker", 0)[2]);
         time.Now += TimeSpan.FromDays(1);

@@ -115,14 +115,34 @@ public sealed class RedBlackTests : IDisposable
         Assert.True(slot.HasControls);
     }
 
-    [Fact]
-    public void A_refused_egg_ends_the_game()
+    /// <summary>The server was busy for a moment: what he has still to open is his. One that goes on refusing lets him go.</summary>
+    [Theory]
+    [InlineData("egg1/egg")]
+    [InlineData("first/all")]
+    [InlineData(null)]
+    public void After_a_refusal_he_can_try_again_and_after_two_he_is_let_go(string? pressed)
     {
+        slot.Answer("REDBLACK.SHOWUP", static _ => throw new RefusedException("Hệ thống đang bận."));
         slot.Award();
-        Host.Advance(0.5);
-        Host.Click("egg1/egg");
+        Host.Advance(pressed == null ? 15.2 : 0.5);
+        if (pressed != null)
+        {
+            Host.Click(pressed);
+        }
+
         Host.Advance(1);
-        Assert.True(slot.HasControls);
-        Assert.Equal(["Hệ thống đang bận."], client.Panels.Said);
+        Assert.Equal((1, 1, false), (slot.Heard.Count, client.Panels.Said.Count, slot.HasControls));
+
+        eggs.Enqueue((10, "RED"));
+        Host.Click("egg2/egg");
+        Host.Advance(4);
+        Assert.Equal((2, false), (slot.Heard.Count, slot.HasControls));
+
+        foreach (bool isLetGo in (ReadOnlySpan<bool>)[false, true])
+        {
+            Host.Click("egg3/egg");
+            Host.Advance(1);
+            Assert.Equal(isLetGo, slot.HasControls);
+        }
     }
 }

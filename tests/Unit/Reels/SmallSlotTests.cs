@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Net;
 
 namespace Korval.Tests.Reels;
@@ -50,12 +51,26 @@ public sealed class SmallSlotTests
         slot.Host.Advance(0.6);
         Assert.False(slot.Reels.AtRest);
         Assert.True(Pot() >= before);
+        Assert.NotEqual(7, slot.Host.Engine.Get<Jackpots>().Of("autochess", 100)); // nor does any other place
         Assert.Null(slot.Host.Root.Find("banner"));
         slot.Host.Until(() => Pot() == 7, limit: 2.5);
         Assert.True(slot.Reels.AtRest);
         Assert.NotNull(slot.Host.Root.Find("banner"));
 
         int Pot() => int.Parse(slot.Text("pot/amount").Replace(",", ""));
+    }
+
+    [Fact]
+    public void The_history_waits_for_the_turn_that_the_reels_have_yet_to_show()
+    {
+        using SlotWindow slot = Open("war");
+        int asked = 0;
+        slot.Client.Server.OnPlayer("MATCH.HISTORY", (_, _) => asked++);
+        slot.Click("spin", 0.3);
+        slot.Click("history button", 0.3);
+        Assert.Equal((0, false), (asked, slot.Reels.AtRest));
+        slot.Host.Until(() => asked == 1);
+        Assert.True(slot.Reels.AtRest);
     }
 
     [Theory]

@@ -1,4 +1,5 @@
 using Korval.CardTable;
+using Korval.Common;
 using Korval.Games.MauBinh;
 using Korval.Games.Phom;
 using Korval.Look;
@@ -184,6 +185,47 @@ public sealed class SharedTableTests : IDisposable
 
         string[] Plates() => [.. Table.Seats.Take(2).Select(static seat => seat.Node.Get<Label>("plate/money/amount").Text)];
     }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // Gold and result can come in any order
+    public void What_a_match_brings_shows_with_its_result_whatever_a_game_beside_the_table_holds_back(bool resultFirst)
+    {
+        Open();
+        Tell(100);
+        Host.Advance(3);
+        Routine game = Table.Hand.HoldGold();
+        Tell(170);
+        Host.Advance(1);
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(2);
+        if (!resultFirst)
+        {
+            Tell(670);
+        }
+
+        script.GameOver((0, 11, 500), (1, 1, -500));
+        if (resultFirst)
+        {
+            Tell(670);
+        }
+
+        Host.Advance(0.5);
+        Assert.Equal((100, 100), Shown);
+        Host.Advance(3);
+        Assert.Equal((600, 600), Shown);
+        game.Stop();
+        Host.Advance(3);
+        Assert.Equal((670, 670), Shown);
+
+        void Tell(long gold)
+        {
+            client.Session.UpdateBalance("chip", gold);
+            Table.balanceChanged(-1, gold, 0);
+        }
+    }
+
+    private (long Plate, long Purse) Shown => (Table.Seats[0].Node.Get<CountUp>("plate/money/amount").Amount, Host.Engine.Get<MoneyManager>().ShownCoin);
 
     [Fact]
     public void No_frame_lays_more_cards_than_there_are_and_no_row_grows_without_end()

@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Games.TaiXiu;
 using Korval.Practice;
 
@@ -5,6 +6,23 @@ namespace Korval.Tests.TaiXiu;
 
 public sealed class TaiXiuEveningTests
 {
+    [Fact]
+    public void Who_lifts_the_bowl_himself_does_so_after_logging_in_again()
+    {
+        using TestClient client = TestClient.Whole();
+        TestHost host = client.Host;
+        foreach (bool before in (bool[])[false, true])
+        {
+            client.LogIn(withWindow: true);
+            host.Advance(1);
+            Toggle molding = host.Find("Windows/taixiu/window/molding").Get<Toggle>();
+            Assert.Equal(before, molding.Checked);
+            molding.Checked = true;
+            host.Engine.Get<IAppReset>().ResetApp();
+            host.Frame();
+        }
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]

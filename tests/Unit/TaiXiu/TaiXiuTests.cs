@@ -436,6 +436,22 @@ public sealed class TaiXiuTests : IDisposable
         }
     }
 
+    /// <summary>The link has stood still, and all comes at once.</summary>
+    [Theory]
+    [InlineData(0, "Phiên trước: +98,000 Gold")]
+    [InlineData(6, null)]
+    public void Whose_next_round_begins_before_he_has_seen_the_dice_reads_what_they_have_brought(double seen, string? told)
+    {
+        own = (50_000, 0);
+        Open();
+        ShowResult(0, 6, 3, 5);
+        Push("DIVIDE_CHIP", static note => note.WriteInt(98_000));
+        Host.Advance(seen);
+        Push("PREPARE", static note => note.WriteByte(5));
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Assert.Equal(told, Window.Find("toast/text") is { ActiveInTree: true } toast ? toast.Get<Label>().PlainText : null);
+    }
+
     [Fact]
     public void A_win_that_comes_late_is_not_that_of_the_next_round()
     {
@@ -472,6 +488,38 @@ public sealed class TaiXiuTests : IDisposable
         Host.Advance(byHand ? 10 : 2);
         Assert.Equal(("14", true, true, "taixiu/die-6"), (Text("sign/number"), Shown("wins"), Shown("cell3"), Window.Get<Picture>("dice/die0").Name));
         Assert.True(Shown("dice"));
+    }
+
+    [Fact]
+    public void No_list_tells_of_a_covered_result()
+    {
+        client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteList([5, 4], static (row, last) =>
+            row.WriteString($"#12840{last}").WriteString("").WriteString("1,000").WriteString("Tài").WriteString("6-3-5").WriteString("14").WriteString("2,000").WriteString(""))));
+        client.Server.OnPlayer("TAIXIU.REPORT", static (session, _) => session.Reply("TAIXIU.REPORT", static reply =>
+            reply.WriteInt(2).WriteInt(128_404).WriteInt(1).WriteInt(1).WriteInt(1).WriteInt(3).WriteInt(128_405).WriteInt(6).WriteInt(3).WriteInt(5).WriteInt(14)));
+        Open();
+        Host.Click("molding");
+        ShowResult(0, 6, 3, 5);
+        Host.Advance(4);
+        Assert.Equal((1, "Phiên gần nhất (#128404)"), Read());
+        Push("GAMEOVER", static note => note.WriteByte(1).WriteByte(0));
+        Host.Advance(1);
+        Assert.Equal((2, "Phiên gần nhất (#128405)"), Read());
+
+        (int Bets, string Latest) Read()
+        {
+            Host.Click("Windows/taixiu/window/history button");
+            Host.Advance(0.5);
+            int bets = Window.Find("history")!.All<Label>().Count(static label => label.PlainText.StartsWith("#1284", StringComparison.Ordinal));
+            Host.PressKey(Key.Escape);
+            Host.Advance(0.5);
+            Host.Click("trend");
+            Host.Advance(0.5);
+            string latest = Text("trend board/panel/latest");
+            Host.PressKey(Key.Escape);
+            Host.Advance(0.5);
+            return (bets, latest);
+        }
     }
 
     [Fact]

@@ -70,17 +70,21 @@ public sealed class WheelTests : IDisposable
         Assert.Equal("QUAY : 2", Host.Find("floating/wheel").Get<Label>("plate/text").Text);
     }
 
-    [Fact]
-    public void Refused_it_stands_as_before_and_can_be_turned_again()
+    /// <summary>He may have used turns elsewhere: a refusal brings the number that the server knows.</summary>
+    [Theory]
+    [InlineData(3)]
+    [InlineData(0)]
+    public void Refused_it_stands_as_before_and_can_be_turned_again(int left)
     {
         refuses = true;
+        client.Server.OnPlayer("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply.WriteInt(left).WriteInt(0)));
         float stood = Wheel.Angle;
         Host.Click(Window + "spin");
         Host.Advance(1);
         Assert.Equal(stood, Wheel.Angle, 0.01f); // a little further it would show another prize
         Assert.True(MaySpin);
         Assert.Equal(stood, Wheel.Angle, 0.1f);
-        Assert.Equal("LƯỢT QUAY: 3", Text("turns"));
+        Assert.Equal($"LƯỢT QUAY: {left}", Text("turns"));
     }
 
     [Theory]

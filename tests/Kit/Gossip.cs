@@ -1,0 +1,17 @@
+using Korval.Common;
+using Korval.Engine;
+using Korval.Look;
+
+namespace Korval.Kit;
+
+/// <summary>Finds whatever tells of Gold, for a player who is not to know of it yet.</summary>
+public static class Gossip
+{
+    /// <summary>The first label in sight that names a sum, in whatever way, or runs to it; none if all keep quiet.</summary>
+    public static string? About(long gold, Node root)
+    {
+        string[] names = [AppUtil.FormatThousands(gold), $"{gold}", AppUtil.FormatShortThousands(gold), AppUtil.FormatShortMoneyFineM(gold)];
+        return root.All<Label>().FirstOrDefault(label => Array.Exists(names, name => label.PlainText.Contains(name, StringComparison.Ordinal)))?.Node.Path
+            ?? root.All<CountUp>().FirstOrDefault(sum => sum.Amount == gold)?.Node.Path;
+    }
+}
