@@ -10,11 +10,11 @@ public sealed partial class Input
 {
     private const double Reaction = 0.25;
 
-    /// <summary>How soon after a click a press at the same point is the second half of a double one.</summary>
-    private const double DoublePress = 0.4;
+    /// <summary>Who presses on sooner, where he has pressed something else, has not looked yet.</summary>
+    private const double Pause = 0.4;
 
-    /// <summary>Who presses on without a pause has not looked yet; after so long he means it all the same.</summary>
-    private const double Hammering = 1;
+    /// <summary>After so long he means it all the same.</summary>
+    private const double LongestSeries = 1;
 
     /// <summary>How long after a turn of the wheel he himself has moved what comes: it glides to its place.</summary>
     private const double WheelMoves = 0.3;
@@ -25,13 +25,10 @@ public sealed partial class Input
     /// <summary>What takes a press there, where the hand was when it came, and when that was.</summary>
     private (Component? Taker, Vector2 Hand, double Came) under = (null, default, double.NegativeInfinity);
 
-    /// <summary>What has come by itself, and until when it takes no press.</summary>
-    private readonly List<(Node Node, double Until)> strange = [];
+    /// <summary>What has come by itself, when, and how long it takes to see it.</summary>
+    private readonly List<(Node Node, double Came, double Seconds)> strange = [];
 
     private double wheeled = double.NegativeInfinity;
-
-    /// <summary>When a press was held back last.</summary>
-    private double heldBack = double.NegativeInfinity;
 
     /// <summary>The last deed was to choose something, with a press or with Tab: Enter is for that, however new it is.</summary>
     private bool hasChosen;
@@ -45,11 +42,15 @@ public sealed partial class Input
     /// </summary>
     public void HoldOff(Node node, double seconds = Reaction)
     {
-        strange.RemoveAll(entry => entry.Until <= host.Now);
-        strange.Add((node, host.Now + seconds));
+        strange.RemoveAll(entry => entry.Came + LongestSeries <= host.Now);
+        strange.Add((node, host.Now, seconds));
     }
 
-    internal bool IsStrange(Component taker) => strange.Exists(entry => host.Now < entry.Until && taker.Node.IsIn(entry.Node));
+    internal bool IsStrange(Component taker) => strange.Exists(entry => IsUnseen(entry.Came, entry.Seconds) && taker.Node.IsIn(entry.Node));
+
+    private bool IsUnseen(double came, double seconds = Reaction) => host.Now < came + (GoesOnPressing ? LongestSeries : seconds);
+
+    private bool GoesOnPressing => host.Now < released + Pause && Vector2.Distance(hand, pressed.Hand) < DragThreshold;
 
     // In each frame, and after each click: what lies there can change by itself.
     private void WatchHand()
@@ -83,32 +84,20 @@ public sealed partial class Input
         return takers is [var first, ..] && first is not Control { IsUsable: false } ? first : null;
     }
 
-    private bool IsMeantForAnother(Pointer pointer)
-    {
-        if (pointer.Clickable is not [var taker, ..] || !IsStrange(taker) && (IsPressedAgain(taker) || !HasJustCome(taker)))
-        {
-            return false;
-        }
-
-        heldBack = host.Now;
-        return true;
-    }
+    private bool IsMeantForAnother(Component taker) => IsStrange(taker) || (taker == under.Taker && IsUnseen(under.Came) && !IsPressedAgain(taker));
 
     // Who presses the same thing once more means it, also where it has been made anew.
     private bool IsPressedAgain(Component taker) =>
         taker == pressed.Taker || pressed.Taker is not { IsLive: true } && taker.Node.Path == pressed.Path;
 
-    private bool HasJustCome(Component taker) =>
-        taker == under.Taker
-        && (host.Now < under.Came + Reaction
-            || host.Now < Math.Min(heldBack + Reaction, under.Came + Hammering)
-            || (under.Came >= pressed.Clicked && host.Now < pressed.Clicked + DoublePress));
-
-    /// <summary>Enter is held back from a button that has only just come, unless it was pressed last or he has just chosen something.</summary>
+    /// <summary>
+    /// Enter is held back from a button that has only just come, unless it was pressed last, or he has just chosen something or
+    /// typed what makes it ready.
+    /// </summary>
     internal bool MayEnter(Button button)
     {
         string path = button.Node.Path;
-        if (!hasChosen && path != entered && host.Now < button.ReadySince + Reaction)
+        if (!hasChosen && path != entered && button.ReadySince > LastLetter && host.Now < button.ReadySince + Reaction)
         {
             return false;
         }

@@ -17,8 +17,11 @@ public sealed partial class Input(Host host)
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> chain = [], takers = [];
 
-    /// <summary>What was pressed last, its path, and the time of the last click.</summary>
-    private (Component? Taker, string Path, double Clicked) pressed = (null, "", double.NegativeInfinity);
+    /// <summary>What was pressed last, its path, and where the hand was.</summary>
+    private (Component? Taker, string Path, Vector2 Hand) pressed = (null, "", default);
+
+    /// <summary>When a pointer was let go last.</summary>
+    private double released = double.NegativeInfinity;
 
     /// <summary>When the player has last pressed or typed anything.</summary>
     public double LastDeed { get; private set; }
@@ -112,16 +115,14 @@ public sealed partial class Input(Host host)
         FindTakers(pointer.Over, PointerStep.Press, pointer.Pressed);
         FindTakers(pointer.Over, PointerStep.Click, pointer.Clickable);
         FindTakers(pointer.Over, PointerStep.DragBegin, pointer.Dragged);
-        if (IsMeantForAnother(pointer))
+        Component? taker = pointer.Clickable.FirstOrDefault();
+        if (taker != null && IsMeantForAnother(taker))
         {
             pointer.Clickable.Clear();
         }
         else
         {
-            if (pointer.Clickable is [var taker, ..])
-            {
-                (pressed.Taker, pressed.Path) = (taker, taker.Node.Path);
-            }
+            pressed = taker == null ? pressed : (taker, taker.Node.Path, hand);
 
             host.Panes.Touch(pointer.Over);
             if (Focus?.Node != pointer.Over)
@@ -175,11 +176,7 @@ public sealed partial class Input(Host host)
         Send(pointer.Pressed, PointerStep.Release, pointer);
         FindTakers(pointer.Over, PointerStep.Click, takers);
         pointer.Clickable.RemoveAll(component => !takers.Contains(component));
-        if (pointer.Clickable.Count > 0)
-        {
-            pressed.Clicked = host.Now;
-        }
-
+        released = host.Now;
         Send(pointer.Clickable, PointerStep.Click, pointer);
         if (wasDragging)
         {

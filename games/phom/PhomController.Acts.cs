@@ -6,7 +6,7 @@ namespace Korval.Games.Phom;
 internal sealed partial class PhomController
 {
     private Routine? drawing;
-    private bool hasTaken;
+    private bool hasToTake;
 
     /// <summary>
     /// "take" draws, "eat" takes the last discard, "remove" throws a card away, "drop" lays down all melds and "drop2" the
@@ -17,11 +17,11 @@ internal sealed partial class PhomController
         switch (action)
         {
             case "take":
-                hasTaken = true;
+                hasToTake = false;
                 Ask(new("TAKE"), null, take, takeInstead);
                 break;
             case "eat":
-                hasTaken = true;
+                hasToTake = false;
                 Ask(new("EAT"), null, eat);
                 break;
             case "drop":
@@ -83,7 +83,7 @@ internal sealed partial class PhomController
                 if (CurrentState?.name == "take")
                 {
                     stateBtnActions("take");
-                    hasTaken = false; // not he himself
+                    hasToTake = true; // it was not he himself
                 }
             });
         }
@@ -102,12 +102,12 @@ internal sealed partial class PhomController
             HideOwnTurn();
         }
 
-        if (state.name is "remove" or "drop" && !hasTaken)
+        if (state.name is "remove" or "drop" && hasToTake)
         {
             Host.Input.HoldOff(remove.Node.Parent!, ComesTooLate); // the clock has drawn: his press may still be meant for that
         }
 
-        hasTaken = false;
+        hasToTake = state.name is "take" or "eat";
         Queue.Add(() => Propose(state));
     }
 

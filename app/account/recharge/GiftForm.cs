@@ -52,7 +52,7 @@ internal sealed class GiftForm : Component
         {
             Host.Get<Orders>().Send(
                 new OutgoingRequest("RECHARGE_BY_GIFT_CODE").WriteAsciiString(sent),
-                reply => string.Format(CultureInfo.InvariantCulture, Thanks, Markup.Literal(sent), reply.ReadLong()),
+                reply => string.Format(CultureInfo.InvariantCulture, Thanks, Markup.Literal(sent), AppUtil.FormatThousands(reply.ReadLong())),
                 send);
         }
     }

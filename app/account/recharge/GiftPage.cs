@@ -12,7 +12,7 @@ internal sealed class GiftPage : TabPage
         GiftPage page = new();
         return Ui.Group(name, All,
             FrameLook.Content(column: false, tabs: true),
-            GiftForm.Make(853, 360, page.form = new() { Thanks = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1:N0} Gold" }),
+            GiftForm.Make(853, 360, page.form = new() { Thanks = "Mã quà tặng {0} được nạp thành công. Tài khoản của bạn được tặng {1} Gold" }),
             page).Hidden();
     }
 

@@ -228,6 +228,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             ShowTurn(next);
             if (HasOwnClock && (!ran || HasOneActATurn))
             {
+                Host.Input.HoldOff(buttons); // what he still presses is meant for his last turn
                 ResumeState();
             }
         }

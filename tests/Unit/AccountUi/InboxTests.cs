@@ -221,17 +221,20 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal(before, read.ToCanvasPoint(default).Y, 0.5f);
     }
 
-    [Fact]
-    public void News_of_the_house_come_in_pages_with_links()
+    [Theory]
+    [InlineData(6)]
+    [InlineData(12)]
+    public void News_of_the_house_come_in_pages_with_links(int length)
     {
+        Server.Options.PageLength = length;
         Join();
-        for (int i = 1; i <= 8; i++)
+        for (int i = 1; i <= length + 2; i++)
         {
             Server.HouseMail.Write(Client.Account!, $"tin {i}, xem www.korval.example.");
         }
 
         Open(Door.Inbox);
-        Assert.Equal(6, Rows(Screen, "news").Length);
+        Assert.Equal(length, Rows(Screen, "news").Length);
         Host.Click("pager/next");
         Wait(0.3);
         Assert.Equal(3, Rows(Screen, "news").Length); // the welcome too

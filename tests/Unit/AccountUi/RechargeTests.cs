@@ -183,6 +183,15 @@ public sealed class RechargeTests : AccountFixture
 
         Assert.Equal(["Mã quà tặng korval2026 được nạp thành công. Tài khoản của bạn được tặng 100,000 Gold", "Bạn đã dùng giftcode này rồi."], Said);
         Assert.Equal(1_100_000, Client.Account!.Gold);
+        Said.Clear();
+        Server.OnPlayer("RECHARGE_BY_GIFT_CODE", static (session, _) => session.Reply("RECHARGE_BY_GIFT_CODE", static reply => reply.WriteLong(50_000)));
+        Open(Door.Exchange);
+        Host.Click("kinds/tab4");
+        Wait(1);
+        Host.Type("SHOP/code", "korval2027");
+        Host.PressKey(Key.Enter);
+        Wait(0.3);
+        Assert.Equal(["Mã quà tặng korval2027 đã nạp thành công. Tài khoản của bạn được tặng 50,000 Gold"], Said);
     }
 
     // ---- what lies behind comes back

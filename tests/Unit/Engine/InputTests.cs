@@ -68,10 +68,10 @@ public sealed class InputTests : IDisposable
         starts = host.Show(new Node("start", Box.In(100, 100, 100, 100), new Button { Clicked = () => started++ }).Hidden());
         Vector2 at = TestHost.MiddleOf(ends);
         host.ClickAt(at);
-        host.Advance(0.15);
+        host.Advance(0.3); // slowly
         host.ClickAt(at);
         Assert.Equal((1, 0), (ended, started));
-        host.Advance(0.3);
+        host.Advance(0.4);
         host.ClickAt(at);
         host.ClickAt(at); // who presses the same thing twice means it
         Assert.Equal((1, 2), (ended, started));
@@ -104,7 +104,7 @@ public sealed class InputTests : IDisposable
             }
 
             Assert.Equal((1, 0), (drawn, played));
-            host.Advance(0.25);
+            host.Advance(0.4);
             Press(at);
             Assert.Equal((1, 1), (drawn, played));
         }
@@ -122,6 +122,28 @@ public sealed class InputTests : IDisposable
             host.Engine.Input.Release(at, pointer);
             host.Frame();
         }
+    }
+
+    [Fact]
+    public void Who_waits_for_something_with_his_hand_there_is_heard_as_soon_as_he_can_have_seen_it()
+    {
+        int played = 0;
+        Node choose = host.Show(new("choose", Box.In(500, 100, 100, 100), new Button()));
+        Node play = host.Show(new Node("play", Box.In(100, 100, 100, 100), new Button { Clicked = () => played++ }));
+        Vector2 at = TestHost.MiddleOf(play);
+        host.ClickAt(TestHost.MiddleOf(choose));
+        play.Active = false;
+        foreach (double pause in (double[])[0, 0.08, 0.08]) // he begins too early
+        {
+            host.Advance(pause);
+            host.ClickAt(at);
+            Assert.Equal(0, played);
+            play.Active = true;
+        }
+
+        host.Advance(0.1);
+        host.ClickAt(at);
+        Assert.Equal(1, played);
     }
 
     [Fact]

@@ -108,6 +108,20 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
+    public void Enter_can_follow_at_once_on_the_letter_that_makes_its_button_ready()
+    {
+        Node chat = Chat("chat", 100);
+        Button send = chat.Get<Button>("send");
+        chat.Get<TextField>("field").Changed = text => send.Usable = text.Length > 0;
+        host.Click("field");
+        host.Engine.Input.Type("a");
+        host.PressKey(Key.Backspace);
+        host.Engine.Input.Type("b");
+        host.PressKey(Key.Enter);
+        Assert.Equal(["chat"], steps);
+    }
+
+    [Fact]
     public void What_lies_in_front_of_the_panels_stays_there()
     {
         Node top = new("top", Box.All, Ui.Dialog("lost", Ui.Window("window", Box.On(500, 300, 600, 300), "Mất kết nối", null)));

@@ -191,13 +191,14 @@ public sealed class TableTests : IDisposable
         script.SetTurn(Me, 10, 2);
         script.EnterState("take");
         Tap(51);
+        Host.Advance(0.3);
         Vector2 at = TestHost.MiddleOf(Host.Find("take"));
         if (byHimself)
         {
             Host.ClickAt(at);
         }
 
-        Host.Advance(byHimself ? 1 : 7.3);
+        Host.Advance(byHimself ? 1 : 7);
         Assert.Equal([4], Assert.Single(asked));
         script.Move([7], Deck, 0, Me, Hand);
         script.EnterState(next);
@@ -211,6 +212,20 @@ public sealed class TableTests : IDisposable
         Assert.Single(asked);
         Host.ClickAt(at);
         Assert.Equal(meant, asked[^1]);
+    }
+
+    [Fact]
+    public void Who_has_laid_down_can_throw_a_card_away_as_quickly_as_he_likes()
+    {
+        OpenInMatch();
+        script.SetTurn(Me, 20);
+        script.EnterState("drop");
+        Host.Advance(0.5);
+        Host.Click("buttons/drop");
+        script.EnterState("remove");
+        Tap(51);
+        Host.Click("buttons/remove");
+        Assert.Equal([6, 51], asked[^1]);
     }
 
     [Fact]

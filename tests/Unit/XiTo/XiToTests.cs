@@ -320,6 +320,38 @@ public sealed class XiToTests : IDisposable
         Assert.Equal(2, asked);
     }
 
+    [Fact]
+    public void Who_presses_on_while_nothing_comes_pays_no_price_that_he_has_not_seen()
+    {
+        Open();
+        int called = 0;
+        client.Server.OnPlayer("CALL", (_, _) => called++);
+        Start(8, 21);
+        script.Raise(1, 2_000, 1_000);
+        script.SetTurn(0, 20);
+        script.EnterState("callTurn");
+        Host.Advance(0.5);
+        Press(5);
+        script.Call(0, 2_000, 1_000); // and then all at once
+        script.Raise(2, 5_000, 1_000);
+        script.SetTurn(0, 20);
+        script.EnterState("callTurn");
+        Press(3);
+        Assert.Equal(1, called);
+        Host.Advance(0.5);
+        Press(1);
+        Assert.Equal(2, called);
+
+        void Press(int times)
+        {
+            for (int i = 0; i < times; i++)
+            {
+                Host.Click("buttons/call");
+                Host.Advance(0.03);
+            }
+        }
+    }
+
     [Theory]
     [InlineData(7_500, 7_500, 6_500)] // all that he has
     [InlineData(9_000, 7_500, 6_000)] // who is rich may lose only a part of it here
