@@ -110,6 +110,11 @@ internal sealed class LobbyControl : Component, ILobby
     private void enterLoggedInLobby()
     {
         guestTicker?.Stop();
+        foreach (Tile tile in shelf.Tiles)
+        {
+            tile.Jackpot?.Set(0); // what guests see is made up: nothing climbs from there
+        }
+
         this.SendAside(new OutgoingRequest("MINIGAME.GET_POT_ALL"), jackpots.Read);
         ShowJackpots();
     }

@@ -171,7 +171,11 @@ internal sealed partial class XiDachController
 
         if (slot == MySlot)
         {
-            Queue.Add(LetAct);
+            Queue.Add(() =>
+            {
+                LetAct();
+                Host.Input.HoldOff(hit.Node, seconds: 0.4); // who has pressed on while he waited for this card wants no other
+            });
         }
     }
 

@@ -435,6 +435,24 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_presses_on_until_he_sees_his_card_has_drawn_one()
+    {
+        const double CardComes = 0.8, Reacts = 0.5;
+        Open();
+        Deal(45, 30);
+        client.Server.Clock.After(CardComes, () => script.Draw(0, 0, "point-3", 13));
+        for (double end = Host.Engine.Now + CardComes + Reacts; Host.Engine.Now < end; Host.Advance(0.1))
+        {
+            Host.Click("hit");
+        }
+
+        Assert.Equal([-1], sent);
+        Host.Advance(0.3);
+        Host.Click("hit");
+        Assert.Equal([-1, -1], sent);
+    }
+
+    [Fact]
     public void A_card_that_is_granted_and_never_comes_is_not_waited_for_for_ever()
     {
         Open();
