@@ -48,6 +48,7 @@ internal sealed partial class CaoThapControl
         }
 
         Free();
+        Array.ForEach(arrows, arrow => Host.Input.HoldOff(arrow.Node)); // who has pressed on while he waited for this card has not seen it
     }
 
     // No guess follows, so the server ends the round. Where it does not, it is asked.

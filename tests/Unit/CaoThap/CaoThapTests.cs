@@ -226,7 +226,7 @@ public sealed class CaoThapTests : IDisposable
         refuses = static _ => false;
         Press("start", 0.02);
         Host.ClickAt(TestHost.MiddleOf(Window.Find("start")!));
-        Host.Advance(1.6);
+        Host.Advance(1.9);
         Host.ClickAt(TestHost.MiddleOf(Window.Find("higher/arrow")!));
         Host.ClickAt(TestHost.MiddleOf(Window.Find("lower/arrow")!));
         Host.Advance(2);
@@ -256,6 +256,27 @@ public sealed class CaoThapTests : IDisposable
         Host.ClickAt(button);
         Host.Advance(1);
         Assert.Equal("start 1000 2", asked[^1]);
+    }
+
+    [Fact]
+    public void Who_cannot_wait_for_the_next_card_makes_no_guess_before_he_has_seen_it()
+    {
+        Open();
+        Press("start");
+        System.Numerics.Vector2 arrow = TestHost.MiddleOf(Window.Find("higher/arrow")!);
+        for (int i = 0; i < 40 && (i == 0 || !CanPress("higher/arrow")); i++)
+        {
+            Host.ClickAt(arrow);
+            Host.Advance(0.13);
+        }
+
+        Host.ClickAt(arrow);
+        Host.Advance(0.4);
+        Assert.Equal(["info 1000", "start 1000 2", "start 1000 0"], asked);
+        Host.ClickAt(arrow);
+        Host.Advance(0.1);
+        Assert.Equal("start 1000 0", asked[^1]);
+        Assert.Equal(4, asked.Count);
     }
 
     [Fact]
