@@ -10,7 +10,7 @@ public sealed partial class Input
 
     private Node? NodeAt(Node node, Vector2 inParent, bool isRoot = false)
     {
-        if (!node.ActiveInTree || !node.TakesHits)
+        if (!node.ActiveInTree || !node.TakesHits || IsOnlySeen(node))
         {
             return null;
         }
@@ -47,6 +47,25 @@ public sealed partial class Input
         }
 
         return null;
+    }
+
+    // Most nodes are pictures and texts: where they stand need not be worked out.
+    private static bool IsOnlySeen(Node node)
+    {
+        if (node.Children.Count > 0 || node.Guests.Count > 0)
+        {
+            return false;
+        }
+
+        for (int i = 0; i < node.Components.Count; i++)
+        {
+            if (node.Components[i] is IHitTarget)
+            {
+                return false;
+            }
+        }
+
+        return true;
     }
 
     // What fails here fails in every frame: it is told once, and cannot be pressed.

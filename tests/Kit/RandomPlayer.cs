@@ -10,7 +10,7 @@ public sealed class RandomPlayer(TestHost host, int seed)
     private static readonly Key[] keys = [Key.Tab, Key.Enter, Key.Escape, Key.Backspace, Key.Left, Key.Right, Key.Space, Key.Home];
     private readonly Random random = new(seed);
     private readonly Queue<string> steps = new();
-    private double lastChoice;
+    private double lastChoice = host.Now;
 
     /// <summary>The latest steps, oldest first.</summary>
     public IEnumerable<string> Steps => steps;
@@ -46,8 +46,8 @@ public sealed class RandomPlayer(TestHost host, int seed)
     public void Act()
     {
         ComplainOfUnseen();
-        Control[] choices = [.. host.Root.All<Control>().Where(control => control.IsUsable && !Avoids(control) && host.Engine.Input.CanReach(control.Node))];
-        if (choices.Length > 0)
+        Control? choice = Choose();
+        if (choice != null)
         {
             lastChoice = host.Now;
         }
@@ -57,9 +57,9 @@ public sealed class RandomPlayer(TestHost host, int seed)
         }
 
         int dice = random.Next(100);
-        if (dice < 70 && choices.Length > 0)
+        if (dice < 70 && choice != null)
         {
-            Press(choices[random.Next(choices.Length)]);
+            Press(choice);
         }
         else if (dice < 80)
         {
@@ -81,6 +81,14 @@ public sealed class RandomPlayer(TestHost host, int seed)
         }
 
         host.Advance(random.NextDouble() * (random.Next(10) == 0 ? 5 : 0.6));
+    }
+
+    // Any of those that he can reach. To look whether he can reach all of them would take longer than his whole evening.
+    private Control? Choose()
+    {
+        Control[] usable = [.. host.Root.All<Control>().Where(control => control.IsUsable && !Avoids(control))];
+        random.Shuffle(usable);
+        return Array.Find(usable, control => host.Engine.Input.CanReach(control.Node));
     }
 
     private void Press(Control control)

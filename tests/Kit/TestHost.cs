@@ -60,12 +60,17 @@ public sealed class TestHost : IDisposable
     private void Read(LogLine line)
     {
         Lines.Add(line);
+        if (OddFrames && line.Fault is ShortFrameException)
+        {
+            return;
+        }
+
         if (line.Level >= LogLevel.Warning)
         {
             Console.Error.WriteLine($"{line.Level}: {line.Text}");
         }
 
-        if (IsFault(line) && !(OddFrames && line.Fault is ShortFrameException))
+        if (IsFault(line))
         {
             faults.Enqueue(line.Fault ?? new InvalidOperationException(line.Text));
         }

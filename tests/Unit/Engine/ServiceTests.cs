@@ -1,3 +1,6 @@
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
+using System.Reflection.PortableExecutable;
 using Korval.Common;
 using Korval.Look;
 using SkiaSharp;
@@ -219,12 +222,44 @@ public sealed class ServiceTests : IDisposable
         await device;
     }
 
+    private string[] Pictures
+    {
+        get
+        {
+            string folder = Path.Combine(host.Engine.Options.AssetFolder, "pictures");
+            return [.. Directory.GetFiles(folder, "*.svg", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)[..^4].Replace('\\', '/'))];
+        }
+    }
+
     [Fact]
     public void Every_picture_of_the_game_can_be_drawn()
     {
-        string folder = Path.Combine(host.Engine.Options.AssetFolder, "pictures");
-        string[] names = [.. Directory.GetFiles(folder, "*.svg", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)[..^4].Replace('\\', '/'))];
-        Assert.True(names.Length > 500);
-        Parallel.ForEach(names, name => Assert.True(host.Engine.Pictures.Art.Load(name) is { Bounds.Width: > 0 }, name));
+        Assert.True(Pictures.Length > 500);
+        Parallel.ForEach(Pictures, name => Assert.True(host.Engine.Pictures.Art.Load(name) is { Bounds.Width: > 0 }, name));
+    }
+
+    /// <summary>Also those that no test draws. Of a name that is put together its beginning counts.</summary>
+    [Fact]
+    public void Every_picture_that_the_code_names_is_there()
+    {
+        HashSet<string> pictures = [.. Pictures], folders = [.. pictures.Select(static name => name.Split('/')[0])];
+        string[] named =
+        [
+            .. Directory.GetFiles(AppContext.BaseDirectory, "Korval*.dll").Where(static file => !file.EndsWith("Tests.dll", StringComparison.Ordinal))
+                .SelectMany(TextsIn).Where(text => text.Contains('/') && folders.Contains(text.Split('/')[0])),
+        ];
+        Assert.True(named.Length > 300);
+        string[] missing = [.. named.Where(text => !pictures.Contains(text) && !(text[^1] is '/' or '-' && pictures.Any(name => name.StartsWith(text, StringComparison.Ordinal))))];
+        Assert.True(missing.Length == 0, $"No picture: {string.Join(", ", missing)}");
+    }
+
+    private static IEnumerable<string> TextsIn(string assembly)
+    {
+        using PEReader file = new(File.OpenRead(assembly));
+        MetadataReader code = file.GetMetadataReader();
+        for (UserStringHandle text = MetadataTokens.UserStringHandle(1); !text.IsNil; text = code.GetNextHandle(text))
+        {
+            yield return code.GetUserString(text);
+        }
     }
 }
