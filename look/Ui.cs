@@ -300,7 +300,10 @@ public static partial class Ui
     /// <summary>The sign with a window's title, over the middle of its upper edge.</summary>
     public static Node Plaque(string title, float width, float size = 30, float top = -30)
     {
-        Node plaque = new("plaque", Box.In(width / 2 - 130, top, 260, 64), new Skin(new Plaque()), new PlaqueWidth());
+        const float Corners = 106; // with a round button in each of them, and a gap
+        PlaqueWidth fits = new();
+        fits.Least = Math.Min(fits.Least, width - Corners);
+        Node plaque = new("plaque", Box.In(width / 2 - 130, top, 260, 64), new Skin(new Plaque()), fits);
         plaque.Add(new Node("title", Box.All, new Label(title, Texts.WindowTitle.Sized(size)) { Maximum = width - 212 }));
         return plaque;
     }

@@ -6,6 +6,9 @@ public interface ICardTable
     /// <summary>The cards in the middle of every table lie between these, its buttons and the own hand below that, counted from the top: no window opens there.</summary>
     public const float MiddleFrom = 560, MiddleTo = Host.CanvasWidth - MiddleFrom, ButtonsFrom = 557;
 
+    /// <summary>Small windows stand above this: what the player presses, and what he holds, lies below it.</summary>
+    float WindowsEnd => ButtonsFrom;
+
     /// <summary>The player takes part in the match that runs.</summary>
     bool IsInMatch => false;
 

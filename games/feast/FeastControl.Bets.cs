@@ -93,9 +93,9 @@ internal sealed partial class FeastControl
 
     private void ShowWorth(string worth)
     {
-        const int Most = 5; // letters that the middle of a chip holds
-        (keyboard.Active, ownBand.Active) = (worth.Length == 0, worth.Length > Most);
-        (ownWorth.Text, ownWorth.Maximum) = (worth, ownBand.Active ? 78 : 38);
+        const int Few = 5; // letters that have room in the size of the other chips
+        (keyboard.Active, ownBand.Active) = (worth.Length == 0, worth.Length > 0);
+        (ownWorth.Text, ownWorth.FontSize) = (worth, worth.Length <= Few ? 24 : 17);
     }
 
     // ---- the faces

@@ -83,7 +83,7 @@ internal static class FeastLook
             Ui.Surface("middle", InDisc(44, 44, 21), new Surface(Palette.Cream, 99),
                 Ui.Icon("keyboard", In(8, 8, 26, 26), Palette.Red3).As(out game.keyboard)),
             Ui.Surface("band", In(0, 31, 88, 26), new Surface(Palette.Cream, 99) { Line = Palette.Red3, LineWidth = 2 }).Hidden().As(out game.ownBand),
-            Ui.Text("gold", TextPlace.Mid(44, 50).Inside, "", new(17, Weight.ExtraBold, Palette.Red3)).As(out game.ownWorth)));
+            Ui.Text("gold", TextPlace.Mid(44, 51, 78).Inside, "", new(24, Weight.ExtraBold, Palette.Red3)).As(out game.ownWorth)));
     }
 
     private static Node Chip(string name, float x, float radius, Action clicked, params Node[] parts) =>

@@ -7,7 +7,7 @@ namespace Korval.Games.XocDia;
 /// The Xóc Đĩa table. The server decides everything: this one shows it, and sends what the player wants. Slots, not seats, say
 /// whose a chip is: players change their seats when the dealer changes.
 /// </summary>
-internal sealed partial class XocDiaControler : TableController
+internal sealed partial class XocDiaControler : TableController, ICardTable
 {
     private const int DealerSeat = 3;
 
@@ -39,6 +39,8 @@ internal sealed partial class XocDiaControler : TableController
         Seating = new(Game.Seats) { OwnerSeat = DealerSeat };
         (bets, sideBets) = (new(this), new(this, Seating));
     }
+
+    float ICardTable.WindowsEnd => 466; // the gates begin there
 
     protected override bool OwnerDeals => true;
 

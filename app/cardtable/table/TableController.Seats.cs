@@ -41,7 +41,7 @@ public abstract partial class TableController
         }
     }
 
-    private void ShowWatching() => watching.Active = Seating.Watching || outside.Contains(MySlot);
+    private void ShowWatching() => watching.Active = Seating.Watching || (IsUnderWay && outside.Contains(MySlot));
 
     private void ShowSeats()
     {

@@ -74,6 +74,7 @@ public abstract partial class TableController
     /// </summary>
     protected void ShowActs()
     {
+        ShowWatching(); // never beside what he may press
         string state = Seating.Watching ? "" : CurrentState?.name ?? "";
         foreach (ShownIn part in Node.All<ShownIn>(hiddenToo: true).ToArray())
         {

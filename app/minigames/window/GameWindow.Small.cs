@@ -91,7 +91,7 @@ public sealed partial class GameWindow
     /// <summary>What is added while the window is small gets texts that can be read.</summary>
     internal void FitTexts(Node added)
     {
-        foreach (Label label in added.All<Label>(hiddenToo: true))
+        foreach (Label label in added.All<Label>(hiddenToo: true).Where(static label => label.Node.Above<LargerInSmall>() == null))
         {
             float own = enlarged.Remove(label, out float before) ? before : label.FontSize, size = IsSmall ? Math.Max(own, LeastText / scale) : own;
             if (size != own)

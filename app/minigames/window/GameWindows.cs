@@ -8,7 +8,7 @@ namespace Korval.MiniGames;
 /// </summary>
 internal sealed class GameWindows : Component
 {
-    private const float TableLine = Host.CanvasHeight - ICardTable.ButtonsFrom, Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
+    private const float Left = 12, TableRight = 1509, ScreenRight = 1580; // left of what floats there
     private const float BelowBack = Host.CanvasHeight - 112, LeastAtRight = 0.5f;
     private static readonly Vector2 Next = new(24, -24);
 
@@ -113,9 +113,10 @@ internal sealed class GameWindows : Component
         Vector2 aside = Math.Max(0, window.Number - 1) * Next;
         if (atTable)
         {
+            float line = Host.CanvasHeight - (Host.Get<GameRegistry>().Table?.WindowsEnd ?? ICardTable.ButtonsFrom);
             return aside + (window.Number == 1
-                ? new(TableRight - half.X, TableLine + half.Y)
-                : new(Left + half.X, Math.Min(TableLine + half.Y, BelowBack - half.Y)));
+                ? new(TableRight - half.X, line + half.Y)
+                : new(Left + half.X, Math.Min(line + half.Y, BelowBack - half.Y)));
         }
 
         bool isAlone = open.TrueForAll(other => other == window || !other.IsOpen);

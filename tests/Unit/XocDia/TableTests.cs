@@ -142,6 +142,19 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_come_in_the_middle_of_a_match_watches_no_longer_when_he_deals_the_next()
+    {
+        XocDiaScript table = new(client);
+        Assert.True(Shown("watching"));
+
+        table.End();
+        table.Script.Push("OWNER_CHANGED", static note => note.WriteByte(0));
+        table.Script.SetTurn(-2, 6);
+        Host.Advance(0.5);
+        Assert.Equal((false, true), (Shown("watching"), Shown("prepare")));
+    }
+
+    [Fact]
     public void Who_comes_back_finds_his_bets_and_can_go_on()
     {
         _ = new XocDiaScript(client, state: "bet", board: ["0 50000-1;10000-1", "5 200000-0", "0 x-1;;10000-9;7"]);
