@@ -253,8 +253,10 @@ public sealed class LargeSlotTests : IDisposable
         Host.Click("chest/history button"); // beside it all can be used
     }
 
-    [Fact]
-    public void A_guide_that_was_put_off_comes_in_no_other_slot()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_guide_that_was_put_off_comes_in_no_other_slot(bool isCutOff)
     {
         client.LogIn();
         Host.Engine.Scenes.Load("Fish");
@@ -263,6 +265,13 @@ public sealed class LargeSlotTests : IDisposable
         Host.Click("enter game");
         Host.Until(() => Host.Root.Find("first guide/later") is { ActiveInTree: true });
         Host.Click("first guide/later");
+        if (isCutOff)
+        {
+            Host.Engine.Get<IAppReset>().ResetApp();
+            Host.Advance(2);
+            client.LogIn();
+        }
+
         Host.Engine.Scenes.Load("Chest");
         Host.Until(() => Host.Root.Find("chest/bets/bet 100") != null);
         Host.Advance(0.3);
