@@ -148,7 +148,7 @@ public abstract partial class TableController
         string text = message.ReadString();
         if (status == 2)
         {
-            ShowTableList(Outside with { Farewell = text });
+            ShowTableList(Outside with { Farewell = Place.Farewell.Length > 0 ? Place.Farewell : text }); // the first word says why
         }
         else if (status == -1)
         {
