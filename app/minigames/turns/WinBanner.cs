@@ -2,11 +2,11 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>A big win or a jackpot over the whole play field. After a second a press ends it.</summary>
+/// <summary>A big win or a jackpot over the whole play field. A press ends it when its sum stands, after a second at the earliest.</summary>
 public sealed class WinBanner : Component
 {
     public const string Jackpot = "NỔ HŨ", BigWin = "THẮNG LỚN";
-    private const double Drops = 0.22, PressCounts = 1;
+    private const double Drops = 0.22, PressCounts = 1, IsRead = 0.3;
     private static readonly string[] confetti =
     [
         "effects/confetti-strip-jade", "effects/confetti-square-red", "effects/confetti-star-pink", "effects/confetti-curl-gold",
@@ -76,7 +76,7 @@ public sealed class WinBanner : Component
             sum.Seconds = counts;
             sum.Show(0, atOnce: true);
             sum.Show(amount);
-            yield return Wait.Until(() => Host.Now >= shown + stays || pressed && Host.Now >= shown + PressCounts);
+            yield return Wait.Until(() => Host.Now >= shown + stays || pressed && Host.Now >= shown + Math.Max(PressCounts, counts + IsRead));
             line?.VeilTo(0, Motion.WindowCloses);
             yield return Node.VeilTo(1, Motion.WindowCloses);
         }
