@@ -87,6 +87,20 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
+    public void A_jackpot_waits_for_who_looks_away()
+    {
+        answer = static player => Answer(player, won: 5_000_000, jackpot: true);
+        Host.Click(Window + "spin");
+        Host.Advance(1);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(20);
+        Host.Engine.Panes.Minimised = false;
+        Host.Advance(3.9);
+        Assert.True(Host.Find(Window + "win").Active);
+        Host.Until(() => !Spin.Waiting, limit: 1);
+    }
+
+    [Fact]
     public void A_press_does_not_close_a_jackpot_before_its_sum_stands()
     {
         answer = static player => Answer(player, won: 5_000_000, jackpot: true);
