@@ -35,14 +35,19 @@ internal sealed class EventNotices : Pane
             Node.ToFront();
             Node.Active = true;
             Rows.Clear();
-            EventNoticesLook.ShowLoading(Node);
-            this.Send(new("EVENT.LIST"), OnList, lost: () => EventNoticesLook.ShowNothing(Node));
+            AskList();
         }
 
         Node.Locked = !open;
         Node.Find("scrim")!.FadeTo(open ? 1 : 0, Slides);
         Left.MoveXTo(open ? 0 : EventNoticesLook.LeftAway, Slides);
         Right.MoveXTo(open ? 0 : EventNoticesLook.RightAway, Slides).Then(() => Node.Active = open);
+    }
+
+    private void AskList()
+    {
+        EventNoticesLook.ShowLoading(Node);
+        this.Send(new("EVENT.LIST"), OnList, lost: () => EventNoticesLook.ShowNothing(Node, AskList));
     }
 
     private void OnList(IncomingMessage reply) => OnList(reply.ReadList(reply.ReadByte(), Notice.Read));
