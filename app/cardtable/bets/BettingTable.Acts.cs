@@ -119,9 +119,21 @@ public abstract partial class BettingTable
         else
         {
             panel.Close();
-            Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
+            SettleActs();
         }
     }
+
+    protected override void ShowTurn(Turn next)
+    {
+        base.ShowTurn(next);
+        if (next.Slot >= 0 && next.Slot != MySlot)
+        {
+            SettleActs(); // a server that answers none of them need not tell him either that he waits now
+        }
+    }
+
+    // What the first player at the table does from now on is no answer to this one.
+    private void SettleActs() => Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
 
     // ---- what all see
 

@@ -128,7 +128,9 @@ public sealed class XiToTests : IDisposable
     [InlineData(2, "told")]
     [InlineData(2, "granted told")]
     [InlineData(2, "told granted")]
-    public void A_fold_is_seen_whether_and_whenever_it_is_answered(int mySlot, string server)
+    [InlineData(2, "told", false)]
+    [InlineData(2, "told granted", false)]
+    public void A_fold_is_seen_whether_and_whenever_it_is_answered(int mySlot, string server, bool tellsState = true)
     {
         Open(mySlot);
         Start(8, 21);
@@ -151,8 +153,17 @@ public sealed class XiToTests : IDisposable
         Host.Click("buttons/fold");
         Host.Advance(0.1);
         Assert.Equal("ÚP - - - -", Words);
-        script.EnterState("wait");
-        script.Fold(mySlot == 0 ? 3 : 0); // both sit three places on
+        int next = mySlot == 0 ? 3 : 0; // both sit three places on
+        if (tellsState)
+        {
+            script.EnterState("wait");
+        }
+        else
+        {
+            script.SetTurn(next, 20);
+        }
+
+        script.Fold(next);
         Assert.Equal("ÚP - - ÚP -", Words);
     }
 
