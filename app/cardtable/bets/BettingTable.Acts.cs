@@ -119,21 +119,19 @@ public abstract partial class BettingTable
         else
         {
             panel.Close();
-            SettleActs();
+            Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
         }
     }
 
+    // One bets after the other: the server need not say that he waits now.
     protected override void ShowTurn(Turn next)
     {
         base.ShowTurn(next);
-        if (next.Slot >= 0 && next.Slot != MySlot)
+        if (next.Slot >= 0 && next.Slot != MySlot && CurrentState is { } state && HasActs(state))
         {
-            SettleActs(); // a server that answers none of them need not tell him either that he waits now
+            EndState();
         }
     }
-
-    // What the first player at the table does from now on is no answer to this one.
-    private void SettleActs() => Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
 
     // ---- what all see
 

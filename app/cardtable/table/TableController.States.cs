@@ -5,7 +5,7 @@ public abstract partial class TableController
 {
     private Dictionary<int, TableState> states = [];
     private TableState? toldState;
-    private bool isOver; // the match, and with it whatever he could do: the told state waits for his next turn
+    private bool isOver; // what he could do: the told state waits for his next turn
     private bool isNews; // the turn to which the told state belongs is still to begin
 
     public TableState? CurrentState => isOver ? states.GetValueOrDefault(0) : toldState;
@@ -30,8 +30,8 @@ public abstract partial class TableController
         }
     }
 
-    // Nobody can do anything any more, whether the server says so or not.
-    private void EndState()
+    /// <summary>The player can do nothing any more until his next turn, whether the server says so or not.</summary>
+    protected void EndState()
     {
         (isOver, isNews) = (true, false);
         ShowCurrentState();

@@ -163,6 +163,7 @@ public sealed class XiToTests : IDisposable
             script.SetTurn(next, 20);
         }
 
+        Assert.Equal("", Buttons);
         script.Fold(next);
         Assert.Equal("ÚP - - ÚP -", Words);
     }
