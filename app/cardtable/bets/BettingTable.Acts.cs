@@ -123,16 +123,6 @@ public abstract partial class BettingTable
         }
     }
 
-    // One bets after the other: the server need not say that he waits now.
-    protected override void ShowTurn(Turn next)
-    {
-        base.ShowTurn(next);
-        if (next.Slot >= 0 && next.Slot != MySlot && CurrentState is { } state && HasActs(state))
-        {
-            EndState();
-        }
-    }
-
     // ---- what all see
 
     private void onRaise(IncomingMessage message)

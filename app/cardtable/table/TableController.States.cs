@@ -30,11 +30,20 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>The player can do nothing any more until his next turn, whether the server says so or not.</summary>
-    protected void EndState()
+    // The player can do nothing any more until his next turn, whether the server says so or not.
+    private void EndState()
     {
         (isOver, isNews) = (true, false);
         ShowCurrentState();
+    }
+
+    // Where one acts after the other his time is over when somebody else's runs.
+    private void EndOldState()
+    {
+        if (HasOneActATurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
+        {
+            EndState();
+        }
     }
 
     // The player's clock begins. What he could do on his last turn he can do again: it need not be told twice.
