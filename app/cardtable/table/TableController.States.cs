@@ -37,10 +37,9 @@ public abstract partial class TableController
         ShowCurrentState();
     }
 
-    // Where one acts after the other his time is over when somebody else's runs.
     private void EndOldState()
     {
-        if (HasOneActATurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
+        if (TakesTurns && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
         {
             EndState();
         }
