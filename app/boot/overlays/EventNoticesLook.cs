@@ -55,6 +55,7 @@ internal static class EventNoticesLook
         Label title = row.Get<Label>("title"), summary = row.Get<Label>("summary");
         title.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Title), 20);
         summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Summary), 45);
+        title.Node.Lift = summary.Node.Lift = new(0, summary.LineCount < 2 ? -14 : 0); // the room of a second line lies above and below
         (title.Colour, summary.Colour) = isOpen ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.Soft);
         row.Get<Skin>().Drawing = isOpen ? openRow : EventNoticesLook.row;
     }

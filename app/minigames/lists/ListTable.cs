@@ -115,20 +115,17 @@ public sealed class ListTable<T> : Component where T : class
             tabs.Chosen = 0;
         }
 
-        UntilDisabled.Run(AskWhenTold());
-    }
-
-    // The server's list can have the turn that a game has yet to show, or the Gold that it has brought.
-    private IEnumerator<Wait> AskWhenTold()
-    {
-        (MoneyManager money, double opened) = (Host.Get<MoneyManager>(), Host.Now);
-        while (!KeepsSecrets && money.IsAwaited(opened))
+        if (KeepsSecrets)
         {
-            yield return Wait.NextFrame;
+            Ask();
         }
-
-        this.Ask(Request(), answer => Add(Read(answer)), Stop);
+        else
+        {
+            this.AfterResults(Ask);
+        }
     }
+
+    private void Ask() => this.Ask(Request(), answer => Add(Read(answer)), Stop);
 
     protected override void OnUpdate(double seconds)
     {

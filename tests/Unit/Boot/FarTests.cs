@@ -92,6 +92,18 @@ public sealed class FarTests : IDisposable
     }
 
     [Fact]
+    public void A_machine_names_no_stake_before_the_server_does()
+    {
+        client.LogIn();
+        delay = static () => 1;
+        Host.Engine.Scenes.Load("Fish");
+        Host.Advance(0.8);
+        Assert.Equal(("", ""), (Text("fish/strip/bet/open/number"), Text("fish/strip/total")));
+        Host.Advance(0.8);
+        Assert.Equal(("100", "2,000"), (Text("fish/strip/bet/open/number"), Text("fish/strip/total")));
+    }
+
+    [Fact]
     public void At_a_table_nobody_sits_before_it_is_known_who_and_each_press_is_seen_at_once()
     {
         client.LogIn();
