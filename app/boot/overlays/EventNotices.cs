@@ -86,22 +86,27 @@ internal sealed class EventNotices : Pane
         }
 
         asked = chosen;
+        Node.Get<Waiting>("waiting").Show(true);
         this.Send(new OutgoingRequest("EVENT.DETAIL").WriteInt(asked.Id), reply =>
         {
             int id = reply.ReadInt();
             reply.ReadString();
             reply.ReadString();
             OnDetail(id, reply.ReadString());
-        }, lost: () => OnDetail(chosen.Id, ""));
+        }, lost: () => OnDetail(chosen.Id, null));
     }
 
-    private void OnDetail(int id, string detail)
+    private void OnDetail(int id, string? detail)
     {
         bool changed = asked != chosen;
         asked = null;
         if (changed)
         {
             AskForDetail();
+        }
+        else if (detail == null)
+        {
+            Node.Get<Waiting>("waiting").Offer(AskForDetail);
         }
         else
         {

@@ -52,6 +52,7 @@ public sealed class FarTests : IDisposable
     [InlineData(Door.Exchange, "CASH_OUT.GET_DATA")]
     [InlineData(Door.Inbox, "PM.LIST")]
     [InlineData(Door.Events, "EVENT.LIST")]
+    [InlineData(Door.Events, "EVENT.DETAIL")]
     [InlineData(Door.TopPlayers, "UTIL.TOP_GAME_PLAYER")]
     public void A_screen_that_has_got_no_answer_can_ask_again(Door door, string command)
     {
