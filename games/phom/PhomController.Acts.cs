@@ -68,7 +68,6 @@ internal sealed partial class PhomController
     }
 
     protected override bool TurnsNeedTime => true;
-    protected override bool TakesTurns => true;
 
     // Who lets his time run out draws in the last second.
     protected override void ShowTurn(Turn next)

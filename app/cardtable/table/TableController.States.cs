@@ -37,9 +37,10 @@ public abstract partial class TableController
         ShowCurrentState();
     }
 
+    // Where one acts after the other his time is over when somebody else's runs.
     private void EndOldState()
     {
-        if (TakesTurns && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
+        if (HasOneActATurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
         {
             EndState();
         }

@@ -221,9 +221,6 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>Each clock of a player is that of another act. Elsewhere he can do several things on his turn, and it starts again for each.</summary>
     protected virtual bool HasOneActATurn => false;
 
-    /// <summary>One acts after the other: while somebody else's clock runs he can do nothing.</summary>
-    protected virtual bool TakesTurns => HasOneActATurn;
-
     private void HearTurn(Turn next)
     {
         if (next.Slot == -2 || next.Seconds >= 1 || !TurnsNeedTime)

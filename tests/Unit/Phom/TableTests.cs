@@ -366,7 +366,5 @@ public sealed class TableTests : IDisposable
         script.SetTurn(Me, 20);
         Host.Advance(0.5);
         Assert.Equal((true, 9), (Host.Find("send now").Active, Assert.Single(OwnHand.Chosen)));
-        script.SetTurn(Right, 20);
-        Assert.DoesNotContain(Host.Find("buttons").Children, static button => button.Active);
     }
 }

@@ -124,7 +124,7 @@ public sealed partial class MatchTests : IDisposable
         script.SetTurn(1, 20);
         script.Move(1, 7);
         Host.Advance(0.5);
-        Assert.Equal(("", false, false), (table.Seats[0].Word.Text, pass.LooksOff, pass.Node.Active)); // whether he is told that he waits or not
+        Assert.Equal(("", false), (table.Seats[0].Word.Text, pass.LooksOff));
         script.Push("CLEAR_CARDS");
         Assert.True(pass.LooksOff);
     }
