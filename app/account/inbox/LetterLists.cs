@@ -17,6 +17,7 @@ internal sealed class LetterLists : Component
     private Pager pager = null!;
     private Waiting waiting = null!;
     private (int Previous, int Next) around;
+    private bool isKnown; // what the list holds, be it nothing
 
     public required Action<Letter> Opened { get; init; }
 
@@ -54,7 +55,7 @@ internal sealed class LetterLists : Component
         {
             letters.Clear();
             news.Clear();
-            pager.Node.Active = false;
+            isKnown = pager.Node.Active = false;
         }
 
         Kind = kind;
@@ -74,19 +75,20 @@ internal sealed class LetterLists : Component
                 if (kind == Kind)
                 {
                     waiting.Show(false);
+                    isKnown = true;
                     int place = 0;
                     Show(letters, read, static letter => (letter.Peer, letter.Time, letter.Text), (row, letter) => Fill(row, letter, place++));
                 }
             },
-            () => OnRefused(kind, letters.Node));
+            () => OnRefused(kind));
     }
 
-    private void OnRefused(string kind, Node list)
+    private void OnRefused(string kind)
     {
         if (kind == Kind) // else another list is on its way
         {
             waiting.Show(false);
-            if (list.Children.Count == 0)
+            if (!isKnown)
             {
                 waiting.Offer(() => Show(kind));
             }
@@ -156,13 +158,14 @@ internal sealed class LetterLists : Component
             () =>
             {
                 pager.Stay();
-                OnRefused(System, news.Node);
+                OnRefused(System);
             });
     }
 
     private void ShowNews(List<SystemLetter> read, int page)
     {
         waiting.Show(false);
+        isKnown = true;
         int place = 0;
         Show(news, read, static letter => (letter.Time, letter.Text), (row, letter) => FillNews(row, letter, place++));
         pager.Node.Active = around.Previous >= 0 || around.Next >= 0;

@@ -64,6 +64,19 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
+    public void An_empty_list_that_is_not_read_again_stays_as_it_was()
+    {
+        Join();
+        Open(Door.Inbox);
+        Host.Click("menu/personal");
+        Wait(0.3);
+        Server.Options.Refuses = static command => command == "PM.LIST";
+        Client.Session.UnreadChanged.Raise(1);
+        Wait(0.3);
+        Assert.Equal((true, false), (Screen.Find("letters/empty")!.ActiveInTree, Screen.Find("lists/waiting/again")!.ActiveInTree));
+    }
+
+    [Fact]
     public void After_writing_to_somebody_found_the_player_sees_that_letter_among_his_own()
     {
         Join();
