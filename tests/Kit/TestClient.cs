@@ -46,6 +46,11 @@ public sealed class TestClient : IDisposable
         this.whole = whole;
         ownsServer = server == null;
         Server = server ?? new(new() { Seed = 1, Log = Host.Log });
+        if (!ownsServer)
+        {
+            Host.Hear(Server.Log);
+        }
+
         Host.WebPage = address => Server.Page(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
         if (ownsServer)
         {
