@@ -16,7 +16,7 @@ public abstract class ServerFixture : IDisposable
     {
         Log log = new();
         log.Written += line => errors.AddRange(TestHost.IsFault(line) && !(OddRequests && line.Fault is ShortFrameException) ? [line.Text] : []);
-        server = new(options with { Log = log });
+        server = new(options with { Log = log, HashRounds = 1 });
     }
 
     /// <summary>It has no time for anything; another one runs on with what it has saved.</summary>
