@@ -48,6 +48,7 @@ internal static class Invitations
         if (guest != null)
         {
             Ask(guest, session.Account!, table);
+            guest.Note<Search>().Since = guest.Server.Clock.Now; // the house does not ask over it
             table.Expect(guest.Player);
         }
         else
