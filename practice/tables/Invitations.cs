@@ -53,7 +53,7 @@ internal static class Invitations
         }
         else
         {
-            table.ExpectBot(); // those of the house answer by coming
+            table.CallBot(); // those of the house answer by coming
         }
     }
 
