@@ -172,8 +172,10 @@ internal sealed class TableList : Component
         Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(IsRichFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
     }
 
-    /// <summary>Asks the player whether he follows an invitation; one that comes at a bad moment is dropped.</summary>
-    // The latest one counts: a friend's is not lost behind that of somebody else.
+    /// <summary>
+    /// Asks the player whether he follows an invitation; one that comes at a bad moment is dropped. The latest counts: a
+    /// friend's is not lost behind that of somebody else.
+    /// </summary>
     private void beInvited(Invitation invitation)
     {
         bool isAsked = Host.Panes.All.Count(static open => open.Stays == Stays.WithScreen) > (isInvited ? 1 : 0); // something else: his answer is to that
