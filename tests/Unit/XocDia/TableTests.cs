@@ -321,6 +321,9 @@ public sealed class TableTests : IDisposable
         Assert.Equal(("Đã gửi yêu cầu.", false, true), (Text("note1/text"), Shown("ask1"), Shown("ask2")));
 
         table.SideBet(1, 5, 2, 1); // a second offer takes the place of the first
+        Host.Click("accept"); // which he has meant
+        Assert.Equal(("", true), (Sent(), Shown("offer")));
+        Host.Advance(0.5);
         Host.Click("accept");
         Assert.Equal("SIDE_BET 2 5 2 1", Sent());
         Assert.Equal(("Cược LẺ\n20,000 Gold", false, false), (Text("note5/text"), Shown("ask2"), Shown("offer")));
