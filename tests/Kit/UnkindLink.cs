@@ -235,7 +235,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
             case "SET_TURN" when scene() == "XocDia" && frame.Length == Times + 2:
                 BinaryPrimitives.WriteInt16BigEndian(changed.AsSpan(Times), (short)random.Next(200));
                 break;
-            case "RAISE" when !isAnswer && frame.Length > Text && frame.Length == Text + 1 + frame[Text] + 8:
+            case "RAISE" when !isAnswer && scene() == "XiTo" && frame.Length > Text && frame.Length == Text + 1 + frame[Text] + 8:
                 byte[] text = "raise"u8[..random.Next(6)].ToArray();
                 return [.. frame.AsSpan(0, Text), (byte)text.Length, .. text, .. frame.AsSpan(Text + 1 + frame[Text])];
             case "CAOTHAP.END_GAME" when !isAnswer && frame.Length > 2:
