@@ -151,7 +151,7 @@ public sealed class XiToTests : IDisposable
         Host.Click("buttons/fold");
         Host.Advance(0.1);
         Assert.Equal("ÚP - - - -", Words);
-        script.EnterState("wait");
+        script.SetTurn(mySlot == 0 ? 3 : 0, 20); // that the player has nothing to do need not be told
         script.Fold(mySlot == 0 ? 3 : 0); // both sit three places on
         Assert.Equal("ÚP - - ÚP -", Words);
     }
