@@ -221,6 +221,25 @@ public static class Balances
         }
     }
 
+    /// <summary>
+    /// Does what would tell of a result when the games have shown those that they have now: the server knows them already.
+    /// </summary>
+    public static void AfterResults(this Component teller, Action tell)
+    {
+        (MoneyManager money, double now) = (teller.Host.Get<MoneyManager>(), teller.Host.Now);
+        teller.UntilDisabled.Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            while (money.IsAwaited(now))
+            {
+                yield return Wait.NextFrame;
+            }
+
+            tell();
+        }
+    }
+
     /// <summary>Lets a <see cref="Ui.Balance"/> show the player's own Gold.</summary>
     public static Node WithOwnGold(this Node balance, float growth = 1)
     {

@@ -11,9 +11,10 @@ internal sealed class ChartControl : Pane
     private const int Month = 2;
 
     // Its parts, filled in by the look.
-    internal Node dim = null!, menu = null!, board = null!, strip = null!, empty = null!, waiting = null!;
+    internal Node dim = null!, menu = null!, board = null!, strip = null!, empty = null!;
     internal ScrollView scroll = null!;
     internal Tabs kind = null!;
+    internal Waiting waiting = null!;
 
     private (Node Part, Vector2 Home, Vector2 Way) games, players, top;
     private string currentGame = "";
@@ -71,6 +72,7 @@ internal sealed class ChartControl : Pane
     public void Close()
     {
         Node.Locked = true;
+        waiting.Show(false);
         dim.FadeTo(0, SlideSeconds);
         games.Part.MoveTo(games.Home + games.Way, SlideSeconds);
         players.Part.MoveTo(players.Home + players.Way, SlideSeconds);
@@ -112,8 +114,14 @@ internal sealed class ChartControl : Pane
         {
             (string Game, int Type) now = (currentGame, chartType);
             asked = now;
-            ShowWaiting(true);
-            this.Send(new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(now.Game).WriteByte(now.Type), OnTopGamePlayer, () => End());
+            waiting.Show(true);
+            this.Send(new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(now.Game).WriteByte(now.Type), OnTopGamePlayer, lost: () =>
+            {
+                if (End())
+                {
+                    waiting.Offer(Ask);
+                }
+            });
         }
     }
 
@@ -122,24 +130,13 @@ internal sealed class ChartControl : Pane
     {
         bool wanted = asked == (currentGame, chartType);
         asked = null;
-        ShowWaiting(false);
+        waiting.Show(false);
         if (!wanted && Host.Get<RequestSender>().Socket.IsConnected)
         {
             Ask();
         }
 
         return wanted;
-    }
-
-    // A quick answer needs no ring.
-    private void ShowWaiting(bool waits)
-    {
-        waiting.Alpha = 0;
-        waiting.StopTweens();
-        if (waits)
-        {
-            waiting.FadeTo(1, 0.2).With(delay: 0.4);
-        }
     }
 
     private void OnTopGamePlayer(IncomingMessage reply)

@@ -35,7 +35,7 @@ internal static class ChartLook
                     SoftLight.On(1002, 480, 136),
                     Ui.Picture("picture", OnDisc(1002, 480, 80), "menu/ranking"),
                     Ui.Text("text", Mid(1002, 600), "Chưa có cao thủ nào", Texts.Secondary)).Hidden().As(out chart.empty)).As(out chart.board),
-            new Node("waiting", OnDisc(1002, 480, 26), new Ring { Turning = true }) { Alpha = 0 }.As(out chart.waiting),
+            Waiting.Make(OnDisc(1002, 480, 26)).As(out chart.waiting),
             Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
                 Ui.TitleBoard("title board", "Xếp hạng"),
                 Ui.RoundButton("back", OnDisc(48, 43, 30), "back", clicked: chart.Close, shortcut: Key.Escape),

@@ -8,6 +8,7 @@ public sealed partial class GameSocket
     {
         ["PM.CREATE"] = "8au",
         ["RAISE"] = "1a44",
+        ["SIDE_BET"] = "1121",
     };
 
     /// <summary>A request that has been sent, and what its answer is for.</summary>

@@ -10,22 +10,6 @@ public sealed record BonusRound(int Bet, int Times, bool Trial)
     public long Won { get; set; }
 }
 
-public static class BonusClock
-{
-    /// <summary>Seconds that a bonus leaves its player: they pass while he has it before him.</summary>
-    public static Wait SecondsOf(this Component game, double seconds)
-    {
-        double left = seconds, before = game.Host.Now;
-        return Wait.Until(() =>
-        {
-            double now = game.Host.Now;
-            left -= game.Host.Panes.IsSeen(game.Node) ? now - before : 0;
-            before = now;
-            return left <= 1e-9;
-        });
-    }
-}
-
 /// <summary>The games that slots award, by their keys. Each adds itself with one line and knows no slot.</summary>
 public sealed class Bonuses
 {

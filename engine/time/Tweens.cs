@@ -86,17 +86,18 @@ public static class Tweens
     }
 
     /// <summary>
-    /// Falls from many times its size onto its place and springs back a little, by the same share however large it was:
-    /// an ease would take a share of the whole way.
+    /// Falls away from the player's eye onto its place, and springs back a little: by the same share however large it was,
+    /// where an ease would take a share of the whole way.
     /// </summary>
     public static Tween LandFrom(this Node node, float zoom, double seconds, float spring = 0.1f)
     {
         const float Lands = 0.66f;
+        float near = 1 / zoom;
         node.Zoom = zoom;
         return node.Animate("zoom", 0, 1, seconds, t =>
         {
             float fallen = t / Lands, sprung = (t - Lands) / (1 - Lands);
-            node.Zoom = t < Lands ? zoom + (1 - zoom) * fallen * fallen : 1 + 4 * spring * sprung * (1 - sprung);
+            node.Zoom = t < Lands ? 1 / (near + (1 - near) * fallen * fallen) : 1 + 4 * spring * sprung * (1 - sprung);
         }).With(Ease.Linear);
     }
 

@@ -1,4 +1,5 @@
 using Korval.CardTable;
+using Korval.MiniGames;
 
 namespace Korval.Games.CaoThap;
 
@@ -31,7 +32,7 @@ internal sealed partial class CaoThapControl
             yield return LossIsSeen; // a press that was meant for the prize pays for no further round
             (roundActive, busy) = (false, false);
             ShowControls();
-            yield return LostStays;
+            yield return this.SecondsOf(LostStays);
             ResetRound();
             yield break;
         }

@@ -50,7 +50,7 @@ internal sealed class WonShow : Component
             yield return 0.3;
             PlaySound(outcome.IsBig ? "big_win_1" : outcome.IsJackpot ? "big_win_3" : "win_2");
             DropSum(outcome.Won);
-            yield return Stays - 0.3;
+            yield return this.SecondsOf(Stays - 0.3);
             Node.ZoomTo(0.95f, Leaves);
             yield return Node.VeilTo(1, Leaves);
         }

@@ -1,10 +1,12 @@
 using Korval.CardTable;
+using static Korval.Engine.Box;
 
 namespace Korval.Games.Chan;
 
 internal static class ChanLook
 {
     private const float Small = 43, Large = 54;
+    private const float Middle = 320; // what eight free cards on either side leave between them
 
     /// <summary>Where the deck lies.</summary>
     public static readonly CardPlace Deck = CardPlace.At(822, 414, Large, ChanGame.LongCards);
@@ -18,7 +20,7 @@ internal static class ChanLook
             Cards =
             [
                 FeltLight.Make().As(out table.felt),
-                Ui.Text("hint", TextPlace.Mid(853, 660), "Bạn ngồi xem đánh chắn, không phải đặt cược", TableLook.Told).With(new ShownIn { When = () => !table.IsOver }).Hidden(),
+                Ui.Paragraph("hint", On(853 - Middle / 2, 604, Middle, 94), "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.Told, Align.Middle, 0.5f).With(new ShownIn { When = () => !table.IsOver }).Hidden(),
                 ChanGame.LongCards.Pile("deck", 826, 420, Large).As(out table.deck),
                 Row("table", Line(900, 420, Small, 24)).As(out table.open),
                 HandStack.Make(1, 1424, 352, Small).As(out table.stacks[1]),
@@ -38,7 +40,7 @@ internal static class ChanLook
                 Row("pairs0", Pairs(748, 702, Large, -60, 60)).As(out table.eaten[0]),
                 WinningFan.Make().As(out table.fan),
             ],
-            Watching = TextPlace.Mid(853, 660),
+            Watching = TextPlace.Mid(853, 660, Middle),
             Help = ChanRules.Make(),
         });
     }

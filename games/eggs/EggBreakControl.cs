@@ -18,7 +18,7 @@ internal sealed class EggBreakControl : MiniGame
 
     private Button history = null!;
     private int levels, tapped, stake;
-    private double answered;
+    private double answered, seen;
     private bool hurried;
 
     public EggBreakControl() => turns = new()
@@ -69,7 +69,11 @@ internal sealed class EggBreakControl : MiniGame
     protected override void OnUpdate(double seconds)
     {
         history.Usable = !turns.Busy; // it would hide the eggs that lie open
-        if (!turns.Busy)
+        if (turns.Busy)
+        {
+            seen += GameWindow.IsSeen(this) ? seconds : 0;
+        }
+        else
         {
             int pointed = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
             for (int i = 0; i < eggs.Length; i++)
@@ -147,7 +151,8 @@ internal sealed class EggBreakControl : MiniGame
         }
 
         turns.Told();
-        yield return Wait.Until(() => Host.Now >= answered + NewEggs || hurried);
+        (seen, double stay) = (0, answered + NewEggs - Host.Now);
+        yield return Wait.Until(() => seen >= stay || hurried); // nobody else tells what he has won
         Array.ForEach(eggs, static egg => egg.Leave());
         yield return Egg.Leaves;
     }

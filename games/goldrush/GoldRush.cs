@@ -1,4 +1,5 @@
 using System.Numerics;
+using Korval.MiniGames;
 using Korval.Reels;
 
 namespace Korval.Games.GoldRush;

@@ -59,7 +59,7 @@ internal sealed class Achievements : Component
     protected override void OnEnable()
     {
         history.Clear();
-        Read(page: 1);
+        this.AfterResults(() => Read(page: 1));
     }
 
     protected override void OnDisable() => Gone();

@@ -10,6 +10,7 @@ internal sealed partial class MauBinhController
     private const int WholeTime = 120;
     private Arrangement order = new([]);
     private Routine? finishing;
+    private bool awaitsClock; // with cards that he has not seen
 
     internal ArrangeStep Step { get; private set; }
 
@@ -150,6 +151,12 @@ internal sealed partial class MauBinhController
                     subMidCard();
                 }
             });
+        }
+
+        if (awaitsClock && isRound && next.Seconds >= InTime)
+        {
+            awaitsClock = false;
+            requestTableData();
         }
     }
 

@@ -74,8 +74,12 @@ internal sealed partial class MauBinhController : TableController, ICardTable
         }
     }
 
-    // The last seconds are those in which all hands are sent.
-    protected override bool ComesInTime(TableSnapshot table) => !table.Playing || table.Turn.Seconds >= InTime;
+    // The last seconds are those in which all hands are sent. Or the clock is still to begin: then he asks once more.
+    protected override bool ComesInTime(TableSnapshot table)
+    {
+        awaitsClock = table.Playing && table.Turn.Seconds < InTime;
+        return !awaitsClock;
+    }
 
     /// <param name="order">In which the player has brought his cards; it stays with the same ones.</param>
     private void LayOut(IReadOnlyList<CardGroup> board, bool atOnce, int[] order)
@@ -136,7 +140,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override void ClearMatch()
     {
         showing?.Stop();
-        (isDecided, specialSlot) = (false, -1);
+        (isDecided, awaitsClock, specialSlot) = (false, false, -1);
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
         send.Waiting = false; // an answer that never came must not lock the next hand

@@ -130,6 +130,7 @@ internal sealed class SpecialHand(FeltLight felt) : Component
             winner.Receive(codes, i => seen[codes[i]].Append(winner.Place[i]).First());
             winner.Crown();
             cards.DestroyChildren();
+            tail.Active = false; // its bare end was under the first card
         }
 
         Node.FadeFromTable();

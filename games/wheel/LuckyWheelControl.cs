@@ -161,10 +161,16 @@ internal sealed class LuckyWheelControl : MiniGame
         if (IsOn && outcome == null)
         {
             wheel.Release();
-            if (Host.Get<RequestSender>().Socket.IsConnected)
-            {
-                this.Ask(new("GET_REMAIN_SPIN"), OnRemainSpin, quiet: true); // he may have fewer turns than he was told
-            }
+            CountTurns();
+        }
+    }
+
+    // After a request that has failed he may have more or fewer than he was told.
+    private void CountTurns()
+    {
+        if (IsOn && Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            this.Ask(new("GET_REMAIN_SPIN"), OnRemainSpin, quiet: true);
         }
     }
 
@@ -183,7 +189,7 @@ internal sealed class LuckyWheelControl : MiniGame
                 confirmed = true;
 
                 // Even if the window has been closed meanwhile: they have been paid.
-                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count));
+                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), lost: CountTurns);
             }
         });
     }

@@ -96,7 +96,7 @@ internal static class XocDiaLook
         return
         [
             Ui.Picture("buyer" + seat, OnDisc(x + (seat < 5 ? -52 : 52), y, 25), "xocdia/gate-buyer").Hidden().As(out table.buyers[seat]),
-            (IsTop(seat) ? Tag.Make("bought" + seat, x - 146, y, 36, 18, 0) : Tag.Make("bought" + seat, x, y + (IsUpper(seat) ? -98 : 122), 36, 18, 0)).As(out table.bought[seat]),
+            (IsTop(seat) ? Tag.Make("bought" + seat, x - 146, y, 36, 18, 0) : Tag.Make("bought" + seat, x, y + (IsUpper(seat) ? -68 : 122), 36, 18, 0)).As(out table.bought[seat]),
         ];
     }
 

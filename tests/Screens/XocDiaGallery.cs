@@ -47,6 +47,7 @@ internal static class XocDiaGallery
         new("xocdia-dealer-wait", client =>
         {
             XocDiaScript table = Open(client, asDealer: true);
+            table.End();
             table.Script.SetTurn(-2, 6);
             client.Host.Advance(0.5);
         }),

@@ -20,7 +20,7 @@ internal sealed class CataloguePage : TabPage
     public static Node Make()
     {
         CataloguePage page = new();
-        Node list = Ui.Rows("rewards", On(475, 236, 1036, 612), 0, Item, out page.items);
+        Node list = Ui.Rows("rewards", On(475, 236, 1036, 612), 0, Item, out page.items, Ui.Empty(1036, 612, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
         list.Find("content")!.Get<Row>().Enabled = false;
         list.Find("content")!.Add(new Grid { Columns = 4, Cell = new(244, 286), Step = new(260, 302), Padding = 6, Fit = true });
         return Ui.Group("CARD", All,
@@ -42,12 +42,13 @@ internal sealed class CataloguePage : TabPage
     public override void RequestTabData() => Load(new("CASH_OUT.GET_DATA"), reply =>
     {
         List<Network> read = reply.ReadList(reply.ReadByte(), static row => new Network(row.ReadAsciiString(), row.ReadString()));
-        catalogue = [.. reply.ReadList(reply.ReadByte(), static row => new CatalogueItem(row.ReadInt(), row.ReadInt())).DistinctBy(static item => item.FaceValue)];
+        List<CatalogueItem> cards = reply.ReadList(reply.ReadByte(), static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
+        catalogue = [.. cards.Where(_ => read.Count > 0).DistinctBy(static item => item.FaceValue)]; // without a network nothing can be asked for
         items.Node.Above<ScrollView>()!.Offset = 0;
         networks.Show(read);
         if (read.Count == 0)
         {
-            items.Clear(); // without a network nothing can be asked for
+            SelectTelco();
         }
     });
 

@@ -5,6 +5,10 @@ internal abstract class TabPage : Component
 {
     private const double FadesIn = 0.2;
     private Waiting? waiting;
+    private bool isKnown;
+
+    /// <summary>The part of the page that waits for the answer.</summary>
+    protected virtual string Awaited => "content";
 
     /// <summary>The tab has been chosen; the page begins to come in.</summary>
     public virtual void Enter() { }
@@ -12,7 +16,10 @@ internal abstract class TabPage : Component
     /// <summary>The page is in its place: time to ask for what it shows.</summary>
     public virtual void RequestTabData() { }
 
-    /// <summary>Asks for it. A ring turns in the middle when the answer takes its time, and what that brings fades in.</summary>
+    /// <summary>
+    /// Asks for it. A ring turns in the middle when the answer takes its time, and what that brings fades in. Without any the
+    /// player can ask again, unless he sees what it has brought before.
+    /// </summary>
     protected void Load(OutgoingRequest request, Action<IncomingMessage> read)
     {
         Waiting ring = waiting ??= AddRing();
@@ -24,6 +31,7 @@ internal abstract class TabPage : Component
                 ring.Show(false);
                 HashSet<Node> before = [.. Shown(Node)];
                 read(reply);
+                isKnown = true;
                 foreach (Node part in Shown(Node).Where(part => !before.Contains(part) && before.Contains(part.Parent!)).ToArray())
                 {
                     float alpha = part.Alpha;
@@ -31,14 +39,24 @@ internal abstract class TabPage : Component
                     part.FadeTo(alpha, FadesIn);
                 }
             },
-            () => ring.Show(false));
+            () =>
+            {
+                if (isKnown)
+                {
+                    ring.Show(false);
+                }
+                else
+                {
+                    ring.Offer(() => Load(request, read));
+                }
+            });
     }
 
     private static IEnumerable<Node> Shown(Node node) => node.Active ? node.Children.SelectMany(Shown).Prepend(node) : [];
 
     private Waiting AddRing()
     {
-        System.Numerics.Vector2 middle = Node.Find("content")?.Box.Middle ?? new(Node.Width / 2, Node.Height / 2 + 36);
+        System.Numerics.Vector2 middle = Node.Find(Awaited)?.Box.Middle ?? new(Node.Width / 2, Node.Height / 2 + 36);
         Node ring = Waiting.Make(Box.InDisc(middle.X, middle.Y, 30));
         Node.Add(ring);
         return ring.Get<Waiting>();

@@ -1,4 +1,3 @@
-using Korval.AccountUi.Frame;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPlace;
@@ -79,7 +78,19 @@ internal sealed class LetterLists : Component
                     Show(letters, read, static letter => (letter.Peer, letter.Time, letter.Text), (row, letter) => Fill(row, letter, place++));
                 }
             },
-            () => waiting.Show(false));
+            () => OnRefused(kind, letters.Node));
+    }
+
+    private void OnRefused(string kind, Node list)
+    {
+        if (kind == Kind) // else another list is on its way
+        {
+            waiting.Show(false);
+            if (list.Children.Count == 0)
+            {
+                waiting.Offer(() => Show(kind));
+            }
+        }
     }
 
     /// <summary>Whoever has gone on to a letter that stays goes on reading there.</summary>
@@ -144,8 +155,8 @@ internal sealed class LetterLists : Component
             },
             () =>
             {
-                waiting.Show(false);
                 pager.Stay();
+                OnRefused(System, news.Node);
             });
     }
 

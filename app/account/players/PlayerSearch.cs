@@ -1,4 +1,3 @@
-using Korval.AccountUi.Frame;
 using SkiaSharp;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPlace;

@@ -35,6 +35,8 @@ internal sealed class CardPage : TabPage
         Ui.Coin(InDisc(139, 30, 15.5f)),
         Ui.Text("gold", Left(165, 38, 225).Inside, "", Texts.Name.In(Palette.Gold2)));
 
+    protected override string Awaited => "values"; // beside it there is a form
+
     public override void Enter() => form.Clear();
 
     public override void RequestTabData() => Load(PhoneCards.Question, reply =>

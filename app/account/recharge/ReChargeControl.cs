@@ -29,7 +29,9 @@ internal sealed class ReChargeControl : Component
             .With(recharge);
     }
 
-    protected override void OnEnable()
+    protected override void OnEnable() => AskTabs();
+
+    private void AskTabs()
     {
         waiting.Show(true);
         this.Send(
@@ -39,7 +41,7 @@ internal sealed class ReChargeControl : Component
                 .WriteAsciiString(AppUtil.PlatformTag)
                 .WriteString(Host.Get<SessionData>().countryCode),
             OnTabList,
-            lost: () => waiting.Show(false));
+            lost: () => waiting.Offer(AskTabs));
     }
 
     private void OnTabList(IncomingMessage reply)

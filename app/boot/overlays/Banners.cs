@@ -15,18 +15,10 @@ internal sealed class Banners : Component, IBanners
         (string player, string bet, string prize, string game) = (message.ReadString(), message.ReadString(), message.ReadString(), message.ReadString());
         if (IsOwn(player))
         {
-            UntilDestroyed.Run(TellWinner());
+            this.AfterResults(() => showNotifyAll(player, game, bet, prize)); // all may hear of it before his reels have stopped
         }
         else
         {
-            showNotifyAll(player, game, bet, prize);
-        }
-
-        // All may hear of it before his reels have stopped.
-        IEnumerator<Wait> TellWinner()
-        {
-            double told = Host.Now;
-            yield return Wait.Until(() => !Host.Get<MoneyManager>().IsAwaited(told));
             showNotifyAll(player, game, bet, prize);
         }
     }

@@ -35,14 +35,19 @@ internal sealed class EventNotices : Pane
             Node.ToFront();
             Node.Active = true;
             Rows.Clear();
-            EventNoticesLook.ShowLoading(Node);
-            this.Send(new("EVENT.LIST"), OnList, lost: () => EventNoticesLook.ShowNothing(Node));
+            AskList();
         }
 
         Node.Locked = !open;
         Node.Find("scrim")!.FadeTo(open ? 1 : 0, Slides);
         Left.MoveXTo(open ? 0 : EventNoticesLook.LeftAway, Slides);
         Right.MoveXTo(open ? 0 : EventNoticesLook.RightAway, Slides).Then(() => Node.Active = open);
+    }
+
+    private void AskList()
+    {
+        EventNoticesLook.ShowLoading(Node);
+        this.Send(new("EVENT.LIST"), OnList, lost: () => EventNoticesLook.ShowNothing(Node, AskList));
     }
 
     private void OnList(IncomingMessage reply) => OnList(reply.ReadList(reply.ReadByte(), Notice.Read));
@@ -81,22 +86,27 @@ internal sealed class EventNotices : Pane
         }
 
         asked = chosen;
+        Node.Get<Waiting>("waiting").Show(true);
         this.Send(new OutgoingRequest("EVENT.DETAIL").WriteInt(asked.Id), reply =>
         {
             int id = reply.ReadInt();
             reply.ReadString();
             reply.ReadString();
             OnDetail(id, reply.ReadString());
-        }, lost: () => OnDetail(chosen.Id, ""));
+        }, lost: () => OnDetail(chosen.Id, null));
     }
 
-    private void OnDetail(int id, string detail)
+    private void OnDetail(int id, string? detail)
     {
         bool changed = asked != chosen;
         asked = null;
         if (changed)
         {
             AskForDetail();
+        }
+        else if (detail == null)
+        {
+            Node.Get<Waiting>("waiting").Offer(AskForDetail);
         }
         else
         {

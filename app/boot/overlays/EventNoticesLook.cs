@@ -33,7 +33,7 @@ internal static class EventNoticesLook
                     SoftLight.On(1062, 440, 136),
                     Ui.Picture("picture", OnDisc(1062, 440, 80), "menu/events"),
                     Ui.Text("text", Mid(1062, 566), "Hiện chưa có sự kiện nào", Texts.Secondary)),
-                Ui.Group("ring", OnDisc(1062, 480, 30), new Ring { Turning = true, Width = 8 }))))
+                Waiting.Make(OnDisc(1062, 480, 30)))))
             .Hidden().With(notices);
     }
 
@@ -55,6 +55,7 @@ internal static class EventNoticesLook
         Label title = row.Get<Label>("title"), summary = row.Get<Label>("summary");
         title.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Title), 20);
         summary.Text = AppUtil.TruncateText(AppUtil.StripRichText(notice.Summary), 45);
+        title.Node.Lift = summary.Node.Lift = new(0, summary.LineCount < 2 ? -14 : 0); // the room of a second line lies above and below
         (title.Colour, summary.Colour) = isOpen ? (Palette.Brown, Palette.Brown) : (Palette.Cream, Palette.Soft);
         row.Get<Skin>().Drawing = isOpen ? openRow : EventNoticesLook.row;
     }
@@ -64,7 +65,11 @@ internal static class EventNoticesLook
     public static void ShowEmpty(Node events) => Arrange(events, isEvent: false, isEmpty: true, isLoading: false);
 
     /// <summary>Nobody knows whether there are any.</summary>
-    public static void ShowNothing(Node events) => Arrange(events, isEvent: false, isEmpty: false, isLoading: false);
+    public static void ShowNothing(Node events, Action ask)
+    {
+        Arrange(events, isEvent: false, isEmpty: false, isLoading: false);
+        events.Get<Waiting>("waiting").Offer(ask);
+    }
 
     /// <summary>An event whose text is still on its way.</summary>
     public static void Show(Node events, Notice notice)
@@ -84,7 +89,7 @@ internal static class EventNoticesLook
     {
         events.Get<Label>("scroll/text").ShowLinked(detail);
         events.Get<ScrollView>("scroll").Offset = 0;
-        events.Find("ring")!.Active = false;
+        events.Get<Waiting>("waiting").Show(false);
     }
 
     // Without a list the page stands in the middle and bears the title.
@@ -96,6 +101,6 @@ internal static class EventNoticesLook
         page.Find("plaque")!.Active = isEmpty;
         events.Find("event")!.Active = isEvent;
         events.Find("empty")!.Active = isEmpty;
-        events.Find("ring")!.Active = isLoading;
+        events.Get<Waiting>("waiting").Show(isLoading);
     }
 }

@@ -119,15 +119,6 @@ public abstract partial class BettingTable
         else
         {
             panel.Close();
-        }
-    }
-
-    // From the next turn on it is the first player's own act that reads like an answer to this one's.
-    protected override void ShowTurn(Turn next)
-    {
-        base.ShowTurn(next);
-        if (!IsOnTurn)
-        {
             Array.ForEach((string[])["FOLD", "CHECK"], Host.Get<RequestSender>().MarkSeen);
         }
     }

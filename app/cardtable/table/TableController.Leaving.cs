@@ -31,14 +31,24 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>The player has lost his seat, and nothing more to wait for: he goes when all that runs has ended, or at once.</summary>
+    /// <summary>
+    /// The player has lost his seat, and nothing more to wait for: he goes when all that runs has ended, or at once. Who is only
+    /// moved to another seat hears of that in the same moment, and stays.
+    /// </summary>
     protected void LeaveWithSeat()
     {
-        regQuit = hasToLeave = true;
-        if (!isPlaying && Unread.Count == 0)
+        const double Together = 0.1;
+        UntilDestroyed.After(Together, () =>
         {
-            backToTableList();
-        }
+            if (Seating.Watching)
+            {
+                regQuit = hasToLeave = true;
+                if (!isPlaying && Unread.Count == 0)
+                {
+                    backToTableList();
+                }
+            }
+        });
     }
 
     /// <summary>His Gold lies on the table before a match begins.</summary>
@@ -138,7 +148,7 @@ public abstract partial class TableController
         string text = message.ReadString();
         if (status == 2)
         {
-            ShowTableList(Outside with { Farewell = text });
+            ShowTableList(Outside with { Farewell = Place.Farewell.Length > 0 ? Place.Farewell : text }); // the first word says why
         }
         else if (status == -1)
         {

@@ -5,7 +5,7 @@ public abstract partial class TableController
 {
     private Dictionary<int, TableState> states = [];
     private TableState? toldState;
-    private bool isOver; // the match, and with it whatever he could do: the told state waits for his next turn
+    private bool isOver; // what he could do: the told state waits for his next turn
     private bool isNews; // the turn to which the told state belongs is still to begin
 
     public TableState? CurrentState => isOver ? states.GetValueOrDefault(0) : toldState;
@@ -30,11 +30,20 @@ public abstract partial class TableController
         }
     }
 
-    // Nobody can do anything any more, whether the server says so or not.
+    // The player can do nothing any more until his next turn, whether the server says so or not.
     private void EndState()
     {
         (isOver, isNews) = (true, false);
         ShowCurrentState();
+    }
+
+    // Where one acts after the other his time is over when somebody else's runs.
+    private void EndOldState()
+    {
+        if (HasOneActATurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
+        {
+            EndState();
+        }
     }
 
     // The player's clock begins. What he could do on his last turn he can do again: it need not be told twice.

@@ -146,6 +146,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         }
 
         EnterState(table.CurrentState);
+        EndOldState();
         if (regQuit && !isPlaying)
         {
             backToTableList(); // the match has ended for him, whatever was still to be seen of it
@@ -226,6 +227,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         {
             bool ran = HasOwnClock;
             ShowTurn(next);
+            EndOldState();
             if (HasOwnClock && (!ran || HasOneActATurn))
             {
                 Host.Input.HoldOff(buttons); // what he still presses is meant for his last turn

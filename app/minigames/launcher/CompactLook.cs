@@ -19,7 +19,7 @@ internal static class CompactLook
 
     public static Node Game(GameInfo game, int place) => Ui.Pressable(game.Id, PlaceOf(place, mirrored: false), null, new PressLook { Rise = 4, Radius = 55 },
         Ui.Picture("picture", All, game.Picture),
-        Ui.Text("name", TextPlace.Mid(55, 141, 116).Inside, game.Name, new(18, Weight.ExtraBold, Palette.Cream)));
+        Ui.Text("name", TextPlace.Mid(55, 135, 116).Inside, game.Name, new(18, Weight.ExtraBold, Palette.Cream)));
 
     private static Box PlaceOf(int game, bool mirrored)
     {

@@ -28,10 +28,11 @@ public sealed class ListTable<T> : Component where T : class
     private readonly List<T> records = [];
     private RowList<T> rows = null!;
     private ScrollView scroll = null!;
-    private Node waiting = null!, more = null!;
+    private Waiting waiting = null!;
+    private Node more = null!;
     private Tabs tabs = null!;
     private int page;
-    private bool isWhole;
+    private bool isKnown, isWhole;
 
     public required Column<T>[] Columns { get; init; }
     public required Func<OutgoingRequest> Request { get; init; }
@@ -86,7 +87,7 @@ public sealed class ListTable<T> : Component where T : class
         (float wide, float high) = (width - 2 * Side, height - top - 48);
         node.Add(
             Ui.Rows("rows", In(Side, top + 14, wide, high), Gap, () => Row(wide), out rows, Ui.Empty(wide, high, Empty, "menu/history")),
-            new Node("waiting", InDisc(width / 2, height / 2, 26), new Ring { Turning = true }).Hidden().As(out waiting),
+            Waiting.Make(InDisc(width / 2, height / 2, 26)).As(out waiting),
             new Node("more", InDisc(width / 2, height - 56, 16), new Ring { Turning = true }).Hidden().As(out more));
         scroll = node.Get<ScrollView>("rows");
         return node;
@@ -109,45 +110,56 @@ public sealed class ListTable<T> : Component where T : class
     {
         rows.Clear();
         records.Clear();
-        (page, isWhole, waiting.Active, more.Active) = (1, RequestPage == null, true, false);
+        isKnown = more.Active = false;
+        waiting.Show(true);
         if (Tabs != null && !RemembersTab)
         {
             tabs.Chosen = 0;
         }
 
-        UntilDisabled.Run(AskWhenTold());
+        if (KeepsSecrets)
+        {
+            Ask();
+        }
+        else
+        {
+            this.AfterResults(Ask);
+        }
     }
 
-    // The server's list can have the turn that a game has yet to show, or the Gold that it has brought.
-    private IEnumerator<Wait> AskWhenTold()
+    private void Ask()
     {
-        (MoneyManager money, double opened) = (Host.Get<MoneyManager>(), Host.Now);
-        while (!KeepsSecrets && money.IsAwaited(opened))
-        {
-            yield return Wait.NextFrame;
-        }
-
+        (page, isWhole) = (1, RequestPage == null);
+        waiting.Show(true);
         this.Ask(Request(), answer => Add(Read(answer)), Stop);
     }
 
     protected override void OnUpdate(double seconds)
     {
-        if (!isWhole && !waiting.Active && !more.Active && scroll.IsAtEnd)
+        if (isKnown && !isWhole && !more.Active && scroll.IsAtEnd)
         {
             more.Active = true;
             this.Ask(RequestPage!(++page), answer => Add(Read(answer)), Stop);
         }
     }
 
-    // What was refused is not known to be empty: opened again, it asks again.
-    private void Stop() => (isWhole, waiting.Active, more.Active) = (true, false, false);
+    // What was refused is not known to be empty.
+    private void Stop()
+    {
+        (isWhole, more.Active) = (true, false);
+        if (!isKnown)
+        {
+            waiting.Offer(Ask);
+        }
+    }
 
     private void Add(IReadOnlyList<T> read)
     {
         T[] others = [.. read.Where(record => !records.Contains(record))];
         isWhole |= others.Length == 0; // also where a server knows no pages
         records.AddRange(others);
-        waiting.Active = more.Active = false;
+        (isKnown, more.Active) = (true, false);
+        waiting.Show(false);
         Show();
         rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
     }
@@ -155,7 +167,7 @@ public sealed class ListTable<T> : Component where T : class
     private void ShowPage()
     {
         scroll.Offset = 0;
-        if (!waiting.Active)
+        if (isKnown)
         {
             Show();
         }

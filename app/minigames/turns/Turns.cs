@@ -7,6 +7,7 @@ namespace Korval.MiniGames;
 public sealed class Turns<T> : Component where T : class
 {
     private Routine? turn, lingering, untold;
+    private bool ends; // the automatic play, when the player sees why
 
     /// <summary>The turn as a request; none when it cannot be played, which the player has been told.</summary>
     public required Func<OutgoingRequest?> Request { get; init; }
@@ -31,7 +32,7 @@ public sealed class Turns<T> : Component where T : class
     /// <summary>Seconds before the next turn that begins by itself.</summary>
     public Func<T, double> Pause { get; init; } = static _ => 1;
 
-    /// <summary>After this turn none begins by itself: a jackpot. The player sees that as soon as it is known.</summary>
+    /// <summary>After this turn none begins by itself: a jackpot. The player sees that together with what he has won.</summary>
     public Func<T, bool> Stops { get; init; } = static _ => false;
 
     /// <summary>Seconds from the press to the request, while the reels already turn.</summary>
@@ -86,7 +87,12 @@ public sealed class Turns<T> : Component where T : class
     }
 
     /// <summary>The player sees what the turn has won, and what else there is to show does not hold it back. Its end says so by itself.</summary>
-    public void Told() => untold?.Stop();
+    public void Told()
+    {
+        untold?.Stop();
+        Automatic &= !ends;
+        ends = false;
+    }
 
     protected override void OnDisable() => Automatic = false;
 
@@ -100,7 +106,7 @@ public sealed class Turns<T> : Component where T : class
             yield return this.Ask(request, answer => result = Read(answer), wanted: () => GameWindow.IsSeen(this));
             if (result != null)
             {
-                Automatic &= !Stops(result);
+                ends = Stops(result);
                 yield return UntilDisabled.Run(Show(result));
             }
         }

@@ -2,11 +2,11 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>A big win or a jackpot over the whole play field. After a second a press ends it.</summary>
+/// <summary>A big win or a jackpot over the whole play field. A press ends it when its sum stands, after a second at the earliest.</summary>
 public sealed class WinBanner : Component
 {
     public const string Jackpot = "NỔ HŨ", BigWin = "THẮNG LỚN";
-    private const double Drops = 0.22, PressCounts = 1;
+    private const double Drops = 0.22, PressCounts = 1, IsRead = 0.3;
     private static readonly string[] confetti =
     [
         "effects/confetti-strip-jade", "effects/confetti-square-red", "effects/confetti-star-pink", "effects/confetti-curl-gold",
@@ -18,7 +18,7 @@ public sealed class WinBanner : Component
     private Label caption = null!;
     private CountUp sum = null!;
     private Sparks sparks = null!;
-    private double shown;
+    private double seen; // for so many seconds: it does not pass while he has something else before him
     private bool pressed;
 
     /// <summary>Its node, hidden, for a window of some size: the last of its parts. Places count from the middle.</summary>
@@ -45,6 +45,8 @@ public sealed class WinBanner : Component
             { Scale = new(size) })).Hidden();
     }
 
+    protected override void OnUpdate(double seconds) => seen += Host.Panes.IsSeen(Node) ? seconds : 0;
+
     public static void PlayFanfare(Component game, bool jackpot) => game.PlaySound($"big_win_{(jackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
 
     /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
@@ -57,7 +59,7 @@ public sealed class WinBanner : Component
     {
         bool jackpot = title == Jackpot;
         Node? line = Node.Parent?.Find("result"); // it tells the same sum, and would peep out below this one
-        (shown, pressed) = (Node.Host.Now, false);
+        (seen, pressed) = (0, false);
         Node.Active = true;
         try
         {
@@ -76,7 +78,7 @@ public sealed class WinBanner : Component
             sum.Seconds = counts;
             sum.Show(0, atOnce: true);
             sum.Show(amount);
-            yield return Wait.Until(() => Host.Now >= shown + stays || pressed && Host.Now >= shown + PressCounts);
+            yield return Wait.Until(() => seen >= stays || pressed && seen >= Math.Max(PressCounts, counts + IsRead));
             line?.VeilTo(0, Motion.WindowCloses);
             yield return Node.VeilTo(1, Motion.WindowCloses);
         }

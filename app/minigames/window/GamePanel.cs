@@ -22,6 +22,11 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
         (float wide, float high) = covers ? (Math.Max(Width, width), Math.Max(Height, height)) : (Width, Height);
         Node panel = Ui.Window("panel", In((width - wide) / 2 - Frame, (height - high) / 2 - Frame, wide, high), Title, () => popup.Close(),
             Ui.Group("content", In((wide - Width) / 2, 0, Width, Height), Content));
+        foreach (ScrollView list in panel.All<ScrollView>(hiddenToo: true))
+        {
+            list.Node.Box = list.Node.Box with { Height = list.Node.Height + high - Height }; // a higher panel shows more of it
+        }
+
         Node dim = Ui.Surface("dim", All, new Surface(Palette.Ink.Fade(0.66f), GameWindow.InnerRadius), new Cover { Clicked = () => popup.Close() });
         return new Node(Name, In(Frame, Frame, width - 2 * Frame, height - 2 * Frame), dim, panel, popup = new Popup { Scrim = dim, Window = panel }).Hidden();
     }

@@ -60,12 +60,12 @@ internal sealed class SlotStrip : Component
 
     private void ShowStake()
     {
-        bet.Text = $"{Stake.Free?.Bet ?? Stake.Bet:N0}";
+        bet.Text = $"{Stake.Free?.Bet ?? Stake.Bet:#,#}"; // nothing before the server has told of any
         lines.Text = $"{(Stake.Free?.Lines ?? Stake.Lines).Count}";
         (total.Text, total.Colour) =
             Stake.Trial ? ("Chơi thử", Palette.Jade1)
             : Stake.Free != null ? ("Miễn phí", Palette.Jade1)
-            : ($"{Stake.Total:N0}", Palette.Gold2);
+            : (Stake.Bet > 0 ? $"{Stake.Total:N0}" : "", Palette.Gold2);
     }
 
     private void ChangeBet(int by)

@@ -1,3 +1,4 @@
+using Korval.MiniGames;
 using Korval.Reels;
 
 namespace Korval.Games.Journey;

@@ -98,5 +98,6 @@ public sealed class ExchangeTests : AccountFixture
         }
 
         Assert.Empty(Rows(Screen, "CARD/rewards"));
+        Assert.True(Screen.Find("CARD/rewards/empty")!.Active);
     }
 }

@@ -1,4 +1,5 @@
 using Korval.CardTable;
+using Korval.Common;
 using Korval.Games.MauBinh;
 using Korval.Games.TienLen;
 using Korval.Look;
@@ -46,6 +47,31 @@ public sealed class FarTests : IDisposable
         Assert.True(plays.IsUsable);
     }
 
+    [Theory]
+    [InlineData(Door.Recharge, "PAYMENT.LIST_EX")]
+    [InlineData(Door.Exchange, "CASH_OUT.GET_DATA")]
+    [InlineData(Door.Inbox, "PM.LIST")]
+    [InlineData(Door.Events, "EVENT.LIST")]
+    [InlineData(Door.Events, "EVENT.DETAIL")]
+    [InlineData(Door.TopPlayers, "UTIL.TOP_GAME_PLAYER")]
+    public void A_screen_that_has_got_no_answer_can_ask_again(Door door, string command)
+    {
+        client.LogIn();
+        client.Server.Options.Refuses = refused => refused == command;
+        Host.Engine.Get<Doors>().Open(door);
+        Host.Advance(1);
+        Host.PressKey(Key.Escape); // he has read why
+        Host.Advance(0.5);
+        int before = Written();
+
+        client.Server.Options.Refuses = null;
+        Host.Click(Host.Root.All<Waiting>().Select(static waiting => waiting.Node.Find("again")!).Single(static again => again.ActiveInTree));
+        Host.Advance(1);
+        Assert.True(Written() > before);
+
+        int Written() => Host.Root.All<Label>().Count(static label => label.Node.Visibility > 0 && label.PlainText is not ("" or "Thử lại"));
+    }
+
     [Fact]
     public void A_round_that_nobody_has_told_of_is_blank()
     {
@@ -64,6 +90,18 @@ public sealed class FarTests : IDisposable
         Assert.Equal("", Text(TaiXiu + "trend board/latest"));
         Host.Advance(0.8);
         Assert.NotEqual("", Text(TaiXiu + "trend board/latest"));
+    }
+
+    [Fact]
+    public void A_machine_names_no_stake_before_the_server_does()
+    {
+        client.LogIn();
+        delay = static () => 1;
+        Host.Engine.Scenes.Load("Fish");
+        Host.Advance(0.8);
+        Assert.Equal(("", ""), (Text("fish/strip/bet/open/number"), Text("fish/strip/total")));
+        Host.Advance(0.8);
+        Assert.Equal(("100", "2,000"), (Text("fish/strip/bet/open/number"), Text("fish/strip/total")));
     }
 
     [Fact]

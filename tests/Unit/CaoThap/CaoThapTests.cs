@@ -118,6 +118,21 @@ public sealed class CaoThapTests : IDisposable
         Assert.False(Window.ActiveInTree);
     }
 
+    [Fact]
+    public void Who_looks_away_still_finds_the_card_that_has_decided_his_round()
+    {
+        Open();
+        Press("start");
+        turn = static reply => WriteTurn(reply, KingOfDiamonds, 0, lost: true, seconds: 0);
+        Press("lower/arrow", wait: 0.5);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(20);
+        Assert.Equal("9♥ K♦", Row);
+        Host.Engine.Panes.Minimised = false;
+        Host.Advance(2);
+        Assert.Equal("", Row);
+    }
+
     [Theory]
     [InlineData(0, false)]
     [InlineData(5_000, true)]

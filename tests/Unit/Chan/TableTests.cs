@@ -197,6 +197,21 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void No_free_card_lies_on_what_the_table_says()
+    {
+        Open();
+        int[] many = [.. Enumerable.Range(1, 10)];
+        script.DealLines(new(1, [], [], many), new(3, [], [], many));
+        Host.Advance(3);
+        Node hint = Host.Find("hint");
+        float half = hint.Get<Label>().PreferredWidth / 2, middle = TestHost.MiddleOf(hint).X;
+        foreach (Node card in (Node[])[.. Host.Find("free1").Children, .. Host.Find("free3").Children])
+        {
+            Assert.True(Math.Abs(TestHost.MiddleOf(card).X - middle) > half + card.Width / 2);
+        }
+    }
+
+    [Fact]
     public void Who_only_watches_can_leave_at_any_time()
     {
         Open();

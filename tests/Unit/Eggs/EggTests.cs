@@ -58,6 +58,20 @@ public sealed class EggTests : IDisposable
     }
 
     [Fact]
+    public void Broken_eggs_wait_for_who_looks_away()
+    {
+        Host.Click(Window + "egg1/shell");
+        Host.Advance(0.5);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(20);
+        Host.Engine.Panes.Minimised = false;
+        Host.Advance(2);
+        Assert.Equal("+777", Sums[1]);
+        Host.Advance(1);
+        Assert.Equal("?", Sums[1]);
+    }
+
+    [Fact]
     public void What_is_answered_late_does_not_change_the_stake_that_he_has_chosen()
     {
         Host.Click(Window + "bets/tab3");

@@ -71,4 +71,22 @@ public sealed class AnimationsTests : IDisposable
         Assert.Equal("idle", animations.Current);
         Assert.Throws<InvalidOperationException>(() => animations.Play("dance"));
     }
+
+    [Theory]
+    [InlineData(5, 0.5)]
+    [InlineData(10, 0.8)]
+    public void What_falls_from_many_times_its_size_never_jumps(float from, double seconds)
+    {
+        Node board = host.Show(new Node("board", Box.In(100, 100, 50, 50)));
+        bool lands = false;
+        board.LandFrom(from, seconds).Then(() => lands = true);
+        while (!lands)
+        {
+            float before = board.Zoom;
+            host.Frame();
+            Assert.InRange(board.Zoom / before, 0.85f, 1.1f);
+        }
+
+        Assert.Equal(1, board.Zoom, 4);
+    }
 }

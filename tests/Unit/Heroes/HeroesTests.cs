@@ -111,6 +111,23 @@ public sealed class HeroesTests : IDisposable
     }
 
     [Fact]
+    public void What_he_has_reached_does_not_tell_the_spin_that_the_reels_have_yet_to_show()
+    {
+        int told = 0;
+        client.Server.OnPlayer("MATCH.HISTORY", (_, _) => told++);
+        Enter();
+        Host.Click("strip/spin");
+        Host.Until(() => asked.Count > 0);
+        Host.Click("chest/history button");
+        Host.Advance(0.3);
+        Host.Click("history/pages/tab1");
+        Host.Advance(0.2);
+        Assert.Equal((0, false), (told, Game.Reels.AtRest));
+        Host.Until(() => told > 0);
+        Assert.True(Game.Reels.AtRest);
+    }
+
+    [Fact]
     public void A_server_that_knows_no_pages_is_not_asked_for_ever()
     {
         List<int> pages = [];

@@ -412,4 +412,22 @@ public sealed class TableTests : IDisposable
         Host.Advance(1);
         Assert.Equal(other.Order(), Host.Find("hand1").Get<SeatHand>().Codes.Order());
     }
+
+    [Fact]
+    public void Who_is_given_another_seat_before_the_clock_begins_arranges_his_cards_there()
+    {
+        Open();
+        script.Start([.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.Guests[0] = new(3, "maytrang", 1_000);
+        (script.MySlot, script.Board) = (3, [.. MauBinhScript.Rows(3, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+        script.Leave(0);
+        script.SitDown(new(3, "maytrang", 1_000));
+        Host.Advance(0.5);
+        script.Turn = (-1, 120, 0);
+        script.SetTurn(-1, 120);
+        Host.Advance(0.5);
+        Assert.Equal((13, true, true), (Hand.Cards.Count, Host.Find("send").Active, Host.Engine.Scenes.Current!.Get<MauBinhController>().Seats[0].HasClock));
+        Host.Advance(116);
+        Assert.Single(sent);
+    }
 }

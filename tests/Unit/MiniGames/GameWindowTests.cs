@@ -231,7 +231,7 @@ public sealed class GameWindowTests : IDisposable
             });
             Host.Click("war/history button");
             Host.Advance(0.5);
-            Assert.Equal((!refused, false), (Window("war").Find("history/rows/empty")!.Active, Window("war").Find("history/waiting")!.Active));
+            Assert.Equal((!refused, refused), (Window("war").Find("history/rows/empty")!.Active, Window("war").Find("history/waiting/again")!.Active));
             Host.PressKey(Key.Escape);
             Host.Advance(0.5);
         }

@@ -86,6 +86,37 @@ public sealed class MiniPokerTests : IDisposable
         Assert.Equal(ButtonColour.Blue, Host.Find(Window + "automatic").Get<ButtonLook>().Colour);
     }
 
+    [Fact]
+    public void A_jackpot_waits_for_who_looks_away()
+    {
+        answer = static player => Answer(player, won: 5_000_000, jackpot: true);
+        Host.Click(Window + "spin");
+        Host.Advance(1);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(20);
+        Host.Engine.Panes.Minimised = false;
+        Host.Advance(3.9);
+        Assert.True(Host.Find(Window + "win").Active);
+        Host.Until(() => !Spin.Waiting, limit: 1);
+    }
+
+    [Fact]
+    public void A_press_does_not_close_a_jackpot_before_its_sum_stands()
+    {
+        answer = static player => Answer(player, won: 5_000_000, jackpot: true);
+        Host.Click(Window + "spin");
+        Node win = Host.Find(Window + "win");
+        Host.Until(() => win.Active);
+        Host.ClickAt(TestHost.MiddleOf(win));
+        string sum = "";
+        for (; win.Active; Host.Frame())
+        {
+            sum = Text("win/sum/amount");
+        }
+
+        Assert.Equal("5,000,000", sum);
+    }
+
     [Theory]
     [InlineData("refused")]
     [InlineData("short")]

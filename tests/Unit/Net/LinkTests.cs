@@ -90,13 +90,20 @@ public sealed class LinkTests : IDisposable
             session.Push("PM.CREATE", note => note.WriteLong(42).WriteAsciiString("havy").WriteString("chào"));
             session.Reply("PM.CREATE", reply => reply.WriteLong(42).WriteString("chào")); // it may tell more than is read
         });
+        client.Server.On("SIDE_BET", (session, _) =>
+        {
+            session.Push("SIDE_BET", static note => note.WriteByte(0).WriteByte(3).WriteShort(5).WriteByte(1));
+            session.Reply("SIDE_BET");
+        });
+        screen.Listen("SIDE_BET", note => steps.Add($"taken: {note.ReadByte()} by {note.ReadByte()}"));
         client.Server.On("KICK_PLAYER", (session, _) => session.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString("Bàn đã đóng")));
         screen.Listen("KICK_PLAYER", note => steps.Add($"sent away: {note.ReadByte()}"));
         screen.Send(new OutgoingRequest("INVITE").WriteAsciiString("giomua"), _ => steps.Add("sent"));
         screen.Send(new OutgoingRequest("PM.CREATE").WriteAsciiString("giomua").WriteString(""), _ => steps.Add("written"));
+        screen.Send(new("SIDE_BET"), _ => steps.Add("offered"));
         screen.Send(new OutgoingRequest("KICK_PLAYER").WriteAsciiString("giomua"));
         Host.Advance(0.1);
-        Assert.Equal(["invited by havy", "sent", "message 42", "written", "sent away: 2"], steps);
+        Assert.Equal(["invited by havy", "sent", "message 42", "written", "taken: 0 by 3", "offered", "sent away: 2"], steps);
         Assert.Empty(client.Panels.Said);
     }
 

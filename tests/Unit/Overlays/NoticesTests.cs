@@ -133,7 +133,7 @@ public sealed class NoticesTests : OverlayTest
     {
         Watch("EVENT.LIST", static _ => "", refusal: "Đang bận.");
         OpenEvents();
-        Assert.Equal((false, false), (Host.Find("events/empty").Active, Host.Find("events/ring").Active));
+        Assert.Equal((false, 0f), (Host.Find("events/empty").Active, Host.Find("events/ring").Alpha));
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(Host.Find("events").Active);

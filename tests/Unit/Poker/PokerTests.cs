@@ -195,10 +195,21 @@ public sealed class PokerTests : IDisposable
         script.Leave(3);
         Assert.False(table.regQuit);
         Assert.DoesNotContain(table.Seats, seat => seat is { Player: null } && seat.Node.Find("mark")!.Active);
+        script.MySlot = -1;
         script.Leave(6);
         script.GameOver((0, 1, 500));
         Host.Advance(3);
         Assert.Equal("TableList", Host.Engine.Scenes.Name);
+    }
+
+    [Fact]
+    public void Who_is_only_moved_to_another_seat_stays()
+    {
+        Open();
+        script.Leave(6);
+        script.SitDown(new(2, "maytrang", 9_000));
+        Host.Advance(1);
+        Assert.Equal(("Poker", 2, false), (Host.Engine.Scenes.Name, table.MySlot, table.regQuit));
     }
 
     [Theory]

@@ -30,13 +30,20 @@ public sealed class SmallSlotTests
     }
 
     [Fact]
-    public void A_jackpot_ends_the_automatic_play_as_soon_as_it_is_known()
+    public void A_jackpot_ends_the_automatic_play_when_the_reels_have_shown_it()
     {
         using SlotWindow slot = Open("war", jackpot: true);
         slot.Click("automatic");
         slot.Host.Until(() => slot.Bets.Count == 1);
-        slot.Host.Advance(0.1);
-        Assert.Equal((false, false), (slot.IsAutomatic, slot.Reels.AtRest));
+        while (!slot.Reels.AtRest)
+        {
+            Assert.True(slot.IsAutomatic); // else it would tell of the jackpot before them
+            slot.Host.Frame();
+        }
+
+        slot.Host.Until(() => !slot.IsAutomatic, limit: 0.1);
+        slot.Host.Advance(20);
+        Assert.Equal([100], slot.Bets);
     }
 
     [Fact]

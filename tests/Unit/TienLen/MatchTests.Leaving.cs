@@ -196,7 +196,12 @@ public sealed partial class MatchTests
         Deal(1, 2, 3);
         script.Kick(-1, "Bạn không thể làm vậy.");
         Assert.Equal("Bạn không thể làm vậy.", client.Panels.Said[^1]);
-        script.Kick(2, "Bạn đã bị mời ra.");
+        foreach (string word in (string[])["Bạn đã bị mời ra.", "Bạn không còn ở bàn chơi này."]) // who wakes up has asked before he hears why
+        {
+            client.Link!.Session!.Push("KICK_PLAYER", note => note.WriteByte(2).WriteString(word));
+        }
+
+        Host.Frame();
         Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.PlacesAhead, client.Session.table.Farewell));
     }
 

@@ -152,6 +152,18 @@ public sealed class WheelTests : IDisposable
         Assert.Equal((2, 3 + bought.Sum()), (bought.Count, client.Session.luckySpins));
     }
 
+    [Fact]
+    public void Who_never_hears_of_his_purchase_is_told_so_and_sees_the_turns_that_he_has_paid_for()
+    {
+        client.Server.OnPlayer("BUY_ITEM", (_, _) => client.Server.OnPlayer("GET_REMAIN_SPIN", static (session, _) => session.Reply("GET_REMAIN_SPIN", static reply => reply.WriteInt(8).WriteInt(0))));
+        Host.Click(Window + "package0/buy");
+        Host.Advance(0.5);
+        Host.PressKey(Key.Enter);
+        Host.Advance(GameSocket.LongestAnswer + 1);
+        Assert.Equal("LƯỢT QUAY: 8", Text("turns"));
+        Assert.Contains(Host.Root.All<Label>(), static label => label.PlainText.StartsWith("Máy chủ chưa trả lời. Hãy xem số Gold", StringComparison.Ordinal));
+    }
+
     private sealed class Calendar : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2026, 8, 15, 12, 0, 0, TimeSpan.Zero);

@@ -22,7 +22,7 @@ public sealed class XiToTests : IDisposable
     private string HandName => Host.Find("name0").Get<Tag>().Text;
     private IReadOnlyList<int> Cards(int seat) => Host.Find("cards" + seat).Get<CardRow>().Codes;
 
-    private void Open(int mySlot = 0, Staked[]? players = null, string state = "wait")
+    private void Open(int mySlot = 0, Staked[]? players = null, string state = "wait", int turn = -1)
     {
         client.LogIn();
         XiToGame.Add(Host.Engine);
@@ -30,6 +30,7 @@ public sealed class XiToTests : IDisposable
         {
             States = [("checkTurn", 0), ("callTurn", 0), ("lastTurn", 0), ("limitedTurn", 0), ("wait", 0)],
             State = state,
+            Turn = (turn, turn < 0 ? 0 : 20, 0),
         };
         if (players != null)
         {
@@ -84,10 +85,11 @@ public sealed class XiToTests : IDisposable
     [InlineData(0, "callTurn", "fold call raise")]
     [InlineData(0, "lastTurn", "fold open")]
     [InlineData(0, "limitedTurn", "fold call")]
+    [InlineData(0, "callTurn", "", 1)] // of his last turn
     [InlineData(-1, "viewTable", "")]
-    public void Who_comes_in_mid_match_sees_all_of_it(int mySlot, string state, string buttons)
+    public void Who_comes_in_mid_match_sees_all_of_it(int mySlot, string state, string buttons, int turn = -1)
     {
-        Open(mySlot, [new(-1, 0, 0, Closed), new(0, 3_000, 1_000, 8, 21), new(1, 4_000, 1_000, Closed, 5), new(2, 1_000, 1_000)], state);
+        Open(mySlot, [new(-1, 0, 0, Closed), new(0, 3_000, 1_000, 8, 21), new(1, 4_000, 1_000, Closed, 5), new(2, 1_000, 1_000)], state, turn);
         Assert.Equal(("2000 3000 0 0 0", 3_000, buttons), (Bets, Pot.Amount, Buttons));
         Assert.Equal([8, 21], Cards(0));
         Assert.Equal([Closed, 5], Cards(1));
@@ -128,7 +130,9 @@ public sealed class XiToTests : IDisposable
     [InlineData(2, "told")]
     [InlineData(2, "granted told")]
     [InlineData(2, "told granted")]
-    public void A_fold_is_seen_whether_and_whenever_it_is_answered(int mySlot, string server)
+    [InlineData(2, "told", false)]
+    [InlineData(2, "told granted", false)]
+    public void A_fold_is_seen_whether_and_whenever_it_is_answered(int mySlot, string server, bool tellsState = true)
     {
         Open(mySlot);
         Start(8, 21);
@@ -151,8 +155,18 @@ public sealed class XiToTests : IDisposable
         Host.Click("buttons/fold");
         Host.Advance(0.1);
         Assert.Equal("ÚP - - - -", Words);
-        script.SetTurn(mySlot == 0 ? 3 : 0, 20); // that the player has nothing to do need not be told
-        script.Fold(mySlot == 0 ? 3 : 0); // both sit three places on
+        int next = mySlot == 0 ? 3 : 0; // both sit three places on
+        if (tellsState)
+        {
+            script.EnterState("wait");
+        }
+        else
+        {
+            script.SetTurn(next, 20);
+        }
+
+        Assert.Equal("", Buttons);
+        script.Fold(next);
         Assert.Equal("ÚP - - ÚP -", Words);
     }
 

@@ -1,0 +1,46 @@
+using static Korval.Engine.Box;
+
+namespace Korval.Look;
+
+/// <summary>
+/// In the place of what the server has still to tell: a ring that turns when the answer takes its time, and the way to ask
+/// again when there was none.
+/// </summary>
+public sealed class Waiting : Component
+{
+    private const double Patience = 0.4;
+    private const float Width = 180, Height = 60;
+
+    private Node ring = null!;
+    private Button again = null!;
+
+    private Waiting() { }
+
+    /// <param name="disc">Of the ring; the button stands round its middle.</param>
+    public static Node Make(Box disc)
+    {
+        Waiting look = new();
+        return new("waiting", disc, look,
+            new Node("ring", All, new Ring { Turning = true }) { Alpha = 0, TakesHits = false }.As(out look.ring),
+            Ui.Button("again", In((disc.Width - Width) / 2, (disc.Height - Height) / 2, Width, Height), "Thử lại", ButtonColour.Blue).Hidden().As(out look.again));
+    }
+
+    /// <param name="waiting">An answer is on its way. A quick one needs no ring.</param>
+    public void Show(bool waiting)
+    {
+        again.Node.Active = false;
+        ring.StopTweens("alpha");
+        ring.Alpha = 0;
+        if (waiting)
+        {
+            ring.FadeTo(1, 0.2).With(delay: Patience);
+        }
+    }
+
+    /// <summary>The request was refused or lost, and there is nothing else to be seen here.</summary>
+    public void Offer(Action ask)
+    {
+        Show(false);
+        (again.Clicked, again.Node.Active) = (ask, true);
+    }
+}
