@@ -25,7 +25,7 @@ internal static class SmallTalk
         ["avatar con mèo dễ thương ghê"],
         ["tối nay 8 giờ mình vào lại nhé, ai chơi thì chờ"],
         ["thua 2 ván, gỡ 1 ván, vậy là gỡ được một nửa"],
-        ["mới nhận Gold miễn phí, vào chơi tiếp thôi"],
+        ["hết Gold về sảnh được tặng thêm, vào chơi tiếp thôi"],
         ["bài đẹp mà bấm nhầm bỏ lượt, tức ghê"],
         ["con trai mình đòi chơi chung, cho nó coi thôi"],
         ["Xóc Đĩa nay ra chẵn hoài"],
@@ -51,7 +51,7 @@ internal static class SmallTalk
         ["Xì Dách 20 điểm có nên bốc nữa không?", "thôi đừng, dừng là đẹp", "mình từng bốc trúng con át, tròn 21 đó, haha"],
         ["phở hay bún bò?", "phở", "bún bò chứ", "cơm tấm"],
         ["admin: Chúc cả nhà chơi vui. Nhớ đừng đưa mật khẩu cho bất kỳ ai nhé."],
-        ["admin: Gold ở đây chỉ để chơi cho vui, hết thì ghé mục Gold miễn phí."],
+        ["admin: Gold ở đây chỉ để chơi cho vui, hết thì về sảnh, hệ thống tặng thêm."],
         ["admin: Ai gặp lỗi xin nhắn góp ý trong phần cài đặt, chúng tôi đọc hết."],
     ];
 
@@ -66,7 +66,7 @@ internal static class SmallTalk
     private static readonly (string[] Words, string[] Answers)[] answers =
     [
         (["mật khẩu", "mat khau", "password"], ["đừng gửi mật khẩu cho ai nha, cả mình cũng không", "mật khẩu thì bạn giữ kín nhé"]),
-        (["cho xin", "cho mượn", "cho muon", "xin gold", "chuyển gold"], ["mình cũng sắp hết rồi, thử mục Gold miễn phí đi bạn", "ghé Gold miễn phí mỗi ngày là đủ chơi đó"]),
+        (["cho xin", "cho mượn", "cho muon", "xin gold", "chuyển gold"], ["mình cũng sắp hết rồi. Hết thì về sảnh, hệ thống tặng thêm đó bạn", "về sảnh chờ chút là được tặng thêm, mình cũng hay vậy"]),
         (["tạm biệt", "tam biet", "bye", "ngủ ngon", "ngu ngon", "đi ngủ", "off đây"], ["ngủ ngon nha", "bye bạn, mai gặp lại", "ok, hẹn gặp sau nhé"]),
         (["cảm ơn", "cam on", "thank", "cám ơn", "tks"], ["không có gì đâu", "có gì đâu bạn", "khách sáo quá, hihi"]),
         (["xin lỗi", "xin loi", "sorry"], ["không sao đâu bạn", "chuyện nhỏ mà"]),

@@ -17,6 +17,9 @@ public sealed partial class Input(Host host)
     private readonly Dictionary<int, Pointer> pointers = [];
     private readonly List<Component> chain = [], takers = [];
 
+    /// <summary>What he has pressed, the latest last: Tab goes on from there.</summary>
+    private readonly List<Control> trail = [];
+
     /// <summary>What was pressed last, its path, and where the hand was.</summary>
     private (Component? Taker, string Path, Vector2 Hand) pressed = (null, "", default);
 
@@ -123,6 +126,11 @@ public sealed partial class Input(Host host)
         else
         {
             pressed = taker == null ? pressed : (taker, taker.Node.Path, hand);
+            if (taker is Control { TakesFocus: true } control)
+            {
+                trail.RemoveAll(before => before == control || !before.IsLive);
+                trail.Add(control);
+            }
 
             host.Panes.Touch(pointer.Over);
             if (Focus?.Node != pointer.Over)
@@ -362,7 +370,8 @@ public sealed partial class Input(Host host)
             return;
         }
 
-        int at = Focus == null ? -1 : stops.IndexOf(Focus);
+        Control? from = Focus ?? trail.FindLast(control => stops.Contains(control) && Panes.Of(control.Node) == host.Panes.Touched);
+        int at = from == null ? -1 : stops.IndexOf(from);
         if (at < 0)
         {
             int first = Math.Max(0, stops.FindIndex(stop => Panes.Of(stop.Node) == host.Panes.Touched));

@@ -77,7 +77,14 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
     {
         turns.Automatic = false; // he has said yes to another stake
         count.Text = $"{stake.Lines.Count} dòng";
-        ShowCost();
+        if (turns.Busy)
+        {
+            Say("Tính từ lượt quay sau", Toast.Hint);
+        }
+        else
+        {
+            ShowCost();
+        }
     }
 
     // The bet on the tabs is for one line alone.
@@ -140,6 +147,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         if (spin is { Won: <= 0, Jackpot: false, Big: false })
         {
             PlaySound("sl7_miss");
+            ShowCost(); // he may have chosen other lines meanwhile
             yield break;
         }
 

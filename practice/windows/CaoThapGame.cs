@@ -19,6 +19,8 @@ internal sealed class CaoThapGame : WindowGame
     /// <summary>The last card has been seen when the server ends a round by itself.</summary>
     private const double EndsAfter = 2.5;
 
+    private const double SecondsToLobby = 4;
+
     private static readonly int[] bets = [1_000, 10_000, 50_000];
 
     /// <summary>The player's round. It outlasts a cut link, and the program itself.</summary>
@@ -30,6 +32,9 @@ internal sealed class CaoThapGame : WindowGame
 
         /// <summary>When the time for the present guess is over.</summary>
         public double Ends { get; set; }
+
+        /// <summary>He has come back, and not to the game: nothing there shows him that his Gold still is in it.</summary>
+        public bool IsForgotten { get; set; }
     }
 
     private sealed record Outcome(long Won, bool IsJackpot, long Number, bool IsBig);
@@ -37,7 +42,12 @@ internal sealed class CaoThapGame : WindowGame
     public CaoThapGame(PracticeServer server) : base(server, new("caothap", "Cao Thấp") { Ranking = "caothap", Bets = bets, Prizes = [0.9, 1.85, 2.8, 4.7], JackpotTimes = 25 })
     {
         server.StillRuns.Add(player => PlayOf(player) is { Cards.Count: > 0 } play ? play.Bet : null);
-        server.LoggedIn += session => AwaitEnd(session.Player); // a server that was killed could not do it
+        server.LoggedIn += session =>
+        {
+            AwaitEnd(session.Player); // a server that was killed could not do it
+            PlayOf(session.Player).IsForgotten = true;
+            server.Clock.After(SecondsToLobby, () => Remind(session));
+        };
         On("CAOTHAP.GET_INFO", TellInfo);
         On("CAOTHAP.START", Start);
         On("CAOTHAP.END_GAME", (player, _) =>
@@ -54,6 +64,14 @@ internal sealed class CaoThapGame : WindowGame
     }
 
     private Play PlayOf(Account player) => Server.Accounts.Keep<Play>(player);
+
+    private void Remind(Session session)
+    {
+        if (session.Account is { } player && PlayOf(player) is { Cards.Count: > 0, IsForgotten: true } play && !IsOver(play))
+        {
+            session.Push("ALERT", note => note.WriteString($"Phiên Cao Thấp {play.Bet:N0} Gold của bạn chưa xong. Mở Cao Thấp để chơi tiếp."));
+        }
+    }
 
     // ---- the cards: thirteen for each suit, the ace first
 
@@ -81,6 +99,7 @@ internal sealed class CaoThapGame : WindowGame
     {
         int bet = request.ReadInt();
         Play play = PlayOf(player.Player);
+        play.IsForgotten = false;
         player.Reply("CAOTHAP.GET_INFO", reply =>
         {
             reply.WriteList(bets, static (row, level) => row.WriteInt(level)).WriteInt((int)Jackpot(bet)).WriteBool(play.Cards.Count > 0);

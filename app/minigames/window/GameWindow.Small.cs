@@ -17,6 +17,8 @@ public sealed partial class GameWindow
     /// <summary>The player has not dragged it, and no keypad or the like holds it where it is.</summary>
     internal bool IsWherePut => !isDragged && (beside == null || Vector2.Distance(Window.CanvasPosition, given) < 1);
 
+    private bool IsWhole => Window.ToCanvasPoint(default) is { X: >= 0, Y: <= Host.CanvasHeight } && Window.ToCanvasPoint(Window.Size) is { X: <= Host.CanvasWidth, Y: >= 0 };
+
     /// <summary>It has got another place, and is there in so many seconds: for what stands at its side.</summary>
     public Signal<double> Moves { get; } = new();
 

@@ -111,7 +111,16 @@ public sealed partial class GameWindow : Component
     /// <summary>The player has a game before him, in its window or on a screen of its own: what begins by itself waits for that.</summary>
     public static bool IsSeen(Component game) => game.Host.Panes.IsSeen(game.Node.TryGet<GameWindow>()?.Window ?? game.Node);
 
-    public void Open() => popup.Open();
+    /// <summary>Chosen once more, a window comes back from where it was dragged off the canvas.</summary>
+    public void Open()
+    {
+        if (IsOpen && isDragged && !IsWhole)
+        {
+            Host.Get<GameWindows>().PutBack(this);
+        }
+
+        popup.Open();
+    }
 
     /// <summary>Closes it whatever the game says; players close it with <see cref="MiniGame.Close"/>.</summary>
     public void Close() => popup.Close();

@@ -97,6 +97,9 @@ internal sealed class GameWindows : Component
         }
     }
 
+    /// <summary>To the place that it was given.</summary>
+    public void PutBack(GameWindow window) => Put(window, Motion.ScreenChange);
+
     private void Put(GameWindow window, double seconds)
     {
         float size = SizeOf(window);

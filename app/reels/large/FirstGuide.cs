@@ -30,17 +30,23 @@ public sealed class FirstGuide : Component
     private TypeOut text = null!;
     private int step;
 
+    /// <summary>Whether he has put it off. It outlives a lost link, after which everything begins anew.</summary>
+    private sealed class Delay
+    {
+        public bool IsWanted { get; set; }
+    }
+
     private FirstGuide(SlotGame game, Action later) => (this.game, this.later) = (game, later);
 
     /// <summary>It belongs to whichever large slot is on the screen.</summary>
     public static void Add(Host host)
     {
-        bool isPutOff = false;
+        Delay delay = host.TryGet<Delay>() ?? host.Add(new Delay());
         host.Get<Doors>().Add(Door.FirstGuide, () =>
         {
-            if (!isPutOff && host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
+            if (!delay.IsWanted && host.Scenes.Current is { IsLive: true } screen && screen.TryGet<SlotGame>() is { } game && screen.Find("first guide") == null)
             {
-                screen.Add(Make(game, later: () => isPutOff = true)); // in all of them
+                screen.Add(Make(game, later: () => delay.IsWanted = true)); // in all of them
             }
         });
     }

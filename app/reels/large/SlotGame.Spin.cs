@@ -19,6 +19,8 @@ public abstract partial class SlotGame
         return celebrating is { Done: false } && Host.Now < stands + SumIsSeen;
     }
 
+    private bool IsGreatWinRead => celebrating is not { Done: false } || Host.Now >= stands + SumIsRead;
+
     /// <summary>Plays on by itself from now on, or no more.</summary>
     internal void SwitchAutomatic()
     {
@@ -125,7 +127,7 @@ public abstract partial class SlotGame
         yield return Wait.Until(() => impatient || Host.Now >= rested + (bringsBonus ? BonusOpens : ControlsBack(spin)));
         if (bringsBonus)
         {
-            yield return Wait.Until(() => impatient || celebrating is not { Done: false } || Host.Now >= stands + SumIsRead);
+            yield return Wait.Until(() => impatient || IsGreatWinRead);
             showing.Stop();
             Sum.Hide();
             Strip.ShowWin(spin.Won);
@@ -134,7 +136,10 @@ public abstract partial class SlotGame
             yield return UntilDisabled.Run(PlayBonus(round));
             free.AddBonus(round.Won);
             Strip.ShowWin(spin.Won + round.Won);
-            BonusTotal.Show(BonusName, round.Won, free.News);
+            if (leaving is not { Done: false })
+            {
+                BonusTotal.Show(BonusName, round.Won, free.News);
+            }
         }
     }
 

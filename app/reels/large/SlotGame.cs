@@ -258,7 +258,7 @@ public abstract partial class SlotGame : MiniGame
 
         IEnumerator<Wait> Steps()
         {
-            yield return Wait.Until(() => !Turns.Busy);
+            yield return Wait.Until(() => !Turns.Busy && IsGreatWinRead);
             go();
         }
     }

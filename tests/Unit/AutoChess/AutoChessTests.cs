@@ -82,6 +82,18 @@ public sealed class AutoChessTests : IDisposable
     }
 
     [Fact]
+    public void Lines_that_are_chosen_while_the_columns_run_count_from_the_next_turn_on_and_say_so()
+    {
+        slot.Answer = Board(0, []);
+        slot.Click("lines button", 0.4);
+        slot.Click("spin", 0.3);
+        slot.Click("lines/line 7", 0.2);
+        Assert.Equal(("Tổng cược 2,000", "Tính từ lượt quay sau"), (slot.Text("result/text"), slot.Text("toast/text")));
+        slot.Host.Until(() => !slot.IsWaiting);
+        Assert.Equal((20, "Tổng cược 1,900"), (slot.Lines.Count, slot.Text("result/text")));
+    }
+
+    [Fact]
     public void A_double_press_on_the_lines_stakes_nothing_while_the_board_makes_room()
     {
         System.Numerics.Vector2 button = TestHost.MiddleOf(slot["lines button"]);

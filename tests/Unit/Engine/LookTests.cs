@@ -208,6 +208,20 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public void After_a_choice_from_a_list_Tab_goes_on_in_the_form()
+    {
+        host.Show(new("form", Box.All,
+            Ui.Field("before", Box.In(100, 100, 300, 58)),
+            Ui.Dropdown("value", Box.In(100, 200, 300, 58), 0, null, "10K", "20K"),
+            Ui.Field("after", Box.In(100, 300, 300, 58))));
+        host.Click("value");
+        host.Advance(0.3);
+        host.Click("option1");
+        host.PressKey(Key.Tab);
+        Assert.Equal("after", host.Engine.Input.Focus?.Node.Name);
+    }
+
+    [Fact]
     public void A_pager_asks_for_a_page_once_and_learns_where_the_last_one_is()
     {
         List<int> wanted = [];

@@ -149,6 +149,25 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
+    public void Chosen_once_more_it_comes_back_from_beyond_the_edge_but_stays_where_all_of_it_is_seen()
+    {
+        Open("war");
+        Vector2 home = Window("war").CanvasPosition;
+        Drag(new(50, 20));
+        Open("war");
+        Assert.Equal(home + new Vector2(50, 20), Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+        Drag(new(900, -500));
+        Open("war");
+        Assert.Equal(home, Window("war").CanvasPosition, static (a, b) => Vector2.Distance(a, b) < 1);
+
+        void Drag(Vector2 by)
+        {
+            Vector2 from = Window("war").ToCanvasPoint(new(12, 448));
+            Host.Drag(from, from + by);
+        }
+    }
+
+    [Fact]
     public void Over_a_card_table_windows_are_small_and_leave_it_in_sight()
     {
         Open("war");

@@ -90,6 +90,22 @@ public sealed class SmallGameTests : IDisposable
         Assert.InRange(lost, 30, 80);
     }
 
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void Who_comes_back_is_told_of_his_round_unless_he_has_found_it(bool found, int told)
+    {
+        Ask(2);
+        WirePlayer back = new(server, player.Account.Name, gold: null);
+        if (found)
+        {
+            back.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(10_000));
+        }
+
+        server.Advance(10);
+        Assert.Equal(told, back.Heard("ALERT").Count(static note => note.ReadString().Contains("Cao Thấp")));
+    }
+
     [Fact]
     public void Three_aces_win_the_jackpot_and_the_round_ends_by_itself()
     {

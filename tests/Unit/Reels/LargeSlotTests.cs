@@ -73,7 +73,7 @@ public sealed class LargeSlotTests : IDisposable
     public void A_bonus_is_played_before_he_goes(string slot, string pressed, bool hasSeenIt = true)
     {
         Enter(slot);
-        play = win with { Bonus = 2 };
+        play = win with { Bonus = 2, Free = 1 };
         Host.Click(id + "/strip/spin");
         if (hasSeenIt)
         {
@@ -86,7 +86,13 @@ public sealed class LargeSlotTests : IDisposable
         Host.Until(() => (bonus = Host.Root.Find(id)?.Children.LastOrDefault(static part => part.Name is "balls" or "xbox" or "redblack")) != null, limit: 8, what: "the bonus");
         Host.Advance(0.5);
         bonus!.Active = false; // it is over
-        Host.Until(() => pressed == "back" ? IsOut : !Host.Engine.Panes.IsSeen(Host.Find(id)), limit: 3, what: "the way out");
+        bool isToldAgain = false; // he has read in the bonus what it was
+        Host.Until(() =>
+        {
+            isToldAgain |= Host.Root.Find(id + "/bonus total") is { Active: true };
+            return pressed == "back" ? IsOut : !Host.Engine.Panes.IsSeen(Host.Find(id));
+        }, limit: 3, what: "the way out");
+        Assert.False(isToldAgain);
     }
 
     /// <summary>A great win has its board, and a bonus covers the machine: the news come when they can be read.</summary>
@@ -188,6 +194,27 @@ public sealed class LargeSlotTests : IDisposable
     [Theory]
     [InlineData("fish")]
     [InlineData("bird")]
+    [InlineData("chest")]
+    [InlineData("blind")]
+    public void Who_has_asked_to_go_reads_his_jackpot_first(string slot)
+    {
+        Enter(slot);
+        play = win with { Jackpot = true, Won = 35_208_400 };
+        Host.Click(id + "/strip/spin");
+        Host.Until(() => spins == 1);
+        Host.PressKey(Key.Escape);
+        double read = 0;
+        Host.Until(() =>
+        {
+            read += Host.Root.All<WinBoard>().SingleOrDefault()?.Node.Get<Label>("sum").Text == "35,208,400" ? TestHost.FrameTime : 0;
+            return IsOut;
+        }, limit: 12, what: "the way out");
+        Assert.InRange(read, 0.9, 6);
+    }
+
+    [Theory]
+    [InlineData("fish")]
+    [InlineData("bird")]
     public void A_bonus_lets_him_read_a_great_win_first(string slot)
     {
         Enter(slot);
@@ -226,8 +253,10 @@ public sealed class LargeSlotTests : IDisposable
         Host.Click("chest/history button"); // beside it all can be used
     }
 
-    [Fact]
-    public void A_guide_that_was_put_off_comes_in_no_other_slot()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_guide_that_was_put_off_comes_in_no_other_slot(bool isCutOff)
     {
         client.LogIn();
         Host.Engine.Scenes.Load("Fish");
@@ -236,6 +265,13 @@ public sealed class LargeSlotTests : IDisposable
         Host.Click("enter game");
         Host.Until(() => Host.Root.Find("first guide/later") is { ActiveInTree: true });
         Host.Click("first guide/later");
+        if (isCutOff)
+        {
+            Host.Engine.Get<IAppReset>().ResetApp();
+            Host.Advance(2);
+            client.LogIn();
+        }
+
         Host.Engine.Scenes.Load("Chest");
         Host.Until(() => Host.Root.Find("chest/bets/bet 100") != null);
         Host.Advance(0.3);
