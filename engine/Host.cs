@@ -170,7 +170,7 @@ public sealed class Host : IDisposable
     {
         HasNewcomers = false;
         updating.Clear();
-        Collect(Root);
+        Root.Collect(updating);
         if (newcomers)
         {
             updating.RemoveAll(static component => component.Started);
@@ -181,27 +181,6 @@ public sealed class Host : IDisposable
             if (component.IsOn)
             {
                 component.RunFrame(seconds);
-            }
-        }
-    }
-
-    private void Collect(Node node)
-    {
-        IReadOnlyList<Component> components = node.Components;
-        for (int i = 0; i < components.Count; i++)
-        {
-            if (components[i].IsOn && (components[i].Updates || !components[i].Started))
-            {
-                updating.Add(components[i]);
-            }
-        }
-
-        IReadOnlyList<Node> children = node.Children;
-        for (int i = 0; i < children.Count; i++)
-        {
-            if (children[i].ActiveInTree)
-            {
-                Collect(children[i]);
             }
         }
     }

@@ -11,7 +11,6 @@ namespace Korval.Practice;
 public sealed class Accounts
 {
     public const long FirstGold = 2_000_000;
-    private const int HashRounds = 60_000;
     private readonly Log log;
     private readonly AccountFile? file;
     private readonly Keepsakes kept;
@@ -31,6 +30,9 @@ public sealed class Accounts
         content.Accounts.ForEach(Add);
         kept = content.Kept;
     }
+
+    /// <summary>See <see cref="PracticeOptions.HashRounds"/>.</summary>
+    internal int HashRounds { get; init; }
 
     public IEnumerable<Account> All => byId.Values;
 
@@ -86,7 +88,7 @@ public sealed class Accounts
         Decide();
     }
 
-    public static bool Fits(Account account, string password)
+    public bool Fits(Account account, string password)
     {
         string[] parts = account.Password.Split(':');
         Span<byte> salt = stackalloc byte[16], hash = stackalloc byte[32];
@@ -95,9 +97,9 @@ public sealed class Accounts
             && CryptographicOperations.FixedTimeEquals(hash[..hashLength], Derive(password, salt[..saltLength]));
     }
 
-    private static string Hash(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(Derive(password, salt))}";
+    private string Hash(string password, byte[] salt) => $"{Convert.ToBase64String(salt)}:{Convert.ToBase64String(Derive(password, salt))}";
 
-    private static byte[] Derive(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, HashRounds, HashAlgorithmName.SHA256, 32);
+    private byte[] Derive(string password, ReadOnlySpan<byte> salt) => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, HashRounds, HashAlgorithmName.SHA256, 32);
 
     // ---- keeping
 

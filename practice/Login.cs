@@ -52,7 +52,7 @@ internal static class Login
         request.ReadAsciiString();
         request.ReadByte();
         string name = request.ReadAsciiString(), password = request.ReadString();
-        if (session.Server.Accounts.Find(name) is not { } account || !Accounts.Fits(account, password))
+        if (session.Server.Accounts.Find(name) is not { } account || !session.Server.Accounts.Fits(account, password))
         {
             throw new RefusedException("Tên tài khoản hoặc mật khẩu không đúng.");
         }

@@ -11,6 +11,9 @@ public sealed record PracticeOptions
     /// <summary>The accounts there are read, but never written.</summary>
     public bool KeepsNothing { get; init; }
     public int? Seed { get; init; }
+
+    /// <summary>The more, the longer it takes to guess passwords from a stolen file, and to log in. Tests log in often.</summary>
+    public int HashRounds { get; init; } = 60_000;
     public Log? Log { get; init; }
     public TimeProvider Time { get; init; } = TimeProvider.System;
     public CommandTable Commands { get; init; } = CommandTable.Standard;

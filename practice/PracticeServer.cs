@@ -41,7 +41,7 @@ public sealed partial class PracticeServer : IDisposable
         Options = options ?? new();
         Log = Options.Log ?? new Log();
         Random = Options.Seed is { } seed ? new(seed) : new();
-        Accounts = new(Options.DataFolder, Log, Options.KeepsNothing) { InPlay = player => OpenLedgers.Sum(match => match[player]) };
+        Accounts = new(Options.DataFolder, Log, Options.KeepsNothing) { HashRounds = Options.HashRounds, InPlay = player => OpenLedgers.Sum(match => match[player]) };
         Clock.Guard = Step;
         Saving.Add(this);
         Clock.Every(60, () => Everyone("ALERT")); // a client takes a long silence for a lost link

@@ -133,19 +133,19 @@ public sealed class MoneyManager : Component
         }
 
         bool isGift = false;
-        foreach (Rise rise in rises.FindAll(rise => Host.Now > rise.Came + Behind))
+        rises.RemoveAll(rise =>
         {
+            if (Host.Now <= rise.Came + Behind)
+            {
+                return false;
+            }
+
             rise.IsTold |= !IsHeld(rise, ofMatch: false);
-            if (rise.IsTold && !IsHeld(rise, ofMatch: true))
-            {
-                rises.Remove(rise);
-                isGift |= !rise.HasWaited;
-            }
-            else
-            {
-                rise.HasWaited = true;
-            }
-        }
+            bool shows = rise.IsTold && !IsHeld(rise, ofMatch: true);
+            isGift |= shows && !rise.HasWaited;
+            rise.HasWaited |= !shows;
+            return shows;
+        });
 
         long next = Math.Max(0, told - rises.Sum(static rise => rise.Gold)), more = next - target;
         if (more == 0)

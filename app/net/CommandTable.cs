@@ -88,5 +88,5 @@ public sealed class CommandTable
 
     public bool Has(string name) => numbers.ContainsKey(name);
 
-    public string NameOf(int number) => names.GetValueOrDefault(number, $"#{number}");
+    public string NameOf(int number) => names.GetValueOrDefault(number) ?? $"#{number}";
 }

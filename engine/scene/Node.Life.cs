@@ -47,6 +47,26 @@ public sealed partial class Node
         }
     }
 
+    /// <summary>Adds what has something to do in this frame, parents before children. Nothing of it runs yet.</summary>
+    internal void Collect(List<Component> updating)
+    {
+        foreach (Component component in components)
+        {
+            if (component.IsOn && (component.Updates || !component.Started))
+            {
+                updating.Add(component);
+            }
+        }
+
+        foreach (Node child in children)
+        {
+            if (child.ActiveInTree)
+            {
+                child.Collect(updating);
+            }
+        }
+    }
+
     private void Disable()
     {
         ActiveInTree = false;

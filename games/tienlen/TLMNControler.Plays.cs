@@ -16,6 +16,8 @@ internal partial class TLMNControler
             case "unselect":
                 hand.Unselect();
                 break;
+            case "pass" or "fire" when pass.Waiting || fire.Waiting:
+                break; // one turn, one act
             case "pass":
                 Act(new("PASS_TURN"), null, pass);
                 break;

@@ -113,6 +113,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         (offerer.Tags, offerer.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
         offer.Text = Described(heard, " ");
         PopIn(bubble);
+        Host.Input.HoldOff(bubble); // he may have wanted the offer before, which was another one's and smaller
         PlaySound("ready", SoundChannel.Interface);
     }
 

@@ -28,7 +28,7 @@ internal static class Desk
             throw new RefusedException("Tài khoản chơi ngay không có mật khẩu.");
         }
 
-        if (!Accounts.Fits(player, old))
+        if (!session.Server.Accounts.Fits(player, old))
         {
             throw new RefusedException("Mật khẩu cũ không đúng.");
         }

@@ -5,6 +5,12 @@ public abstract partial class CardTable
 {
     private Clock.Alarm? nextBot;
 
+    /// <summary>Who founds a table may want a friend there: until he can have asked him, bots leave the last seat free.</summary>
+    private readonly Clock.Alarm? welcome;
+    private const double TimeToAsk = 8;
+
+    private bool IsLastSeatKept => welcome is { Done: false } && Seats.Count() == SeatCount - 1;
+
     /// <summary>Bots who have left lately: nobody loses all here and is back at once with millions.</summary>
     private readonly List<Account> gone = [];
     private const int MostGone = 20;
@@ -24,19 +30,26 @@ public abstract partial class CardTable
     }
 
     /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
-    internal void ExpectBot()
+    private void ExpectBot()
     {
         if (nextBot is not { Done: false } && HasFreeSeat)
         {
             nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
             {
-                if (phase != Phase.Match && HasFreeSeat && !AwaitsGuests)
+                if (phase != Phase.Match && HasFreeSeat && !AwaitsGuests && !IsLastSeatKept)
                 {
                     SeatBot();
                     Arrange();
                 }
             });
         }
+    }
+
+    /// <summary>Bots have been asked to come.</summary>
+    internal void CallBot()
+    {
+        welcome?.Stop();
+        ExpectBot();
     }
 
     // At a full table a bot gives his seat to another one.

@@ -20,6 +20,7 @@ public abstract partial class CardTable
         untilClosed = new(Server.Clock);
         UntilMatchEnds = new(Server.Clock, Guard);
         ledger = new(Server);
+        welcome = order.Founder == null ? null : untilClosed.After(TimeToAsk, Arrange);
     }
 
     public TableOrder Order { get; }

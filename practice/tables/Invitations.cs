@@ -48,11 +48,12 @@ internal static class Invitations
         if (guest != null)
         {
             Ask(guest, session.Account!, table);
+            guest.Note<Search>().Since = guest.Server.Clock.Now; // the house does not ask over it
             table.Expect(guest.Player);
         }
         else
         {
-            table.ExpectBot(); // those of the house answer by coming
+            table.CallBot(); // those of the house answer by coming
         }
     }
 

@@ -45,7 +45,12 @@ public sealed class TestClient : IDisposable
         Host = new(options);
         this.whole = whole;
         ownsServer = server == null;
-        Server = server ?? new(new() { Seed = 1, Log = Host.Log });
+        Server = server ?? new(new() { Seed = 1, Log = Host.Log, HashRounds = 1 });
+        if (!ownsServer)
+        {
+            Host.Hear(Server.Log);
+        }
+
         Host.WebPage = address => Server.Page(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
         if (ownsServer)
         {

@@ -22,7 +22,7 @@ public sealed class TestHost : IDisposable
     public TestHost(HostOptions? options = null)
     {
         Log = options?.Log ?? new Log { Least = LogLevel.Debug };
-        Log.Written += Read;
+        Hear(Log);
         Engine = new((options ?? new()) with { Log = Log, Seed = options?.Seed ?? 1, PicturesAtOnce = true, Ground = Palette.Ink });
         Engine.Add(new Outside());
         Engine.Add<Web>(new Pages(this));
@@ -56,6 +56,9 @@ public sealed class TestHost : IDisposable
 
     /// <summary>The program has noticed something about itself that should not be.</summary>
     public static bool IsFault(LogLine line) => line.Level == LogLevel.Error || line.Fault is ShortFrameException;
+
+    /// <summary>What a server on the same thread notices about itself counts as well.</summary>
+    public void Hear(Log log) => log.Written += Read;
 
     private void Read(LogLine line)
     {

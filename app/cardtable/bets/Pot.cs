@@ -8,7 +8,7 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class Pot : Component
 {
-    /// <summary>So long the bets of a round are on their way to it.</summary>
+    /// <summary>How long the bets of a round are on their way to it.</summary>
     public const double Slides = 0.3;
 
     private const double Flies = 0.5, Grows = 0.08;

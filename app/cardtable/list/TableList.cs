@@ -9,7 +9,7 @@ internal sealed class TableList : Component
     /// <summary>How long at least no second bet can be chosen.</summary>
     private const double enterLockSeconds = 2;
 
-    private bool leaving;
+    private bool leaving, isInvited;
 
     public required BetList Bets { get; init; }
     public required TableEntrance Entrance { get; init; }
@@ -172,10 +172,13 @@ internal sealed class TableList : Component
         Ui.Recolour(Recharge.Node, Bets.Proposed == null && Bets.betAmounts.Count > 0 && !Bets.betAmounts.Any(IsRichFor) ? ButtonColour.Gold : ButtonColour.Blue); // the only way on
     }
 
-    /// <summary>Asks the player whether he follows an invitation; one that comes at a bad moment is dropped.</summary>
+    /// <summary>
+    /// Asks the player whether he follows an invitation; one that comes at a bad moment is dropped. The latest counts: a
+    /// friend's is not lost behind that of somebody else.
+    /// </summary>
     private void beInvited(Invitation invitation)
     {
-        bool isAsked = Host.Panes.All.Any(static open => open.Stays == Stays.WithScreen); // something else: his answer is to that
+        bool isAsked = Host.Panes.All.Count(static open => open.Stays == Stays.WithScreen) > (isInvited ? 1 : 0); // something else: his answer is to that
         if (IsSearching || leaving || isAsked || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {
             return;
@@ -187,6 +190,7 @@ internal sealed class TableList : Component
             "Tham gia",
             () =>
             {
+                isInvited = false;
                 if (IsLive && !IsSearching && !leaving)
                 {
                     Entrance.acceptInvitation(bet, invitation);
@@ -194,7 +198,9 @@ internal sealed class TableList : Component
                 }
             },
             "Lời mời",
+            onDecline: () => isInvited = false,
             back: "Từ chối");
+        isInvited = true; // the one before has been declined with that
     }
 
     // ---- back

@@ -23,7 +23,14 @@ public sealed partial class XocDiaTable
 
         if (Random.Next(8) == 0 && Playing.Where(seat => seat.Session != null && seat != Dealer).ToArray() is [_, ..] people)
         {
-            UntilMatchEnds.After(3 + 8 * Random.NextDouble(), () => Offer(bot, people[Random.Next(people.Length)], Random.Next(1, 6), Random.Next(2)));
+            Seat guest = people[Random.Next(people.Length)];
+            UntilMatchEnds.After(3 + 8 * Random.NextDouble(), () =>
+            {
+                if (!offers.Keys.Any(offer => offer.To == guest)) // his client shows one at a time: a friend's would be gone
+                {
+                    Offer(bot, guest, Random.Next(1, 6), Random.Next(2));
+                }
+            });
         }
     }
 

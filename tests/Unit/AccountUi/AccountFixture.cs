@@ -13,7 +13,7 @@ public abstract class AccountFixture : IDisposable
 {
     private readonly List<TestClient> clients = [];
 
-    protected PracticeServer Server { get; } = new(new() { Seed = 1 });
+    protected PracticeServer Server { get; } = new(new() { Seed = 1, HashRounds = 1 });
     protected TestClient Client => clients[0];
     protected TestHost Host => Client.Host;
     protected List<string> Said => Client.Panels.Said;

@@ -8,7 +8,7 @@ namespace Korval.Tests.Boot;
 public sealed class GateTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("korval-test").FullName;
-    private readonly PracticeServer server = new(new() { Seed = 1 });
+    private readonly PracticeServer server = new(new() { Seed = 1, HashRounds = 1 });
     private readonly List<string> asked = [];
     private TestClient client;
 

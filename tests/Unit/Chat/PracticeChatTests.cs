@@ -5,7 +5,7 @@ namespace Korval.Tests.Chat;
 
 public sealed class PracticeChatTests : IDisposable
 {
-    private readonly PracticeServer server = new(new() { Seed = 1 });
+    private readonly PracticeServer server = new(new() { Seed = 1, HashRounds = 1 });
     private readonly List<TestClient> clients = [];
 
     public void Dispose()

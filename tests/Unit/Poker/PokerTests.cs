@@ -294,10 +294,11 @@ public sealed class PokerTests : IDisposable
     [InlineData(1_996_000, "Mở 1.995M")]
     [InlineData(2_005_000, "Mở 2.004M")]
     [InlineData(1_235_567, "Mở 1,234,567")]
-    public void What_it_costs_stands_on_the_button_to_the_last_coin(int highest, string text)
+    [InlineData(3_000, "Mở 1,200", 1_200)] // he has no more
+    public void What_it_costs_stands_on_the_button_to_the_last_coin(int highest, string text, long gold = 5_000_000)
     {
         Open();
-        table.balanceChanged(6, 5_000_000, 0);
+        table.balanceChanged(6, gold, 0);
         Start();
         script.EnterState("lastTurn");
         script.Raise(3, highest); // told late

@@ -98,7 +98,7 @@ public sealed class AccountsTests : IDisposable
             using PracticeServer server = Start();
             Account player = server.Accounts.Find("maytrang")!;
             Assert.Equal(12_345, player.Gold);
-            Assert.True(Accounts.Fits(player, "matkhau1"));
+            Assert.True(server.Accounts.Fits(player, "matkhau1"));
             Assert.Equal(["một"], server.Accounts.Keep<Notebook>(player).Lines);
             Assert.Equal(["chung"], server.Accounts.Keep<Notebook>().Lines);
             Assert.Equal(damage.StartsWith("null", StringComparison.Ordinal), server.Accounts.Find("trangtron") != null);
@@ -236,7 +236,7 @@ public sealed class AccountsTests : IDisposable
         }
 
         using PracticeServer again = Start();
-        Assert.True(Accounts.Fits(again.Accounts.Find("trangtron")!, Half));
+        Assert.True(again.Accounts.Fits(again.Accounts.Find("trangtron")!, Half));
     }
 
     [Theory]

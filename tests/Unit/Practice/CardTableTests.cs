@@ -279,6 +279,27 @@ public sealed class CardTableTests() : ServerFixture(5)
         owner.Ask("INVITE", static request => request.WriteAsciiString("giomua")); // for whom it stands up
     }
 
+    /// <summary>Else there would be no empty seat to press on.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 2)] // he wants anybody
+    public void Who_founds_a_table_for_two_has_time_to_ask_a_friend(bool asksBot, int sitting)
+    {
+        WirePlayer owner = new(server, "maytrang");
+        owner.Go("1");
+        owner.Go("0");
+        owner.Ask("CREATE_RULE", request => request.WriteByte(0).WriteByte(1).WriteAsciiString("maxNumberOfSlot").WriteString("2"));
+        owner.Look();
+        if (asksBot)
+        {
+            owner.Ask("INVITE", static request => request.WriteAsciiString("havy"));
+        }
+
+        server.Advance(7);
+        Assert.Equal(sitting, owner.Look().Players.Count);
+        Until(() => owner.Look().IsPlaying);
+    }
+
     [Fact]
     public void Gold_decides_who_may_sit_and_who_must_go()
     {

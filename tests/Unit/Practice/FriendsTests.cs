@@ -1,14 +1,12 @@
 using Korval.Net;
-using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-public sealed class FriendsTests
+public sealed class FriendsTests() : ServerFixture(1)
 {
     [Fact]
     public void Players_make_friends_once_and_report_only_others()
     {
-        using PracticeServer server = new(new() { Seed = 1 });
         WirePlayer player = new(server, "maytrang"), other = new(server, "havy");
         void Friend(OutgoingRequest request) => request.WriteLong(other.Account.Id).WriteAsciiString("havy");
         bool IsFriend()

@@ -4,24 +4,13 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>What the house says of itself is possible, and true from one day to the next.</summary>
-public sealed class HouseTests : IDisposable
+public sealed class HouseTests : ServerFixture
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("korval-house").FullName;
-    private readonly Day time = new();
-    private PracticeServer server;
+    private readonly Day time;
     private WirePlayer player;
 
-    public HouseTests()
-    {
-        server = new(new() { Seed = 4, DataFolder = folder, Time = time });
-        player = new(server, "maytrang");
-    }
-
-    public void Dispose()
-    {
-        server.Dispose();
-        Directory.Delete(folder, recursive: true);
-    }
+    public HouseTests() : base(new PracticeOptions { Seed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-house").FullName, Time = new Day() }) =>
+        (time, player) = ((Day)server.Options.Time, new(server, "maytrang"));
 
     private sealed class Day : TimeProvider
     {
@@ -33,7 +22,7 @@ public sealed class HouseTests : IDisposable
     private void Restart()
     {
         server.Dispose();
-        server = new(server.Options);
+        Kill();
         player = new(server, "maytrang", gold: null);
     }
 

@@ -5,16 +5,12 @@ using Korval.Reels;
 namespace Korval.Tests.Practice;
 
 /// <summary>What waits for the player at the large slots: free spins, and bonus games that he has not played to their end.</summary>
-public sealed class LargeSlotTests : IDisposable
+public sealed class LargeSlotTests : ServerFixture
 {
     private const string Key = "dazederevuz";
-
-    private readonly PracticeServer server = new(new() { Seed = 3 });
     private readonly WirePlayer player;
 
-    public LargeSlotTests() => player = new(server, "maytrang", gold: 1_000_000_000);
-
-    public void Dispose() => server.Dispose();
+    public LargeSlotTests() : base(3) => player = new(server, "maytrang", gold: 1_000_000_000);
 
     private static void Write(OutgoingRequest request, int bet, int[] lines, bool trial = false) =>
         request.WriteInt(bet).WriteList(lines, static (row, line) => row.WriteByte(line)).WriteBool(trial).WriteString(Key).WriteByte(1);

@@ -1,14 +1,9 @@
 using Korval.Net;
-using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
-public sealed class PlacesTests : IDisposable
+public sealed class PlacesTests() : ServerFixture(1)
 {
-    private readonly PracticeServer server = new(new() { Seed = 1 });
-
-    public void Dispose() => server.Dispose();
-
     [Fact]
     public void A_player_walks_from_the_lobby_to_a_room_and_back()
     {

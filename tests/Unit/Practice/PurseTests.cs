@@ -4,28 +4,9 @@ using Korval.Practice;
 namespace Korval.Tests.Practice;
 
 /// <summary>Gold is staked once, decided once and told everywhere, whatever else a player does and whenever the server ends.</summary>
-public sealed class PurseTests : IDisposable
+public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4, DataFolder = Directory.CreateTempSubdirectory("korval-purse").FullName })
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("korval-purse").FullName;
-    private readonly PracticeOptions options;
-    private PracticeServer server;
-
-    public PurseTests()
-    {
-        options = new() { Seed = 4, DataFolder = folder };
-        server = new(options);
-    }
-
-    public void Dispose()
-    {
-        server.Dispose();
-        Directory.Delete(folder, recursive: true);
-    }
-
-    /// <summary>It has no time for anything; another one runs on with what it has saved.</summary>
-    private void Kill() => server = new(options);
-
-    private long Saved(string name) => new Accounts(folder, new()).Find(name)!.Gold;
+    private long Saved(string name) => new Accounts(server.Options.DataFolder, new()).Find(name)!.Gold;
 
     private void Until(Func<bool> condition)
     {

@@ -1,17 +1,13 @@
 using Korval.Net;
-using Korval.Practice;
 
 namespace Korval.Tests.Practice;
 
 /// <summary>The games in windows, played for long: what they say is what the balance says.</summary>
-public sealed class SmallGameTests : IDisposable
+public sealed class SmallGameTests : ServerFixture
 {
-    private readonly PracticeServer server = new(new() { Seed = 5 });
     private readonly WirePlayer player;
 
-    public SmallGameTests() => player = new(server, "maytrang", gold: 100_000_000);
-
-    public void Dispose() => server.Dispose();
+    public SmallGameTests() : base(5) => player = new(server, "maytrang", gold: 100_000_000);
 
     [Fact]
     public void An_hour_of_bau_cua_adds_up_to_the_balance()

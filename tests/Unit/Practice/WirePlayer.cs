@@ -7,13 +7,13 @@ namespace Korval.Tests.Practice;
 /// <summary>A player who speaks to the practice server in bare frames.</summary>
 internal sealed class WirePlayer
 {
-    private readonly List<byte[]> frames = [];
+    private readonly List<(string Name, byte[] Frame)> heard = [];
     private readonly List<string> log = [];
 
     /// <param name="gold">None leaves him what he has.</param>
     public WirePlayer(PracticeServer server, string name, long? gold = Accounts.FirstGold)
     {
-        Session = server.Connect(frames.Add, () => { });
+        Session = server.Connect(frame => heard.Add((CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber), frame)), () => { });
         server.Log.Written += line => log.Add(line.Text);
         Account = server.Accounts.Find(name) ?? server.Accounts.Create(name, "matkhau1");
         LogIn(name);
@@ -51,22 +51,20 @@ internal sealed class WirePlayer
 
     private IncomingMessage Send(string command, Action<OutgoingRequest>? write)
     {
-        int before = frames.Count;
+        int before = heard.Count;
         OutgoingRequest request = new(command);
         write?.Invoke(request);
         Session.Receive(request.ToBytes(CommandTable.Standard));
-        return new(frames.Skip(before).First(frame => NameOf(frame) == command));
+        return new(heard.Skip(before).First(one => one.Name == command).Frame);
     }
 
     /// <summary>All frames of a command that have come so far, oldest first.</summary>
-    public IncomingMessage[] Heard(string command) => [.. frames.Where(frame => NameOf(frame) == command).Select(frame => new IncomingMessage(frame))];
+    public IncomingMessage[] Heard(string command) => [.. heard.Where(one => one.Name == command).Select(static one => new IncomingMessage(one.Frame))];
 
     /// <summary>The names of all frames so far.</summary>
-    public IEnumerable<string> Names => frames.Select(NameOf);
+    public IEnumerable<string> Names => heard.Select(static one => one.Name);
 
-    public void Forget() => frames.Clear();
-
-    private static string NameOf(byte[] frame) => CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
+    public void Forget() => heard.Clear();
 
     // ---- what every client does
 

@@ -1,3 +1,5 @@
+using Korval.Common;
+
 namespace Korval.Tests.TableList;
 
 public sealed class JourneyTests
@@ -92,18 +94,31 @@ public sealed class JourneyTests
     }
 
     [Fact]
-    public void A_second_invitation_does_not_take_the_place_of_the_first()
+    public void The_latest_invitation_counts_but_not_for_a_press_that_was_meant_for_the_one_before()
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(2);
         client.Host.Click("shelf/tlmn");
         client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
-        foreach (int level in (int[])[1, 7])
+        Invite(1, "500 Gold");
+        client.Host.Advance(1);
+        Invite(7, "100,000 Gold");
+        client.Host.Click("confirm dialog/act");
+        client.Host.Advance(1);
+        Invite(0, "100 Gold");
+        client.Host.Advance(1);
+        client.Host.Click("confirm dialog/back");
+        client.Host.Advance(1);
+
+        client.Host.Engine.Get<IAppPanels>().showConfirmDialog("Thoát?", "Thoát", static () => { });
+        Invite(1, "Thoát?"); // he is asked something else
+
+        void Invite(int level, string shown)
         {
             client.Session.Invited.Raise(new("haiau", level / 4, 17, "", level));
-            client.Host.Advance(0.5);
-            Assert.Contains(client.Host.Find("confirm dialog").All<Label>(), static text => text.PlainText.Contains("500 Gold", StringComparison.Ordinal));
+            client.Host.Advance(0.1);
+            Assert.Contains(client.Host.Find("confirm dialog").All<Label>(), text => text.PlainText.Contains(shown, StringComparison.Ordinal));
         }
     }
 }

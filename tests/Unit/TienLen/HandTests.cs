@@ -95,6 +95,27 @@ public sealed class HandTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_played_far_from_the_server_can_pass_only_when_that_was_refused()
+    {
+        int passed = 0;
+        client.Server.OnPlayer("FIRE_CARD", static (_, _) => { });
+        client.Server.OnPlayer("PASS_TURN", (_, _) => passed++);
+        script.EnterState("turn");
+        Tap(15);
+        Host.Click("fire");
+        Host.Advance(1);
+        Host.Click("pass");
+        Host.Advance(1);
+        Assert.Equal(0, passed);
+
+        client.Link!.Session!.Refuse("FIRE_CARD", "Bài của bạn chưa chặn được bài trên bàn.");
+        Host.Advance(0.5);
+        Host.Click("pass");
+        Host.Advance(0.1);
+        Assert.Equal(1, passed);
+    }
+
+    [Fact]
     public void By_keyboard_Enter_takes_the_raised_card_and_plays_it()
     {
         script.EnterState("turn");

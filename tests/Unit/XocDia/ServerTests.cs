@@ -7,14 +7,13 @@ using TableSnapshot = Korval.CardTable.TableSnapshot;
 namespace Korval.Tests.XocDia;
 
 /// <summary>A match on the practice server, told in bare frames: one deals, two bets, three buys.</summary>
-public sealed class ServerTests : IDisposable
+public sealed class ServerTests : ServerFixture
 {
     private const int Bet = 100;
-    private readonly PracticeServer server = new(new() { Seed = 4 });
     private readonly WirePlayer one, two, three;
     private readonly Korval.Practice.CardTable table;
 
-    public ServerTests()
+    public ServerTests() : base(4)
     {
         (one, two, three) = (new(server, "maytrang"), new(server, "trangtron"), new(server, "haiau"));
         table = server.Places.Open(XocDiaTable.Info, 0, founder: one.Account);
@@ -26,8 +25,6 @@ public sealed class ServerTests : IDisposable
         one.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         Until("bet");
     }
-
-    public void Dispose() => server.Dispose();
 
     private Seat SeatOf(WirePlayer player) => table.SeatOf(player.Account)!;
 

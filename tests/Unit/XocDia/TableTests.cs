@@ -194,6 +194,17 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_while_the_dish_is_shaken_sees_how_long_he_can_bet()
+    {
+        XocDiaScript table = new(client, state: "shake");
+        Host.Advance(2);
+        table.Script.SetTurn(-1, 20); // comes just before the state to which it belongs
+        Assert.False(Shown("clock"));
+        table.Script.EnterState("bet");
+        Assert.Equal((true, "20"), (Shown("clock"), Text("clock/seconds")));
+    }
+
+    [Fact]
     public void A_match_begins_in_the_state_that_the_server_has_named_for_it()
     {
         XocDiaScript table = new(client, firstState: "shake");
@@ -321,6 +332,9 @@ public sealed class TableTests : IDisposable
         Assert.Equal(("Đã gửi yêu cầu.", false, true), (Text("note1/text"), Shown("ask1"), Shown("ask2")));
 
         table.SideBet(1, 5, 2, 1); // a second offer takes the place of the first
+        Host.Click("accept"); // which he has meant
+        Assert.Equal(("", true), (Sent(), Shown("offer")));
+        Host.Advance(0.5);
         Host.Click("accept");
         Assert.Equal("SIDE_BET 2 5 2 1", Sent());
         Assert.Equal(("Cược LẺ\n20,000 Gold", false, false), (Text("note5/text"), Shown("ask2"), Shown("offer")));

@@ -1,0 +1,189 @@
+namespace Korval.Tests.TaiXiu;
+
+/// <summary>What the player bets, and what comes back of it.</summary>
+public sealed partial class TaiXiuTests
+{
+    [Fact]
+    public void Who_comes_back_finds_his_bets_adds_to_them_and_gets_the_right_sum_back()
+    {
+        own = (50_000, 0);
+        Open();
+        Assert.Equal(("5,000,000,000", "50,000", "1,234"), (Text("tai/pot/gold"), Text("tai/own/gold"), Text("xiu/players")));
+        Bet("xiu", "7000");
+        Host.Advance(1);
+        Assert.Equal(("50,000", "7,000"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        Host.Advance(2.2);
+        Assert.Equal("Trả lại 20,000 Gold cửa TÀI", Text("told/note/text"));
+        Assert.Equal(("30,000", "2,020,000"), (Text("tai/own/gold"), Text("balance/amount")));
+        client.Session.UpdateBalance("chip", 2_020_000); // told later, it is the same money
+        Push("REFUND", static note => note.WriteLong(25_000).WriteByte(0));
+        Host.Advance(1);
+        Assert.Equal("2,020,000", Text("balance/amount"));
+    }
+
+    [Theory]
+    [InlineData("before the bets are closed")]
+    [InlineData("before the refund")]
+    [InlineData("after it")]
+    [InlineData("never")]
+    public void What_comes_back_is_counted_once_whenever_the_balance_is_told(string told)
+    {
+        own = (50_000, 0);
+        Open();
+        Tell("before the bets are closed");
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Tell("before the refund");
+        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        Tell("after it");
+        Host.Advance(2.2);
+        Assert.Equal("2,020,000", Text("balance/amount"));
+
+        void Tell(string now)
+        {
+            if (now == told)
+            {
+                client.Session.UpdateBalance("chip", 2_020_000);
+                client.Session.UpdateBalance("chip", 2_020_000);
+            }
+        }
+    }
+
+    [Fact]
+    public void Two_quick_bets_are_each_counted_on_their_side()
+    {
+        Open();
+        Bet("tai", "1000");
+        Bet("xiu", "500");
+        Host.Advance(2);
+        Assert.Equal([(1000, 0), (500, 1)], bets);
+        Assert.Equal(("1,000", "500"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+    }
+
+    /// <summary>After ten seconds.</summary>
+    private void AnswerBetsLate() => client.Server.OnPlayer("TAIXIU.BET", (session, request) =>
+    {
+        bets.Add((request.ReadLong(), request.ReadByte()));
+        client.Server.Clock.After(10, () => session.Reply("TAIXIU.BET"));
+    });
+
+    [Fact]
+    public void A_bet_belongs_to_its_round_however_late_it_is_answered()
+    {
+        AnswerBetsLate();
+        Open();
+        Bet("tai", "1000");
+        Bet("xiu", "500");
+        Push("PREPARE", static note => note.WriteByte(5));
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Host.Advance(1);
+        Assert.False(Window.Get<Button>("tai/enter").Waiting);
+        Host.Advance(12);
+        Assert.Equal([(1000, 0), (500, 1)], bets);
+        Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+    }
+
+    [Fact]
+    public void What_a_refund_leaves_of_a_bet_is_all_of_it_however_late_that_is_answered()
+    {
+        AnswerBetsLate();
+        Open();
+        Bet("tai", "1000");
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Push("REFUND", static note => note.WriteLong(400).WriteByte(0));
+        Host.Advance(12);
+        Assert.Equal("400", Text("tai/own/gold"));
+    }
+
+    [Fact]
+    public void How_the_last_round_stood_does_not_undo_the_bets_of_the_next()
+    {
+        Open();
+        Host.Click("Windows/taixiu/window/close");
+        Host.Advance(0.5);
+        client.Server.OnPlayer("TAIXIU.ENTER", (session, _) => client.Server.Clock.After(5, () => session.Reply("TAIXIU.ENTER", static reply => reply
+            .WriteString("prepare").WriteByte(2).WriteInt(0).WriteInt(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteLong(0).WriteByte(0).WriteInt(128_405))));
+        Open();
+        Push("PREPARE", static note => note.WriteByte(5));
+        Push("START", static note => note.WriteByte(50).WriteInt(128_406));
+        Bet("tai", "1000");
+        Host.Advance(6);
+        Assert.Equal(("1,000", "Phiên 128406"), (Text("tai/own/gold"), Text("session")));
+    }
+
+    [Fact]
+    public void After_a_double_press_on_a_side_the_keys_still_type_the_bet()
+    {
+        Open();
+        System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("xiu/enter")!);
+        Host.ClickAt(button);
+        Host.Advance(0.15); // the keypad comes to lie there
+        Host.ClickAt(button);
+        Host.Advance(0.3);
+        Host.Engine.Input.Type("2000");
+        Host.PressKey(Key.Enter);
+        Host.Advance(0.5);
+        Assert.Equal([(2000, 1)], bets);
+    }
+
+    [Theory]
+    [InlineData("1234", "1,234")]
+    [InlineData("1234<", "123")]
+    [InlineData("999999000", "999,999,000")]
+    [InlineData("9999999999", "999,999,999")]
+    [InlineData("5<", "0")]
+    public void Amounts_are_typed_in_groups_and_stop_at_nine_digits(string typed, string shown)
+    {
+        Open();
+        Host.Click("Windows/taixiu/window/tai/enter");
+        Host.Advance(0.3);
+        foreach (char key in typed)
+        {
+            Host.Click("keypad/key" + (key == '<' ? "-1" : key.ToString()));
+        }
+
+        Assert.Equal((shown, shown), (Text("typing/gold"), Text("keypad/amount")));
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Host.Advance(0.5);
+        Assert.False(Shown("keypad"));
+        Assert.Empty(bets);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // where the keypad lies in the window
+    public void A_chip_taken_before_the_side_is_its_amount(bool overTable)
+    {
+        if (overTable)
+        {
+            Host.Show(new("table", Box.All, new SpokenTable())).ToBack();
+        }
+
+        Open();
+        Host.Click("chip2");
+        Host.Click("Windows/taixiu/window/xiu/enter");
+        Host.Advance(0.3);
+        Assert.All((string[])["chip8", "close", "tai/enter"], part => Assert.Equal(part != "tai/enter" || !overTable, Host.Engine.Input.CanReach(Window.Find(part)!)));
+        Assert.Equal("10,000", Text("keypad/amount"));
+        Host.Click("chip0");
+        Host.PressKey(Key.Enter); // as with a typed amount
+        Host.Advance(0.5);
+        Assert.Equal([(1000, 1)], bets);
+    }
+
+    [Fact]
+    public void A_round_that_is_called_off_gives_the_stakes_back_and_shows_it()
+    {
+        own = (50_000, 0);
+        Open();
+        ShowResult(1, 1, 2, 3);
+        client.Session.UpdateBalance("chip", 3_000_000); // nothing may tell it before the dice
+        Host.Advance(1);
+        Assert.NotEqual("3,000,000", Text("balance/amount"));
+        Push("PREPARE", static note => note.WriteByte(5));
+        Host.Advance(2.2);
+        Assert.Equal("3,000,000", Text("balance/amount"));
+    }
+}
