@@ -18,7 +18,7 @@ internal sealed class EggBreakControl : MiniGame
 
     private Button history = null!;
     private int levels, tapped, stake;
-    private double answered, seen;
+    private double answered;
     private bool hurried;
 
     public EggBreakControl() => turns = new()
@@ -69,11 +69,7 @@ internal sealed class EggBreakControl : MiniGame
     protected override void OnUpdate(double seconds)
     {
         history.Usable = !turns.Busy; // it would hide the eggs that lie open
-        if (turns.Busy)
-        {
-            seen += GameWindow.IsSeen(this) ? seconds : 0;
-        }
-        else
+        if (!turns.Busy)
         {
             int pointed = Array.FindIndex(eggs, static egg => egg.button is { IsHovered: true, Usable: true });
             for (int i = 0; i < eggs.Length; i++)
@@ -151,8 +147,8 @@ internal sealed class EggBreakControl : MiniGame
         }
 
         turns.Told();
-        (seen, double stay) = (0, answered + NewEggs - Host.Now);
-        yield return Wait.Until(() => seen >= stay || hurried); // nobody else tells what he has won
+        double stay = answered + NewEggs - Host.Now;
+        yield return this.UntilSeen(seen => seen >= stay || hurried); // nobody else tells what he has won
         Array.ForEach(eggs, static egg => egg.Leave());
         yield return Egg.Leaves;
     }

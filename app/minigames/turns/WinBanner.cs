@@ -18,7 +18,6 @@ public sealed class WinBanner : Component
     private Label caption = null!;
     private CountUp sum = null!;
     private Sparks sparks = null!;
-    private double seen; // for so many seconds: it does not pass while he has something else before him
     private bool pressed;
 
     /// <summary>Its node, hidden, for a window of some size: the last of its parts. Places count from the middle.</summary>
@@ -45,8 +44,6 @@ public sealed class WinBanner : Component
             { Scale = new(size) })).Hidden();
     }
 
-    protected override void OnUpdate(double seconds) => seen += Host.Panes.IsSeen(Node) ? seconds : 0;
-
     public static void PlayFanfare(Component game, bool jackpot) => game.PlaySound($"big_win_{(jackpot ? 3 : game.Host.Random.Next(1, 4))}", SoundChannel.Interface);
 
     /// <summary>Shows a win and ends when it has gone. Run it until the window closes.</summary>
@@ -59,7 +56,7 @@ public sealed class WinBanner : Component
     {
         bool jackpot = title == Jackpot;
         Node? line = Node.Parent?.Find("result"); // it tells the same sum, and would peep out below this one
-        (seen, pressed) = (0, false);
+        pressed = false;
         Node.Active = true;
         try
         {
@@ -78,7 +75,7 @@ public sealed class WinBanner : Component
             sum.Seconds = counts;
             sum.Show(0, atOnce: true);
             sum.Show(amount);
-            yield return Wait.Until(() => seen >= stays || pressed && seen >= Math.Max(PressCounts, counts + IsRead));
+            yield return this.UntilSeen(seen => seen >= stays || pressed && seen >= Math.Max(PressCounts, counts + IsRead));
             line?.VeilTo(0, Motion.WindowCloses);
             yield return Node.VeilTo(1, Motion.WindowCloses);
         }
