@@ -27,6 +27,11 @@ internal sealed partial class MauBinhController
         string code = message.ReadAsciiString();
         message.ReadShort();
         shownCardsBySlot[slot] = cards;
+        if (slot == MySlot)
+        {
+            hands[0].Correct(cards);
+        }
+
         Queue.Add(() =>
         {
             foreach (HandTags other in tags)

@@ -103,6 +103,15 @@ internal sealed class SeatHand : Component
         }
     }
 
+    /// <summary>The own cards lie open as he has left them, and the server tells how they count.</summary>
+    public void Correct(IReadOnlyList<int> codes)
+    {
+        foreach ((Node card, int code) in cards.Zip(codes))
+        {
+            card.Get<CardView>().Code = code;
+        }
+    }
+
     /// <summary>A row comes to the front and shows its faces.</summary>
     public void Open(int band, IReadOnlyList<int> codes)
     {

@@ -12,6 +12,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     private const int DealerSeat = 3;
 
     private bool isPreparing;
+    private double unseenTurnEnds; // told while the dish was shaken: the time of what comes next
 
     internal readonly OwnBets bets;
     internal readonly SideBets sideBets;
@@ -237,6 +238,10 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             {
                 status.StartClock(next.Seconds);
             }
+            else
+            {
+                unseenTurnEnds = Host.Now + next.Seconds;
+            }
         }
         else if (next.Seconds >= 1)
         {
@@ -262,11 +267,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         if (state.name == "shake")
         {
             status.StopClock();
+            unseenTurnEnds = 0;
             dish.Shake();
         }
         else if (dish.IsShaking)
         {
             dish.Settle();
+            status.StartClock((int)Math.Round(unseenTurnEnds - Host.Now));
         }
 
         string news = state.name switch

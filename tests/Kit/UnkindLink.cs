@@ -207,6 +207,18 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
 
     private byte[] Change(string command, byte[] frame, bool isAnswer)
     {
+        try
+        {
+            return ChangeFields(command, frame, isAnswer);
+        }
+        catch (ShortFrameException)
+        {
+            return frame; // a spoilt one tells nobody anything
+        }
+    }
+
+    private byte[] ChangeFields(string command, byte[] frame, bool isAnswer)
+    {
         const int Times = 5, Text = 3;
         byte[] changed = [.. frame];
         switch (command)
@@ -223,16 +235,16 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
             case "SET_TURN" when scene() == "XocDia" && frame.Length == Times + 2:
                 BinaryPrimitives.WriteInt16BigEndian(changed.AsSpan(Times), (short)random.Next(200));
                 break;
-            case "RAISE" when !isAnswer && frame.Length > Text && frame.Length == Text + 1 + frame[Text] + 8:
+            case "RAISE" when !isAnswer && scene() == "XiTo" && frame.Length > Text && frame.Length == Text + 1 + frame[Text] + 8:
                 byte[] text = "raise"u8[..random.Next(6)].ToArray();
                 return [.. frame.AsSpan(0, Text), (byte)text.Length, .. text, .. frame.AsSpan(Text + 1 + frame[Text])];
-            case "CAOTHAP.END_GAME" when !isAnswer:
+            case "CAOTHAP.END_GAME" when !isAnswer && frame.Length > 2:
                 changed[2] = (byte)random.Next(256);
                 break;
             case "69C.START" or "RIDERIR.START" when isAnswer && frame is [_, _, 0, ..]:
                 changed[FreeSpinsAt(frame)] = (byte)random.Next(20);
                 break;
-            case "RIDERIR.GET_INFO_DETAIL" when isAnswer && frame is [_, _, 0, ..]:
+            case "RIDERIR.GET_INFO_DETAIL" when isAnswer && frame is [_, _, 0, _, _, _, _, ..]:
                 BinaryPrimitives.WriteInt32BigEndian(changed.AsSpan(^4..), random.Next(20_000));
                 break;
         }
@@ -244,17 +256,10 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private static byte[] WithoutBacks(byte[] frame)
     {
         IncomingMessage start = new(frame);
-        try
-        {
-            TableSnapshot.SkipPoints(start);
-            IGrouping<int, CardGroup>[] board = [.. CardGroup.ReadBoard(start).Where(static group => group.Cards is { Count: > 0 }).GroupBy(static group => group.Slot)];
-            return new OutgoingRequest("START_MATCH").WriteByte(0).WriteList(board, static (row, player) =>
-                row.WriteByte(player.Key).WriteList([.. player], static (line, group) => line.WriteByte(group.Kind).WriteByte(-1).WriteByteList([.. group.Cards!]))).ToBytes(CommandTable.Standard);
-        }
-        catch (ShortFrameException)
-        {
-            return frame; // as it is, it tells nobody anything
-        }
+        TableSnapshot.SkipPoints(start);
+        IGrouping<int, CardGroup>[] board = [.. CardGroup.ReadBoard(start).Where(static group => group.Cards is { Count: > 0 }).GroupBy(static group => group.Slot)];
+        return new OutgoingRequest("START_MATCH").WriteByte(0).WriteList(board, static (row, player) =>
+            row.WriteByte(player.Key).WriteList([.. player], static (line, group) => line.WriteByte(group.Kind).WriteByte(-1).WriteByteList([.. group.Cards!]))).ToBytes(CommandTable.Standard);
     }
 
     private static int FreeSpinsAt(byte[] frame)
@@ -264,6 +269,8 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte());
         answer.ReadList(answer.ReadByte(), static line => (line.ReadByte(), line.ReadByte(), line.ReadByte()));
         answer.ReadInt();
-        return frame.Length - answer.Left;
+        int at = frame.Length - answer.Left;
+        answer.ReadByte();
+        return at;
     }
 }

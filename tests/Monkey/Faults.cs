@@ -10,7 +10,7 @@ internal sealed class Faults
     private readonly Random random;
     private readonly TestClient client;
     private readonly Weather weather = new();
-    private double sinceCut, sulksUntil;
+    private double sinceCut, sulksUntil, repeatedUntil;
     private string sulksAt = "";
 
     /// <param name="client">Whose link is poor; the server's moods are felt by all of its clients.</param>
@@ -22,6 +22,7 @@ internal sealed class Faults
         client.Road = link => new RoughLink(road(link), client.Server.Clock, weather);
         client.Host.FrameBegins += seconds =>
         {
+            client.Host.OddFrames = !Honest || client.Host.Now < repeatedUntil;
             if (Raging && (sinceCut += seconds) >= SecondsBetweenCuts)
             {
                 sinceCut = 0;
@@ -41,7 +42,6 @@ internal sealed class Faults
     public void Begin()
     {
         Raging = true;
-        client.Host.OddFrames = !Honest; // beyond the end, for some are still on their way
         client.Server.Options.Refuses = Refuses;
         client.Server.Options.Spoils = frame =>
         {
@@ -62,8 +62,7 @@ internal sealed class Faults
     private bool Repeat()
     {
         const double LongestWay = 6;
-        client.Host.OddFrames = true;
-        client.Server.Clock.After(LongestWay, () => client.Host.OddFrames = !Honest);
+        repeatedUntil = client.Host.Now + LongestWay;
         return true;
     }
 

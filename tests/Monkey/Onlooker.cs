@@ -241,14 +241,15 @@ internal sealed class Onlooker
     // ---- Gold
 
     // A sum with the win in it tells that there is one, unless it is no more than he had before he staked.
+    // What no game holds back has shown by itself soon after it came.
     private void CheckGossip()
     {
         long gold = client.Session.chipBalance;
-        if (Host.TryGet<MoneyManager>()?.Untold(Host.Now) is null or 0)
+        if (Host.TryGet<MoneyManager>() is not { } money || money.Untold(Host.Now) == 0)
         {
             known = gold;
         }
-        else if (gold > known && Gossip.About(gold, Host.Root) is { } place)
+        else if (gold > known && money.Untold(Host.Now - MoneyManager.Behind) != 0 && Gossip.About(gold, Host.Root) is { } place)
         {
             Complain($"'{place}' tells of {gold} Gold, but a game has yet to show what it has brought.");
         }

@@ -22,10 +22,15 @@ internal sealed class Pairs : IDisposable
     private readonly double minutes;
     private int pairs;
 
-    public Pairs(int seed, double minutes, bool slow)
+    public Pairs(int seed, double minutes, bool unkind, bool slow)
     {
         client = TestClient.Whole(otherLayouts: seed % 2 == 0);
         (random, this.minutes) = (new(seed), minutes);
+        if (unkind)
+        {
+            client.MeetAnUnkindServer(seed);
+        }
+
         if (slow)
         {
             client.MoveAway(seed);

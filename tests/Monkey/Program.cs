@@ -5,7 +5,7 @@ using Korval.Monkey;
 using Microsoft.Extensions.Configuration;
 
 // dotnet run --project tests/Monkey -- --seed N --minutes M [--faults true] [--unkind true] [--slow true] [--page ComponentSheet] [--scale 0.75] [--pictures FOLDER]
-// dotnet run --project tests/Monkey -- --pairs true --seed N --minutes M [--slow true] [--pictures FOLDER]
+// dotnet run --project tests/Monkey -- --pairs true --seed N --minutes M [--unkind true] [--slow true] [--pictures FOLDER]
 // dotnet run --project tests/Monkey -- --tour true --seed N --minutes M [--unkind true] [--slow true] [--windows 2] [--pictures FOLDER]
 IConfiguration options = new ConfigurationBuilder().AddCommandLine(args).Build();
 int seed = options.GetValue("seed", 1);
@@ -95,7 +95,7 @@ int TakeTour()
 
 int MeetPairs()
 {
-    using Pairs pairs = new(seed, minutes, slow);
+    using Pairs pairs = new(seed, minutes, unkind, slow);
     try
     {
         Console.WriteLine($"Seed {seed}: {pairs.Run()} pairs without a complaint.");

@@ -276,6 +276,18 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void A_hand_that_the_house_has_arranged_is_compared_as_it_counts()
+    {
+        Open();
+        Deal(hand);
+        script.Drop(Of(0, "", 0, 1, 1, -1), Of(1, "", 0, -1, -1, 1));
+        int[] counts = [.. hand.Reverse()];
+        script.ShowHand(0, counts); // told after the comparison
+        Host.Advance(1);
+        Assert.Equal([.. counts[10..], .. counts[5..10], .. counts[..5]], Host.Find("hand0").Get<SeatHand>().Codes);
+    }
+
+    [Fact]
     public void Others_hold_cards_though_only_the_own_ones_are_told()
     {
         Open();

@@ -194,6 +194,17 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_while_the_dish_is_shaken_sees_how_long_he_can_bet()
+    {
+        XocDiaScript table = new(client, state: "shake");
+        Host.Advance(2);
+        table.Script.SetTurn(-1, 20); // comes just before the state to which it belongs
+        Assert.False(Shown("clock"));
+        table.Script.EnterState("bet");
+        Assert.Equal((true, "20"), (Shown("clock"), Text("clock/seconds")));
+    }
+
+    [Fact]
     public void A_match_begins_in_the_state_that_the_server_has_named_for_it()
     {
         XocDiaScript table = new(client, firstState: "shake");
