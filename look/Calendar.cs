@@ -12,6 +12,11 @@ public sealed class Calendar : Component
     private static readonly TextStyle marked = open with { Weight = Weight.ExtraBold };
     private DateOnly month;
 
+    // Its parts, filled in by the look.
+    internal Button back = null!, next = null!;
+    internal Label title = null!;
+    internal Node days = null!;
+
     public DateOnly? Chosen { get; private set; }
 
     /// <summary>Days outside cannot be chosen.</summary>
@@ -25,9 +30,9 @@ public sealed class Calendar : Component
 
     protected override void OnCreated()
     {
-        Node.Get<Button>("back").LayoutClicked = () => ShowMonth(month.AddMonths(-1));
-        Node.Get<Button>("next").LayoutClicked = () => ShowMonth(month.AddMonths(1));
-        foreach (Node cell in Node.Find("days")!.Children)
+        back.LayoutClicked = () => ShowMonth(month.AddMonths(-1));
+        next.LayoutClicked = () => ShowMonth(month.AddMonths(1));
+        foreach (Node cell in days.Children)
         {
             cell.Get<Button>().LayoutClicked = () => Press(cell.Index);
         }
@@ -51,11 +56,11 @@ public sealed class Calendar : Component
     private void ShowMonth(DateOnly any)
     {
         month = new(any.Year, any.Month, 1);
-        Node.Get<Label>("month").Text = $"Tháng {month.Month}, {month.Year}";
-        Node.Get<Button>("back").Usable = month > Earliest;
-        Node.Get<Button>("next").Usable = (month.Year, month.Month).CompareTo((Latest.Year, Latest.Month)) < 0;
+        title.Text = $"Tháng {month.Month}, {month.Year}";
+        back.Usable = month > Earliest;
+        next.Usable = (month.Year, month.Month).CompareTo((Latest.Year, Latest.Month)) < 0;
         int length = DateTime.DaysInMonth(month.Year, month.Month);
-        foreach (Node cell in Node.Find("days")!.Children)
+        foreach (Node cell in days.Children)
         {
             int number = cell.Index - Before + 1;
             cell.Active = number >= 1 && number <= length;
@@ -96,7 +101,8 @@ public static partial class Ui
     /// <summary>A month with its days, on its own plate.</summary>
     public static Node Calendar(string name, float x, float y, Action<DateOnly>? changed = null)
     {
-        Node days = Group("days", Box.In(19, 104, 342, 270));
+        Calendar calendar = new() { Changed = changed };
+        Node days = calendar.days = Group("days", Box.In(19, 104, 342, 270));
         for (int i = 0; i < 42; i++)
         {
             days.Add(Pressable("day", Box.In(i % 7 * 50, i / 7 * 46, 42, 40), null, new() { Light = 0.14f, Radius = 11, PressedScale = 0.94f, OffAlpha = 1 },
@@ -104,15 +110,15 @@ public static partial class Ui
         }
 
         Node node = Surface(name, Box.In(x, y, CalendarWidth, CalendarHeight), Drop.Plate with { Radius = 18 }, new Cover(),
-            RoundButton("back", Box.InDisc(38, 38, 22), "back"),
-            Text("month", TextPlace.Mid(190, 46, 250).Inside, "", new(22, Weight.ExtraBold, SKColors.White)),
-            RoundButton("next", Box.InDisc(342, 38, 22), "next"),
+            RoundButton("back", Box.InDisc(38, 38, 22), "back").As(out calendar.back),
+            Text("month", TextPlace.Mid(190, 46, 250).Inside, "", new(22, Weight.ExtraBold, SKColors.White)).As(out calendar.title),
+            RoundButton("next", Box.InDisc(342, 38, 22), "next").As(out calendar.next),
             days);
         for (int i = 0; i < weekdays.Length; i++)
         {
             node.Add(Text("weekday", TextPlace.Mid(40 + 50 * i, 92).Inside, weekdays[i], new(16, Weight.Bold, Palette.Caption)));
         }
 
-        return node.With(new Calendar { Changed = changed });
+        return node.With(calendar);
     }
 }

@@ -3,8 +3,11 @@ namespace Korval.Look;
 /// <summary>Leads through the pages of a history or an inbox. It waits for each answer, so that a page is asked for once.</summary>
 public sealed class Pager : Component
 {
-    private Button back = null!, next = null!;
     private bool hasMore;
+
+    // Its parts, filled in by the look.
+    internal Button back = null!, next = null!;
+    internal Label number = null!;
 
     /// <summary>From 1 on.</summary>
     public int Page { get; private set; } = 1;
@@ -14,7 +17,6 @@ public sealed class Pager : Component
 
     protected override void OnCreated()
     {
-        (back, next) = (Node.Get<Button>("back"), Node.Get<Button>("next"));
         back.LayoutClicked = () => Ask(back, Page - 1);
         next.LayoutClicked = () => Ask(next, Page + 1);
         Stay();
@@ -40,7 +42,7 @@ public sealed class Pager : Component
         {
             Node.Locked = back.Waiting = next.Waiting = false;
             (back.Usable, next.Usable) = (Page > 1, hasMore);
-            Node.Get<Label>("page").Text = $"Trang {Page}";
+            number.Text = $"Trang {Page}";
         }
     }
 }
@@ -48,9 +50,13 @@ public sealed class Pager : Component
 public static partial class Ui
 {
     /// <summary>Two arrows with the number of the page between them, round a middle in the parent.</summary>
-    public static Node Pager(string name, float x, float y, Action<int>? wanted = null) => Group(name, Box.In(x - 106, y - 24, 212, 48),
-        new Pager { Wanted = wanted },
-        RoundButton("back", Box.InDisc(24, 24, 24), "back"),
-        Text("page", TextPlace.Mid(106, 31, 104).Inside, "", Texts.Name.Sized(20)),
-        RoundButton("next", Box.InDisc(188, 24, 24), "next"));
+    public static Node Pager(string name, float x, float y, Action<int>? wanted = null)
+    {
+        Pager pager = new() { Wanted = wanted };
+        return Group(name, Box.In(x - 106, y - 24, 212, 48),
+            pager,
+            RoundButton("back", Box.InDisc(24, 24, 24), "back").As(out pager.back),
+            Text("page", TextPlace.Mid(106, 31, 104).Inside, "", Texts.Name.Sized(20)).As(out pager.number),
+            RoundButton("next", Box.InDisc(188, 24, 24), "next").As(out pager.next));
+    }
 }

@@ -359,6 +359,20 @@ public static partial class Ui
     /// <summary>The same for a component that is just being made.</summary>
     public static T Out<T>(this T component, out T field) where T : Component => field = component;
 
+    /// <summary>Keeps the text on a window's plaque, for who changes it.</summary>
+    public static Node TitleAs(this Node window, out Label title)
+    {
+        title = window.Get<Label>("plaque/title");
+        return window;
+    }
+
+    /// <summary>Keeps a window's red button.</summary>
+    public static Node CloseAs(this Node window, out Button close)
+    {
+        close = window.Get<Button>("close");
+        return window;
+    }
+
     public static Node Hidden(this Node node)
     {
         node.Active = false;

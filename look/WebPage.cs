@@ -5,17 +5,23 @@ public sealed class WebPage : Component
 {
     private string address = "";
 
+    // Its parts, filled in by the look.
+    internal Popup popup = null!;
+    internal Label host = null!;
+    internal Node opened = null!, noBrowser = null!;
+    internal Button again = null!, done = null!, copy = null!;
+
     /// <summary>Told whenever the panel has closed.</summary>
     public Action? Closed { get; set; }
 
-    public bool IsOpen => Node.Get<Popup>().IsOpen;
+    public bool IsOpen => popup.IsOpen;
 
     protected override void OnCreated()
     {
-        Node.Get<Popup>().Closed = () => Closed?.Invoke();
-        Node.Get<Button>("again").LayoutClicked = Browse;
-        Node.Get<Button>("done").LayoutClicked = Close;
-        Node.Get<Button>("copy").LayoutClicked = () =>
+        popup.Closed = () => Closed?.Invoke();
+        again.LayoutClicked = Browse;
+        done.LayoutClicked = Close;
+        copy.LayoutClicked = () =>
         {
             Host.Input.Clipboard.Text = address;
             Toasts.Show(Host, Toast.Good, "Đã sao chép");
@@ -33,30 +39,34 @@ public sealed class WebPage : Component
         }
 
         this.address = address!;
-        Node.Get<Label>("host/value").Text = new Uri(this.address).IdnHost;
-        Node.Get<Popup>().Open();
+        host.Text = new Uri(this.address).IdnHost;
+        popup.Open();
         Browse();
         return true;
     }
 
-    public void Close() => Node.Get<Popup>().Close();
+    public void Close() => popup.Close();
 
     private void Browse()
     {
-        bool opened = Host.Get<Outside>().Open(address);
-        Node.Find("opened")!.Active = Node.Find("done")!.Active = opened;
-        Node.Find("no browser")!.Active = Node.Find("copy")!.Active = !opened;
+        bool isOpen = Host.Get<Outside>().Open(address);
+        opened.Active = done.Node.Active = isOpen;
+        noBrowser.Active = copy.Node.Active = !isOpen;
     }
 }
 
 public static partial class Ui
 {
     /// <summary>Closed at first; <see cref="Look.WebPage.Open"/> opens it.</summary>
-    public static Node WebPage(string name, string title = "Trang web") => Dialog(name, Window("window", Box.On(573, 310, 560, 318), title, null,
-        FixedField("host", Box.In(34, 58, 492, 58), "open-outside"),
-        Paragraph("opened", Box.In(34, 130, 492, 68), "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.", Texts.Body, Align.Middle, 0.5f),
-        Paragraph("no browser", Box.In(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.", Texts.Body.In(Palette.Red1), Align.Middle, 0.5f),
-        Button("again", Box.In(34, 218, 238, 60), "Mở lại", ButtonColour.Blue),
-        Button("done", Box.In(288, 218, 238, 60), "Xong"),
-        Button("copy", Box.In(288, 218, 238, 60), "Sao chép", icon: "copy")), close: true).With(new WebPage());
+    public static Node WebPage(string name, string title = "Trang web")
+    {
+        WebPage page = new();
+        return Dialog(name, Window("window", Box.On(573, 310, 560, 318), title, null,
+            FixedField("host", Box.In(34, 58, 492, 58), "open-outside").As(out page.host),
+            Paragraph("opened", Box.In(34, 130, 492, 68), "Trang đã mở trong trình duyệt của bạn.\nXong việc, hãy quay lại đây.", Texts.Body, Align.Middle, 0.5f).As(out page.opened),
+            Paragraph("no browser", Box.In(34, 130, 492, 68), "Không mở được trình duyệt.\nHãy sao chép địa chỉ để mở ở nơi khác.", Texts.Body.In(Palette.Red1), Align.Middle, 0.5f).As(out page.noBrowser),
+            Button("again", Box.In(34, 218, 238, 60), "Mở lại", ButtonColour.Blue).As(out page.again),
+            Button("done", Box.In(288, 218, 238, 60), "Xong").As(out page.done),
+            Button("copy", Box.In(288, 218, 238, 60), "Sao chép", icon: "copy").As(out page.copy)), close: true).As(out page.popup).With(page);
+    }
 }

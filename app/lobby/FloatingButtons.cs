@@ -6,7 +6,7 @@ namespace Korval.Lobby;
 internal static class FloatingButtons
 {
     public static Node Make(LobbyParts parts, LobbyControl lobby) => Ui.Group("floating", All,
-        Round("wheel", 236, 50, "QUAY : 0", () => lobby.Enter(Door.LuckyWheel), Ui.Picture("picture", All, "launcher/game-wheel")).As(out parts.Wheel),
+        Round("wheel", 236, 50, "QUAY : 0", () => lobby.Enter(Door.LuckyWheel), Ui.Picture("picture", All, "launcher/game-wheel")).As(out parts.Spins).As(out parts.Wheel),
         Round("chat", 592, 42, "Chat", () => lobby.Enter(Door.Chat),
             Ui.Surface("disc", All, new Surface("#7FA4FF #3450C0 #16205E", 42) { Line = Palette.LeafFrame, LineWidth = 4.5f, Shadow = (4, 4, 0.45f) }),
             Ui.Picture("picture", InDisc(42, 42, 29), "menu/chat")).As(out parts.Chat),

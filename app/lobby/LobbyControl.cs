@@ -41,7 +41,7 @@ internal sealed class LobbyControl : Component, ILobby
         jackpots.Changed.Listen(UntilDisabled, _ => ShowJackpots());
         session.UnreadChanged.Listen(UntilDisabled, ShowUnread);
         session.LuckySpinsChanged.Listen(UntilDisabled, _ => ShowWheel());
-        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Player.Get<Picture>("face/face").Override = picture);
+        session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Face.Override = picture);
         Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Id)!.Progress = share;
         Host.Get<GameData>().StartDataVersionCheck();
         ShowPlayer(session.loggedIn);
@@ -148,13 +148,12 @@ internal sealed class LobbyControl : Component, ILobby
         reply => Parts.ShowEntries(session.storeReviewMode, hasRewards = reply.ReadByte() == 1));
 
     private void ShowFace() =>
-        Host.Get<AppUtil>().LoadAvatar(this, Parts.Player.Get<Picture>("face/face"), AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
+        Host.Get<AppUtil>().LoadAvatar(this, Parts.Face, AppUtil.AvatarImageName(session.userId), isLocalPlayer: true);
 
     private void ShowName()
     {
-        Label name = Parts.Player.Get<Label>("name");
-        (name.Tags, name.Text) = (false, session.ShownName); // as he wrote it
-        Parts.Player.Get<Label>("number").Text = "ID " + session.userId;
+        (Parts.Name.Tags, Parts.Name.Text) = (false, session.ShownName); // as he wrote it
+        Parts.Number.Text = "ID " + session.userId;
     }
 
     private void OnHeadlines(IncomingMessage reply)
@@ -171,7 +170,7 @@ internal sealed class LobbyControl : Component, ILobby
         string[] notices = headlines.Length > 0 ? [headlines, .. honours] : [.. honours];
         if (notices.Length > 0)
         {
-            Parts.Notices.Get<LoopText>("line").OnLoginSuccess(notices);
+            Parts.Headlines.OnLoginSuccess(notices);
             Parts.Drawer.Get<TopJackpots>().ShowNews(notices);
         }
     }
@@ -184,9 +183,9 @@ internal sealed class LobbyControl : Component, ILobby
 
     private DateOnly Today => DateOnly.FromDateTime(Host.Today.DateTime);
 
-    private void ShowWheel() => Parts.Wheel.Get<Label>("plate/text").Text = $"QUAY : {session.luckySpins}";
+    private void ShowWheel() => Parts.Spins.Text = $"QUAY : {session.luckySpins}";
 
-    private void ShowUnread(int unread) => Parts.Player.Get<Badge>("inbox/badge").Text = unread > 0 ? "1+" : "";
+    private void ShowUnread(int unread) => Parts.Unread.Text = unread > 0 ? "1+" : "";
 
     private void ShowJackpots()
     {

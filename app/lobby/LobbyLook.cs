@@ -11,6 +11,10 @@ internal sealed class LobbyParts
 
     /// <summary>The top strip has one of two contents.</summary>
     public Node Player = null!, Guest = null!;
+    public Picture Face = null!;
+    public Label Name = null!, Number = null!, Spins = null!;
+    public Badge Unread = null!;
+    public LoopText Headlines = null!;
     public Node BannerPlace = null!, Drawer = null!, Chart = null!;
     public Node Floating = null!, Wheel = null!, Chat = null!, JackpotButton = null!;
     public List<Node> Entries { get; } = [];
@@ -57,7 +61,7 @@ internal static class LobbyLook
             TopJackpots.Make(games.Open).As(out parts.Drawer),
             Ui.Group("banner place", All).As(out parts.BannerPlace),
             Bottom(parts, lobby).As(out parts.Bottom),
-            Notices().As(out parts.Notices),
+            Notices(parts).As(out parts.Notices),
             Top(parts, lobby).As(out parts.Top),
             FloatingButtons.Make(parts, lobby).As(out parts.Floating),
             ChartLook.Make(lobby, registry).Hidden().As(out parts.Chart));
@@ -71,12 +75,12 @@ internal static class LobbyLook
         Ui.Picture("house", On(755, 0, 340, 96), "title/korval-wide"),
         Ui.Group("player", All,
             Ui.Pressable("profile", On(16, 4, 244, 80), () => lobby.Enter(Door.Profile), new PressLook { Light = 0.07f, Radius = 16, PressedScale = 0.98f }),
-            Ui.Face("face", OnDisc(58, 43, 37)),
-            Ui.Text("name", Left(108, 39, 150), "", new(24, Weight.Bold, Palette.Cream)),
-            Ui.Text("number", Left(108, 65, 150), "", Texts.Label),
+            Ui.Face("face", OnDisc(58, 43, 37)).As(out parts.Face),
+            Ui.Text("name", Left(108, 39, 150), "", new(24, Weight.Bold, Palette.Cream)).As(out parts.Name),
+            Ui.Text("number", Left(108, 65, 150), "", Texts.Label).As(out parts.Number),
             Ui.Balance("gold", On(272, 18, 300, 50), caption: "Gold").WithOwnGold(),
             Ui.Button("recharge", On(586, 16, 138, 50), "Nạp", icon: "plus", size: 25, clicked: () => lobby.Enter(Door.Recharge)),
-            Corner("inbox", 1560, "mail", "Hòm thư", () => lobby.Enter(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "")),
+            Corner("inbox", 1560, "mail", "Hòm thư", () => lobby.Enter(Door.Inbox)).With(Ui.Badge("badge", new(45, 7), "").As(out parts.Unread)),
             Corner("settings", 1652, "gear", "Cài đặt", () => lobby.Enter(Door.Settings))).As(out parts.Player),
         Ui.Group("guest", All,
             Ui.Button("login", On(24, 17, 190, 50), "Đăng nhập", size: 23, clicked: () => lobby.Host.Get<ILogin>().showLogPanel("log")),
@@ -88,10 +92,10 @@ internal static class LobbyLook
         Ui.RoundButton(name, OnDisc(middle, 34, 26), icon, clicked: clicked)
             .With(Ui.Text("text", Mid(26, 71).Inside, text, new(15, Weight.SemiBold, Palette.Soft)));
 
-    private static Node Notices() => Ui.Surface("notices", On(0, 88, 1706, 40), new NoticeStrip(),
+    private static Node Notices(LobbyParts parts) => Ui.Surface("notices", On(0, 88, 1706, 40), new NoticeStrip(),
         Ui.Icon("speaker", OnDisc(34, 108, 12), Palette.Gold2),
         new Node("window", On(66, 88, 1624, 40), new Clip(),
-            new Node("line", All, new LoopText()).With([.. greetings.Select(LoopText.Item)])));
+            new Node("line", All, new LoopText().Out(out parts.Headlines)).With([.. greetings.Select(LoopText.Item)])));
 
     private static Node Bottom(LobbyParts parts, LobbyControl lobby)
     {

@@ -14,6 +14,8 @@ internal sealed class TopJackpots : Component
     private Jackpots jackpots = null!;
     private float home;
     private Node panel = null!, dim = null!, news = null!, page = null!, empty = null!;
+    private Node newsButton = null!, jackpotsButton = null!;
+    private Label title = null!;
     private Tabs bets = null!;
     private Routine? turning;
     private bool isOpen, isPointedAt;
@@ -35,9 +37,9 @@ internal sealed class TopJackpots : Component
                         Ui.Picture("picture", OnDisc(853, 480, 80), "launcher/jackpot"),
                         Ui.Text("text", Mid(853, 600), "Chưa có hũ nào ở mức cược này", Texts.Secondary)).As(out drawer.empty)).As(out drawer.page),
                 Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().As(out drawer.news),
-                Ui.RoundButton("show news", OnDisc(551, 182, 27), "speaker", clicked: () => drawer.Turn(toNews: true)),
-                Ui.RoundButton("show jackpots", OnDisc(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.Turn(toNews: false)),
-                new Touch { Entered = _ => drawer.isPointedAt = true, Left = _ => drawer.isPointedAt = false }).As(out drawer.panel)).Hidden();
+                Ui.RoundButton("show news", OnDisc(551, 182, 27), "speaker", clicked: () => drawer.Turn(toNews: true)).As(out drawer.newsButton),
+                Ui.RoundButton("show jackpots", OnDisc(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.Turn(toNews: false)).As(out drawer.jackpotsButton),
+                new Touch { Entered = _ => drawer.isPointedAt = true, Left = _ => drawer.isPointedAt = false }).TitleAs(out drawer.title).As(out drawer.panel)).Hidden();
     }
 
     private static Node Row() => Ui.Pressable("row", In(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },
@@ -115,15 +117,14 @@ internal sealed class TopJackpots : Component
     private void Turn(bool toNews)
     {
         (news.Active, page.Active) = (toNews, !toNews);
-        panel.Get<Label>("plaque/title").Text = toNews ? "Tin mới" : "Hũ lớn";
-        Mark("show news", toNews);
-        Mark("show jackpots", !toNews);
+        title.Text = toNews ? "Tin mới" : "Hũ lớn";
+        Mark(newsButton, toNews);
+        Mark(jackpotsButton, !toNews);
 
-        void Mark(string button, bool isShown)
+        static void Mark(Node button, bool isShown)
         {
-            Node node = panel.Find(button)!;
-            Ui.Recolour(node, isShown ? ButtonColour.Gold : ButtonColour.Blue);
-            node.Locked = isShown;
+            Ui.Recolour(button, isShown ? ButtonColour.Gold : ButtonColour.Blue);
+            button.Locked = isShown;
         }
     }
 

@@ -165,7 +165,7 @@ internal sealed partial class XocDiaControler
         }
 
         yield return AreRead;
-        Unread = [];
+        ResultsAreRead();
     }
 
     private void HideResults()

@@ -90,10 +90,15 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             return;
         }
 
-        string when = isPlaying && HoldsCards ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
+        bool wasBound = IsBound;
+        string when = wasBound ? "\nBạn sẽ rời bàn khi ván này kết thúc." : "";
         Host.Get<IAppPanels>().showConfirmDialog("Bạn muốn rời bàn?" + when, "Rời bàn", () =>
         {
-            if (!regQuit)
+            if (!regQuit && IsBound && !wasBound)
+            {
+                AskToLeave(); // a match has begun meanwhile, and he has not read that it keeps him
+            }
+            else if (!regQuit)
             {
                 showNoti();
             }

@@ -21,8 +21,8 @@ internal sealed class CataloguePage : TabPage
     {
         CataloguePage page = new();
         Node list = Ui.Rows("rewards", On(475, 236, 1036, 612), 0, Item, out page.items, Ui.Empty(1036, 612, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
-        list.Find("content")!.Get<Row>().Enabled = false;
-        list.Find("content")!.Add(new Grid { Columns = 4, Cell = new(244, 286), Step = new(260, 302), Padding = 6, Fit = true });
+        page.items.Node.Get<Row>().Enabled = false;
+        page.items.Node.Add(new Grid { Columns = 4, Cell = new(244, 286), Step = new(260, 302), Padding = 6, Fit = true });
         return Ui.Group("CARD", All,
             NetworkList.Make(page.networks = new() { Changed = _ => page.SelectTelco() }),
             FrameLook.Content(tabs: true),

@@ -13,14 +13,16 @@ internal sealed class AccountFrame : Pane
     private SlidesAway? behind;
     private bool closing;
 
-    public required Node Sky { get; init; }
-    public required Node Top { get; init; }
+    // Its parts, filled in by the look.
+    internal Node sky = null!;
+    internal Label name = null!;
+    internal Picture face = null!;
 
     /// <summary>The panel that grows into its place, where there is one.</summary>
-    public Node? Panel { get; init; }
+    internal Node? panel;
 
     /// <summary>What comes from beyond the edges, and from where.</summary>
-    public required (Node Part, Vector2 From)[] Sliding { get; init; }
+    internal (Node Part, Vector2 From)[] sliding = [];
 
     /// <summary>A way back inside the screen; false when there is none left and the screen closes.</summary>
     public Func<bool>? StepBack { get; set; }
@@ -59,10 +61,10 @@ internal sealed class AccountFrame : Pane
     protected override void OnCreated()
     {
         (Stays, Closes) = (Stays.WithPlayer, Close);
-        Sky.Veil = 1;
-        Panel?.Veil = 1;
-        Panel?.Zoom = 0.9f;
-        foreach ((Node part, Vector2 from) in Sliding)
+        sky.Veil = 1;
+        panel?.Veil = 1;
+        panel?.Zoom = 0.9f;
+        foreach ((Node part, Vector2 from) in sliding)
         {
             part.Lift = from;
         }
@@ -72,27 +74,24 @@ internal sealed class AccountFrame : Pane
     {
         base.OnEnable();
         SessionData session = Host.Get<SessionData>();
-        Label name = Top.Get<Label>("name");
         (name.Tags, name.Text) = (false, session.ShownName);
-        Picture face = Top.Get<Picture>("face/face");
         face.Name = session.avatarSprite;
         session.AvatarChanged.Listen(UntilDestroyed, picture => face.Name = picture);
-        Top.Get<Button>("back").Clicked = GoBack;
         Move(ComesIn, away: 0, Ease.CubicOut);
     }
 
     private void Move(double seconds, float away, Ease ease)
     {
-        Sky.VeilTo(away, seconds);
-        Panel?.VeilTo(away, seconds * 0.6);
-        Panel?.ZoomTo(1 - 0.1f * away, seconds).With(ease);
-        foreach ((Node part, Vector2 from) in Sliding)
+        sky.VeilTo(away, seconds);
+        panel?.VeilTo(away, seconds * 0.6);
+        panel?.ZoomTo(1 - 0.1f * away, seconds).With(ease);
+        foreach ((Node part, Vector2 from) in sliding)
         {
             part.LiftTo(from * away, seconds).With(ease);
         }
     }
 
-    private void GoBack()
+    public void GoBack()
     {
         if (StepBack?.Invoke() != true)
         {

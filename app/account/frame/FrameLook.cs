@@ -14,30 +14,34 @@ internal static class FrameLook
     /// <summary>A screen with its strip and its panel, where the parts lie on canvas places.</summary>
     public static Node Make(string name, string title, params ReadOnlySpan<Part> parts)
     {
-        Node panel = Ui.Window("panel", On(143, 112, 1420, 780), "", null, parts), top = Top(title);
-        return new(name, All, Sky().As(out Node sky), panel, top, new AccountFrame { Sky = sky, Top = top, Panel = panel, Sliding = [(top, above)] });
+        AccountFrame frame = new() { panel = Ui.Window("panel", On(143, 112, 1420, 780), "", null, parts) };
+        Node top = Top(title, frame);
+        frame.sliding = [(top, above)];
+        return new(name, All, Sky().As(out frame.sky), frame.panel, top, frame);
     }
 
     /// <summary>A screen whose panels come from the edges.</summary>
     public static Node Make(string name, string title, params ReadOnlySpan<(Node Panel, Vector2 From)> panels)
     {
-        Node top = Top(title), screen = new(name, All, Sky().As(out Node sky));
+        AccountFrame frame = new();
+        Node top = Top(title, frame), screen = new(name, All, Sky().As(out frame.sky));
+        frame.sliding = [(top, above), .. panels];
         foreach ((Node panel, _) in panels)
         {
             screen.Add(panel);
         }
 
-        return screen.With(top, new AccountFrame { Sky = sky, Top = top, Sliding = [(top, above), .. panels] });
+        return screen.With(top, frame);
     }
 
     private static Node Sky() => Ui.Group("sky", All, new Picture("places/river-night"), new Cover(), Ui.Group("dusk", All, new Shade(Palette.Dusk)));
 
-    private static Node Top(string title) => Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
-        Ui.RoundButton("back", OnDisc(48, 41, 29), "back", shortcut: Key.Escape),
+    private static Node Top(string title, AccountFrame frame) => Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
+        Ui.RoundButton("back", OnDisc(48, 41, 29), "back", clicked: frame.GoBack, shortcut: Key.Escape),
         Ui.Balance("gold", On(98, 17, 300, 50)).WithOwnGold(),
         TitleBoard(title),
-        Ui.Text("name", Right(1606, 50, 400), "", new(23, Weight.Bold, Palette.Cream)),
-        Ui.Face("face", OnDisc(1652, 42, 33)));
+        Ui.Text("name", Right(1606, 50, 400), "", new(23, Weight.Bold, Palette.Cream)).As(out frame.name),
+        Ui.Face("face", OnDisc(1652, 42, 33)).As(out frame.face));
 
     /// <summary>The player's own face, to be pressed.</summary>
     public static Node OwnFace(float x, float y, Action clicked) => Ui.Pressable("avatar", InDisc(x, y, 88), clicked, new PressLook { Radius = 88, PressedScale = 0.96f },

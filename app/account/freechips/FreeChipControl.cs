@@ -10,18 +10,14 @@ internal sealed class FreeChipControl : Component
 
     private SessionData session = null!;
 
-    /// <summary>The cards in their order: the phone is only there as long as no number is known.</summary>
-    public required Node Phone { get; init; }
-    public required Node Share { get; init; }
-    public required Node Invite { get; init; }
+    // Its parts, filled in by the look: the cards in their order, of which the phone is only there as long as no number is known.
+    internal Node phone = null!, share = null!, invite = null!;
+    internal Button verify = null!, tell = null!;
 
     protected override void OnEnable()
     {
         session = Host.Get<SessionData>();
-        Phone.Get<Button>("act").Clicked = () => Host.Get<ILogin>().DoAuthen(this, Phone.Get<Button>("act"));
-        Share.Get<Button>("act").Clicked = ShareFacebook;
-        Invite.Get<Button>("act").Clicked = () => Host.Get<AppUtil>().ShowMessage(StillToCome);
-        foreach (Node card in Host.TryGet<ISocialNetwork>() == null ? [Share, Invite] : (Node[])[Invite])
+        foreach (Node card in Host.TryGet<ISocialNetwork>() == null ? [share, invite] : (Node[])[invite])
         {
             card.Get<Label>("text").Text = Soon; // nothing is promised that cannot be done
             card.Get<Button>("act").LooksOff = true; // a press says why
@@ -31,21 +27,24 @@ internal sealed class FreeChipControl : Component
         ShowCards(moving: true);
     }
 
+    public void Verify() => Host.Get<ILogin>().DoAuthen(this, verify);
+    public void InviteFriends() => Host.Get<AppUtil>().ShowMessage(StillToCome);
+
     private void ShowCards(bool moving)
     {
-        Phone.Active = session.phoneNumber.Length < LeastPhone;
-        FreeChipLook.Arrange([.. new[] { Phone, Share, Invite }.Where(static card => card.Active)]);
-        Ui.Recolour(Share.Find("act")!, Phone.Active ? ButtonColour.Blue : ButtonColour.Gold);
+        phone.Active = session.phoneNumber.Length < LeastPhone;
+        FreeChipLook.Arrange([.. new[] { phone, share, invite }.Where(static card => card.Active)]);
+        Ui.Recolour(tell.Node, phone.Active ? ButtonColour.Blue : ButtonColour.Gold);
         if (moving)
         {
-            Share.Parent!.Lift = new(1500, 0);
-            Share.Parent!.LiftTo(default, AccountFrame.ComesIn).With(Ease.CubicOut);
+            share.Parent!.Lift = new(1500, 0);
+            share.Parent!.LiftTo(default, AccountFrame.ComesIn).With(Ease.CubicOut);
         }
     }
 
     // ---- sharing
 
-    private void ShareFacebook()
+    public void ShareFacebook()
     {
         if (Host.TryGet<ISocialNetwork>() is not { } network)
         {
@@ -72,7 +71,7 @@ internal sealed class FreeChipControl : Component
         SharedLink link = new(reply.ReadString(), reply.ReadString(), reply.ReadString(), reply.ReadString());
         if (Uri.TryCreate(link.Address, UriKind.Absolute, out _) && Uri.TryCreate(link.Image, UriKind.Absolute, out _))
         {
-            (Host host, Control pressed) = (Host, Share.Get<Button>("act"));
+            (Host host, Control pressed) = (Host, tell);
             host.Get<ISocialNetwork>().Share(link, result => OnShareResult(host, pressed, result));
         }
     }

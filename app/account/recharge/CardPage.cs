@@ -12,6 +12,7 @@ internal sealed class CardPage : TabPage
     private NetworkList networks = null!;
     private RowList<PhoneCard> values = null!;
     private CardForm form = null!;
+    private Node noteBox = null!;
     private Label note = null!;
 
     public static Node Make(string name)
@@ -25,7 +26,7 @@ internal sealed class CardPage : TabPage
             CardForm.Make(921, page.form = new() { ValueChosen = page.ShowValues }),
             Ui.Surface("note", On(921, 578, 584, 116), new Surface(new SKColor(0x06, 0x0A, 0x24, 115), 14),
                 Ui.Icon("speaker", InDisc(34, 58, 14), Palette.Gold2),
-                Ui.Scroll("scroll", In(68, 14, 500, 88), 0, new Node("text", In(0, 0, 486, 84), new Label("", Texts.Secondary, Align.Left) { Wrap = true, Upright = 0 }).As(out page.note))).Hidden(),
+                Ui.Scroll("scroll", In(68, 14, 500, 88), 0, new Node("text", In(0, 0, 486, 84), new Label("", Texts.Secondary, Align.Left) { Wrap = true, Upright = 0 }).As(out page.note))).Hidden().As(out page.noteBox),
             page).Hidden();
     }
 
@@ -46,7 +47,7 @@ internal sealed class CardPage : TabPage
         values.Node.Above<ScrollView>()!.Offset = 0;
         form.Offer(read);
         networks.Show(read.Networks);
-        Node.Find("note")!.Active = read.Note.Length > 0;
+        noteBox.Active = read.Note.Length > 0;
         note.Text = read.Note;
         note.Node.Box = In(0, 0, 486, note.PreferredHeight);
     });

@@ -56,7 +56,7 @@ internal sealed class Offers : Component
         offers = read;
         nothing.Active = read.Count == 0;
         Node.Get<ScrollView>().Offset = 0;
-        Node.Get<Row>("content").Padding = Math.Max(0, (Node.Width + Gap - read.Count * (width + Gap)) / 2); // few stand in the middle
+        tiles.Node.Get<Row>().Padding = Math.Max(0, (Node.Width + Gap - read.Count * (width + Gap)) / 2); // few stand in the middle
         Chosen = null;
     }
 

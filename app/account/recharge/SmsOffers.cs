@@ -47,6 +47,9 @@ internal sealed class SmsOffers : Component
         }
     }
 
+    /// <summary>Others have come in their place.</summary>
+    public void Shake() => tiles.Node.Shake(0.04f, 0.25, scale: true);
+
     private void Choose(SmsOffer offer)
     {
         tiles.Chosen = offer;

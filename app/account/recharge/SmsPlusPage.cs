@@ -49,6 +49,6 @@ internal sealed class SmsPlusPage : TabPage
     private void ShowSmsPlusOptions(SmsNetwork network)
     {
         offers.Show(network.Offers);
-        offers.Node.Find("offers")!.Shake(0.04f, 0.25, scale: true);
+        offers.Shake();
     }
 }

@@ -28,10 +28,11 @@ internal sealed class MoneyTransferControl : Component
         Amount.Changed = Refresh;
         Recipient.Submitted = Amount.Node.Get<TextField>().Submitted = _ => Transfer();
         SendButton.Clicked = Transfer;
-        FormPage.Get<Button>("find").Clicked = () => Open(Search);
         Open(Form);
         Refresh();
     }
+
+    public void Find() => Open(Search);
 
     private void Open(string page)
     {

@@ -26,7 +26,7 @@ internal static class TransferLook
                 Ui.Face("face", OnDisc(1128, 288, 63)).As(out Picture face),
                 Ui.Text("label", Left(717, 440), "Người nhận", Texts.Label),
                 Ui.Field("recipient", On(713, 450, 486, 58), "Tên tài khoản", "user", limit: LongestName).As(out TextField recipient),
-                Ui.RoundButton("find", OnDisc(1244, 478, 29), "search").PastTab(), // from the name to the amount
+                Ui.RoundButton("find", OnDisc(1244, 478, 29), "search", clicked: () => transfer.Find()).PastTab(), // from the name to the amount
                 Ui.Text("label", Left(717, 542), "Số Gold", Texts.Label),
                 Ui.Field("amount", On(713, 552, 560, 58), "Số Gold muốn chuyển", limit: 25).With(new AmountField().Out(out AmountField amount), Ui.Coin(InDisc(528, 29, 18))),
                 Ui.Text("error", Left(717, 638, 552), "", Texts.Error).As(out Label message),

@@ -25,6 +25,7 @@ internal sealed class ChatBox(ChatService chat) : Component
 
     public required Popup Popup { get; init; }
     public required Tabs Tabs { get; init; }
+    public required Badge News { get; init; }
 
     /// <summary>What stands between tabs and input, for each tab.</summary>
     public required Node[] Pages { get; init; }
@@ -52,7 +53,6 @@ internal sealed class ChatBox(ChatService chat) : Component
         };
         Input.Submitted = _ => SendByKey();
         SendButton.Clicked = Send;
-        Node.Get<Button>("window/close").Clicked = Close;
         chat.Private.Changed.Listen(UntilDestroyed, ChangeAddressee);
         Host.Get<SessionData>().PrivateNewsChanged.Listen(UntilDestroyed, ShowNews);
     }
@@ -105,7 +105,7 @@ internal sealed class ChatBox(ChatService chat) : Component
         Popup.Window.Scale = new(table != null ? AtTable : 1);
     }
 
-    private void ShowNews(int messages) => Node.Get<Badge>("window/news").Text = messages.ToString(CultureInfo.InvariantCulture);
+    private void ShowNews(int messages) => News.Text = messages.ToString(CultureInfo.InvariantCulture);
 
     private void ChangeTab(int to)
     {

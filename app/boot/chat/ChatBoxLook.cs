@@ -6,9 +6,9 @@ internal static class ChatBoxLook
 {
     public static Node Make(ChatService chat)
     {
-        Node window = Ui.Window("window", On(24, 100, 660, 604), "Trò chuyện", static () => { },
+        Node window = Ui.Window("window", On(24, 100, 660, 604), "Trò chuyện", chat.closeChatPanel,
             Ui.Tabs("tabs", On(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").As(out Tabs tabs),
-            Ui.Badge("news", new(410, 62), ""),
+            Ui.Badge("news", new(410, 62), "").As(out Badge news),
             LineList.Make("general", On(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", chat, ChatChannel.General).As(out Node general),
             PrivatePage.Make(chat).As(out Node others),
             TablePage.Make(chat).As(out Node table),
@@ -19,7 +19,7 @@ internal static class ChatBoxLook
         Node beside = new("beside", All); // no scrim: the game goes on
         return new("box", All,
             new Popup { Scrim = beside, Window = window }.Out(out Popup popup),
-            new ChatBox(chat) { Popup = popup, Tabs = tabs, Pages = [general, others, table], Input = input, SendButton = send },
+            new ChatBox(chat) { Popup = popup, Tabs = tabs, News = news, Pages = [general, others, table], Input = input, SendButton = send }.Out(out chat.box),
             beside,
             window)
         {

@@ -17,6 +17,7 @@ internal sealed class ChatControl : Component
     private TextField ipf = null!;
     private Button send = null!;
     private Node quick = null!, handle = null!, coin = null!;
+    private Picture arrow = null!;
     private bool isDown, isDragged, isPutOverTable;
     private Action<double> put = static _ => { };
 
@@ -30,7 +31,7 @@ internal sealed class ChatControl : Component
             Ui.Surface("quick", In(16, 48, 294, 424), new Surface("#121A52", 16) { Line = Palette.Leaf }, new Cover(), new Pane { Closes = () => chat.OpenQuickChat(false) }).With(
                 [.. phrases.Select((phrase, i) => Ui.Button("phrase" + i, In(18, 16 + 50 * i, 258, 42), phrase, ButtonColour.Blue, () => chat.SendQuickChat(phrase), size: 18))]).Hidden().As(out chat.quick),
             Ui.RoundButton("phrases", InDisc(217, 509, 25), "fast", clicked: () => chat.OpenQuickChat(!chat.quick.Active)),
-            Ui.RoundButton("handle", InDisc(18, 18, 27), "down", clicked: () => chat.PutDown(!chat.isDown)).As(out chat.handle),
+            Ui.RoundButton("handle", InDisc(18, 18, 27), "down", clicked: () => chat.PutDown(!chat.isDown)).As(out chat.handle).As(out chat.arrow),
             Ui.RoundButton("close", InDisc(304, 18, 27), "x", ButtonColour.Red, chat.Close, Key.Escape));
         chat.handle.Add(new Node("coin", InDisc(27, 27, 21), new Picture("effects/coin-1"), new Spinning()).Hidden().As(out chat.coin));
         return window.With(new DragHandle { Began = chat.StayHere }, new Pane { ComesToFront = window }, chat);
@@ -130,14 +131,14 @@ internal sealed class ChatControl : Component
     {
         isDown = down;
         ShowCoin(false);
-        handle.Get<Picture>("icon").Name = down ? "icons/up" : "icons/down";
+        arrow.Name = down ? "icons/up" : "icons/down";
     }
 
     // In place of the arrow: turned on edge it would not hide it.
     private void ShowCoin(bool shows)
     {
         coin.Active = shows;
-        handle.Find("icon")!.Active = !shows;
+        arrow.Node.Active = !shows;
     }
 
     public void Close() => Node.DestroyLater();

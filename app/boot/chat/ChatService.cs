@@ -27,9 +27,11 @@ internal sealed class ChatService : Component, IChat
     public IReadOnlyList<string> ChatTicker => [.. general.Lines.TakeLast(TickerLength).Select(line => line.ToString())];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
 
-    private ChatBox Box => Node.Get<ChatBox>("box");
-    public bool IsOpen => Box.Popup.IsOpen;
-    public void closeChatPanel() => Box.Close();
+    /// <summary>Filled in by the look.</summary>
+    internal ChatBox box = null!;
+
+    public bool IsOpen => box.Popup.IsOpen;
+    public void closeChatPanel() => box.Close();
 
     private ICardTable? CardTable => Host.Get<GameRegistry>().Table;
 
@@ -90,7 +92,7 @@ internal sealed class ChatService : Component, IChat
         long conversation = note.ReadLong();
         ChatMessage message = new(note.ReadAsciiString(), note.ReadString(), conversation);
         SessionData session = Host.Get<SessionData>();
-        if (!Box.ShowsPrivate && message.Sender != session.nickname)
+        if (!box.ShowsPrivate && message.Sender != session.nickname)
         {
             session.PrivateNewsChanged.Raise(++session.privateNews);
         }
@@ -100,7 +102,7 @@ internal sealed class ChatService : Component, IChat
 
     // ---- rooms
 
-    public void openChatBox(int channel) => Box.Open(channel);
+    public void openChatBox(int channel) => box.Open(channel);
 
     public ChatRoom RoomOf(int channel) => channel switch
     {

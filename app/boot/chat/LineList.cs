@@ -34,7 +34,7 @@ internal sealed class LineList : Component
         Node scrolled = Ui.Rows("scroll", In(Edge, 2, width, box.Height - 4), Gap, () => list.Row(width), out list.rows);
         list.scroll = scrolled.Get<ScrollView>();
         (list.scroll.BarInset, list.scroll.BarEnds) = (Edge - 2, 14); // inside the well and its corners
-        Row column = scrolled.Get<Row>("content");
+        Row column = list.rows.Node.Get<Row>();
         (column.Fit, column.Padding, column.Align) = (false, Edge - 2, fromBelow ? 1 : 0);
         list.ring = Ui.Group("loading", InDisc(box.Width / 2, box.Height / 2, 29.5f), new Ring { Turning = true });
         list.empty = Ui.Group("empty", All,

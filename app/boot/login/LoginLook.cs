@@ -26,7 +26,7 @@ internal static class LoginLook
             Field("password", On(637, 552, 432, 58), "Mật khẩu", "lock", Below).As(out panel.newPassword),
             Field("repeated", On(637, 644, 432, 58), "Nhập lại mật khẩu", "lock", Below).As(out panel.repeated),
             Ui.Button("enter", On(637, 740, 432, 62), "Đăng ký", size: 27, clicked: panel.Register, shortcut: Key.Enter).As(out panel.register),
-            Question("Đã có tài khoản?", "Đăng nhập", panel.ShowLogin)).Hidden().As(out panel.reg))).With(panel);
+            Question("Đã có tài khoản?", "Đăng nhập", panel.ShowLogin)).Hidden().As(out panel.reg)).TitleAs(out panel.title)).As(out panel.popup).With(panel);
 
     private static Node Inside => Ui.Text("error", Left(60, 36, 310).Inside, "", Texts.Error.Sized(20));
     private static Node Below => Ui.Text("error", Left(4, 80, 428).Inside, "", Texts.Error);

@@ -4,9 +4,10 @@ namespace Korval.Boot.Login;
 internal sealed class LoginPanel : Component
 {
     private const int ShortestText = 6;
-    private Popup popup = null!;
 
     // Its parts, filled in by the look: those of the login, then those of the new account.
+    internal Popup popup = null!;
+    internal Label title = null!;
     internal Node log = null!, reg = null!;
     internal TextField name = null!, password = null!;
     internal Toggle remember = null!;
@@ -16,12 +17,10 @@ internal sealed class LoginPanel : Component
 
     private PlayerLogin Login => Host.Get<PlayerLogin>();
 
-    protected override void OnCreated() => popup = Node.Get<Popup>();
-
     public void Open(bool register)
     {
         bool atGate = Host.Scenes.Name == BootScreens.Main;
-        Node.Get<Shade>("scrim").Colour = Palette.Ink.Fade(atGate ? 0 : 0.72f);
+        popup.Scrim.Get<Shade>().Colour = Palette.Ink.Fade(atGate ? 0 : 0.72f);
         if (register)
         {
             ShowRegistration();
@@ -103,10 +102,10 @@ internal sealed class LoginPanel : Component
         Turn(reg, newName, "Đăng ký");
     }
 
-    private void Turn(Node page, TextField first, string title)
+    private void Turn(Node page, TextField first, string heading)
     {
         (log.Active, reg.Active) = (page == log, page == reg);
-        Node.Get<Label>("plaque/title").Text = title;
+        title.Text = heading;
         Host.Input.SetFocus(first);
     }
 

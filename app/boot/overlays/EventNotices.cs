@@ -13,18 +13,21 @@ internal sealed class EventNotices : Pane
     private List<Notice> notices = [];
     private Notice? chosen, asked;
 
-    /// <summary>Given by the look.</summary>
-    public RowList<Notice> Rows = null!;
-
-    private Node Left => Node.Find("left")!;
-    private Node Right => Node.Find("right")!;
+    // Its parts, filled in by the look: the list at the left, and at the right the page of the chosen one.
+    internal Node scrim = null!, left = null!, right = null!;
+    internal Node list = null!, page = null!, plaque = null!, about = null!, empty = null!, well = null!;
+    internal RowList<Notice> rows = null!;
+    internal Label title = null!, text = null!;
+    internal ScrollView scroll = null!;
+    internal Button link = null!;
+    internal Waiting waiting = null!;
 
     protected override void OnCreated() => (Stays, Closes) = (Stays.WithPlayer, () => OpenNoti(false));
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        (Left.X, Right.X) = (EventNoticesLook.LeftAway, EventNoticesLook.RightAway);
+        (left.X, right.X) = (EventNoticesLook.LeftAway, EventNoticesLook.RightAway);
         Host.Lobby()?.HideButtons(UntilDisabled);
     }
 
@@ -34,20 +37,20 @@ internal sealed class EventNotices : Pane
         {
             Node.ToFront();
             Node.Active = true;
-            Rows.Clear();
+            rows.Clear();
             AskList();
         }
 
         Node.Locked = !open;
-        Node.Find("scrim")!.FadeTo(open ? 1 : 0, Slides);
-        Left.MoveXTo(open ? 0 : EventNoticesLook.LeftAway, Slides);
-        Right.MoveXTo(open ? 0 : EventNoticesLook.RightAway, Slides).Then(() => Node.Active = open);
+        scrim.FadeTo(open ? 1 : 0, Slides);
+        left.MoveXTo(open ? 0 : EventNoticesLook.LeftAway, Slides);
+        right.MoveXTo(open ? 0 : EventNoticesLook.RightAway, Slides).Then(() => Node.Active = open);
     }
 
     private void AskList()
     {
-        EventNoticesLook.ShowLoading(Node);
-        this.Send(new("EVENT.LIST"), OnList, lost: () => EventNoticesLook.ShowNothing(Node, AskList));
+        EventNoticesLook.ShowLoading(this);
+        this.Send(new("EVENT.LIST"), OnList, lost: () => EventNoticesLook.ShowNothing(this, AskList));
     }
 
     private void OnList(IncomingMessage reply) => OnList(reply.ReadList(reply.ReadByte(), Notice.Read));
@@ -61,19 +64,19 @@ internal sealed class EventNotices : Pane
         }
         else
         {
-            EventNoticesLook.ShowEmpty(Node);
+            EventNoticesLook.ShowEmpty(this);
         }
     }
 
     private void Choose(Notice notice)
     {
         chosen = notice;
-        Rows.Show(notices, static notice => notice.Id, (row, notice) =>
+        rows.Show(notices, static notice => notice.Id, (row, notice) =>
         {
             EventNoticesLook.WriteRow(row, notice, isOpen: notice == chosen);
             row.Get<Button>().Clicked = () => Choose(notice);
         });
-        EventNoticesLook.Show(Node, notice);
+        EventNoticesLook.Show(this, notice);
         AskForDetail();
     }
 
@@ -86,7 +89,7 @@ internal sealed class EventNotices : Pane
         }
 
         asked = chosen;
-        Node.Get<Waiting>("waiting").Show(true);
+        waiting.Show(true);
         this.Send(new OutgoingRequest("EVENT.DETAIL").WriteInt(asked.Id), reply =>
         {
             int id = reply.ReadInt();
@@ -106,11 +109,11 @@ internal sealed class EventNotices : Pane
         }
         else if (detail == null)
         {
-            Node.Get<Waiting>("waiting").Offer(AskForDetail);
+            waiting.Offer(AskForDetail);
         }
         else
         {
-            EventNoticesLook.ShowDetail(Node, id == chosen!.Id ? detail : "");
+            EventNoticesLook.ShowDetail(this, id == chosen!.Id ? detail : "");
         }
     }
 

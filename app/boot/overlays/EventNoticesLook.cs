@@ -19,21 +19,22 @@ internal static class EventNoticesLook
     {
         EventNotices notices = new();
         return new Node("events", All,
-            new Node("scrim", All, new Shade(Palette.Ink.Fade(0.92f)), new Cover()).Faded(0),
+            new Node("scrim", All, new Shade(Palette.Ink.Fade(0.92f)), new Cover()).Faded(0).As(out notices.scrim),
             Ui.Group("left", All, Ui.Window("list", On(40, 40, 394, 880), "Sự kiện", null,
-                Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out notices.Rows))),
-            Ui.Group("right", All, Ui.Window("detail", On(458, 40, 1208, 880), "Sự kiện", () => notices.OpenNoti(false),
+                Ui.Rows("rows", On(66, 96, 342, 790), 12, Row, out notices.rows)).As(out notices.list)).As(out notices.left),
+            Ui.Group("right", All, Ui.Window("detail", On(458, 40, 1208, 880), "", () => notices.OpenNoti(false),
                 Ui.Group("event", All,
-                    Head(),
-                    Ui.Well("well", On(492, 358, 1140, TextHeight), 20, 0.5f),
+                    Head().As(out notices.title),
+                    Ui.Well("well", On(492, 358, 1140, TextHeight), 20, 0.5f).As(out notices.well),
                     Ui.Scroll("scroll", On(520, 358 + TextEdge, 1084, TextHeight - 2 * TextEdge), 0,
-                        new Node("text", In(0, 0, 1084, 0), new Label("", Texts.Body, Align.Left) { Wrap = true, Fit = true, Maximum = 1084 })),
-                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: notices.OpenUrlNotiData, icon: "open-outside", size: 26)),
+                        new Node("text", In(0, 0, 1084, 0), new Label("", Texts.Body, Align.Left) { Wrap = true, Fit = true, Maximum = 1084 }).As(out notices.text)).As(out notices.scroll),
+                    Ui.Button("link", On(912, 818, 300, 62), "Xem thêm", clicked: notices.OpenUrlNotiData, icon: "open-outside", size: 26).As(out notices.link)).As(out notices.about),
                 Ui.Group("empty", All,
                     SoftLight.On(1062, 440, 136),
                     Ui.Picture("picture", OnDisc(1062, 440, 80), "menu/events"),
-                    Ui.Text("text", Mid(1062, 566), "Hiện chưa có sự kiện nào", Texts.Secondary)),
-                Waiting.Make(OnDisc(1062, 480, 30)))))
+                    Ui.Text("text", Mid(1062, 566), "Hiện chưa có sự kiện nào", Texts.Secondary)).As(out notices.empty),
+                Waiting.Make(OnDisc(1062, 480, 30)).As(out notices.waiting),
+                Ui.Plaque("Sự kiện", 1208).As(out notices.plaque)).As(out notices.page)).As(out notices.right))
             .Hidden().With(notices);
     }
 
@@ -60,47 +61,47 @@ internal static class EventNoticesLook
         row.Get<Skin>().Drawing = isOpen ? openRow : EventNoticesLook.row;
     }
 
-    public static void ShowLoading(Node events) => Arrange(events, isEvent: false, isEmpty: false, isLoading: true);
+    public static void ShowLoading(EventNotices events) => Arrange(events, isEvent: false, isEmpty: false, isLoading: true);
 
-    public static void ShowEmpty(Node events) => Arrange(events, isEvent: false, isEmpty: true, isLoading: false);
+    public static void ShowEmpty(EventNotices events) => Arrange(events, isEvent: false, isEmpty: true, isLoading: false);
 
     /// <summary>Nobody knows whether there are any.</summary>
-    public static void ShowNothing(Node events, Action ask)
+    public static void ShowNothing(EventNotices events, Action ask)
     {
         Arrange(events, isEvent: false, isEmpty: false, isLoading: false);
-        events.Get<Waiting>("waiting").Offer(ask);
+        events.waiting.Offer(ask);
     }
 
     /// <summary>An event whose text is still on its way.</summary>
-    public static void Show(Node events, Notice notice)
+    public static void Show(EventNotices events, Notice notice)
     {
         Arrange(events, isEvent: true, isEmpty: false, isLoading: true);
-        events.Get<Label>("head/title").Text = AppUtil.StripRichText(notice.Title);
-        events.Get<Label>("scroll/text").Text = "";
+        events.title.Text = AppUtil.StripRichText(notice.Title);
+        events.text.Text = "";
 
         bool hasLink = Addresses.IsWeb(LinkedText.Whole(notice.Link));
-        events.Find("link")!.Active = hasLink;
+        events.link.Node.Active = hasLink;
         float height = hasLink ? TextHeight : WholeHeight;
-        events.Find("well")!.Box = In(34, 318, 1140, height);
-        events.Find("scroll")!.Box = In(62, 318 + TextEdge, 1084, height - 2 * TextEdge);
+        events.well.Box = In(34, 318, 1140, height);
+        events.scroll.Node.Box = In(62, 318 + TextEdge, 1084, height - 2 * TextEdge);
     }
 
-    public static void ShowDetail(Node events, string detail)
+    public static void ShowDetail(EventNotices events, string detail)
     {
-        events.Get<Label>("scroll/text").ShowLinked(detail);
-        events.Get<ScrollView>("scroll").Offset = 0;
-        events.Get<Waiting>("waiting").Show(false);
+        events.text.ShowLinked(detail);
+        events.scroll.Offset = 0;
+        events.waiting.Show(false);
     }
 
     // Without a list the page stands in the middle and bears the title.
-    private static void Arrange(Node events, bool isEvent, bool isEmpty, bool isLoading)
+    private static void Arrange(EventNotices events, bool isEvent, bool isEmpty, bool isLoading)
     {
-        Node page = events.Find("detail")!;
+        Node page = events.page;
         page.Box = In(isEmpty ? (Host.CanvasWidth - page.Width) / 2 : 458, 40, page.Width, page.Height);
-        events.Find("list")!.Active = !isEmpty;
-        page.Find("plaque")!.Active = isEmpty;
-        events.Find("event")!.Active = isEvent;
-        events.Find("empty")!.Active = isEmpty;
-        events.Get<Waiting>("waiting").Show(isLoading);
+        events.list.Active = !isEmpty;
+        events.plaque.Active = isEmpty;
+        events.about.Active = isEvent;
+        events.empty.Active = isEmpty;
+        events.waiting.Show(isLoading);
     }
 }

@@ -9,15 +9,16 @@ internal static class PlayerCardLook
 
     public static Node Make()
     {
+        PlayerCard card = new();
         Node window = Ui.Window("window", On(Left, 311, Width, Height), " ", null,
-            Ui.Face("face", In(38, 70, 124, 124)),
-            new Node("status", In(184, 49, 286, 60), new Label("", Texts.Secondary, Align.Left) { Wrap = true, MaximumLines = 2 }),
-            Amount("gold", In(184, 118, 286, 44), "effects/coin-1", 49, Texts.Balance.Sized(25)),
-            Amount("man", In(184, 172, 286, 44), "chips/chip-plain", 48, Texts.Balance.Sized(23).In(Palette.Cream)),
-            Ui.Button("report", In(34, 238, 210, 60), "Tố cáo", ButtonColour.Blue, icon: "flag"),
-            Ui.Button("kick", In(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x"));
-        window.Get<Label>("plaque/title").Tags = false;
-        return Ui.Dialog("player card", window, close: true, pressBeside: true).With(new PlayerCard());
+            Ui.Face("face", In(38, 70, 124, 124)).As(out card.face),
+            new Node("status", In(184, 49, 286, 60), new Label("", Texts.Secondary, Align.Left) { Wrap = true, MaximumLines = 2 }.Out(out card.status)),
+            Amount("gold", In(184, 118, 286, 44), "effects/coin-1", 49, Texts.Balance.Sized(25)).As(out card.gold),
+            Amount("man", In(184, 172, 286, 44), "chips/chip-plain", 48, Texts.Balance.Sized(23).In(Palette.Cream)).As(out card.man),
+            Ui.Button("report", In(34, 238, 210, 60), "Tố cáo", ButtonColour.Blue, icon: "flag").As(out card.report),
+            Ui.Button("kick", In(260, 238, 210, 60), "Mời ra", ButtonColour.Red, icon: "x").As(out card.kick)).TitleAs(out card.name);
+        card.name.Tags = false;
+        return Ui.Dialog("player card", window, close: true, pressBeside: true).As(out card.popup).With(card);
     }
 
     private static Node Amount(string name, Box box, string token, float size, TextStyle style) => Ui.Well(name, box, 22, 0.62f,
@@ -25,13 +26,12 @@ internal static class PlayerCardLook
         Ui.Text("amount", Right(266, 22 + 0.36f * style.Size, 206).Inside, "", style));
 
     /// <summary>The own card has no buttons and is lower; without a second button the first takes the whole width.</summary>
-    public static void Arrange(Node card, bool own, bool kick)
+    public static void Arrange(PlayerCard card, bool own, bool canKick)
     {
         float height = own ? OwnHeight : Height;
-        card.Find("window")!.Box = On(Left, (Host.CanvasHeight - height) / 2, Width, height);
-        Node report = card.Find("report")!;
-        report.Active = !own;
-        report.Box = In(34, 238, kick ? 210 : 436, 60);
-        card.Find("kick")!.Active = kick;
+        card.popup.Window.Box = On(Left, (Host.CanvasHeight - height) / 2, Width, height);
+        card.report.Node.Active = !own;
+        card.report.Node.Box = In(34, 238, canKick ? 210 : 436, 60);
+        card.kick.Node.Active = canKick;
     }
 }

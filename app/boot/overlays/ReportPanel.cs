@@ -15,8 +15,11 @@ internal sealed class ReportPanel : Component, IReports
 
     private (Kind Kind, long Id, string Name) open;
 
-    private TextField Field => Node.Get<TextField>("text");
-    private Button SendButton => Node.Get<Button>("send");
+    // Its parts, filled in by the look.
+    internal Popup popup = null!;
+    internal Label title = null!, label = null!, recipient = null!;
+    internal TextField field = null!;
+    internal Button send = null!;
 
     public void openReportPanel(long playerId, bool report, bool feedback = false, string player = "")
     {
@@ -26,42 +29,42 @@ internal sealed class ReportPanel : Component, IReports
         {
             // What was written to one player is not offered for the next, and every thought begins on an empty sheet.
             open = next;
-            Field.Text = "";
+            field.Text = "";
         }
 
-        ReportPanelLook.Write(Node, kind.Title, kind.Recipient, AppUtil.TruncateText(open.Name, 15), kind.Send);
-        Field.Placeholder = kind.Placeholder;
-        SendButton.Clicked = Send;
-        SendButton.Waiting = false;
-        Node.Get<Popup>().Open();
-        Host.Input.SetFocus(Field);
+        ReportPanelLook.Write(this, kind.Title, kind.Recipient, AppUtil.TruncateText(open.Name, 15), kind.Send);
+        field.Placeholder = kind.Placeholder;
+        send.Clicked = Send;
+        send.Waiting = false;
+        popup.Open();
+        Host.Input.SetFocus(field);
     }
 
     private void Send()
     {
         (Kind kind, long id, string name) = open;
-        string text = Field.Text;
+        string text = field.Text;
         if (text.Length == 0)
         {
-            Host.Input.SetFocus(Field); // there he goes on
+            Host.Input.SetFocus(field); // there he goes on
             Host.Get<AppUtil>().ShowMessage(kind.Empty);
             return;
         }
 
-        SendButton.Waiting = true;
+        send.Waiting = true;
         OutgoingRequest request =
             kind == aboutPlayer ? new OutgoingRequest("REPORT_ABUSE").WriteLong(id).WriteAsciiString(name).WriteString(text)
             : kind == toPortal ? new OutgoingRequest("FEEDBACK").WriteString(text)
             : Letter.To(name, text);
-        this.Send(request, _ => Sent(kind), lost: () => SendButton.Waiting = false);
+        this.Send(request, _ => Sent(kind), lost: () => send.Waiting = false);
     }
 
     private void Sent(Kind kind)
     {
-        if (SendButton.Waiting) // else another sheet lies there by now
+        if (send.Waiting) // else another sheet lies there by now
         {
-            SendButton.Waiting = false;
-            Node.Get<Popup>().Close();
+            send.Waiting = false;
+            popup.Close();
         }
 
         if (kind == toPortal)

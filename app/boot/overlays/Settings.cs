@@ -5,34 +5,38 @@ internal sealed class Settings : Component
 {
     private const string Mute = "mute", MuteMusic = "mute_bg", NoInvites = "invite";
 
+    // Its parts, filled in by the look.
+    internal Popup popup = null!;
+    internal Toggle sound = null!, music = null!, invitations = null!;
+    internal Button close = null!, top = null!, reply = null!, logout = null!;
+
     private SoundManager Sounds => Host.Get<SoundManager>();
 
     protected override void OnCreated()
     {
-        Bind("sound", Mute, on => Sounds.isEnableMusic = on);
-        Bind("music", MuteMusic, on => Sounds.isEnableBGM = on);
-        Bind("invitations", NoInvites, static _ => { }); // whoever gets an invitation looks at the preference
-        foreach (string way in (string[])["close", "top", "reply", "logout"])
+        Bind(sound, Mute, on => Sounds.isEnableMusic = on);
+        Bind(music, MuteMusic, on => Sounds.isEnableBGM = on);
+        Bind(invitations, NoInvites, static _ => { }); // whoever gets an invitation looks at the preference
+        foreach (Button way in (Button[])[close, top, reply, logout])
         {
-            Node.Get<Button>(way).Sound = "sl7_click"; // whatever closes the panel sounds the same
+            way.Sound = "sl7_click"; // whatever closes the panel sounds the same
         }
 
-        Node.Get<Cover>("scrim").Clicked = Node.Get<Button>("close").Click;
-        Node.Get<Button>("top").Clicked = () => Leave(() => Host.Get<Doors>().Open(Door.TopPlayers));
-        Node.Get<Button>("reply").Clicked = () => Leave(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
-        Node.Get<Button>("logout").Clicked = LogOut;
+        popup.Scrim.Get<Cover>().Clicked = close.Click;
+        top.Clicked = () => Leave(() => Host.Get<Doors>().Open(Door.TopPlayers));
+        reply.Clicked = () => Leave(() => Host.Get<IReports>().openReportPanel(0, report: false, feedback: true));
+        logout.Clicked = LogOut;
     }
 
     public void openSettingPanel()
     {
-        SettingsLook.Arrange(Node, inLobby: Host.Scenes.Name == SceneNames.Lobby);
-        Node.Get<Popup>().Open();
+        SettingsLook.Arrange(this, inLobby: Host.Scenes.Name == SceneNames.Lobby);
+        popup.Open();
     }
 
     // A preference says what is switched off.
-    private void Bind(string row, string preference, Action<bool> apply)
+    private void Bind(Toggle toggle, string preference, Action<bool> apply)
     {
-        Toggle toggle = Node.Get<Toggle>(row + "/switch");
         toggle.Checked = Host.Preferences.Number(preference) == 0;
         SettingsLook.ShowIcon(toggle);
         apply(toggle.Checked);
@@ -45,7 +49,7 @@ internal sealed class Settings : Component
 
     private void Leave(Action then)
     {
-        Node.Get<Popup>().Close();
+        popup.Close();
         then();
     }
 

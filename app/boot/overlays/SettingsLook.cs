@@ -9,15 +9,16 @@ internal static class SettingsLook
 
     public static Node Make()
     {
+        Settings settings = new();
         Node window = Ui.Window("window", On(1210, 84, Width, Height), "Cài đặt", null,
-            Row("sound", 50, "sound", "Âm thanh"),
-            Row("music", 116, "music", "Nhạc nền"),
-            Row("invitations", 182, "invitation", "Nhận lời mời"),
-            Ui.Button("top", In(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy"),
-            Ui.Button("reply", In(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail"),
-            Ui.Button("logout", In(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, size: 23));
+            Row("sound", 50, "sound", "Âm thanh").As(out settings.sound),
+            Row("music", 116, "music", "Nhạc nền").As(out settings.music),
+            Row("invitations", 182, "invitation", "Nhận lời mời").As(out settings.invitations),
+            Ui.Button("top", In(34, 262, 198, 56), "Xếp hạng", ButtonColour.Blue, icon: "trophy").As(out settings.top),
+            Ui.Button("reply", In(248, 262, 198, 56), "Góp ý", ButtonColour.Blue, icon: "mail").As(out settings.reply),
+            Ui.Button("logout", In(34, 338, 412, 56), "Đăng xuất", ButtonColour.Red, size: 23).As(out settings.logout));
         window.Pivot = new(0.5f, 1); // its height changes downwards
-        return Ui.Dialog("settings panel", window, close: true, pressBeside: true, from: new(520, 0)).With(new Settings());
+        return Ui.Dialog("settings panel", window, close: true, pressBeside: true, from: new(520, 0)).CloseAs(out settings.close).As(out settings.popup).With(settings);
     }
 
     private static Node Row(string name, float y, string icon, string text)
@@ -41,10 +42,10 @@ internal static class SettingsLook
     }
 
     /// <summary>The ranking and the way out belong to the lobby.</summary>
-    public static void Arrange(Node settings, bool inLobby)
+    public static void Arrange(Settings settings, bool inLobby)
     {
-        settings.Find("window")!.Height = inLobby ? Height : HeightElsewhere;
-        settings.Find("top")!.Active = settings.Find("logout")!.Active = inLobby;
-        settings.Find("reply")!.Box = inLobby ? In(248, 262, 198, 56) : In(34, 262, 412, 56);
+        settings.popup.Window.Height = inLobby ? Height : HeightElsewhere;
+        settings.top.Node.Active = settings.logout.Node.Active = inLobby;
+        settings.reply.Node.Box = inLobby ? In(248, 262, 198, 56) : In(34, 262, 412, 56);
     }
 }

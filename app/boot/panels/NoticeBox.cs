@@ -41,7 +41,7 @@ internal sealed class NoticeBox : Component
 
     private Notice? shown, waiting;
     private Popup popup = null!;
-    private Label text = null!;
+    private Label title = null!, text = null!;
     private Node window = null!, body = null!;
     private Button act = null!, back = null!, close = null!;
 
@@ -53,11 +53,13 @@ internal sealed class NoticeBox : Component
         box = new();
         Node window = Ui.Window("window", In((Host.CanvasWidth - Width) / 2, 362, Width, 236), " ", box.Decline,
             Ui.Scroll("body", In(Side, Top, Width - 2 * Side, 64), 0,
-                new Node("text", In(0, 0, Width - 2 * Side, 64), new Label("", Texts.Body) { Wrap = true, Upright = 0 })),
-            Ui.Button("back", In(Side, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.GoBack),
-            Ui.Button("act", In(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter));
-        Node node = Ui.Dialog(name, window).With(box);
-        node.Get<Popup>().Stays = stays;
+                new Node("text", In(0, 0, Width - 2 * Side, 64), new Label("", Texts.Body) { Wrap = true, Upright = 0 }.Out(out box.text))).As(out box.body),
+            Ui.Button("back", In(Side, 136, 193, ButtonHeight), " ", ButtonColour.Blue, box.GoBack).As(out box.back),
+            Ui.Button("act", In(243, 136, 193, ButtonHeight), " ", ButtonColour.Gold, box.Accept, shortcut: Key.Enter).As(out box.act))
+            .TitleAs(out box.title).CloseAs(out box.close).As(out box.window);
+        Node node = Ui.Dialog(name, window).As(out box.popup).With(box);
+        box.popup.Stays = stays;
+        box.popup.Scrim.Get<Cover>().Clicked = box.PressBeside;
         return node;
     }
 
@@ -65,16 +67,6 @@ internal sealed class NoticeBox : Component
 
     /// <summary>What can be read there now.</summary>
     public string Text => IsOpen ? shown?.Text ?? "" : "";
-
-    protected override void OnCreated()
-    {
-        popup = Node.Get<Popup>();
-        window = Node.Find("window")!;
-        body = window.Find("body")!;
-        text = window.Get<Label>("text");
-        Node.Get<Cover>("scrim").Clicked = PressBeside;
-        (act, back, close) = (window.Get<Button>("act"), window.Get<Button>("back"), window.Get<Button>("close"));
-    }
 
     public void Show(Notice notice)
     {
@@ -91,7 +83,7 @@ internal sealed class NoticeBox : Component
         }
 
         shown = notice;
-        window.Get<Label>("plaque/title").Text = notice.Title;
+        title.Text = notice.Title;
         act.Node.SetText(notice.Act);
         back.Node.SetText(notice.Back);
         act.Node.Active = notice.Act.Length > 0;

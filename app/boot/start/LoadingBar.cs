@@ -6,23 +6,22 @@ namespace Korval.Boot.Start;
 /// <summary>What is being done and how far it has come: at the start, and between two screens.</summary>
 internal sealed class LoadingBar : Component
 {
+    private Label step = null!, percent = null!;
     private ProgressBar bar = null!;
     private float share;
 
-    public static Node Make(out LoadingBar bar) => Ui.Group("loading", All,
-        Ui.Text("step", Mid(853, 830, 900), "", Texts.Body.Outlined(5, "#0A0F38")),
-        Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar()),
-        Ui.Text("per cent", Mid(853, 870), "", Texts.Badge.Outlined(4, Palette.Jade4)),
-        new LoadingBar().Out(out bar));
-
-    protected override void OnCreated() => bar = Node.Get<ProgressBar>("bar");
+    public static Node Make(out LoadingBar loading) => Ui.Group("loading", All,
+        loading = new(),
+        Ui.Text("step", Mid(853, 830, 900), "", Texts.Body.Outlined(5, "#0A0F38")).As(out loading.step),
+        Ui.Group("bar", On(553, 850, 600, 28), new ProgressBar().Out(out loading.bar)),
+        Ui.Text("per cent", Mid(853, 870), "", Texts.Badge.Outlined(4, Palette.Jade4)).As(out loading.percent));
 
     /// <param name="step">One line.</param>
     /// <param name="to">From 0 to 1; it never runs back. Below 0 nobody knows how long it takes.</param>
     public void Show(string step, float to)
     {
-        Node.Find("step")!.SetText(step);
-        Node.Find("per cent")!.Active = to >= 0;
+        this.step.Text = step;
+        percent.Node.Active = to >= 0;
         if (to < 0)
         {
             bar.Value = -1;
@@ -32,7 +31,7 @@ internal sealed class LoadingBar : Component
         Node.Animate("progress", () => share, Math.Max(share, to), 0.25, now =>
         {
             bar.Value = share = now;
-            Node.Find("per cent")!.SetText($"{share * 100:0} %");
+            percent.Text = $"{share * 100:0} %";
         });
     }
 }

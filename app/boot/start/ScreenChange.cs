@@ -12,9 +12,10 @@ internal sealed class ScreenChange : Component
     private const double Patience = 0.25, Longest = 8;
     private readonly LastPicture last = new();
     private Node curtain = null!, cover = null!;
+    private LoadingBar loading = null!;
     private Routine? leading;
 
-    public Node MakeCurtain() => curtain = Ui.Group("curtain", All, last, new Cover(), cover = LoadingPicture().Hidden()).Hidden();
+    public Node MakeCurtain() => curtain = Ui.Group("curtain", All, last, new Cover(), LoadingPicture().Hidden().As(out loading).As(out cover)).Hidden();
 
     /// <summary>What stands between two screens.</summary>
     public static Node LoadingPicture() => Ui.Group("cover", All,
@@ -54,7 +55,7 @@ internal sealed class ScreenChange : Component
         if (Host.Pictures.Pending > 0)
         {
             (cover.Active, cover.Alpha) = (true, 0);
-            cover.Get<LoadingBar>("loading").Show("Đang tải", -1);
+            loading.Show("Đang tải", -1);
             cover.FadeTo(1, 0.12);
             yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.Now > begun + Longest);
         }

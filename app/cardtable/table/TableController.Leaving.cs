@@ -54,8 +54,8 @@ public abstract partial class TableController
     /// <summary>His Gold lies on the table before a match begins.</summary>
     protected virtual bool HasStaked => false;
 
-    // Whoever holds cards against others stays until the match is over.
-    private bool IsBound => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
+    /// <summary>Whoever holds cards against others stays until the match is over.</summary>
+    protected bool IsBound => ((isPlaying && HoldsCards) || HasStaked) && Seating.Players.Count >= 2;
 
     /// <summary>
     /// The way back: leaves at once, or signs the player up to leave and off again. He can still think better of it when his

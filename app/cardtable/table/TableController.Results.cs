@@ -112,12 +112,13 @@ public abstract partial class TableController
         // Who has signed up to leave can still think better of it. If the money came early for him, he has seen little of the hands.
         double mindIsMadeUp = moneyComes < handsAreSeen ? HandsAreRead : MindIsMadeUp;
         yield return mindIsMadeUp;
-        Unread = [];
         isPlaying = false;
         if (regQuit)
         {
             backToTableList();
         }
+
+        ResultsAreRead();
 
         yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - mindIsMadeUp;
         ending = null;
@@ -140,17 +141,21 @@ public abstract partial class TableController
     }
 
     // The next match has begun at once: what the last one has brought is read meanwhile.
-    private IEnumerator<Wait> ShowMissed(IReadOnlyList<MatchResult> results)
+    private IEnumerator<Wait> ShowMissed((string? Name, long Money)[] results)
     {
         const double AreRead = 2.5;
-        Seat[] told = [.. results.Select(result => SeatOf(result.Slot)!)];
-        foreach ((Seat seat, MatchResult result) in told.Zip(results))
+        List<Seat> told = [];
+        foreach ((string? name, long money) in results)
         {
-            seat.ShowChange(result.Money);
+            if (name != null && Seating.Named(name) is { } player)
+            {
+                told.Add(SeatOf(player.slotId)!);
+                told[^1].ShowChange(money);
+            }
         }
 
         yield return AreRead;
-        Array.ForEach(told, static seat => seat.HideChange());
+        told.ForEach(static seat => seat.HideChange());
     }
 
     private void PlayResult(MatchResult result)

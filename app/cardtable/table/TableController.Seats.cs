@@ -4,6 +4,7 @@ namespace Korval.CardTable;
 public abstract partial class TableController
 {
     private readonly HashSet<int> outside = []; // slots that somebody has left in the match, or taken
+    private readonly Queue<Action> seatNews = []; // waits until the results have been read
 
     /// <summary>The seat of a slot, taken or not; none for a slot that this table does not have.</summary>
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
@@ -63,9 +64,38 @@ public abstract partial class TableController
         ShowClocks();
     }
 
+    // Results lie at the seats of those whom they are about: as long as they are read all stay where they are seen.
+    private void HearOfSeats(bool turnsThem, Action change)
+    {
+        if (seatNews.Count > 0 || (turnsThem && Unread.Count > 0))
+        {
+            seatNews.Enqueue(change);
+        }
+        else
+        {
+            change();
+        }
+    }
+
+    /// <summary>Nobody misses anything any more if the seats turn.</summary>
+    protected void ResultsAreRead()
+    {
+        Unread = [];
+        while (seatNews.TryDequeue(out Action? change))
+        {
+            change();
+        }
+    }
+
     private void onSlotChanged(IncomingMessage message)
     {
         SeatPlayer player = SeatPlayer.ReadChange(message);
+        bool isOwn = player.userName == Session.nickname;
+        HearOfSeats(turnsThem: isOwn != (player.slotId == MySlot), () => ChangeSeat(player));
+    }
+
+    private void ChangeSeat(SeatPlayer player)
+    {
         int slot = player.slotId;
         bool satDown = player.userName.Length > 0, watched = Seating.Watching;
         bool isNews = Seating.InSlot(slot)?.userName != player.userName; // else something about him has changed
@@ -123,7 +153,13 @@ public abstract partial class TableController
 
     private void onOwnerChanged(IncomingMessage message)
     {
-        int owner = message.ReadByte(), before = OwnerSlot;
+        int owner = message.ReadByte();
+        HearOfSeats(turnsThem: Seating.OwnerSeat != null && owner != OwnerSlot, () => ChangeOwner(owner));
+    }
+
+    private void ChangeOwner(int owner)
+    {
+        int before = OwnerSlot;
         Reseat(() => Seating.OwnerSlot = owner);
         if (OwnerDeals && owner != before && owner == MySlot)
         {
@@ -151,6 +187,11 @@ public abstract partial class TableController
         ShowActs();
         if (moved)
         {
+            if (HasResults && !isPlaying)
+            {
+                ClearTable(); // what still lies there would be told of somebody else
+            }
+
             SeatsMoved();
         }
     }

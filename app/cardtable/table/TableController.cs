@@ -126,6 +126,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         isPlaying = table.Playing;
         StopTurn();
         ClearTable();
+        seatNews.Clear(); // these are newer
         Seating.Clear();
         Seating.MySlot = table.MySlot;
         foreach (SeatPlayer player in table.Players)
@@ -168,13 +169,15 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>A match begins, whether the server says so or not.</summary>
     protected void BeginMatch(Action showBoard)
     {
+        bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
+        (string? Name, long Money)[] unread = [.. Unread.Where(result => HasBegun(result.Slot)).Select(result => (Seating.InSlot(result.Slot)?.userName, result.Money))];
+        isPlaying = false; // the last one: now the seats can turn
+        ResultsAreRead();
         isPlaying = true;
         matches++;
         back.Waiting = false; // the match may keep him: then he can sign up to leave
         countdown.Hide();
         Host.Get<ICoins>().delCoins();
-        bool isCalled = SeatOf(MySlot)?.Word.Text == OwnTurn; // the first turn can be told before the match
-        MatchResult[] unread = [.. Unread.Where(result => HasBegun(result.Slot) && Seating.InSlot(result.Slot) != null)];
         ClearTable();
         if (isCalled)
         {

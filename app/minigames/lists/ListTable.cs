@@ -86,10 +86,9 @@ public sealed class ListTable<T> : Component where T : class
 
         (float wide, float high) = (width - 2 * Side, height - top - 48);
         node.Add(
-            Ui.Rows("rows", In(Side, top + 14, wide, high), Gap, () => Row(wide), out rows, Ui.Empty(wide, high, Empty, "menu/history")),
+            Ui.Rows("rows", In(Side, top + 14, wide, high), Gap, () => Row(wide), out rows, Ui.Empty(wide, high, Empty, "menu/history")).As(out scroll),
             Waiting.Make(InDisc(width / 2, height / 2, 26)).As(out waiting),
             new Node("more", InDisc(width / 2, height - 56, 16), new Ring { Turning = true }).Hidden().As(out more));
-        scroll = node.Get<ScrollView>("rows");
         return node;
     }
 

@@ -81,7 +81,6 @@ public sealed partial class GameWindow
         }
 
         // The title stands between them, which leaves it less room in a small window.
-        Node plaque = Window.Find("plaque")!;
         float from = End(left), to = Window.Width - End(right), middle = Window.Width / 2;
         plaque.Scale = new(IsSmall ? Math.Min(TitleSize / scale, (to - from) / plaque.Width) : 1);
         float half = plaque.Width * plaque.Scale.X / 2;

@@ -42,6 +42,8 @@ public sealed partial class GameWindow : Component
 
     private Popup popup = null!;
     private Popup[] panels = [];
+    private Node plaque = null!;
+    private DragHandle handle = null!;
     private bool framed = true;
 
     public required MiniGame Game { get; init; }
@@ -68,7 +70,7 @@ public sealed partial class GameWindow : Component
             new Skin(new Surface(Palette.Night, Radius) { Shadow = (20, 22, 0.7f) }),
             new Picture(parts.Picture),
             new Cover());
-        window.Add(new Node("free place", All, new DragHandle { Moves = window }));
+        window.Add(new Node("free place", All, new DragHandle { Moves = window }.Out(out DragHandle handle)));
         if (parts.Dots is { } x)
         {
             window.Add(new Node("dots", In(x, 30, 36, 9), new Skin(new HeadDots())));
@@ -76,7 +78,7 @@ public sealed partial class GameWindow : Component
 
         window.Add(parts.Parts);
         window.Add(new Node("plaque", In(width / 2 - 130, -35, 260, 62), new Skin(new Plaque()), new PlaqueWidth(),
-            new Node("title", All, new Label(parts.Title, Texts.WindowTitle.Sized(32)) { Maximum = width - 460 })));
+            new Node("title", All, new Label(parts.Title, Texts.WindowTitle.Sized(32)) { Maximum = width - 460 })).As(out Node plaque));
         Box small = InDisc(0, 0, ButtonRadius); // they get their places with the window's size
         Node[] left = [.. parts.Panels.Where(static panel => panel.Icon.Length > 0).Select(panel => Ui.RoundButton(panel.Name + " button", small, panel.Icon, clicked: panel.Open))];
         Node[] right = [Ui.RoundButton("close", small, "x", ButtonColour.Red, game.Close, Key.Escape), .. parts.Corner.Select(button => Ui.RoundButton(button.Icon, small, button.Icon, clicked: button.Clicked))];
@@ -88,7 +90,7 @@ public sealed partial class GameWindow : Component
         Node beside = new("beside", All); // no scrim of its own: all windows share one
         return new(game.Key, All,
             new Popup { Scrim = beside, Window = window },
-            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), left = left, right = right, SaysBelow = parts.SaysBelow },
+            new GameWindow { Game = game, Window = window, Home = new(middle.X, Host.CanvasHeight - middle.Y), plaque = plaque, handle = handle, left = left, right = right, SaysBelow = parts.SaysBelow },
             game,
             beside,
             window)
@@ -103,7 +105,7 @@ public sealed partial class GameWindow : Component
     {
         popup = Node.Get<Popup>();
         popup.ComesToFront = Node;
-        Window.Get<DragHandle>("free place").Began = () => isDragged = true;
+        handle.Began = () => isDragged = true;
         panels = [.. Window.All<Popup>(hiddenToo: true)];
         PutButtons();
     }
@@ -154,7 +156,7 @@ public sealed partial class GameWindow : Component
         if (framed != shows)
         {
             framed = shows;
-            foreach (Node part in (Node[])[Window.Find("plaque")!, .. left, .. right])
+            foreach (Node part in (Node[])[plaque, .. left, .. right])
             {
                 part.TakesHits = shows;
                 part.VeilTo(shows ? 0 : 1, Motion.WindowCloses);

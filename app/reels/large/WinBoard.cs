@@ -21,7 +21,7 @@ public sealed class WinBoard : Component
     private const double Drops = 0.5, Counts = 1.5, Read = 0.3, MakesRoom = 0.2, Clears = 0.5;
     private const float From = 5, Smaller = 0.66f, Below = 0.38f, SeenThrough = 0.35f;
 
-    private Node board = null!;
+    private Node board = null!, bulbs = null!;
     private Label title = null!, besides = null!;
     private CountUp sum = null!;
 
@@ -48,7 +48,7 @@ public sealed class WinBoard : Component
     public Node Make(Box place, (TextPlace Place, TextStyle Style) title, (TextPlace Place, TextStyle Style) amount, Node[] behind, Node[] front)
     {
         board = Ui.Picture("board", place, Pictures.BigWin, null, false,
-            new Node("bulbs", All, new RunningLights()),
+            new Node("bulbs", All, new RunningLights()).As(out bulbs),
             Ui.Text("title", title.Place.Inside, "", title.Style).As(out this.title),
             Ui.Text("sum", amount.Place.Inside, "", amount.Style).With(new CountUp { Seconds = Counts, Growth = 1.2f }.Out(out sum)),
             Ui.Text("besides", (amount.Place with { Baseline = amount.Place.Baseline + 0.12f * amount.Style.Size }).Inside, "", new(Below * amount.Style.Size, Weight.ExtraBold, Palette.Cream)).As(out besides));
@@ -73,7 +73,7 @@ public sealed class WinBoard : Component
             title.Text = win.IsJackpot ? WinBanner.Jackpot : WinBanner.BigWin;
             sum.Show(0, atOnce: true);
             (sum.Node.Lift, besides.Text) = (default, "");
-            board.Find("bulbs")!.Active = HasBulbs && win.IsJackpot;
+            bulbs.Active = HasBulbs && win.IsJackpot;
             Shown?.Invoke(win.IsJackpot);
             Dark?.Veil = 0;
             Node.Veil = 1;

@@ -18,8 +18,16 @@ public sealed class NewcomerTests : IDisposable
 
     private TestHost Host => client.Host;
 
-    private TableController Open(string scene, Action<Host> add)
+    private TableController Open(string scene)
     {
+        Action<Host> add = scene switch
+        {
+            "TLMN" => static host => TienLenGame.Add(host),
+            "Phom" => PhomGame.Add,
+            "MauBinh" => MauBinhGame.Add,
+            "XiDach" => XiDachGame.Add,
+            _ => ChanGame.Add,
+        };
         client.LogIn();
         add(Host.Engine);
         script = new(client, 0, new(0, "maytrang", 100), new(1, "tom", 100), new(2, "cua", 100, Owner: true)) { States = [("turn", 0), ("prepare", 0), ("wait", 0)] };
@@ -32,70 +40,84 @@ public sealed class NewcomerTests : IDisposable
     [MemberData(nameof(Games))]
     public void He_inherits_neither_cards_nor_clock_nor_result(string scene)
     {
-        TableController table = Open(scene, scene switch
-        {
-            "TLMN" => static host => TienLenGame.Add(host),
-            "Phom" => PhomGame.Add,
-            "MauBinh" => MauBinhGame.Add,
-            "XiDach" => XiDachGame.Add,
-            _ => ChanGame.Add,
-        });
-        Deal();
+        TableController table = Open(scene);
+        Deal(scene);
         Host.Advance(2);
         script.SetTurn(scene is "MauBinh" or "XiDach" ? -1 : 1, 60);
         Assert.True(table.Seats[1].HasClock);
         script.SitDown(new(1, "late", 70, Id: 5));
         Assert.Equal(("late", false), (table.Seats[1].Player!.userName, table.Seats[1].HasClock));
 
-        Show();
+        Show(scene);
         script.GameOver((0, 1, 2_000), (1, 4, -2_000));
         Host.Advance(4);
         Assert.DoesNotContain(Host.Root.All<CardView>(), card => left.Contains(card.Code));
         Assert.Equal(("", false), (table.Seats[1].Word.Text, table.Seats[1].Node.Find("change")!.Active));
         Assert.True(table.Seats[0].Node.Find("change")!.Active); // the others have their results
 
-        Deal();
+        Deal(scene);
         Host.Advance(1);
         script.SetTurn(scene is "MauBinh" or "XiDach" ? -1 : 1, 60);
         Assert.True(table.Seats[1].HasClock); // in the next match he plays
+    }
 
-        void Deal()
+    [Theory]
+    [MemberData(nameof(Games))]
+    public void Who_is_given_another_seat_when_the_match_is_over_still_reads_what_it_has_brought(string scene)
+    {
+        TableController table = Open(scene);
+        Deal(scene);
+        Host.Advance(2);
+        Show(scene);
+        script.GameOver((0, 1, 2_000), (1, 4, -2_000));
+        (script.MySlot, script.Guests[0]) = (3, script.Guests[0] with { Slot = 3 });
+        script.Leave(0);
+        script.SitDown(script.Guests[0]);
+        Host.Until(() => table.Seats[0].Node.Find("change")!.Active);
+        Assert.Equal(("tom", true), (table.Seats[1].Player!.userName, table.Seats[1].Node.Find("change")!.Active));
+        Host.Until(() => table.MySlot == 3);
+        Host.Advance(1);
+        Assert.Equal("maytrang", table.Seats[0].Player!.userName);
+        Assert.DoesNotContain(table.Seats, static seat => seat.Node.Find("change")!.Active);
+        Assert.DoesNotContain(Host.Root.All<CardView>(), card => left.Contains(card.Code));
+    }
+
+    private void Deal(string scene)
+    {
+        switch (scene)
         {
-            switch (scene)
-            {
-                case "MauBinh":
-                    script.Start([.. MauBinhScript.Rows(0, [.. Enumerable.Range(13, 10), 0, 1, 2]), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
-                    break;
-                case "XiDach":
-                    script.Deal(new(0, 1_000, "point0", 17, 1, 2), new(1, 1_000), new(2, 0));
-                    break;
-                case "Chan":
-                    script.DealLines(new(0, [1, 2], [], []), new(1, [], [], []), new(2, [], [], []));
-                    break;
-                default:
-                    script.Start(new Held(0, 1, 1, 2, 3), new Held(1, 1) { Count = 9 }, new Held(2, 1) { Count = 9 });
-                    break;
-            }
+            case "MauBinh":
+                script.Start([.. MauBinhScript.Rows(0, [.. Enumerable.Range(13, 10), 0, 1, 2]), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)]);
+                break;
+            case "XiDach":
+                script.Deal(new(0, 1_000, "point0", 17, 1, 2), new(1, 1_000), new(2, 0));
+                break;
+            case "Chan":
+                script.DealLines(new(0, [1, 2], [], []), new(1, [], [], []), new(2, [], [], []));
+                break;
+            default:
+                script.Start(new Held(0, 1, 1, 2, 3), new Held(1, 1) { Count = 9 }, new Held(2, 1) { Count = 9 });
+                break;
         }
+    }
 
-        void Show()
+    private void Show(string scene)
+    {
+        switch (scene)
         {
-            switch (scene)
-            {
-                case "MauBinh":
-                    script.ShowHand(1, left);
-                    break;
-                case "XiDach":
-                    script.Open(1, "point0", 20, left[..2]);
-                    break;
-                case "Chan":
-                    script.Spread(1, "Thông");
-                    script.Show(1, left);
-                    break;
-                default:
-                    script.Show(1, left);
-                    break;
-            }
+            case "MauBinh":
+                script.ShowHand(1, left);
+                break;
+            case "XiDach":
+                script.Open(1, "point0", 20, left[..2]);
+                break;
+            case "Chan":
+                script.Spread(1, "Thông");
+                script.Show(1, left);
+                break;
+            default:
+                script.Show(1, left);
+                break;
         }
     }
 }

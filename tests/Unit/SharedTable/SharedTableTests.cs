@@ -161,6 +161,56 @@ public sealed class SharedTableTests : IDisposable
         Assert.Equal((0, 0, 0L, ""), (Table.Hand.Cards.Count, Table.Rows[0].Count, Table.Bets[1].Amount, Table.Seats[0].Word.Text));
     }
 
+    /// <summary>A watcher gets a seat as soon as the match is over, or a player another one.</summary>
+    [Theory]
+    [InlineData(-1, false)]
+    [InlineData(-1, true)]
+    [InlineData(0, false)]
+    [InlineData(0, true)]
+    public void The_seats_turn_when_the_results_have_been_read(int mySlot, bool isFar)
+    {
+        const double AreRead = 1;
+        if (isFar)
+        {
+            client.MoveAway(seed: 1);
+        }
+
+        Open(mySlot);
+        Host.Until(() => Table.Seats[1].Player != null);
+        script.Start(new Held(1, 1, 3, 4), new Held(2, 1, 5, 6));
+        Host.Advance(3);
+        script.GameOver((1, 11, 500), (2, 1, -500));
+        script.Leave(mySlot < 0 ? 5 : mySlot);
+        script.MySlot = 5;
+        script.SitDown(new(5, "maytrang", 100));
+        double read = 0;
+        for (int i = 0; i < 40; i++)
+        {
+            Host.Advance(0.1);
+            int winner = Table.Seats.ToList().FindIndex(static seat => seat.Player?.userName == "p1");
+            read += Table.Seats[winner].Node.Find("change")!.Active && Table.Seats[winner].Word.Text == "Thắng" && Table.Rows[winner - 1].Codes is [3, 4] ? 0.1 : 0;
+        }
+
+        Assert.True(read > AreRead, $"They could be read for {read:0.0} s.");
+        Assert.Equal(("p1", 0), (Table.Seats[2].Player!.userName, Table.Rows.Sum(static row => row.Count))); // they would lie at other seats
+    }
+
+    [Fact]
+    public void What_is_read_in_the_next_match_stands_where_its_players_sit_by_then()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(1);
+        script.GameOver((0, 11, 500), (1, 1, -500));
+        (script.MySlot, script.Guests[0]) = (5, new(5, "maytrang", 100));
+        script.SitDown(script.Guests[0]);
+        script.Leave(0);
+        script.Start(new Held(5, 1, 5, 6), new Held(1, 1, 7, 8));
+        Host.Advance(1);
+        Assert.Equal("maytrang +500, p1 -500", string.Join(", ", Table.Seats
+            .Where(static seat => seat.Node.Find("change")!.Active).Select(static seat => $"{seat.Player!.userName} {seat.Node.Get<Label>("change").Text}")));
+    }
+
     [Fact]
     public void Gold_at_a_seat_does_not_tell_who_has_won_before_the_cards_do()
     {

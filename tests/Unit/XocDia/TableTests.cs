@@ -411,7 +411,44 @@ public sealed class TableTests : IDisposable
         Assert.True(Shown("bowl"));
     }
 
+    [Fact]
+    public void The_sums_stay_until_they_have_been_read_also_when_the_dealer_leaves()
+    {
+        XocDiaScript table = Bet();
+        table.Bets((0, "160000-0"), (3, "10000-1"));
+        table.Divide(2, (0, 160_000), (3, -10_000));
+        table.End();
+        Host.Advance(5.2);
+        table.Script.Leave(4);
+        table.Script.Push("OWNER_CHANGED", static note => note.WriteByte(3));
+        Host.Advance(1);
+        Assert.Equal(("+160,000", "-10,000"), (Earned(0), Earned(4)));
+        Host.Advance(1);
+        Assert.Equal(("Ngoc Anh", ""), (table.Table.Seats[3].Player!.userName, Earned(4)));
+    }
+
     // ---- going
+
+    [Fact]
+    public void Who_leaves_has_read_when()
+    {
+        const string AtOnce = "? Bạn muốn rời bàn?", Later = AtOnce + "\nBạn sẽ rời bàn khi ván này kết thúc.";
+        XocDiaScript table = new(client);
+        Host.Click("back");
+        table.Start();
+        client.Panels.Act!();
+        Assert.False(table.Table.regQuit); // what he had read no longer holds
+        foreach (Guest other in XocDiaScript.Seven[1..])
+        {
+            table.Script.Leave(other.Slot);
+        }
+
+        Host.Click("back");
+        Assert.Equal([AtOnce, Later, AtOnce], client.Panels.Said);
+        client.Panels.Act!();
+        Host.Advance(1);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+    }
 
     [Fact]
     public void A_registered_leave_waits_for_the_next_preparation()
