@@ -10,6 +10,7 @@ internal sealed class HundredRounds : Component
     private const float Tall = 250, Foot = 400;
     private readonly Node[] bars = new Node[Face.Count];
     private readonly Label[] numbers = new Label[Face.Count];
+    private Waiting waiting = null!;
 
     public static GamePanel Panel()
     {
@@ -24,13 +25,24 @@ internal sealed class HundredRounds : Component
             board.Add(Ui.Text("name", TextPlace.Mid(x, Foot + 130).Inside, Face.All[i].Name, new(21, Weight.Bold, SKColors.White)));
         }
 
+        board.Add(Waiting.Make(InDisc(394, Foot - Tall / 2, 30)).As(out rounds.waiting));
         return new("hundred rounds", "chart", "100 phiên gần đây", board) { Height = 580 };
     }
 
     protected override void OnEnable()
     {
         Show([]);
-        this.Ask(new("BAUCUA.REPORT"), answer => Show(answer.ReadList(answer.ReadInt(), static times => times.ReadInt())));
+        Ask();
+    }
+
+    private void Ask()
+    {
+        waiting.Show(true);
+        this.Ask(new("BAUCUA.REPORT"), answer =>
+        {
+            waiting.Show(false);
+            Show(answer.ReadList(answer.ReadInt(), static times => times.ReadInt()));
+        }, () => waiting.Offer(Ask));
     }
 
     // Further figures than faces have no place here.

@@ -88,7 +88,7 @@ internal sealed record Place(string Name, Func<Host, bool> IsThere, Action<Host>
 
             if (host.Scenes.Name == "TableList")
             {
-                host.Root.Find("TableList/again")?.Get<Button>().Click();
+                host.Root.Find("TableList/waiting/again")?.Get<Button>().Click();
                 host.Root.Find("TableList/quick")?.Get<Button>().Click();
             }
             else if (host.Root.All<GameLauncher>().FirstOrDefault() is { } lobby)

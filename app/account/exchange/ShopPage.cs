@@ -21,6 +21,8 @@ internal sealed class ShopPage : TabPage
             page).Hidden();
     }
 
+    protected override string Awaited => "card form/network";
+
     public override void Enter()
     {
         card.Clear();
@@ -29,7 +31,7 @@ internal sealed class ShopPage : TabPage
 
     public override void RequestTabData()
     {
-        this.Ask(PhoneCards.Question, answer => card.Offer(PhoneCards.Read(answer)));
+        Load(PhoneCards.Question, answer => card.Offer(PhoneCards.Read(answer)));
         this.Ask(ListPage.Question, Node.Parent!.Get<ListPage>("LIST").Show); // whoever comes here mostly goes on to see what others have got
     }
 }

@@ -39,17 +39,7 @@ internal abstract class TabPage : Component
                     part.FadeTo(alpha, FadesIn);
                 }
             },
-            () =>
-            {
-                if (isKnown)
-                {
-                    ring.Show(false);
-                }
-                else
-                {
-                    ring.Offer(() => Load(request, read));
-                }
-            });
+            () => ring.Offer(isKnown ? null : () => Load(request, read)));
     }
 
     private static IEnumerable<Node> Shown(Node node) => node.Active ? node.Children.SelectMany(Shown).Prepend(node) : [];

@@ -87,11 +87,7 @@ internal sealed class LetterLists : Component
     {
         if (kind == Kind) // else another list is on its way
         {
-            waiting.Show(false);
-            if (!isKnown)
-            {
-                waiting.Offer(() => Show(kind));
-            }
+            waiting.Offer(isKnown ? null : () => Show(kind));
         }
     }
 

@@ -41,7 +41,7 @@ internal sealed class CardForm : Component
         float y = First;
         if (picksNetwork)
         {
-            Add("Nhà mạng", Ui.Dropdown("network", Field(), 0, chosen => form.Network = form.data.Networks.ElementAtOrDefault(chosen), "").As(out Dropdown networks));
+            Add("Nhà mạng", Ui.Dropdown("network", Field(), 0, chosen => form.Network = form.data.Networks.ElementAtOrDefault(chosen), "").Hidden().As(out Dropdown networks));
             form.networks = networks;
         }
 
@@ -78,6 +78,7 @@ internal sealed class CardForm : Component
         dropListCardType.Offer([Prompt, .. data.Cards.Select(static card => card.Label)], 0);
         Choose(0);
         networks?.Offer([.. data.Networks.Select(static network => network.Name)], 0);
+        networks?.Node.Active = true;
         Network = networks == null ? null : data.Networks.FirstOrDefault(); // else the page says which
     }
 

@@ -82,7 +82,12 @@ internal sealed class ChatControl : Component
             room.Add(new(message.Sender, message.Text));
             ShowCoin(coin.Active || isDown);
         });
-        room.Loading = true;
+        LoadHistory();
+    }
+
+    private void LoadHistory()
+    {
+        room.Await();
         this.Ask(
             ChatService.History(ChatChannel.General, 0, PageLength),
             page => room.Replace(page.ReadList(page.ReadByte(), static row => // what came while it was on its way is in it
@@ -90,7 +95,7 @@ internal sealed class ChatControl : Component
                 ChatMessage said = ChatMessage.Read(row);
                 return new ChatLine(said.Sender, said.Text);
             })),
-            () => room.Loading = false);
+            () => room.GiveUp(LoadHistory));
     }
 
     protected override void OnUpdate(double seconds)

@@ -10,20 +10,34 @@ internal sealed class ChatRoom
     public IReadOnlyList<ChatLine> Lines => lines;
 
     /// <summary>Lines have been asked for.</summary>
-    public bool Loading
-    {
-        get;
-        set
-        {
-            field = value;
-            Changed.Raise(this);
-        }
-    }
+    public bool Loading { get; private set; }
+
+    /// <summary>Asks once more for lines that did not come.</summary>
+    public Action? Ask { get; private set; }
 
     /// <summary>The server has told what has been said here, be it nothing.</summary>
     public bool IsKnown { get; private set; }
 
     public Signal<ChatRoom> Changed { get; } = new();
+
+    /// <summary>Lines are on their way.</summary>
+    public void Await() => SetLoading(true);
+
+    /// <summary>They were refused or lost.</summary>
+    public void GiveUp(Action ask) => SetLoading(false, ask);
+
+    private void SetLoading(bool loading, Action? ask = null)
+    {
+        (Loading, Ask) = (loading, ask);
+        Changed.Raise(this);
+    }
+
+    /// <summary>What has been said here is to be told anew.</summary>
+    public void Forget()
+    {
+        lines.Clear();
+        IsKnown = false;
+    }
 
     /// <summary>Somebody has just spoken. In a full room the oldest line makes way.</summary>
     public void Add(ChatLine line)
@@ -44,7 +58,7 @@ internal sealed class ChatRoom
         lines.Clear();
         lines.AddRange(page.Take(MostLines).Reverse());
         IsKnown = true;
-        Loading = false;
+        SetLoading(false);
     }
 
     /// <summary>An older page comes before what is there, as far as there is room. Its newest lines can be known already.</summary>
@@ -56,6 +70,6 @@ internal sealed class ChatRoom
     public void AddOlder(IReadOnlyList<ChatLine> page, int known)
     {
         lines.InsertRange(0, page.Skip(known).Take(MostLines - lines.Count).Reverse());
-        Loading = false;
+        SetLoading(false);
     }
 }

@@ -155,7 +155,7 @@ internal sealed class ChatService : Component, IChat
         }
 
         chatChannel = channel;
-        room.Loading = true;
+        room.Await();
         this.Ask(new OutgoingRequest("CHAT.SUBS").WriteByte(channel).WriteLong(0), _ => LoadHistory(channel, 0), () => GiveUp(channel));
     }
 
@@ -176,7 +176,7 @@ internal sealed class ChatService : Component, IChat
     private void LoadHistory(int channel, int offset)
     {
         ChatRoom room = RoomOf(channel);
-        room.Loading = true;
+        room.Await();
         this.Ask(
             History(channel, offset, PageLength),
             answer =>
@@ -209,8 +209,8 @@ internal sealed class ChatService : Component, IChat
     // The next look at the channel asks again.
     private void GiveUp(int channel)
     {
-        RoomOf(channel).Loading = false;
         chatChannel = chatChannel == channel ? -1 : chatChannel;
+        RoomOf(channel).GiveUp(() => loadChatData(channel, fresh: true));
     }
 
     // ---- what the player says

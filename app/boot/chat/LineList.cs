@@ -10,7 +10,8 @@ internal sealed class LineList : Component
     private readonly Dictionary<ChatLine, float> tops = [];
     private ScrollView scroll = null!;
     private RowList<ChatLine> rows = null!;
-    private Node ring = null!, empty = null!;
+    private Waiting waiting = null!;
+    private Node empty = null!;
     private ChatLine? newest;
     private bool showing;
 
@@ -36,11 +37,10 @@ internal sealed class LineList : Component
         (list.scroll.BarInset, list.scroll.BarEnds) = (Edge - 2, 14); // inside the well and its corners
         Row column = list.rows.Node.Get<Row>();
         (column.Fit, column.Padding, column.Align) = (false, Edge - 2, fromBelow ? 1 : 0);
-        list.ring = Ui.Group("loading", InDisc(box.Width / 2, box.Height / 2, 29.5f), new Ring { Turning = true });
         list.empty = Ui.Group("empty", All,
             Ui.Picture("picture", InDisc(box.Width / 2, box.Height / 2 - 24, 48), "menu/chat"),
             Ui.Text("text", TextPlace.Mid(box.Width / 2, box.Height / 2 + 54, width - 2 * TextInset).Inside, emptyText, Texts.Secondary));
-        return Ui.Well(name, box, 16, 0.5f, scrolled, list.ring, list.empty).With(new Clip(16), list);
+        return Ui.Well(name, box, 16, 0.5f, scrolled, list.empty, Waiting.Make(InDisc(box.Width / 2, box.Height / 2, 30)).As(out list.waiting)).With(new Clip(16), list);
     }
 
     private Node Row(float width)
@@ -95,7 +95,15 @@ internal sealed class LineList : Component
         showing = false;
 
         newest = latest;
-        ring.Active = room.Loading && newest == null;
+        if (room.Loading)
+        {
+            waiting.Show(newest == null);
+        }
+        else
+        {
+            waiting.Offer(newest == null && !room.IsKnown ? room.Ask : null);
+        }
+
         empty.Active = room is { Loading: false, IsKnown: true } && newest == null;
     }
 

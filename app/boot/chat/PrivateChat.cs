@@ -35,7 +35,7 @@ internal sealed class PrivateChat(Component owner)
     public void Load()
     {
         Open = null;
-        Room.Loading = true;
+        Room.Await();
         owner.Send(new("PM.SUBS"));
         ListConversations();
     }
@@ -62,7 +62,7 @@ internal sealed class PrivateChat(Component owner)
 
             Changed.Raise(this);
         },
-        () => Room.Loading = false);
+        () => Room.GiveUp(Load));
 
     private static Partner ReadPartner(IncomingMessage row)
     {
@@ -76,7 +76,7 @@ internal sealed class PrivateChat(Component owner)
         {
             Open = partner;
             partner.HasNews = false;
-            Room.Replace([]);
+            Room.Forget();
             LoadMessages(0);
             Changed.Raise(this);
         }
@@ -93,7 +93,7 @@ internal sealed class PrivateChat(Component owner)
     private void LoadMessages(int offset)
     {
         long partner = Open!.Id;
-        Room.Loading = true;
+        Room.Await();
         owner.Ask(
             Letter.Conversation(partner, offset, PageLength),
             answer =>
@@ -113,7 +113,13 @@ internal sealed class PrivateChat(Component owner)
                     Room.AddOlder(page, known: Room.Lines.Count - offset); // what has been said since then has moved the page
                 }
             },
-            () => Room.Loading = false);
+            () =>
+            {
+                if (partner == Open?.Id)
+                {
+                    Room.GiveUp(() => LoadMessages(offset));
+                }
+            });
     }
 
     private static ChatLine ReadMessage(IncomingMessage row)

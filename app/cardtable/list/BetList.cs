@@ -6,9 +6,7 @@ internal sealed class BetList : Component
     private bool loading, entering;
 
     public required IReadOnlyList<BetTable> Tables { get; init; }
-    public required Node Loading { get; init; }
-    public required Node Failed { get; init; }
-    public required Button Again { get; init; }
+    public required Waiting Waiting { get; init; }
 
     /// <summary>The bets in the server's order; none until they have arrived.</summary>
     public IReadOnlyList<BetLevel> betAmounts { get; private set; } = [];
@@ -27,7 +25,6 @@ internal sealed class BetList : Component
 
     public void getBetAmtList()
     {
-        Again.Clicked = FindWay; // he may have been refused because he is elsewhere
         Session.BalanceChanged.Listen(UntilDestroyed, onBalanceChanged);
         if (Place.PlacesAhead > 0)
         {
@@ -48,8 +45,7 @@ internal sealed class BetList : Component
     private void ShowWaiting()
     {
         loading = true;
-        Loading.Active = betAmounts.Count == 0;
-        Failed.Active = false;
+        Waiting.Show(betAmounts.Count == 0);
     }
 
     // Only the server knows where he is. A way back that was refused has left him in the game before, from which none leads to
@@ -112,8 +108,8 @@ internal sealed class BetList : Component
 
     private void Stop()
     {
-        loading = entering = Loading.Active = false;
-        Failed.Active = betAmounts.Count == 0;
+        loading = entering = false;
+        Waiting.Offer(betAmounts.Count == 0 ? FindWay : null); // he may have been refused because he is elsewhere
     }
 
     private void onBetList(IncomingMessage reply)

@@ -21,7 +21,7 @@ internal static class TableListLook
             new Node("river", On(0, -60, 1911, 1075), new Picture("places/river-night")),
             Ui.Surface("dim", All, new Surface("#660A0F38 #990A0F38@50 #F00A0F38@72 #F00A0F38", 0)),
             Ui.Group("zones", All, [.. zones.Select((zone, place) => Zone(place, zone.Name, zone.Felt, zone.Picture, tables))]),
-            Missing(tables, out BetList bets),
+            Waiting.Make(OnDisc(967, 448, 30)).As(out Waiting waiting).With(new BetList { Tables = tables, Waiting = waiting }.Out(out BetList bets)),
             Search(out Node ring).Hidden().As(out Node search),
             Top(out Label title, out Button back, out Button recharge),
             Bottom(out Button quick, out Button create),
@@ -71,14 +71,6 @@ internal static class TableListLook
         tables.Add(table);
         return new Node(name, box, new Button(), table, content).Hidden();
     }
-
-    /// <summary>In place of bets that are on their way, or that did not come.</summary>
-    private static Node Missing(IReadOnlyList<BetTable> tables, out BetList bets) => Ui.Group("missing", On(617, 356, 700, 184),
-        new Node("ring", InDisc(350, 92, 30), new Ring { Turning = true }).Hidden().As(out Node loading),
-        Ui.Group("failed", All,
-            Ui.Text("text", Mid(350, 66).Inside, "Chưa tải được các mức cược.", Texts.Body.In(Palette.Soft)),
-            Ui.Button("again", In(260, 94, 180, 60), "Thử lại", ButtonColour.Blue).As(out Button again)).Hidden().As(out Node failed))
-        .With(bets = new() { Tables = tables, Loading = loading, Failed = failed, Again = again });
 
     /// <summary>Covers the bets while a table is looked for; the ring turns on the one that was chosen.</summary>
     private static Node Search(out Node ring) => Ui.Group("search", On(0, 88, 1706, 724),

@@ -26,12 +26,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     internal Badge news = null!;
     internal Popup rules = null!;
     internal StartCountdown countdown = null!;
+    internal Waiting waiting = null!;
     protected internal Banner banner = null!;
     protected internal Button back = null!;
     protected internal Node buttons = null!, air = null!;
 
     private Turn turn = new(-1, 0, 0);
     private double turnBegan;
+    private Routine? askingAgain;
     private int matches; // begun at this table: what was asked for in one means nothing in the next
 
     public CardGameInfo Game => kind.Game;
@@ -108,14 +110,25 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     // ---- the whole table
 
-    /// <summary>Asks for all that is to be seen, and again after a refusal: without it there is no table.</summary>
-    protected void requestTableData() => this.Send(TableSnapshot.Question, onTableData, lost: () =>
+    /// <summary>Asks for all that is to be seen, and again after a refusal, which is told once: without it there is no table.</summary>
+    protected void requestTableData()
     {
-        if (!LeaveIfPutOut() && Host.Get<RequestSender>().Socket.IsConnected)
+        waiting.Show(states.Count == 0);
+        AskForTable(quiet: false);
+    }
+
+    private void AskForTable(bool quiet)
+    {
+        askingAgain?.Stop();
+        this.Send(TableSnapshot.Question, onTableData, quiet: quiet, lost: () =>
         {
-            UntilDestroyed.After(3, requestTableData);
-        }
-    });
+            if (!LeaveIfPutOut() && Host.Get<RequestSender>().Socket.IsConnected)
+            {
+                waiting.Offer(states.Count == 0 ? requestTableData : null);
+                askingAgain = UntilDestroyed.After(3, () => AskForTable(quiet: true));
+            }
+        });
+    }
 
     private void onTableData(IncomingMessage message)
     {
@@ -124,6 +137,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
         (states, FirstState) = (table.States, table.FirstState);
         isPlaying = table.Playing;
+        waiting.Show(false);
         StopTurn();
         ClearTable();
         seatNews.Clear(); // these are newer

@@ -5,11 +5,9 @@ namespace Korval.MiniGames;
 /// <summary>The bets that the server offers, one of which is chosen.</summary>
 public sealed class BetTabs : Component
 {
-    private const float WidestButton = 180;
-
     private IReadOnlyList<int> bets = [];
     private Tabs tabs = null!;
-    private Node toCome = null!;
+    private Waiting waiting = null!;
     private Routine? asking;
 
     /// <summary>0 until the server has told of any: nothing can be played for that.</summary>
@@ -29,8 +27,21 @@ public sealed class BetTabs : Component
     /// <summary>Asks the server for them: as long as there are none the player can do so, too.</summary>
     public Action Ask { get; set; } = static () => { };
 
-    /// <summary>They are on their way.</summary>
-    public bool IsAsking { get; set; } = true;
+    /// <summary>They are on their way, or have not come.</summary>
+    public bool IsAsking
+    {
+        set
+        {
+            if (value)
+            {
+                waiting.Show(true);
+            }
+            else
+            {
+                waiting.Offer(() => Ask());
+            }
+        }
+    }
 
     /// <summary>Tells the player at a press why they are locked. Without it they cannot be pressed then.</summary>
     public Action? Refused { get; set; }
@@ -54,9 +65,8 @@ public sealed class BetTabs : Component
     public static Node Make(Box box, int most, Action<int> changed, out BetTabs bets)
     {
         BetTabs made = bets = new();
-        float wide = Math.Min(box.Width, WidestButton);
         return Ui.Tabs("bets", box, _ => changed(made.Bet), [.. Enumerable.Repeat("", most)]).Sounding("sl7_click").As(out made.tabs).With(made,
-            StakesToCome.Make(In((box.Width - wide) / 2, 4, wide, box.Height - 8), static () => true, () => made.IsAsking, () => made.Ask()).As(out made.toCome));
+            Waiting.Make(InDisc(box.Width / 2, box.Height / 2, box.Height / 2 - 12), box.Height - 8).As(out made.waiting));
     }
 
     /// <summary>Asks for them until the server has told, and shows that.</summary>
@@ -119,7 +129,7 @@ public sealed class BetTabs : Component
     {
         tabs.Refused = Locked ? Refused : null;
         tabs.Shown = bets.Count;
-        toCome.Active = bets.Count == 0;
+        waiting.Node.Active = bets.Count == 0;
         for (int i = 0; i < tabs.Count; i++)
         {
             tabs.SetUsable(i, i < bets.Count && (!Locked || Refused != null || i == tabs.Chosen)); // what is played for stands out

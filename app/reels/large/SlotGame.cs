@@ -11,6 +11,7 @@ public abstract partial class SlotGame : MiniGame
     private readonly FreeTally free;
     private Routine? showing, asking, leaving;
     private bool bringsBonus;
+    private Waiting waiting = null!;
 
     /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
     protected SlotGame(double askAfter = 0)
@@ -186,20 +187,20 @@ public abstract partial class SlotGame : MiniGame
 
     protected override void Join() => AskBets();
 
-    /// <summary>The stakes are on their way.</summary>
-    internal bool IsAsking => asking is { Done: false };
-
     /// <summary>Asks for the stakes, unless they are on their way.</summary>
     public void AskBets()
     {
-        if (!IsAsking)
+        if (asking is not { Done: false })
         {
+            waiting.Show(Stake.Bets.Count == 0);
             asking = AskInfo();
         }
     }
 
     /// <summary>What stands in the place of the stakes until they are known, by its middle.</summary>
-    public Node StakesToCome(float x, float y) => MiniGames.StakesToCome.Make(Box.In(x - 90, y - 30, 180, 60), () => Stake.Bets.Count == 0, () => IsAsking, AskBets);
+    public Node StakesToCome(float x, float y) => Waiting.Make(Box.InDisc(x, y, 30)).As(out waiting);
+
+    private void ShowMissing() => waiting.Offer(Stake.Bets.Count == 0 ? AskBets : null);
 
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
     public Routine AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
@@ -207,8 +208,9 @@ public abstract partial class SlotGame : MiniGame
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.Left > 0 ? answer.ReadList(answer.ReadByte(), SlotPrize.Read) : []; // some servers tell of stakes alone
         Offer(bets);
+        ShowMissing();
         told?.Invoke();
-    });
+    }, ShowMissing);
 
     /// <summary>The server has said for what one can play.</summary>
     protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;

@@ -3,6 +3,7 @@ using Korval.Common;
 using Korval.Games.MauBinh;
 using Korval.Games.TienLen;
 using Korval.Look;
+using Korval.Practice;
 
 namespace Korval.Tests.Boot;
 
@@ -48,18 +49,32 @@ public sealed class FarTests : IDisposable
     }
 
     [Theory]
-    [InlineData(Door.Recharge, "PAYMENT.LIST_EX")]
-    [InlineData(Door.Exchange, "CASH_OUT.GET_DATA")]
-    [InlineData(Door.Inbox, "PM.LIST")]
-    [InlineData(Door.Events, "EVENT.LIST")]
-    [InlineData(Door.Events, "EVENT.DETAIL")]
-    [InlineData(Door.TopPlayers, "UTIL.TOP_GAME_PLAYER")]
-    public void A_screen_that_has_got_no_answer_can_ask_again(Door door, string command)
+    [InlineData("Recharge", "PAYMENT.LIST_EX")]
+    [InlineData("Exchange", "CASH_OUT.GET_DATA")]
+    [InlineData("Exchange", "GET_SC_RECHARGE_DATA", "tab4")]
+    [InlineData("Inbox", "PM.LIST")]
+    [InlineData("Events", "EVENT.LIST")]
+    [InlineData("Events", "EVENT.DETAIL")]
+    [InlineData("TopPlayers", "UTIL.TOP_GAME_PLAYER")]
+    [InlineData("baucua", "BAUCUA.REPORT", "Windows/baucua/window/hundred rounds button")]
+    [InlineData("baucua", "CHAT.LOAD", "Windows/baucua/window/chat")]
+    [InlineData("chat", "CHAT.SUBS")]
+    [InlineData("chat", "CHAT.LOAD")]
+    [InlineData("chat", "PM.LIST", "box/tab1")]
+    [InlineData("chat", "PM.LIST", "box/tab1", 1)] // who has written is known, but not what
+    [InlineData("TLMN", "GET_TABLE_DATA_EX")]
+    public void A_screen_that_has_got_no_answer_can_ask_again(string screen, string command, string press = "", int granted = 0)
     {
         client.LogIn();
-        client.Server.Options.Refuses = refused => refused == command;
-        Host.Engine.Get<Doors>().Open(door);
+        client.Server.Options.Refuses = refused => refused == command && granted-- <= 0;
+        Open(screen);
         Host.Advance(1);
+        if (press.Length > 0)
+        {
+            Host.Click(press);
+            Host.Advance(1);
+        }
+
         Host.PressKey(Key.Escape); // he has read why
         Host.Advance(0.5);
         int before = Written();
@@ -70,6 +85,31 @@ public sealed class FarTests : IDisposable
         Assert.True(Written() > before);
 
         int Written() => Host.Root.All<Label>().Count(static label => label.Node.Visibility > 0 && label.PlainText is not ("" or "Thử lại"));
+    }
+
+    private void Open(string screen)
+    {
+        switch (screen)
+        {
+            case "chat":
+                client.Server.PrivateMessages.Write(Regulars.Find("havy")!, client.Account!, "chào");
+                Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
+                break;
+            case "baucua":
+                client.Games.Open(screen);
+                break;
+            case "TLMN":
+                client.Session.table = new(TienLenGame.Info);
+                Host.Engine.Scenes.Load("TableList");
+                Host.Frame();
+                Host.Until(() => Button("TableList/quick").IsUsable, what: "the bets");
+                Host.Click("TableList/quick");
+                Host.Until(() => client.Games.Table != null, what: "a table");
+                break;
+            default:
+                Host.Engine.Get<Doors>().Open(Enum.Parse<Door>(screen));
+                break;
+        }
     }
 
     [Fact]

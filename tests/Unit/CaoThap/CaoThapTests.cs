@@ -301,7 +301,7 @@ public sealed class CaoThapTests : IDisposable
         Open();
         Assert.False(CanPress("start"));
         refuses = static _ => false;
-        Press("bets/to come/again");
+        Press("bets/waiting/again");
         Press("start");
         Assert.Equal(["info 1000", "info 1000", "start 1000 2"], asked);
     }

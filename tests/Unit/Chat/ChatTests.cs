@@ -302,7 +302,7 @@ public sealed class ChatTests : IDisposable
         Host.Advance(0.1);
         Press("Chung");
         Host.Advance(0.1);
-        Assert.False(Host.Find("general").Find("loading")!.Active);
+        Assert.Equal(0, Host.Find("general/waiting/ring").Visibility);
         Assert.Empty(table.Said);
         Assert.Equal(["Máy chủ chưa trả lời. Vui lòng thử lại.", "Máy chủ chưa trả lời. Vui lòng thử lại."], client.Panels.Said); // as often as he has looked
     }

@@ -214,12 +214,12 @@ public sealed class PearlsTests : IDisposable
         Host.Click("enter game");
         Host.PressKey(Key.Escape); // the message box
         Host.Advance(0.5);
-        Assert.False(Host.Find("to come/waiting").Active);
+        Assert.Equal(0, Host.Find("bird/bets/waiting/ring").Visibility);
         client.Server.Options.Refuses = null;
-        Host.Click("to come/again");
+        Host.Click("bird/bets/waiting/again");
         Host.Until(() => Host.Root.Find("tiles/bet 1000") != null, what: "the stakes");
         Host.Frame();
-        Assert.False(Host.Find("to come/again").Active);
+        Assert.False(Host.Find("bird/bets/waiting/again").Active);
     }
 
     [Fact]

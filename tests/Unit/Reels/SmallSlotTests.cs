@@ -118,7 +118,7 @@ public sealed class SmallSlotTests
         Node window = client.Host.Find($"Windows/{key}/window");
         Assert.Equal((false, false), (window.Get<Button>("spin").IsUsable, window.Get<Button>("automatic").IsUsable));
         (isClosed, stakes) = (false, [100, 500]);
-        client.Host.Click(window.Find("bets/to come/again")!);
+        client.Host.Click(window.Find("bets/waiting/again")!);
         client.Host.Advance(0.5);
         Assert.Equal((true, true), (window.Get<Button>("spin").IsUsable, window.Get<Button>("automatic").IsUsable));
         Assert.Equal("500", window.Get<Label>("bets/tab1").Text);

@@ -111,6 +111,8 @@ public sealed class SharedTableTests : IDisposable
         client.Server.OnPlayer("GET_TABLE_DATA_EX", static (_, _) => throw new RefusedException("Bận"));
         client.Server.OnPlayer("ENTER_PARENT_PLACE", static (_, _) => throw new RefusedException("Bận"));
         script.Open(SampleTable.Scene);
+        Host.Advance(20);
+        Assert.Equal(["Bận"], client.Panels.Said);
         Host.Click("back");
         Host.Advance(1);
         Assert.Equal("TableList", Host.Engine.Scenes.Name);
