@@ -50,11 +50,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             HideOffer();
         }
 
-        if (!open)
-        {
-            panel.Close();
-        }
-        else if (panel.Player is { } player && (seating.InSlot(player.slotId) == null || asked.Contains(player.slotId)))
+        if (!open || panel.Player is { slotId: var slot } && (seating.InSlot(slot) == null || asked.Contains(slot)))
         {
             panel.Close();
         }
