@@ -60,8 +60,8 @@ public sealed class History
 
     /// <summary>What a player has won in a game today and on the days before, without what he has lost.</summary>
     internal long WonBy(Account player, string code, int days) =>
-        -Of(player).Where(play => play.Code == code && covered.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change))
-        + Enumerable.Range(0, days).Sum(day => server.Accounts.Keep<Wins>(player).GetValueOrDefault(Wins.Key(code, server.Today.DayNumber - day)));
+        Enumerable.Range(0, days).Sum(day => server.Accounts.Keep<Wins>(player).GetValueOrDefault(Wins.Key(code, server.Today.DayNumber - day)))
+        - Of(player).Where(play => play.Code == code && covered.Contains(play.Number)).Sum(static play => Math.Max(0, play.Change));
 
     /// <summary>Adds a finished play.</summary>
     /// <param name="title">The game as players know it.</param>

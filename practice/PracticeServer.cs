@@ -25,6 +25,9 @@ public sealed partial class PracticeServer : IDisposable
     /// <summary>What players are told when the fault is ours.</summary>
     internal const string Sorry = "Hệ thống gặp lỗi, vui lòng thử lại.";
 
+    /// <summary>By then a client that has logged in shows the lobby, where its player can read what he is told.</summary>
+    internal const double SecondsToLobby = 4;
+
     private readonly Dictionary<string, Handler> handlers = [];
     private readonly List<Session> sessions = [];
     private readonly List<CardGame> cardGames = [];

@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>New play money for whoever cannot pay the smallest table any more, so that no bad evening is the last one.</summary>
 internal static class Relief
 {
-    private const double SecondsBetween = 3, SecondsToLobby = 4;
+    private const double SecondsBetween = 3;
 
     /// <summary>By then the slowest game has shown what has become of the last bet.</summary>
     private const double ResultIsSeen = 15;
@@ -27,7 +27,7 @@ internal static class Relief
         {
             if (IsBroke(session))
             {
-                Help(session, SecondsToLobby);
+                Help(session, PracticeServer.SecondsToLobby);
             }
         };
 

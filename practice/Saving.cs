@@ -3,7 +3,7 @@ namespace Korval.Practice;
 /// <summary>Saves the accounts, and tells the players when that fails: what they win then is lost in the end.</summary>
 internal static class Saving
 {
-    private const double SecondsBetween = 5, SecondsToLobby = 4;
+    private const double SecondsBetween = 5;
     private const string Fails = "Máy không lưu được Gold: ổ đĩa đầy hoặc không cho ghi.", Works = "Gold của bạn đã lưu lại được bình thường.";
 
     public static void Add(PracticeServer server)
@@ -22,7 +22,7 @@ internal static class Saving
         {
             if (fails)
             {
-                server.Clock.After(SecondsToLobby, () => session.Push("ALERT", static note => note.WriteString(Fails)));
+                server.Clock.After(PracticeServer.SecondsToLobby, () => session.Push("ALERT", static note => note.WriteString(Fails)));
             }
         };
     }

@@ -98,12 +98,13 @@ internal sealed partial class CaoThapControl : MiniGame
         GetInfo();
     }
 
-    private void GetInfo() => GetInfo(isFirst: true);
+    private void GetInfo() => GetInfo(quiet: false);
 
-    private void GetInfo(bool isFirst)
+    /// <param name="quiet">He has been told already that it is refused.</param>
+    private void GetInfo(bool quiet)
     {
         int of = asked; // he can choose another one before the answer comes
-        (busy, bets.IsAsking) = (true, isFirst);
+        (busy, bets.IsAsking) = (true, !quiet);
         ShowControls();
         this.Ask(new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(of), answer => OnInfo(CaoThapInfo.Read(answer), of), () =>
         {
@@ -115,10 +116,10 @@ internal sealed partial class CaoThapControl : MiniGame
             {
                 if (bets.Bet == 0 && !busy)
                 {
-                    GetInfo(isFirst: false); // without stakes there is nothing to press
+                    GetInfo(quiet: true); // without stakes there is nothing to press
                 }
             });
-        }, quiet: !isFirst);
+        }, quiet: quiet);
     }
 
     private void OnInfo(CaoThapInfo info, int of)

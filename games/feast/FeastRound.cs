@@ -172,6 +172,7 @@ internal sealed class FeastRound : Component
     private void OnCompleted(IncomingMessage note)
     {
         note.ReadByte();
+        Prizes = null; // what has come until now was of an earlier round
         Begin(Stage.Shake, note.ReadByte());
     }
 

@@ -83,7 +83,8 @@ internal sealed class Achievements : Component
         Keep(played);
     }
 
-    /// <summary>Remembers what the player has reached with these turns, and tells what he has with all others: a bit for each.</summary>
+    /// <summary>Remembers what the player has reached with these turns.</summary>
+    /// <returns>All that he has ever reached, a bit for each.</returns>
     private int Keep(IReadOnlyList<Turn> turns)
     {
         string key = "heroes " + Host.Get<SessionData>().userId;

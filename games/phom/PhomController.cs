@@ -12,7 +12,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
     internal OwnHand hand = null!;
     internal EatHint hint = null!;
     internal FullHand fullHand = null!;
-    internal MeldMarks melds = null!;
+    internal MeldMarks meldMarks = null!;
     internal CardLight meldLight = null!;
     internal Tag ownPoints = null!;
     internal Node deck = null!, ownHand = null!;
@@ -121,7 +121,7 @@ internal sealed partial class PhomController() : TableController(new(PhomGame.In
 
     private int[][] MeldsInHand() => Melds.Best([.. hand.Cards.Select(card => card.Code), .. eaten], eaten);
 
-    private void ShowMelds() => melds.Show(hand, meldLight, MeldsInHand());
+    private void ShowMelds() => meldMarks.Show(hand, meldLight, MeldsInHand());
 
     /// <summary>Cards that make a meld come together. The player's own order of the others stays.</summary>
     private void TidyHand()

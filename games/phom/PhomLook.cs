@@ -38,7 +38,7 @@ internal static class PhomLook
                 Ui.Group("own hand", All,
                     CardLight.Make("meld light", CardLight.Jade).As(out table.meldLight),
                     new Node("hand", All, new OwnHand { Places = Rows.From(425, 740, 146, 90), DealtFrom = DeckTop }.Out(out hint.hand).Out(out table.hand)),
-                    MeldMarks.Make().As(out table.melds)).As(out table.ownHand),
+                    MeldMarks.Make().As(out table.meldMarks)).As(out table.ownHand),
                 new Node("own points", In(0, 0, 100, 48), new Tag { TextSize = 24 }, new Node("title", All, new Label("", Texts.Name))).Hidden().As(out table.ownPoints),
                 fullHand.Make().As(out table.fullHand),
             ],

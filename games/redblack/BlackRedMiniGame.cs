@@ -23,7 +23,9 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private Routine countdown = null!;
     private bool isFirst = true, opensItself, hurried;
     private int choice, refusals;
-    private double seen, answered;
+
+    /// <summary>How long he has had the game before him, and how long he had when the latest answer came.</summary>
+    private double watched, answered;
 
     protected override void OnEnable()
     {
@@ -51,7 +53,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             return; // it waits for him
         }
 
-        seen += seconds;
+        watched += seconds;
         if (opensItself)
         {
             Choose((choice + 1 + Host.Random.Next(eggs.Children.Count - 1)) % eggs.Children.Count);
@@ -80,6 +82,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     {
         if (!curtain.Active)
         {
+            countdown.Stop(); // he has chosen in time, however late the answer comes
             (curtain.Active, next.Active) = (true, false);
             choice = egg;
             UntilDisabled.Run(Open(egg));
@@ -105,7 +108,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             refused: Refused);
     }
 
-    // He has been told why, and can try another egg; but who is refused again has no way on and none out.
+    // He has been told why, and can try another egg. Who is refused again is let go: he has no other way out.
     private void Refused()
     {
         if (++refusals >= MostRefusals)
@@ -118,16 +121,15 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
         (curtain.Active, next.Active) = (false, !isFirst);
         if (isFirst || opensItself)
         {
-            countdown.Stop();
             opensItself = false;
             countdown = UntilDisabled.Run(AutoCountdown());
         }
     }
 
     /// <summary>A press ends a show that he has seen long enough.</summary>
-    public void Hurry() => hurried |= seen >= answered + Seen;
+    public void Hurry() => hurried |= watched >= answered + Seen;
 
-    private Wait At(double time) => Wait.Until(() => hurried || seen >= answered + time);
+    private Wait At(double time) => Wait.Until(() => hurried || watched >= answered + time);
 
     // ---- what comes of it
 
@@ -149,8 +151,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
             yield break;
         }
 
-        countdown.Stop();
-        (answered, hurried, isFirst, refusals) = (seen, false, false, 0);
+        (answered, hurried, isFirst, refusals) = (watched, false, false, 0);
         round.Won += result.GoldBonus;
         Rock(egg, 4, 15, Shakes);
         yield return At(Breaks);
@@ -213,7 +214,7 @@ internal sealed class BlackRedMiniGame(BonusRound round) : Component
     private IEnumerator<Wait> ShowTotal()
     {
         yield return Wait.Until(() => Host.Panes.IsSeen(Node));
-        (answered, hurried) = (seen, false);
+        (answered, hurried) = (watched, false);
         PlaySound(round.Won > 0 ? "win_2" : "");
         (first.Active, total.Active) = (false, true);
         marks.MakeRoom();

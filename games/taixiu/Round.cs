@@ -62,7 +62,7 @@ internal sealed class Round : Component
     /// <summary>What came back of the last refund, and from which side.</summary>
     public (long Gold, int Side) Refund { get; private set; }
 
-    /// <summary>The player wants to lift the bowl himself; so does whoever logs in again.</summary>
+    /// <summary>The player wants to lift the bowl himself, also after he has logged in again.</summary>
     public bool IsMolding { get; set; }
 
     public Signal<Step> News { get; } = new();

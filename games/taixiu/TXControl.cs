@@ -26,7 +26,10 @@ internal sealed partial class TXControl : MiniGame
     private Routine? scene;
 
     /// <summary>The dice are out, and he does not know yet what they have brought him.</summary>
-    private Routine? untold, early;
+    private Routine? untold;
+
+    /// <summary>Bets are closed: what is paid before the dice are told waits for them.</summary>
+    private Routine? early;
 
     public override string Key => TaiXiuGame.Info.Key;
 

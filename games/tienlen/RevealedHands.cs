@@ -8,7 +8,7 @@ internal sealed class RevealedHands : Component
     private const float Width = 80, RowStep = 30, ColumnStep = 46, NextColumn = 86, SmallWidth = 68, SmallStep = 24.5f;
     private const int LongestColumn = 7, LongestRow = 10, Most = 60;
 
-    /// <param name="wins">The match was won with one hand as it was dealt, and this is it, or another one.</param>
+    /// <param name="wins">Whether it has won the match as it was dealt; none where that was won by playing.</param>
     public void Show(int seat, IReadOnlyList<int> cards, Func<int, CardPlace?> from, bool turnOver, bool? wins)
     {
         for (int i = 0; i < cards.Count && Node.Children.Count < Most; i++)

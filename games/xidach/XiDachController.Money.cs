@@ -163,14 +163,14 @@ internal sealed partial class XiDachController
         }
     }
 
-    private const int Won = 11;
+    private const int Drawn = 10, Won = 11;
 
     protected override string SoundOf(MatchResult result) => result.Grade == Won ? WinSound : "lost";
 
     protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
     {
         Won => ("Thắng", TagColour.Gold),
-        10 => ("Hòa", TagColour.Soft),
+        Drawn => ("Hòa", TagColour.Soft),
         _ => ("Thua", TagColour.Red),
     };
 }

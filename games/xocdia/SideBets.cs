@@ -5,6 +5,8 @@ namespace Korval.Games.XocDia;
 /// <summary>Bets between two players, beside those on the gates.</summary>
 internal sealed class SideBets(XocDiaControler table, Seating seating) : Component
 {
+    private const int Offered = 1, Accepted = 2;
+
     /// <param name="Slot">Who has made it, or whom it is made.</param>
     private sealed record Offer(int Slot, int Units, int Gate)
     {
@@ -48,11 +50,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             HideOffer();
         }
 
-        if (!open)
-        {
-            panel.Close();
-        }
-        else if (panel.Player is { } player && (seating.InSlot(player.slotId) == null || asked.Contains(player.slotId)))
+        if (!open || panel.Player is { slotId: var slot } && (seating.InSlot(slot) == null || asked.Contains(slot)))
         {
             panel.Close();
         }
@@ -77,7 +75,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
 
         (int slot, int match) = (player.slotId, table.Match);
-        this.Ask(Request(1, new(slot, panel.Units, gate)), _ =>
+        this.Ask(Request(Offered, new(slot, panel.Units, gate)), _ =>
         {
             if (match == table.Match && asked.Add(slot)) // he may have accepted already
             {
@@ -101,7 +99,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
             return;
         }
 
-        if (type != 1)
+        if (type != Offered)
         {
             asked.Add(heard.Slot);
             Show();
@@ -113,7 +111,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         (offerer.Tags, offerer.Text) = (false, AppUtil.TruncateText(player.userName, 14) + " cược biên");
         offer.Text = Described(heard, " ");
         PopIn(bubble);
-        Host.Input.HoldOff(bubble); // he may have wanted the offer before, which was another one's and smaller
+        Host.Input.HoldOff(bubble); // a press that is on its way was meant for the offer before
         PlaySound("ready", SoundChannel.Interface);
     }
 
@@ -138,7 +136,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         }
 
         int match = table.Match;
-        this.Ask(Request(2, answered), _ =>
+        this.Ask(Request(Accepted, answered), _ =>
         {
             if (match == table.Match)
             {

@@ -47,7 +47,7 @@ public abstract partial class CardTable
     /// <param name="guest">None for a bot, for whom no other one stands up.</param>
     internal void CheckRoom(Session? guest)
     {
-        if (guest == null ? !HasRoom || Array.IndexOf(seats, null) < 0 : !HasRoom && !Sessions.Contains(guest))
+        if (guest == null ? !HasRoom || !HasFreeSeat : !HasRoom && !Sessions.Contains(guest))
         {
             throw new RefusedException("Bàn đã đủ người.");
         }

@@ -8,8 +8,6 @@ namespace Korval.Practice;
 /// </summary>
 public sealed class Places
 {
-    private const double SecondsToLobby = 4;
-
     private readonly PracticeServer server;
     private readonly Dictionary<int, CardTable> tables = [];
     private int lastTable;
@@ -35,7 +33,7 @@ public sealed class Places
         Carry("KICK_PLAYER");
         Invitations.Add(server);
         server.LoggedOut += session => TableOf(session)?.Leave(session, isCut: true);
-        server.LoggedIn += session => server.Clock.After(SecondsToLobby, () => CallBack(session));
+        server.LoggedIn += session => server.Clock.After(PracticeServer.SecondsToLobby, () => CallBack(session));
     }
 
     // Who was cut off cannot know that his hand is still played.

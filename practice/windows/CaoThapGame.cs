@@ -19,8 +19,6 @@ internal sealed class CaoThapGame : WindowGame
     /// <summary>The last card has been seen when the server ends a round by itself.</summary>
     private const double EndsAfter = 2.5;
 
-    private const double SecondsToLobby = 4;
-
     private static readonly int[] bets = [1_000, 10_000, 50_000];
 
     /// <summary>The player's round. It outlasts a cut link, and the program itself.</summary>
@@ -46,7 +44,7 @@ internal sealed class CaoThapGame : WindowGame
         {
             AwaitEnd(session.Player); // a server that was killed could not do it
             PlayOf(session.Player).IsForgotten = true;
-            server.Clock.After(SecondsToLobby, () => Remind(session));
+            server.Clock.After(PracticeServer.SecondsToLobby, () => Remind(session));
         };
         On("CAOTHAP.GET_INFO", TellInfo);
         On("CAOTHAP.START", Start);

@@ -143,10 +143,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         king.LiftTo(new(0, 14), 0.16).With(Ease.QuadOut, loops: 4, backAndForth: true);
     }
 
-    private static void Pop(Node node)
-    {
-        node.ZoomFrom(0.3f, Pops);
-    }
+    private static void Pop(Node node) => node.ZoomFrom(0.3f, Pops);
 
     // ---- the end
 

@@ -293,6 +293,24 @@ public sealed class FeastTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Prizes_that_come_after_the_next_bets_have_begun_are_not_those_of_their_dice()
+    {
+        own[0] = 1_000;
+        Open();
+        Push("COMPLETED", static note => note.WriteByte(5));
+        ShowResult("1-1-3");
+        Push("PREPARE", static note => note.WriteByte(5));
+        Start(48_214);
+        Push("DIVIDE_CHIP", static note => note.WriteString("1-3000;"));
+        Push("COMPLETED", static note => note.WriteByte(5));
+        ShowResult("2-2-4");
+        Host.Advance(3);
+        Assert.False(Shown("gourd/prize"));
+        Push("DIVIDE_CHIP", static note => note.WriteString("2-500;"));
+        Assert.True(Shown("shrimp/prize"));
+    }
+
     [Theory]
     [InlineData("3-3-6", "3-2000;", "win")]
     [InlineData("3-3-6", "3-0;", "lost")]

@@ -398,7 +398,7 @@ public sealed class TableTests : IDisposable
     [Theory]
     [InlineData(60, 13, true)]
     [InlineData(4, 0, false)] // the hands are on their way already
-    public void Who_comes_after_the_arranging_finds_no_cards_and_nobody_who_arranges(int seconds, int cards, bool clock)
+    public void Who_comes_while_hands_are_arranged_finds_his_own_and_when_they_are_sent_none(int seconds, int cards, bool clock)
     {
         Open();
         script.Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];

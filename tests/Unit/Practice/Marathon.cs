@@ -113,7 +113,7 @@ internal sealed class Marathon
         }
     }
 
-    // So many neighbours stay together, then so many others.
+    // Cards that follow each other stay together, in groups of these sizes.
     private void Order<T>(T[] deck, Func<T, int> key, params int[] groups)
     {
         List<T> sorted = [.. deck.OrderBy(key)];

@@ -9,6 +9,7 @@ public sealed class RedBlackTests : IDisposable
     private readonly TestClient client = new();
     private readonly BonusSlot slot;
     private readonly Queue<(int Gold, string Colour)> eggs = new();
+    private double answersAfter;
 
     public RedBlackTests()
     {
@@ -16,7 +17,7 @@ public sealed class RedBlackTests : IDisposable
         slot.Answer("REDBLACK.START", player =>
         {
             (int gold, string colour) = eggs.Count > 0 ? eggs.Dequeue() : throw new RefusedException("Hệ thống đang bận.");
-            player.Reply("REDBLACK.START", reply => reply.WriteInt(gold).WriteString(colour).WriteBool(false));
+            client.Server.Clock.After(answersAfter, () => player.Reply("REDBLACK.START", reply => reply.WriteInt(gold).WriteString(colour).WriteBool(false)));
         });
         slot.Answer("REDBLACK.SHOWUP", static player => player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(25_000)));
     }
@@ -60,8 +61,10 @@ public sealed class RedBlackTests : IDisposable
     [Theory]
     [InlineData(false, 3)]
     [InlineData(true, 1)]
-    public void Eggs_open_by_themselves_only_for_who_does_not_choose(bool chooses, int opened)
+    [InlineData(true, 1, 2)] // the time ends before the answer comes
+    public void Eggs_open_by_themselves_only_for_who_does_not_choose(bool chooses, int opened, double far = 0)
     {
+        answersAfter = far;
         eggs.Enqueue((10, "RED"));
         eggs.Enqueue((20, "RED"));
         eggs.Enqueue((0, "BLACK"));

@@ -13,7 +13,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
 
     private TestHost Host => client.Host;
 
-    /// <summary>Without faults: so long after each press what is seen is what the server would tell somebody who comes in now.</summary>
+    /// <summary>How long after each press all that is seen is, without faults, what the server would tell somebody who comes in now.</summary>
     public double Settles { get; init; } = 0.8;
 
     /// <summary>Nothing is on its way and nothing is held.</summary>

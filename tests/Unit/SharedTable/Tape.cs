@@ -24,7 +24,7 @@ internal sealed class Tape : TappedLink
     /// <summary>A table has opened that hears it once more.</summary>
     public bool IsHeard { get; private set; }
 
-    /// <summary>So many seconds ago the server has said this for the last time; without end if it has not.</summary>
+    /// <summary>How many seconds ago the server has said this for the last time; infinitely many if it has not.</summary>
     public double Since(string command) => told.FindLast(frame => Name(frame.Bytes) == command) is { Bytes: not null } last ? (Frame - last.Frame) * TestHost.FrameTime : double.PositiveInfinity;
 
     private static string Name(byte[] frame) => CommandTable.Standard.NameOf(new IncomingMessage(frame).CommandNumber);
