@@ -21,7 +21,7 @@ public sealed class Host : IDisposable
     private readonly Dictionary<Type, object> services = [];
     private readonly Renderer renderer;
 
-    // The last frames of which there is a picture, and one in the window.
+    // The last frame that was drawn anywhere, and the last one in the window.
     private long drawn = -2, shown = -2;
     private (long Count, DateTimeOffset Day)? stepped;
 
@@ -116,12 +116,16 @@ public sealed class Host : IDisposable
 
     public void Step(double seconds)
     {
-        double slept = seconds > LongestStall ? seconds : 0;
         Frame++;
-        Now += slept > 0 ? LongestStep : seconds;
-        if (slept > 0)
+        if (seconds > LongestStall)
         {
+            double slept = seconds;
+            Now += LongestStep;
             Guard(Root, () => Woke.Raise(slept));
+        }
+        else
+        {
+            Now += seconds;
         }
 
         Input.Flush();

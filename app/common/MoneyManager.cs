@@ -81,8 +81,8 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>
-    /// What the games beside his table have still to show of the Gold that a player had at a moment: nothing there says it
-    /// before them.
+    /// How much of the Gold that the player had at a moment the games beside his table have still to show: his plate there
+    /// leaves it out.
     /// </summary>
     public long Untold(double at)
     {
@@ -222,7 +222,8 @@ public static class Balances
     }
 
     /// <summary>
-    /// Does what would tell of a result when the games have shown those that they have now: the server knows them already.
+    /// The server can tell of a result that a game has still to show. What would give it away waits until the games have shown
+    /// all that they have now.
     /// </summary>
     public static void AfterResults(this Component teller, Action tell)
     {

@@ -10,7 +10,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         (*)Phí: 1000 vnđ
         """;
 
-    /// <summary>How a part of the name begins of requests that only ask or tell something: no Gold goes with them.</summary>
+    /// <summary>Requests that only ask or tell something, by how a part of their name begins: no Gold goes with them.</summary>
     private static readonly string[] harmless =
     [
         "GET_", "LIST", "ENTER", "HISTORY", "GLORY_BOARD", "REPORT", "MATCH_INFO", "LUCKY_STATUS", "TOP_", "HONOUR", "PM", "CHAT", "EVENT", "FRIEND", "UTIL",

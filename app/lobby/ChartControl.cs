@@ -125,7 +125,7 @@ internal sealed class ChartControl : Pane
         }
     }
 
-    /// <summary>True when the answer is to what is wanted now; else the next question is on its way.</summary>
+    /// <summary>True when the answer is to what is wanted now; else the next question is on its way, or nothing is wanted.</summary>
     private bool End()
     {
         bool wanted = asked == (currentGame, chartType);
@@ -136,7 +136,7 @@ internal sealed class ChartControl : Pane
             Ask();
         }
 
-        return wanted;
+        return wanted && !Node.Locked; // on its way out nothing comes in any more
     }
 
     private void OnTopGamePlayer(IncomingMessage reply)

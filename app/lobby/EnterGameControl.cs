@@ -78,7 +78,7 @@ internal sealed class EnterGameControl : Component
     }
 }
 
-/// <summary>Lets the tip pass when one of the large games is entered for the first time since the start. Later the way in is short.</summary>
+/// <summary>Shows the tip when one of the large games is entered for the first time since the start. Later the way in is short.</summary>
 internal sealed class GameTips(Node tip) : Component
 {
     private readonly HashSet<string> entered = [];

@@ -17,8 +17,8 @@ internal sealed class HistoryTable : Component
     private ScrollView scroll = null!;
     private Pager pager = null!;
 
-    /// <summary>What the rows that show were asked for.</summary>
-    private HistoryQuestion answered;
+    /// <summary>What was asked last, and what the rows that show were asked for.</summary>
+    private HistoryQuestion asked, answered;
 
     /// <summary>What the player wants to see now. A new question begins with its first page.</summary>
     public required Func<HistoryQuestion> Question { get; init; }
@@ -55,7 +55,7 @@ internal sealed class HistoryTable : Component
 
     private void Ask(int page)
     {
-        HistoryQuestion question = Question();
+        HistoryQuestion question = asked = Question();
         if (question != answered)
         {
             rows.Clear(); // they would stand under another day
@@ -68,8 +68,12 @@ internal sealed class HistoryTable : Component
             {
                 List<HistoryLineData> matches = answer.ReadList(answer.ReadByte(), HistoryLineData.Read);
                 List<GameFilter> games = answer.Left > 0 ? GameFilter.ReadList(answer) : [];
-                answered = question;
-                Show(matches, page);
+                if (question == asked) // else the next answer is on its way
+                {
+                    answered = question;
+                    Show(matches, page);
+                }
+
                 GamesRead?.Invoke(games);
             },
             pager.Stay);

@@ -60,10 +60,11 @@ internal sealed class Banners : Component, IBanners
             }
         }
 
-        BannerLook.Write(banner, player, game, bet, prize);
-        Node board = banner.Find("board")!, text = banner.Find("text")!;
+        Node shown = banner; // by the end it can have made way
+        BannerLook.Write(shown, player, game, bet, prize);
+        Node board = shown.Find("board")!, text = shown.Find("text")!;
         board.MoveYTo(0, Slides);
         text.X = BannerLook.TextEnters;
-        text.MoveXTo(0, TextRuns).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.Above, Slides).Then(banner.Destroy));
+        text.MoveXTo(0, TextRuns).With(Ease.CubicOut).Then(() => board.MoveYTo(BannerLook.Above, Slides).Then(shown.Destroy));
     }
 }

@@ -75,7 +75,7 @@ public abstract partial class TableController
 
     private void ShowNotice(string text)
     {
-        told.Text = text;
+        noticeText.Text = text;
         if (!notice.Active)
         {
             notice.Active = true;

@@ -3,14 +3,14 @@ namespace Korval.CardTable;
 /// <summary>Who sits where, and the Gold that his plate shows.</summary>
 public abstract partial class TableController
 {
-    private readonly HashSet<int> outside = []; // slots that somebody has left in the match, or taken
+    private readonly HashSet<int> newcomers = []; // slots that have changed hands in the match: whoever sits there waits for the next one
     private readonly Queue<Action> seatNews = []; // waits until the results have been read
 
     /// <summary>The seat of a slot, taken or not; none for a slot that this table does not have.</summary>
     protected Seat? SeatOf(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat ? seats[seat] : null;
 
     /// <summary>Whoever sits there has been in the match from its beginning: hands, clocks and results are not those of a newcomer.</summary>
-    protected bool HasBegun(int slot) => SeatOf(slot) != null && !outside.Contains(slot);
+    protected bool HasBegun(int slot) => SeatOf(slot) != null && !newcomers.Contains(slot);
 
     /// <summary>A match runs, for whomever: what lies at the seats belongs to their players.</summary>
     protected virtual bool IsUnderWay => isPlaying;
@@ -32,17 +32,17 @@ public abstract partial class TableController
     {
         if (IsUnderWay && table is { MySlot: >= 0, CurrentState: 0 or 1 })
         {
-            outside.Add(MySlot);
+            newcomers.Add(MySlot);
             if (IsDealtIn)
             {
-                outside.Remove(MySlot);
+                newcomers.Remove(MySlot);
             }
 
             ShowWatching();
         }
     }
 
-    private void ShowWatching() => watching.Active = Seating.Watching || (IsUnderWay && outside.Contains(MySlot));
+    private void ShowWatching() => watching.Active = Seating.Watching || (IsUnderWay && newcomers.Contains(MySlot));
 
     private void ShowSeats()
     {
@@ -139,7 +139,7 @@ public abstract partial class TableController
     {
         if (IsUnderWay || HasResults)
         {
-            outside.Add(slot); // he and whoever comes after him
+            newcomers.Add(slot); // he and whoever comes after him
         }
 
         if (Seating.Leave(slot))

@@ -6,7 +6,7 @@ public abstract partial class TableController
     private Dictionary<int, TableState> states = [];
     private TableState? toldState;
     private bool isOver; // what he could do: the told state waits for his next turn
-    private bool isNews; // the turn to which the told state belongs is still to begin
+    private bool isEarly; // it was told before the turn to which it belongs
 
     public TableState? CurrentState => isOver ? states.GetValueOrDefault(0) : toldState;
 
@@ -20,8 +20,8 @@ public abstract partial class TableController
     {
         if (states.TryGetValue(id, out TableState? state))
         {
-            (toldState, isOver, isNews) = (state, false, !HasOwnClock);
-            if (HasActs(state) && outside.Remove(MySlot))
+            (toldState, isOver, isEarly) = (state, false, !HasOwnClock);
+            if (HasActs(state) && newcomers.Remove(MySlot))
             {
                 ShowSeats(); // he may play in this match after all
             }
@@ -33,7 +33,7 @@ public abstract partial class TableController
     // The player can do nothing any more until his next turn, whether the server says so or not.
     private void EndState()
     {
-        (isOver, isNews) = (true, false);
+        (isOver, isEarly) = (true, false);
         ShowCurrentState();
     }
 
@@ -50,12 +50,12 @@ public abstract partial class TableController
     private void ResumeState()
     {
         isOver = false;
-        if (!isNews && toldState != null && HasActs(toldState))
+        if (!isEarly && toldState != null && HasActs(toldState))
         {
             ShowCurrentState();
         }
 
-        isNews = false;
+        isEarly = false;
     }
 
     private void ShowCurrentState()

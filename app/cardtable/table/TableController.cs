@@ -22,7 +22,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     internal readonly Seat[] seats = new Seat[kind.Game.Seats];
     internal Picture room = null!, wayBack = null!;
     internal Node watching = null!, notice = null!, payment = null!, coins = null!;
-    internal Label sign = null!, told = null!;
+    internal Label sign = null!, noticeText = null!;
     internal Badge news = null!;
     internal Popup rules = null!;
     internal StartCountdown countdown = null!;
@@ -214,7 +214,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         ending = null;
         Unread = [];
         HasResults = false;
-        outside.Clear();
+        newcomers.Clear();
         ShowWatching();
         Queue.Clear();
         banner.Hide();
@@ -282,7 +282,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             if (next.Seconds >= 1)
             {
                 (turn, turnBegan) = (next, Host.Now - next.Elapsed);
-                countdown.Hide(); // it has come late, or what it counts down to early
+                countdown.Hide(); // it was told late, or this turn early
                 ShowClocks();
             }
         }

@@ -74,7 +74,7 @@ public static class TableLook
     // Slides out of the back button.
     private static Node Notice(TableController table) => new Node("notice", All,
         new Node("tip", On(92, 22, 200, 48), new Skin(new Surface(SKColor.Parse("#0A0E2E"), 12) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (4, 4, 0.45f) }), new PlaqueWidth { More = 36, Least = 0 },
-            new Node("title", All, new Label("", Texts.Body.Sized(18)).Out(out table.told)) { Pivot = new(0, 0.5f) })
+            new Node("title", All, new Label("", Texts.Body.Sized(18)).Out(out table.noticeText)) { Pivot = new(0, 0.5f) })
         { Pivot = new(0, 0.5f) }).Hidden().As(out table.notice);
 
     /// <summary>The board with the table's name and bet, hanging from the upper edge.</summary>

@@ -79,6 +79,7 @@ internal sealed class HousePulse : Component
             OnWheel.SetText($"<size=22>{NameOf(winner)}</size>");
             OnWheel.Get<Skin>().Drawing = Plate(ColourOf(winner));
         }
+
         last.Active = ends && !quiet;
         if (last.Active)
         {

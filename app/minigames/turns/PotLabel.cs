@@ -60,6 +60,7 @@ public sealed class PotLabel : Component
         }
         else if (atOnce)
         {
+            amount.Show(0, atOnce: true); // from there the next one runs up
             amount.Node.SetText(""); // better none than that of another bet
         }
     }

@@ -9,7 +9,7 @@ namespace Korval.Engine;
 internal sealed class KeptDrawing : IDisposable
 {
     // Nanoseconds, as far as they can be guessed beforehand.
-    private const float Dear = 100_000, ForPixel = 0.5f;
+    private const float LeastCost = 100_000, ForPixel = 0.5f;
     private const long MostBytes = 64 << 20;
 
     private static long bytes;
@@ -25,7 +25,7 @@ internal sealed class KeptDrawing : IDisposable
     public static bool IsWorthIt(in Note note)
     {
         long pixels = Rects.Size(note.Bounds);
-        return note.Cost > Dear && note.Cost > 4 * ForPixel * pixels && bytes + 4 * pixels <= MostBytes;
+        return note.Cost > LeastCost && note.Cost > 4 * ForPixel * pixels && bytes + 4 * pixels <= MostBytes;
     }
 
     /// <param name="note">What is drawn.</param>

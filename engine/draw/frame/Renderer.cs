@@ -7,7 +7,7 @@ namespace Korval.Engine;
 /// How a frame comes into the window, whose surface still holds the last one:
 /// 1. Note: every component that is seen draws on a canvas that only writes down what and where (<see cref="Notes"/>).
 /// 2. Compare: where this differs from the last frame, the picture has changed (<see cref="Changes"/>).
-/// 3. Keep: what is dear to draw, and rests while something near it changes, is kept as pixels (<see cref="KeptDrawing"/>).
+/// 3. Keep: what is costly to draw, and rests while something near it changes, is kept as pixels (<see cref="KeptDrawing"/>).
 /// 4. Draw: in the changed areas the components draw again, from back to front, now on the surface itself; several threads
 /// share it in slices (<see cref="Slices"/>).
 /// A graphics card needs neither the third step nor slices.

@@ -168,6 +168,21 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
+    public void The_matches_of_one_game_never_stand_under_the_next_that_has_been_asked_for()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join();
+        Open(Door.Profile);
+        Host.Click("menu/history");
+        Screen.Get<Dropdown>("history page/game").Choose(2);
+        Host.Click("history page/search");
+        Answer(asked[0], 2);
+        Assert.Empty(Rows(Screen, "history table/rows"));
+        Answer(asked[1], 1);
+        Assert.Single(Rows(Screen, "history table/rows"));
+    }
+
+    [Fact]
     public void The_history_is_asked_for_from_the_first_day_to_the_last()
     {
         List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");

@@ -74,4 +74,17 @@ public sealed class TopPlayersTests : LobbyFixture
         Host.Click("entries/TopPlayers");
         GoTo("Elsewhere");
     }
+
+    [Fact]
+    public void Players_who_are_told_on_the_way_out_do_not_come_in()
+    {
+        Open();
+        Node players = Host.Find("chart/players");
+        float away = players.X;
+        Host.Click("chart/top/back");
+        questions[0].Session.Reply("UTIL.TOP_GAME_PLAYER", static reply => reply.WriteByte(0));
+        Host.Advance(0.2);
+        Assert.True(players.ActiveInTree);
+        Assert.Equal(away, players.X);
+    }
 }

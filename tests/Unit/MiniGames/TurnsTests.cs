@@ -155,7 +155,9 @@ public sealed class TurnsTests : IDisposable
         jackpots.Tell("war", 100, 98_206_844);
         Host.Advance(1);
         Assert.Equal("98,206,844", Host.Find("war/pot/amount").Get<Label>().Text);
+        jackpots.Tell("war", 100, 98_500_000);
         Host.Click("war/bets/tab2");
+        Host.Advance(0.5); // it was still running up
         Assert.Equal("", Host.Find("war/pot/amount").Get<Label>().Text);
         jackpots.Tell("war", 10_000, 5_000);
         Host.Advance(1);

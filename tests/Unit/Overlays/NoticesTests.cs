@@ -52,13 +52,16 @@ public sealed class NoticesTests : OverlayTest
         Assert.NotNull(client.Host.Root.Find("banner"));
     }
 
-    [Fact]
-    public void A_banner_makes_way_for_the_list_of_jackpots()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(7.9)] // its text is just about to end
+    public void A_banner_makes_way_for_the_list_of_jackpots(double hangs)
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(1);
         Assert.True(Tell());
+        client.Host.Advance(hangs);
         client.Host.Click("floating/jackpots");
         client.Host.Advance(1.5);
         Assert.Null(client.Host.Root.Find("banner"));
