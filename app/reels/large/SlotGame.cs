@@ -161,6 +161,7 @@ public abstract partial class SlotGame : MiniGame
             if (before != (stake.Bet, stake.Trial))
             {
                 before = (stake.Bet, stake.Trial);
+                Turns.Automatic = false; // he has said yes to another stake
                 Pot.Bet = stake.Bet;
                 if (!Turns.Busy)
                 {
@@ -207,10 +208,21 @@ public abstract partial class SlotGame : MiniGame
     {
         List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
         Prizes = answer.Left > 0 ? answer.ReadList(answer.ReadByte(), SlotPrize.Read) : []; // some servers tell of stakes alone
-        Offer(bets);
+        UntilDisabled.Run(OfferBetweenSpins(bets));
         ShowMissing();
         told?.Invoke();
     }, ShowMissing);
+
+    // What a spin brings belongs to its own stake.
+    private IEnumerator<Wait> OfferBetweenSpins(IReadOnlyList<int> bets)
+    {
+        while (Turns.Busy)
+        {
+            yield return Wait.NextFrame;
+        }
+
+        Offer(bets);
+    }
 
     /// <summary>The server has said for what one can play.</summary>
     protected virtual void Offer(IReadOnlyList<int> bets) => Stake.Bets = bets;
@@ -221,7 +233,6 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>The same at this bet. His lines stay his, also for later; without any he could not choose one now.</summary>
     protected void Try(int bet)
     {
-        Turns.Automatic = false;
         Stake.Trial = true; // first: the bet is never played for Gold
         Stake.Bet = bet;
         if (Stake.Lines.Count == 0)

@@ -284,13 +284,34 @@ public sealed class LargeSlotTests : IDisposable
     public void The_stakes_are_those_that_the_server_offers_now()
     {
         Enter("fish");
-        client.Server.OnPlayer("69C.GET_INFO", static (player, _) => player.Reply("69C.GET_INFO", static reply => reply.WriteList([200, 400, 800, 1_600], static (row, bet) => row.WriteInt(bet)).WriteByte(0)));
-        Host.Click("fish/guide button");
+        HearOfOtherStakes("69C");
+        ChooseStake("bet 800");
+        Assert.Equal(800, Game.Stake.Bet);
+    }
+
+    [Theory]
+    [InlineData("fish", "69C")]
+    [InlineData("chest", "RIDERIR")]
+    public void With_other_stakes_nothing_plays_on_by_itself_and_free_spins_keep_theirs(string slot, string command)
+    {
+        Enter(slot);
+        play = win with { Free = 5 };
+        Host.Click(slot + "/strip/automatic");
+        Host.Until(() => spins == 1);
+        HearOfOtherStakes(command);
+        Host.Advance(8);
+        Assert.Equal((1, 200), (spins, Game.Stake.Bet));
+        Assert.NotEqual(200, Game.Stake.Free?.Bet);
+    }
+
+    // The guide asks for them.
+    private void HearOfOtherStakes(string command)
+    {
+        client.Server.OnPlayer(command + ".GET_INFO", (player, _) => player.Reply(command + ".GET_INFO", static reply => reply.WriteList([200, 400, 800, 1_600], static (row, bet) => row.WriteInt(bet)).WriteByte(0)));
+        Host.Click(id + "/guide button");
         Host.Advance(0.5);
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
-        ChooseStake("bet 800");
-        Assert.Equal(800, Game.Stake.Bet);
     }
 
     private void ChooseStake(string tile)
