@@ -76,7 +76,23 @@ internal sealed class Lake(Stake stake) : Component
         News?.Active = !under;
         foreach (Node floating in Floats)
         {
-            floating.LiftTo(under ? new(0, 3) : default, Sways).With(Ease.QuadInOut, loops: under ? -1 : 1, backAndForth: under);
+            if (under)
+            {
+                UntilDisabled.Run(Sway(floating));
+            }
+            else
+            {
+                floating.LiftTo(default, Sways).With(Ease.QuadInOut);
+            }
+        }
+    }
+
+    private IEnumerator<Wait> Sway(Node floating)
+    {
+        yield return Wait.Until(() => !under || floating.Active && floating.Lift == default); // it may have to come up first
+        if (under)
+        {
+            floating.LiftTo(new(0, 3), Sways).With(Ease.QuadInOut, loops: -1, backAndForth: true);
         }
     }
 

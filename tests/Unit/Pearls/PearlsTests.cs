@@ -94,6 +94,26 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal(!isReviewed, Host.Find("bird/top/corner/recharge").Active);
     }
 
+    /// <summary>The machine sways in the water that comes with them.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3)]
+    public void Free_spins_that_are_told_while_the_machine_comes_up_do_not_throw_it_about(double late)
+    {
+        client.Server.OnPlayer("EGYPT.GET_INFO_DETAIL", (player, _) => client.Server.Clock.After(late, () =>
+            player.Reply("EGYPT.GET_INFO_DETAIL", static reply => reply.WriteInt(2).WriteInt(0).WriteString("7-3").WriteInt(1_000))));
+        Enter(behindBlind: true);
+        (float least, float most) = (0, 0);
+        for (int i = 0; i < 40; i++)
+        {
+            float lift = Host.Find("bird/machine").Lift.Y;
+            (least, most) = (Math.Min(least, lift), Math.Max(most, lift));
+            Host.Advance(0.1);
+        }
+
+        Assert.Equal((0, 3), (least, MathF.Round(most)));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
