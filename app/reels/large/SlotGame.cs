@@ -135,6 +135,7 @@ public abstract partial class SlotGame : MiniGame
         }
         else
         {
+            leaving?.Stop(); // he stays after all
             if (Stake.Bets.Count == 0)
             {
                 AskBets();
@@ -147,6 +148,7 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Opens the choice of lines, which has the marks for itself.</summary>
     internal void ChooseLines()
     {
+        leaving?.Stop();
         showing?.Stop();
         Reels.Light(null);
         Marks.Won = [];

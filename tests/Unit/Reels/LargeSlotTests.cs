@@ -213,6 +213,23 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Theory]
+    [InlineData("bet")]
+    [InlineData("lines")]
+    public void Who_has_asked_to_go_and_then_chooses_a_stake_stays(string chosen)
+    {
+        Enter("fish");
+        play = win with { Jackpot = true, Won = 35_208_400 };
+        Host.Click(id + "/strip/spin");
+        Host.Until(() => spins == 1);
+        Host.PressKey(Key.Escape);
+        Host.Until(() => !Game.Turns.Busy);
+        Host.Advance(0.1);
+        Host.Click($"{id}/strip/{chosen}/open");
+        Host.Advance(8);
+        Assert.False(IsOut);
+    }
+
+    [Theory]
     [InlineData("fish")]
     [InlineData("bird")]
     public void A_bonus_lets_him_read_a_great_win_first(string slot)
