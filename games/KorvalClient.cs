@@ -96,6 +96,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     /// <summary>Takes effect with the next frame: whoever asks for it is on a screen that ends.</summary>
     public void ResetApp() => host.Post(() =>
     {
+        host.Get<RequestSender>().Socket.Close(); // whoever waits for an answer learns that none will come
         host.Root.DestroyChildren();
         host.Sounds.PlayMusic(""); // the tune belonged to the screen that has ended
         Start();

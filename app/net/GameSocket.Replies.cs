@@ -7,6 +7,8 @@ public sealed partial class GameSocket
     private static readonly Dictionary<string, string> eventFields = new()
     {
         ["PM.CREATE"] = "8au",
+        ["INVITE"] = "a12u11",
+        ["BROADCAST"] = "aua1",
         ["RAISE"] = "1a44",
         ["SIDE_BET"] = "1121",
     };

@@ -32,6 +32,7 @@ internal sealed class FoulMark : Component
         string which = $"Chi {strong + 1} mạnh hơn Chi {strong}", why = Compare(order[strong], order[strong - 1]);
         if (Node is { Active: true, Alpha: 1 } && why == hands.Text && which == rows.Text)
         {
+            Node.Appear(); // it can have been hidden just now, to be laid out anew
             return; // he knows
         }
 

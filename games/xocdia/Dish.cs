@@ -177,6 +177,9 @@ internal sealed class Dish : Component
     /// <summary>At once, for a match that is under way.</summary>
     public void Cover()
     {
+        bowl.StopTweens("rotation"); // it was just being lifted
+        outside.StopTweens("alpha");
+        inside.StopTweens("alpha");
         (bowl.Active, bowl.Rotation, outside.Alpha, inside.Alpha) = (true, 0, 1, 0);
         bowl.MoveTo(bowlHome, 0.15);
     }

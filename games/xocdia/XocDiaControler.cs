@@ -119,7 +119,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
-        if (slot < 0 || slot == MySlot)
+        if (slot < 0)
         {
             purse.Tell(chip, isAwaited: bets.AreUnderWay);
             Queue.Add(() => purse.Show());
@@ -247,7 +247,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             if (regQuit)
             {
-                backToTableList();
+                LeaveBeforeMatch(next.Seconds);
                 return;
             }
 

@@ -18,6 +18,7 @@ internal sealed class CardForm : Component
     private Label message = null!;
     private Button send = null!;
     private PhoneCards data = new([], [], "");
+    private string? typedFor;
 
     /// <summary>Another value has been chosen: its place among the cards, from 1; 0 is none yet.</summary>
     public Action<int> ValueChosen { get; init; } = static _ => { };
@@ -29,7 +30,15 @@ internal sealed class CardForm : Component
         {
             field = value;
             send.Usable = value != null;
-            Clear();
+            if (value != null)
+            {
+                if (typedFor != null && typedFor != value.Code)
+                {
+                    Clear(); // else he has begun before the networks were there
+                }
+
+                typedFor = value.Code;
+            }
         }
     }
 

@@ -192,6 +192,12 @@ public sealed class PlayerLogin : Component, ILogin
             yield return Wait.Until(() => Host.Scenes.Name != BootScreens.Main); // so that the lobby hears of the player too
         }
 
+        if (!Socket.IsConnected)
+        {
+            End(); // lost meanwhile: nobody is there, and the next login tells what there is to tell
+            yield break;
+        }
+
         Session.loggedIn = true;
         End();
         LoggedIn.Raise(id);

@@ -110,6 +110,29 @@ public abstract partial class TableController
         this.Send(ServerPlace.WayOut, _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
     }
 
+    /// <summary>The last moment for who has signed up. The seconds can be told together with the results: those he still reads.</summary>
+    protected void LeaveBeforeMatch(int seconds)
+    {
+        const double InTime = 2;
+        if (Unread.Count == 0)
+        {
+            backToTableList();
+            return;
+        }
+
+        (double latest, int match) = (Host.Now + seconds - InTime, matches);
+        UntilDestroyed.Run(Leave());
+
+        IEnumerator<Wait> Leave()
+        {
+            yield return Wait.Until(() => Unread.Count == 0 || Host.Now >= latest);
+            if (regQuit && match == matches)
+            {
+                backToTableList();
+            }
+        }
+    }
+
     private void OnLeaveRefused(int match)
     {
         isLeaving = back.Waiting = false;

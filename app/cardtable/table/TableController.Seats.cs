@@ -234,7 +234,7 @@ public abstract partial class TableController
     /// The lobby has heard of a new balance. The own one comes without a slot and means nobody while watching. It is true at
     /// once, but shown behind all that the table has still to show: it would give the result away.
     /// </summary>
-    public virtual void balanceChanged(int slot, long chip, long man)
+    public virtual void balanceChanged(int slot, long chip, long man) => HearOfSeats(turnsThem: false, () =>
     {
         if (Seating.InSlot(slot < 0 ? MySlot : slot) is { } player)
         {
@@ -242,7 +242,7 @@ public abstract partial class TableController
             Seating.Renew(player);
             TellGold(player);
         }
-    }
+    });
 
     private void TellGold(SeatPlayer player)
     {

@@ -269,7 +269,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             }
             else if (regQuit)
             {
-                backToTableList(); // the last moment for it
+                LeaveBeforeMatch(next.Seconds);
             }
             else
             {

@@ -1,4 +1,5 @@
 using Korval.AccountUi.FreeChips;
+using Korval.Boot.Login;
 using Korval.Common;
 using Korval.Net;
 using Korval.Practice;
@@ -73,9 +74,11 @@ public sealed class OrderTests : AccountFixture
 
     /// <summary>His Gold may have gone all the same.</summary>
     [Theory]
-    [InlineData("maytrang", true)]
-    [InlineData("tomcua", false)]
-    public void Whose_link_is_lost_before_the_answer_reads_that_when_he_is_back(string next, bool isTold)
+    [InlineData("link", "maytrang", true)]
+    [InlineData("link", "tomcua", false)]
+    [InlineData("link, and again on his way in", "maytrang", true)]
+    [InlineData("server, for maintenance", "maytrang", true)]
+    public void Who_loses_the_server_before_the_answer_reads_that_when_he_is_back(string lost, string next, bool isTold)
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
@@ -89,13 +92,35 @@ public sealed class OrderTests : AccountFixture
         host.Advance(0.5);
         host.Click("confirm dialog/act");
         host.Advance(0.2);
-        client.Cut();
-        host.Advance(0.4);
-        host.Click("disconnected/act");
+        if (lost.StartsWith("server", StringComparison.Ordinal))
+        {
+            host.Engine.Get<IAppReset>().ResetApp(); // the link is still there
+        }
+        else
+        {
+            CutAndReconnect(client);
+        }
+
+        if (lost.EndsWith("in", StringComparison.Ordinal))
+        {
+            host.Until(() => host.Root.Find("Panels/login") is { Active: true }, what: "the gate");
+            host.Engine.Get<PlayerLogin>().DoLogin(next, "matkhau1", remember: false);
+            host.Until(() => client.Session.nickname == next, what: "the profile");
+            CutAndReconnect(client);
+        }
+
         host.Advance(1);
         client.LogIn(next);
         host.Advance(0.5);
         Assert.Equal(isTold, host.Find("Panels/message").ActiveInTree);
+    }
+
+    private static void CutAndReconnect(TestClient client)
+    {
+        client.Cut();
+        client.Host.Advance(0.4);
+        client.Host.Click("disconnected/act");
+        client.Host.Frame();
     }
 
     private sealed class Network : ISocialNetwork

@@ -150,6 +150,19 @@ public sealed class TableTests : IDisposable
         Assert.Equal((false, "Xếp Xong", "Xếp Xong"), (Host.Find("send").Active, Tag(0, "status"), Tag(1, "status")));
     }
 
+    [Fact]
+    public void Who_wakes_over_a_fouled_hand_still_sees_what_is_wrong_with_it()
+    {
+        Open();
+        Deal(hand);
+        Swap(9, 19);
+        script.Board = [.. MauBinhScript.Rows(0, hand), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Turn = (-1, 60, 0);
+        Host.Engine.Woke.Raise(10);
+        Host.Advance(1);
+        Assert.Equal(("Binh lủng", true), (Rows[0], Host.Find("foul").Active));
+    }
+
     // ---- the comparison
 
     private void Show(params Side[] sides)

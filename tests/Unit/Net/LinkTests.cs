@@ -82,9 +82,15 @@ public sealed class LinkTests : IDisposable
         screen.Listen("PM.CREATE", note => steps.Add($"message {note.ReadLong()}"));
         client.Server.On("INVITE", (session, _) =>
         {
-            session.Push("INVITE", note => note.WriteAsciiString("havy").WriteByte(1).WriteShort(7).WriteString("").WriteByte(0).WriteByte(2));
+            foreach (string name in (ReadOnlySpan<string>)["havy", ""]) // not every player has one
+            {
+                session.Push("INVITE", note => note.WriteAsciiString(name).WriteByte(1).WriteShort(7).WriteString("").WriteByte(0).WriteByte(2));
+            }
+
             session.Reply("INVITE");
         });
+        client.Server.On("BROADCAST", static (session, _) => session.Push("BROADCAST", static note => note.WriteAsciiString("").WriteString("chào").WriteAsciiString("").WriteByte(2)));
+        screen.Listen("BROADCAST", note => steps.Add($"said by '{note.ReadAsciiString()}'"));
         client.Server.On("PM.CREATE", (session, _) =>
         {
             session.Push("PM.CREATE", note => note.WriteLong(42).WriteAsciiString("havy").WriteString("chào"));
@@ -101,9 +107,10 @@ public sealed class LinkTests : IDisposable
         screen.Send(new OutgoingRequest("INVITE").WriteAsciiString("giomua"), _ => steps.Add("sent"));
         screen.Send(new OutgoingRequest("PM.CREATE").WriteAsciiString("giomua").WriteString(""), _ => steps.Add("written"));
         screen.Send(new("SIDE_BET"), _ => steps.Add("offered"));
+        screen.Send(new("BROADCAST"), waitMode: 0);
         screen.Send(new OutgoingRequest("KICK_PLAYER").WriteAsciiString("giomua"));
         Host.Advance(0.1);
-        Assert.Equal(["invited by havy", "sent", "message 42", "written", "taken: 0 by 3", "offered", "sent away: 2"], steps);
+        Assert.Equal(["invited by havy", "invited by ", "sent", "message 42", "written", "taken: 0 by 3", "offered", "said by ''", "sent away: 2"], steps);
         Assert.Empty(client.Panels.Said);
     }
 

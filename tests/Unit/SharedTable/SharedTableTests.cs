@@ -198,6 +198,21 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
+    public void Gold_that_is_told_while_the_seats_are_still_to_turn_is_that_of_whoever_sits_there_then()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(1);
+        script.GameOver((0, 11, 500), (1, 1, -500));
+        script.SitDown(new(5, "maytrang", 100));
+        script.SitDown(new(0, "late", 70));
+        Table.balanceChanged(-1, 600, 0);
+        Table.balanceChanged(0, 40, 0);
+        Host.Advance(5);
+        Assert.Equal(("maytrang", 600L, "late", 40L), (Table.Seats[0].Player!.userName, Table.Seats[0].Gold, Table.Seats[1].Player!.userName, Table.Seats[1].Gold));
+    }
+
+    [Fact]
     public void What_is_read_in_the_next_match_stands_where_its_players_sit_by_then()
     {
         Open();
@@ -310,6 +325,23 @@ public sealed class SharedTableTests : IDisposable
         Host.Click("back");
         Host.Advance(3);
         Assert.Equal((SampleTable.Scene, false), (Host.Engine.Scenes.Name, Table.regQuit));
+    }
+
+    [Theory]
+    [InlineData(10, 1.5)]
+    [InlineData(3, 0.9)]
+    public void Who_has_signed_up_reads_the_result_and_leaves_before_the_next_match(int seconds, double isRead)
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(1);
+        Host.Click("back");
+        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.SetTurn(-2, seconds);
+        Host.Advance(isRead);
+        Assert.Equal((SampleTable.Scene, true), (Host.Engine.Scenes.Name, Table.Seats[0].Node.Find("change")!.Active));
+        Host.Advance(seconds - 0.5 - isRead);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
     [Fact]

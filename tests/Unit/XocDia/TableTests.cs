@@ -396,19 +396,21 @@ public sealed class TableTests : IDisposable
 
     private string Earned(int seat) => Host.Find("earned" + seat) is { Active: true } text ? text.Get<Label>().Text : "";
 
-    [Fact]
-    public void A_new_match_ends_what_is_left_of_the_last_one()
+    [Theory]
+    [InlineData(0.5)]
+    [InlineData(4.2)]
+    public void A_new_match_ends_what_is_left_of_the_last_one(double after)
     {
         XocDiaScript table = Bet();
         table.Bets((0, "160000-0"));
         table.Divide(2, (0, 160_000));
-        Host.Advance(4.2);
+        Host.Advance(after);
         table.Start();
         table.Enter("bet");
         table.Bets((1, "10000-0"));
         Host.Advance(5);
         Assert.Equal((1, 0, 10_000L, ""), (Host.Find("gate0/chips").Children.Count, Host.Find("flying chips").Children.Count, Sum(0), Earned(0)));
-        Assert.True(Shown("bowl"));
+        Assert.Equal((true, 0f, 0f), (Shown("bowl"), Host.Find("dish/bowl").Rotation, Host.Find("dish/bowl/inside").Alpha));
     }
 
     [Fact]
