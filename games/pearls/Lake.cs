@@ -89,7 +89,11 @@ internal sealed class Lake(Stake stake) : Component
 
     private IEnumerator<Wait> Sway(Node floating)
     {
-        yield return Wait.Until(() => !under || floating.Active && floating.Lift == default); // it may have to come up first
+        while (under && (!floating.Active || floating.Lift != default))
+        {
+            yield return Wait.NextFrame; // it has to come up first
+        }
+
         if (under)
         {
             floating.LiftTo(new(0, 3), Sways).With(Ease.QuadInOut, loops: -1, backAndForth: true);

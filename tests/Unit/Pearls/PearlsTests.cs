@@ -380,13 +380,16 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal(0, Host.Find("dragon/head").Rotation, 0.1f);
     }
 
-    [Fact]
-    public void After_a_jackpot_the_dragon_comes_back_with_the_next_spin()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void The_dragon_dives_for_a_jackpot_and_comes_back_with_the_next_spin(int free)
     {
         Enter(behindBlind: false);
-        play = win with { Jackpot = true, Won = 35_208_400 };
+        play = win with { Jackpot = true, Won = 35_208_400, Free = free };
         Host.Click("strip/automatic");
         Host.Advance(6);
+        Assert.True(Host.Find("bird/dragon").Lift.Y < -100);
         Assert.Equal("35,208,400", Host.Root.All<WinBoard>().Single().Node.Get<Label>("sum").Text);
         Host.Until(() => !Game.Turns.Busy);
         Host.Advance(3);
