@@ -18,7 +18,7 @@ internal sealed class CardForm : Component
     private Label message = null!;
     private Button send = null!;
     private PhoneCards data = new([], [], "");
-    private string? typedFor;
+    private string? typedFor; // a network; what is typed before there are any is meant for the first
 
     /// <summary>Another value has been chosen: its place among the cards, from 1; 0 is none yet.</summary>
     public Action<int> ValueChosen { get; init; } = static _ => { };
@@ -30,15 +30,12 @@ internal sealed class CardForm : Component
         {
             field = value;
             send.Usable = value != null;
-            if (value != null)
+            if (value != null && typedFor is { } before && before != value.Code)
             {
-                if (typedFor != null && typedFor != value.Code)
-                {
-                    Clear(); // else he has begun before the networks were there
-                }
-
-                typedFor = value.Code;
+                Clear();
             }
+
+            typedFor = value?.Code ?? typedFor;
         }
     }
 
