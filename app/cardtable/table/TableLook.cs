@@ -54,7 +54,7 @@ public static class TableLook
             seats[0],
             Ui.Group("panels", All, parts.Panels),
             Ui.Text("countdown", TextPlace.Mid(853, 420 + 32), "", Countdown).With(new StartCountdown().Out(out table.countdown)).Hidden(),
-            Waiting.Make(OnDisc(853, 420, 30)).As(out table.waiting),
+            Waiting.Make(OnDisc(853, 900, 30)).As(out table.waiting), // below all decks and gates
             Banner.Make().As(out table.banner),
             Ui.Group("air", All).As(out table.air),
             Title(table),
