@@ -113,11 +113,14 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
-        if (slot < 0)
+        HearOfSeats(turnsThem: false, () =>
         {
-            purse.Tell(chip, isAwaited: bets.AreUnderWay);
-            Queue.Add(() => purse.Show());
-        }
+            if (slot < 0 || slot == MySlot)
+            {
+                purse.Tell(chip, isAwaited: bets.AreUnderWay, isWhole: hasResult);
+                Queue.Add(() => purse.Show());
+            }
+        });
     }
 
     // ---- the whole table
@@ -143,6 +146,12 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             else if (Seating.Players.Count < 2)
             {
                 WaitForPlayers();
+            }
+
+            if (atOnce)
+            {
+                purse.Tell(Seating.InSlot(MySlot)?.chips ?? Session.chipBalance);
+                purse.Show();
             }
 
             isPreparing = false;

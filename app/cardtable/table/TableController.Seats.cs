@@ -65,7 +65,7 @@ public abstract partial class TableController
     }
 
     // Results lie at the seats of those whom they are about: as long as they are read all stay where they are seen.
-    private void HearOfSeats(bool turnsThem, Action change)
+    protected void HearOfSeats(bool turnsThem, Action change)
     {
         if (seatNews.Count > 0 || (turnsThem && Unread.Count > 0))
         {
