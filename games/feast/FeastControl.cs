@@ -117,7 +117,7 @@ internal sealed partial class FeastControl : MiniGame
                 ShowActions();
                 if (round.Bets.CanWin)
                 {
-                    this.HoldEarlyGold(() => round.Stage != Stage.Shake && untold is null or { Done: true });
+                    this.HoldEarlyGold(() => !round.AwaitsDice && untold is null or { Done: true });
                 }
 
                 scene = UntilDisabled.Run(Shake(atOnce));
