@@ -36,15 +36,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal readonly Tag[] bought = new Tag[XocDiaGame.Info.Seats];
     internal readonly Label[] earned = new Label[XocDiaGame.Info.Seats];
 
-    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null })
+    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, OwnerDeals = true, DealsWithGong = true, HasCountdownInData = true })
     {
         Seating = new(Game.Seats) { OwnerSeat = DealerSeat };
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 
     float ICardTable.WindowsEnd => 466; // the gates begin there
-
-    protected override bool OwnerDeals => true;
 
     /// <summary>The player shakes the bowl and pays the winners.</summary>
     internal bool IsDealer => !Seating.Watching && OwnerSlot == MySlot;
@@ -59,10 +57,6 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
     protected override bool HoldsCards => hasPart && !Seating.Watching;
-
-    protected override bool HasCountdownInData => true;
-
-    protected override bool DealsWithGong => true;
 
     protected override string OtherCardMode => IsDealer ? "kick" : "";
 

@@ -171,14 +171,11 @@ public abstract partial class TableController
     {
         int before = OwnerSlot;
         Reseat(() => Seating.OwnerSlot = owner);
-        if (OwnerDeals && owner != before && owner == MySlot)
+        if (kind.OwnerDeals && owner != before && owner == MySlot)
         {
             Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái.");
         }
     }
-
-    /// <summary>The owner plays against all others, with his own Gold.</summary>
-    protected virtual bool OwnerDeals => false;
 
     // With the own slot, and at some tables with the owner, everybody's place on the screen changes.
     private void Reseat(Action change)
