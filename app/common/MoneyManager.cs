@@ -13,8 +13,8 @@ public sealed class MoneyManager : Component
     /// <summary>The word of a result can come so long after the Gold that it brings.</summary>
     public const double Behind = 0.04;
 
-    /// <summary>Since when games have been showing a result, and whether it is that of the match at the player's table.</summary>
-    private readonly List<(double Began, bool OfMatch)> results = [];
+    /// <summary>Since when games have been showing a result, where, and whether it is that of the match at the player's table.</summary>
+    private readonly List<(double Began, Node Game, bool OfMatch)> results = [];
 
     /// <summary>Gold that is there and does not show yet.</summary>
     private readonly List<Rise> rises = [];
@@ -64,11 +64,12 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>A game beside the player's table had a result to show at a moment, and still has.</summary>
-    public bool IsAwaited(double at) => results.Exists(result => !result.OfMatch && result.Began <= at);
+    /// <param name="within">Only what is played there counts.</param>
+    public bool IsAwaited(double at, Node? within = null) => results.Exists(result => !result.OfMatch && result.Began <= at && (within == null || result.Game.IsIn(within)));
 
-    internal IEnumerator<Wait> HoldBack(bool ofMatch)
+    internal IEnumerator<Wait> HoldBack(Node game, bool ofMatch)
     {
-        (double, bool) result = (Host.Now, ofMatch);
+        (double, Node, bool) result = (Host.Now, game, ofMatch);
         results.Add(result);
         try
         {
@@ -191,7 +192,7 @@ public static class Balances
     /// </summary>
     /// <param name="game">Whose result it is.</param>
     /// <param name="ofMatch">That of the match at the player's table, which has its own way to his plate there.</param>
-    public static Routine HoldGold(this Component game, bool ofMatch = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack(ofMatch));
+    public static Routine HoldGold(this Component game, bool ofMatch = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack(game.Node, ofMatch));
 
     /// <summary>
     /// The player sees who has won, and the server still has to say what it has brought him. It need not: then Gold that comes
@@ -225,14 +226,15 @@ public static class Balances
     /// The server can tell of a result that a game has still to show. What would give it away waits until the games have shown
     /// all that they have now.
     /// </summary>
-    public static void AfterResults(this Component teller, Action tell)
+    /// <param name="within">Only what is played there counts.</param>
+    public static void AfterResults(this Component teller, Action tell, Node? within = null)
     {
         (MoneyManager money, double now) = (teller.Host.Get<MoneyManager>(), teller.Host.Now);
         teller.UntilDisabled.Run(Steps());
 
         IEnumerator<Wait> Steps()
         {
-            while (money.IsAwaited(now))
+            while (money.IsAwaited(now, within))
             {
                 yield return Wait.NextFrame;
             }

@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.MiniGames;
 using Korval.Net;
 
 namespace Korval.Tests.Reels;
@@ -68,10 +69,13 @@ public sealed class SmallSlotTests
     }
 
     [Fact]
-    public void The_history_waits_for_the_turn_that_the_reels_have_yet_to_show()
+    public void The_history_waits_for_the_turn_that_its_own_reels_have_yet_to_show_and_for_no_other_game()
     {
         using SlotWindow slot = Open("war");
         int asked = 0;
+        slot.Client.Games.Open("taixiu");
+        slot.Host.Advance(0.5);
+        slot.Host.Root.All<MiniGame>().First(static game => game.Key == "taixiu").HoldGold();
         slot.Client.Server.OnPlayer("MATCH.HISTORY", (_, _) => asked++);
         slot.Click("spin", 0.3);
         slot.Click("history button", 0.3);
