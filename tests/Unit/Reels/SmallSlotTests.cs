@@ -84,6 +84,25 @@ public sealed class SmallSlotTests
         Assert.True(slot.Reels.AtRest);
     }
 
+    [Fact]
+    public void What_has_been_won_pays_the_next_turn_once()
+    {
+        using SlotWindow slot = Open("war");
+        Pay(3_000 - slot.Client.Session.chipBalance);
+        Action<OutgoingRequest> win = slot.Answer;
+        slot.Answer = reply =>
+        {
+            win(reply);
+            slot.Client.Server.Clock.After(0, () => Pay(5_000));
+        };
+        slot.Click("spin", 12);
+        slot.Click("bets/tab2");
+        slot.Click("spin", 2);
+        Assert.Equal([100], slot.Bets); // 10,000 are more than he has
+
+        void Pay(long gold) => slot.Client.Server.Pay(slot.Client.Account!, gold);
+    }
+
     [Theory]
     [InlineData(2)]
     [InlineData(4)]
