@@ -21,7 +21,8 @@ public sealed class MoneyManager : Component
 
     private SessionData session = null!;
     private long told, target;
-    private (long Least, double Until) prize;
+    private double rose = double.NegativeInfinity;
+    private (long Least, double Since)? prize;
     private string written = "00";
     private long writtenFor;
 
@@ -99,15 +100,22 @@ public sealed class MoneyManager : Component
     /// <summary>The match at the player's table brings him Gold, at least so much: it waits for no other game.</summary>
     public void ExpectPrize(long least)
     {
-        const double Longest = 6;
+        const double JustNow = 1;
         if (rises.Find(rise => !rise.IsTold && rise.Gold >= least && rise.Came >= Host.Now - Behind) is { } early)
         {
             early.IsTold = true;
         }
         else
         {
-            prize = (least, Host.Now + Longest);
+            prize = Host.Now > rose + JustNow ? (least, Host.Now) : null; // else it has come, before the result or less than told
         }
+    }
+
+    // A game that has begun since then can win, too.
+    private bool IsPrize(long gold)
+    {
+        const double Longest = 6;
+        return prize is { } match && gold >= match.Least && Host.Now <= match.Since + Longest && !results.Exists(result => !result.OfMatch && result.Began > match.Since);
     }
 
     private void OnPropertyChanged(string currency)
@@ -116,9 +124,10 @@ public sealed class MoneyManager : Component
         {
             if (session.chipBalance - told is > 0 and var more)
             {
-                bool isPrize = more >= prize.Least && Host.Now <= prize.Until;
+                bool isPrize = IsPrize(more);
                 rises.Add(new(more, Host.Now) { IsTold = isPrize });
-                prize = isPrize ? default : prize;
+                prize = isPrize ? null : prize;
+                rose = Host.Now;
             }
 
             told = session.chipBalance;
