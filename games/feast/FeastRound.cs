@@ -42,6 +42,9 @@ internal sealed class FeastRound : Component
 
     public Signal<Step> News { get; } = new();
 
+    /// <summary>Bets are closed, and the dice have to come. When they are long overdue nothing waits for them any more.</summary>
+    public bool AwaitsDice => Stage == Stage.Shake && Host.Now < Ends + 10;
+
     public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(Ends - Host.Now - 1e-6));
 
     protected override void OnCreated()

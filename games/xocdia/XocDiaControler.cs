@@ -35,15 +35,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal readonly Tag[] bought = new Tag[XocDiaGame.Info.Seats];
     internal readonly Label[] earned = new Label[XocDiaGame.Info.Seats];
 
-    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null })
+    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, OwnerDeals = true, DealsWithGong = true, HasCountdownInData = true })
     {
         Seating = new(Game.Seats) { OwnerSeat = DealerSeat };
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 
     float ICardTable.WindowsEnd => 466; // the gates begin there
-
-    protected override bool OwnerDeals => true;
 
     /// <summary>The player shakes the bowl and pays the winners.</summary>
     internal bool IsDealer => !Seating.Watching && OwnerSlot == MySlot;
@@ -61,10 +59,6 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     protected override bool HoldsCards => HasBegun(MySlot);
 
     protected override bool IsDealtIn => gates.Any(static gate => gate.Own > 0);
-
-    protected override bool HasCountdownInData => true;
-
-    protected override bool DealsWithGong => true;
 
     protected override string OtherCardMode => IsDealer ? "kick" : "";
 
@@ -119,11 +113,14 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
-        if (slot < 0)
+        HearOfSeats(turnsThem: false, () =>
         {
-            purse.Tell(chip, isAwaited: bets.AreUnderWay);
-            Queue.Add(() => purse.Show());
-        }
+            if (slot < 0 || slot == MySlot)
+            {
+                purse.Tell(chip, isAwaited: bets.AreUnderWay, isWhole: hasResult);
+                Queue.Add(() => purse.Show());
+            }
+        });
     }
 
     // ---- the whole table
@@ -149,6 +146,12 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
             else if (Seating.Players.Count < 2)
             {
                 WaitForPlayers();
+            }
+
+            if (atOnce)
+            {
+                purse.Tell(Seating.InSlot(MySlot)?.chips ?? Session.chipBalance);
+                purse.Show();
             }
 
             isPreparing = false;

@@ -68,15 +68,17 @@ internal sealed class Conversation : Component
         rows.Clear();
         Load(quiet: false, page =>
         {
-            messages.Clear(); // what came while the page was on its way is in it
-            messages.AddRange(page);
+            // What came while the page was on its way can be in it.
+            List<(string, bool)> told = [.. page.TakeLast(messages.Count).Select(static said => (said.Text, said.IsOwn))];
+            messages.RemoveAll(came => told.Remove((came.Text, came.IsOwn)));
+            messages.InsertRange(0, page);
             Show(atOnce: true);
         });
         Host.Input.SetFocus(input);
     }
 
     // Whoever loads messages has read them.
-    private void Load(bool quiet, Action<IEnumerable<Message>> loaded)
+    private void Load(bool quiet, Action<Message[]> loaded)
     {
         long asked = peer.Id;
         string me = Host.Get<SessionData>().nickname;
@@ -85,7 +87,7 @@ internal sealed class Conversation : Component
             List<ChatMessage> page = answer.ReadList(answer.ReadByte(), ChatMessage.Read);
             if (asked == peer.Id)
             {
-                loaded(page.AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))); // the newest comes first
+                loaded([.. page.AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))]); // the newest comes first
             }
         }, quiet: quiet);
     }

@@ -65,7 +65,7 @@ public abstract partial class TableController
     }
 
     // Results lie at the seats of those whom they are about: as long as they are read all stay where they are seen.
-    private void HearOfSeats(bool turnsThem, Action change)
+    protected void HearOfSeats(bool turnsThem, Action change)
     {
         if (seatNews.Count > 0 || (turnsThem && Unread.Count > 0))
         {
@@ -161,14 +161,11 @@ public abstract partial class TableController
     {
         int before = OwnerSlot;
         Reseat(() => Seating.OwnerSlot = owner);
-        if (OwnerDeals && owner != before && owner == MySlot)
+        if (kind.OwnerDeals && owner != before && owner == MySlot)
         {
             Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái.");
         }
     }
-
-    /// <summary>The owner plays against all others, with his own Gold.</summary>
-    protected virtual bool OwnerDeals => false;
 
     // With the own slot, and at some tables with the owner, everybody's place on the screen changes.
     private void Reseat(Action change)

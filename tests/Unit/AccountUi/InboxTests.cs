@@ -157,8 +157,10 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal(2, Rows(Screen, "letters").Length);
     }
 
-    [Fact]
-    public void A_letter_that_arrives_while_the_conversation_loads_is_shown_once()
+    [Theory]
+    [InlineData("một")]
+    [InlineData("hai", "một")]
+    public void A_letter_that_arrives_while_the_conversation_loads_is_shown_once(params string[] page)
     {
         Join();
         Account friend = Regulars.Find("havy")!;
@@ -171,7 +173,7 @@ public sealed class InboxTests : AccountFixture
         Wait(0.1);
         Server.PrivateMessages.Write(friend, Client.Account!, "hai");
         Wait(0.1);
-        asked[0].Session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
+        asked[0].Session.Reply("PM.LIST", reply => reply.WriteList(page, static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
         Wait(0.3);
         Assert.Equal(["một", "hai"], Rows(Screen, "conversation/messages"));
     }

@@ -350,6 +350,19 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
+    public void Bets_that_are_closed_and_never_decided_hide_no_Gold_for_ever()
+    {
+        own[0] = 1_000;
+        Open();
+        Push("COMPLETED", static note => note.WriteByte(5));
+        client.Session.UpdateBalance("chip", 3_000_000);
+        Host.Advance(10);
+        Assert.NotEqual(3_000_000, Host.Engine.Get<MoneyManager>().ShownCoin); // the dice can be late
+        Host.Advance(10);
+        Assert.Equal(3_000_000, Host.Engine.Get<MoneyManager>().ShownCoin);
+    }
+
+    [Fact]
     public void Closing_keeps_the_game_and_asks_for_nothing()
     {
         Open();
