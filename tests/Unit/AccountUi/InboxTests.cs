@@ -179,6 +179,23 @@ public sealed class InboxTests : AccountFixture
     }
 
     [Fact]
+    public void A_conversation_that_was_refused_can_be_asked_for_again()
+    {
+        Join();
+        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        Server.Options.Refuses = static command => command == "PM.LIST";
+        Host.Click("letters/letter");
+        Wait(0.3);
+        Server.Options.Refuses = null;
+        Host.Click("conversation/again");
+        Wait(0.3);
+        Assert.Equal(["một"], Rows(Screen, "conversation/messages"));
+    }
+
+    [Fact]
     public void After_a_refused_search_the_pages_of_the_players_who_are_seen_go_on()
     {
         List<string> asked = [];
