@@ -33,6 +33,8 @@ public sealed partial class TaiXiuTests
     {
         own = (50_000, 0);
         Open();
+        List<string> heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         Tell("before the bets are closed");
         Push("SELL_GATE", static note => note.WriteByte(5));
         Tell("before the refund");
@@ -40,6 +42,7 @@ public sealed partial class TaiXiuTests
         Tell("after it");
         Host.Advance(2.2);
         Assert.Equal("2,020,000", Text("balance/amount"));
+        Assert.Single(heard, "CountDown");
 
         void Tell(string now)
         {
