@@ -71,6 +71,7 @@ internal sealed partial class XiDachController
         {
             if (int.TryParse(content, out int amount))
             {
+                LetIn(slot);
                 PlaySound("bet", SoundChannel.Interface);
                 BetOf(slot).Show(amount, from: seat.Middle);
             }

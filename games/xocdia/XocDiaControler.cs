@@ -12,6 +12,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     private const int DealerSeat = 3;
 
     private bool isPreparing;
+    private bool hasPart; // he has sat here since the match began, or has bet in it
     private double unseenTurnEnds; // told while the dish was shaken: the time of what comes next
 
     internal readonly OwnBets bets;
@@ -55,10 +56,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     /// <summary>The gates wait for the player.</summary>
     internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
-    // Whoever has sat here from its beginning is part of the match that runs.
-    protected override bool HoldsCards => HasBegun(MySlot);
-
-    protected override bool IsDealtIn => gates.Any(static gate => gate.Own > 0);
+    protected override bool HoldsCards => hasPart && !Seating.Watching;
 
     protected override string OtherCardMode => IsDealer ? "kick" : "";
 
@@ -154,6 +152,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
                 purse.Show();
             }
 
+            hasPart = atOnce ? playing && (hasPart || IsDealer) : !Seating.Watching;
             isPreparing = false;
             history.Show(results);
             foreach (PlayerBets player in board)
@@ -164,6 +163,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
                     LayBet(player.Slot, gate, gold, [units]);
                     if (player.Slot == MySlot)
                     {
+                        hasPart = true;
                         bets.Lies(gate, units);
                     }
                 }
@@ -222,6 +222,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             base.SeatsMoved(); // his bets may have come along with him from another seat
         }
+    }
+
+    /// <summary>He has staked something in the match that runs, however late he has come.</summary>
+    internal void TakePart(int slot)
+    {
+        LetIn(slot);
+        hasPart |= slot == MySlot;
     }
 
     private Vector2 PlaceOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Middle;

@@ -12,6 +12,16 @@ public abstract partial class TableController
     /// <summary>Whoever sits there has been in the match from its beginning: hands, clocks and results are not those of a newcomer.</summary>
     protected bool HasBegun(int slot) => SeatOf(slot) != null && !newcomers.Contains(slot);
 
+    /// <summary>He has bet in the match that runs: the server has let him in, though he has come late.</summary>
+    protected void LetIn(int slot)
+    {
+        if (!HasResults && newcomers.Remove(slot))
+        {
+            ShowWatching();
+            ShowClocks();
+        }
+    }
+
     /// <summary>A match runs, for whomever: what lies at the seats belongs to their players.</summary>
     protected virtual bool IsUnderWay => isPlaying;
 

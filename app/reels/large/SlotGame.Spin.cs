@@ -12,8 +12,8 @@ public abstract partial class SlotGame
     private bool impatient;
     private int played;
 
-    /// <summary>Nobody spins his jackpot away before he knows how much it was: a press ends the count.</summary>
-    private bool EndsCount()
+    /// <summary>Nobody presses his jackpot away before he knows how much it was: the first press ends the count.</summary>
+    internal bool EndsCount()
     {
         great?.IsHurried = true;
         return celebrating is { Done: false } && Host.Now < stands + SumIsSeen;
@@ -200,7 +200,7 @@ public abstract partial class SlotGame
     /// <summary>A press on its mark shows where a line runs.</summary>
     internal void ShowLine(int line)
     {
-        if (!Turns.Busy)
+        if (!Turns.Busy && !EndsCount())
         {
             showing?.Stop();
             showing = UntilDisabled.Run(Steps());

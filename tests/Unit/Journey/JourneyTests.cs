@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Practice;
 using Korval.Reels;
 
@@ -239,6 +240,24 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => CanSpin);
         Assert.Equal([0, 0, 0, 100], asked[^1][..4]);
         Assert.Equal("20,000", Text("total"));
+    }
+
+    [Fact]
+    public void Free_spins_last_through_a_cut_link_and_the_one_under_way_may_have_been_played()
+    {
+        answer = win with { Free = 3 };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => CanSpin);
+        isSlow = true;
+        Host.Click("fish/strip/spin");
+        Host.Until(() => asked.Count == 2);
+        client.Cut();
+        Host.Advance(2);
+        Host.Engine.Get<IAppReset>().ResetApp();
+        Host.Advance(1);
+        client.LogIn();
+        Enter(1000);
+        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.Free?.Left));
     }
 
     [Theory]
