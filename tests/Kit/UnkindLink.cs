@@ -22,7 +22,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     /// <summary>Chats and plays: all see what comes of them.</summary>
     private static readonly HashSet<string> unpromised =
     [
-        "CHAT.SEND", "BROADCAST", "FIRE_CARD", "PASS_TURN", "SORT_CARD", "TAKE", "EAT", "REMOVE", "DROP_BAND", "DROP_AVAILABLE_BAND", "SEND_CARD",
+        "CHAT.SEND", "BROADCAST", "PM.SUBS", "FIRE_CARD", "PASS_TURN", "SORT_CARD", "TAKE", "EAT", "REMOVE", "DROP_BAND", "DROP_AVAILABLE_BAND", "SEND_CARD",
         "BET", "HIT", "STAY", "RAISE", "CHECK", "CALL", "FOLD", "OPEN",
     ];
 
