@@ -105,7 +105,7 @@ internal sealed partial class FeastControl : MiniGame
             caption.Text = round.Stage switch { Stage.Bet => "Đặt cược", Stage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
-        if (round.Stage != Stage.Result && !goesOn)
+        if (atOnce || (round.Stage != Stage.Result && !goesOn))
         {
             ClearResult();
         }

@@ -17,7 +17,7 @@ internal sealed partial class TXControl : MiniGame
     // Its parts, filled in by the look.
     public readonly Side[] sides = new Side[2];
     public Halves halves = null!;
-    public Node clock = null!, stakes = null!;
+    public Node clock = null!, stakes = null!, lifting = null!;
     public Ring clockRing = null!;
     public Label roundNumber = null!, clockSeconds = null!, clockPhase = null!;
     public Notice notice = null!;
@@ -163,7 +163,7 @@ internal sealed partial class TXControl : MiniGame
     {
         HideResult();
         notice.Hide();
-        OpenStakes(round.Phase == Phase.Bet); // he can do nothing with them before
+        OpenStakes(true);
     }
 
     private void ShowPots(bool atOnce)

@@ -6,8 +6,13 @@ namespace Korval.AccountUi.Frame;
 /// </summary>
 internal sealed class Orders : Component
 {
+    /// <summary>Within so many seconds after another one a refusal can be meant for either.</summary>
+    private const double Unclear = 10;
+
     private const string StillOpen = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
     private const string CutShort = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
+
+    private double begun = double.NegativeInfinity;
 
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
@@ -57,11 +62,12 @@ internal sealed class Orders : Component
     /// server owes it no answer, so the next one does not wait for that.
     /// </summary>
     /// <param name="told">These are the words.</param>
-    /// <param name="refused">Called when the server says no, which he reads as well.</param>
+    /// <param name="refused">Called when the server says no to this one for certain. He reads that in any case.</param>
     public void Begin(OutgoingRequest order, string told, Action refused)
     {
         Host.Get<AppUtil>().ShowMessage(told);
-        double sent = Host.Now;
+        (double sent, double before) = (Host.Now, begun);
+        begun = sent;
         this.Send(order, static _ => { }, waitMode: 0, lost: () =>
         {
             if (Host.Now - sent < GameSocket.LongestAnswer) // later it will have arrived
@@ -69,7 +75,10 @@ internal sealed class Orders : Component
                 Host.Get<AppUtil>().NoteLostOrder();
             }
 
-            refused();
+            if (sent - before > Unclear)
+            {
+                refused();
+            }
         });
     }
 }

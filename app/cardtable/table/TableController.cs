@@ -106,6 +106,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         countdown.IsSilent = kind.DealsWithGong;
         countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
+        Session.CutFrom = null; // he is back, or has gone on to another table
     }
 
     protected override void OnStart()

@@ -122,7 +122,7 @@ public sealed class ListTable<T> : Component where T : class
         }
         else
         {
-            this.AfterResults(Ask);
+            this.AfterResults(Ask, Node.Above<MiniGame>()?.Node);
         }
     }
 

@@ -68,10 +68,11 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Host.ClickAt(new(100, 100));
-        Host.Engine.Panes.IsUnasked = true;
-        Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
-        Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
-        Host.Engine.Panes.IsUnasked = false;
+        Host.Engine.Panes.OpenUnasked(() =>
+        {
+            Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
+            Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
+        });
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);
