@@ -38,6 +38,16 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         return requestSender = sender;
     }
 
+    /// <summary>An order for Gold has come to nothing. If the link went with it he is told of that when he is back.</summary>
+    public void NoteLostOrder()
+    {
+        if (requestSender is not { Socket.IsConnected: true })
+        {
+            SessionData session = host.Get<SessionData>();
+            session.Unsure = session.userId;
+        }
+    }
+
     /// <summary>The one way to tell a failure or a short confirmation. A lost link has its own panel and no text.</summary>
     public void ShowMessage(string text, bool disconnected = false)
     {

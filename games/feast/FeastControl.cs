@@ -105,7 +105,7 @@ internal sealed partial class FeastControl : MiniGame
             caption.Text = round.Stage switch { Stage.Bet => "Đặt cược", Stage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
-        if (round.Stage != Stage.Result && !goesOn)
+        if (atOnce || (round.Stage != Stage.Result && !goesOn))
         {
             ClearResult();
         }
@@ -115,9 +115,9 @@ internal sealed partial class FeastControl : MiniGame
             case Stage.Shake:
                 report.Close();
                 ShowActions();
-                if (round.Bets.HasConfirmed)
+                if (round.Bets.CanWin)
                 {
-                    this.HoldEarlyGold(() => round.Stage != Stage.Shake && untold is null or { Done: true });
+                    this.HoldEarlyGold(() => !round.AwaitsDice && untold is null or { Done: true });
                 }
 
                 scene = UntilDisabled.Run(Shake(atOnce));
@@ -126,8 +126,8 @@ internal sealed partial class FeastControl : MiniGame
                 ShowBets();
                 break;
             case Stage.Result:
-                awaitsPrizes = round.Bets.HasConfirmed;
-                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.Confirmed[face] == 0) == true;
+                awaitsPrizes = round.Bets.CanWin;
+                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.Taken(face) == 0) == true;
                 untold = awaitsPrizes ? this.HoldGold() : null;
                 ShowBets();
                 scene = UntilDisabled.Run(Uncover(atOnce));

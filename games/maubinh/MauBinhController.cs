@@ -22,15 +22,12 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     internal Label roundName = null!;
     internal Button send = null!;
 
-    public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137] }) => collapse = new(this);
+    public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], DealsWithGong = true, WinSound = "win" }) => collapse = new(this);
 
     // Cards that lie open are still the player's, wherever a special hand has taken them.
     protected override bool HoldsCards => HasBegun(MySlot) && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
-
-    protected override string WinSound => "win";
-    protected override bool DealsWithGong => true;
 
     float ICardTable.HintTop => 482; // between the others' hands and the own one
 

@@ -61,7 +61,7 @@ internal sealed partial class TXControl
     private void HoldWins(double after)
     {
         early?.Stop();
-        early = round.OwnTotal > 0 ? this.HoldEarlyGold(() => round.Phase != Phase.SellGate && untold is null or { Done: true }, after) : null;
+        early = round.CanWin ? this.HoldEarlyGold(() => !round.AwaitsDice && untold is null or { Done: true }, after) : null;
     }
 
     private IEnumerator<Wait> Shake(bool still)

@@ -140,7 +140,7 @@ internal sealed partial class TXControl : MiniGame
                 OnSellGate(atOnce);
                 break;
             case Phase.ShowResult when round.Dice != null:
-                untold = round.OwnTotal > 0 ? this.HoldGold() : null;
+                untold = round.CanWin ? this.HoldGold() : null;
                 OnShowResult(atOnce);
                 break;
             default:

@@ -190,7 +190,11 @@ internal sealed class LuckyWheelControl : MiniGame
                 confirmed = true;
 
                 // Even if the window has been closed meanwhile: they have been paid.
-                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), lost: CountTurns);
+                this.Send(new OutgoingRequest("BUY_ITEM").WriteAsciiString("WOODEN_WHEEL").WriteByte(count), _ => OnBought(count), lost: () =>
+                {
+                    Host.Get<AppUtil>().NoteLostOrder();
+                    CountTurns();
+                });
             }
         });
     }

@@ -40,7 +40,6 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private sealed record Frame(string Command, byte[] Bytes, bool IsAnswer)
     {
         public bool IsGrant => IsAnswer && unpromised.Contains(Command) && Bytes is [_, _, 0];
-        public bool IsOfNothing => Command == "BAUCUA.DIVIDE_CHIP" && Bytes is [_, _, _, 0, 0]; // nobody need be told that he has won nothing
         public bool IsOfMatch => !IsAnswer && ofMatches.Contains(Command);
         public bool IsOfTurn => Command == "SET_TURN" && Bytes.Length > 2 && (sbyte)Bytes[2] >= -1;
     }
@@ -81,7 +80,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
             return;
         }
 
-        foreach (byte[] part in command == "DIVIDE_CHIP" && scene() == "XiDach" ? Payments(bytes) : [bytes])
+        foreach (byte[] part in command == "DIVIDE_CHIP" && scene() == "XiDach" ? Payments(bytes) : command == "BAUCUA.DIVIDE_CHIP" ? Prizes(bytes) : [bytes])
         {
             Take(new(command, Happens(0.5) ? Change(command, part, isAnswer) : part, isAnswer));
         }
@@ -89,7 +88,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
 
     private void Take(Frame frame)
     {
-        if (frame.IsOfNothing || (frame.IsGrant && Happens(0.5)))
+        if (frame.IsGrant && Happens(0.5))
         {
             return;
         }
@@ -187,6 +186,21 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     {
         const int Head = 3, Payment = 5;
         return frame.Length > Head ? frame.Skip(Head + 1).Chunk(Payment).Select(payment => (byte[])[.. frame.AsSpan(0, Head), 1, .. payment]) : [frame];
+    }
+
+    // Each face's has a message of its own, and nobody need be told that he has won nothing.
+    private static IEnumerable<byte[]> Prizes(byte[] frame)
+    {
+        IncomingMessage note = new(frame);
+        try
+        {
+            note.ReadByte();
+            return note.ReadString().Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static prize => new OutgoingRequest("BAUCUA.DIVIDE_CHIP").WriteByte(0).WriteString(prize + ";").ToBytes(CommandTable.Standard));
+        }
+        catch (ShortFrameException)
+        {
+            return [frame]; // a spoilt one tells nobody anything
+        }
     }
 
     private bool MaySwap(Frame first, Frame second)

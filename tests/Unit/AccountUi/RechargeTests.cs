@@ -119,6 +119,16 @@ public sealed class RechargeTests : AccountFixture
         Wait(61); // checking it can take longer than any answer
         Assert.Equal((4, ""), (Said.Count, Typed()));
 
+        // Of two nobody knows which one is meant.
+        SendCard();
+        SendCard();
+        foreach (string refusal in (string[])["Thẻ không hợp lệ", "Thẻ đã được sử dụng"])
+        {
+            sent[0].Session.Refuse("RECHARGE_BY_SC_EX", refusal);
+            Wait(0.1);
+            Assert.Equal((refusal, ""), (Said[^1], Typed()));
+        }
+
         void SendCard()
         {
             Host.Type("CARD/serial", "10004783120");
