@@ -124,6 +124,7 @@ internal sealed class LuckyWheelControl : MiniGame
         yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
         if (outcome.Jackpot)
         {
+            turns.Told();
             yield return UntilDisabled.Run(jackpot.Show(outcome.Value, WinBanner.Jackpot, wheel));
         }
 

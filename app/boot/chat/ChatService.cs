@@ -58,7 +58,7 @@ internal sealed class ChatService : Component, IChat
     private void chatMSGRecv(IncomingMessage note)
     {
         note.ReadByte();
-        Hear(new(note.ReadAsciiString(), note.ReadString()), echoes.Granted);
+        Hear(new(note.ReadAsciiString(), note.ReadString()), echoes.First);
     }
 
     // What is said to all comes in two ways, and a server can leave out either.
@@ -78,7 +78,7 @@ internal sealed class ChatService : Component, IChat
         switch ((Kind)note.ReadByte())
         {
             case Kind.Plain:
-                Hear(new(sender, text), echoes.Told);
+                Hear(new(sender, text), echoes.Second);
                 break;
             case Kind.Emoticon:
                 ChatLine line = new(sender, text, emoticon);

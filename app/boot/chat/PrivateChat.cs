@@ -141,7 +141,7 @@ internal sealed class PrivateChat(Component owner)
             Letter.To(partner.Name, text),
             _ =>
             {
-                if (partner.Id == Open?.Id && echoes.Granted(text))
+                if (partner.Id == Open?.Id && echoes.First(text))
                 {
                     Room.Add(new(Self, Markup.Strip(text)));
                 }
@@ -152,7 +152,7 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>Somebody has written while the conversations are on the screen.</summary>
     public void Receive(ChatMessage message)
     {
-        if (message.Sender == Self && !echoes.Told(message.Text))
+        if (message.Sender == Self && !echoes.Second(message.Text))
         {
             return;
         }

@@ -42,6 +42,9 @@ internal sealed class NoticeBox : Component
     /// <summary>A double press that opened the box must not answer it unread.</summary>
     private const double Unread = 0.3;
 
+    /// <summary>The same where he has been reading another question, with his hand on its button.</summary>
+    private const double Exchanged = 1;
+
     private Notice? shown, waiting;
     private Popup popup = null!;
     private Label title = null!, text = null!;
@@ -96,7 +99,7 @@ internal sealed class NoticeBox : Component
         popup.Closes = notice.Closable ? Decline : null;
         popup.IsOnlyWay = !notice.Closable || notice.OnlyTells;
         popup.Open();
-        Host.Input.HoldOff(Node, Unread);
+        Host.Input.HoldOff(Node, before != null && !notice.OnlyTells ? Exchanged : Unread);
         before?.Declined?.Invoke();
     }
 

@@ -58,6 +58,20 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
+    public void The_jackpot_waits_for_who_looks_away_and_his_purse_does_not()
+    {
+        Host.Click(Window + "spin");
+        Host.Until(() => Host.Find(Window + "jackpot").Active);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(20);
+        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "jackpot").Active, Text("balance")));
+        Host.Engine.Panes.Minimised = false;
+        Host.Advance(1);
+        Assert.True(Host.Find(Window + "jackpot").Active);
+        Host.Until(() => MaySpin);
+    }
+
+    [Fact]
     public void A_double_press_spends_one_turn_and_the_window_stays_until_the_prize_has_landed()
     {
         prize = 5;
