@@ -116,7 +116,7 @@ internal sealed class HousePulse : Component
 
     private void Beat(int left)
     {
-        if (Host.Lobby() is { BannerPlace: not null } && !Host.Get<GameWindows>().AnyOpen && Host.Get<RequestSender>().Socket.IsConnected)
+        if (Host.Lobby() is { BannerPlace: not null } && !Host.Panes.Minimised && !Host.Get<GameWindows>().AnyOpen && Host.Get<RequestSender>().Socket.IsConnected)
         {
             PlaySound("sl7_click", SoundChannel.Interface); // elsewhere it would pass for the player's own time
         }

@@ -138,6 +138,7 @@ public sealed class MiniGameButtonTests : IDisposable
     [Theory]
     [InlineData("the lobby", 5)]
     [InlineData("the lobby, the link lost", 0)]
+    [InlineData("the lobby, minimised", 0)]
     [InlineData("another screen", 0)]
     [InlineData("minipoker", 0)]
     [InlineData("taixiu", 5)]
@@ -162,6 +163,7 @@ public sealed class MiniGameButtonTests : IDisposable
             client.Cut();
         }
 
+        Host.Engine.Panes.Minimised = place.EndsWith("minimised", StringComparison.Ordinal);
         Host.Advance(6.5);
         Assert.Equal(ticks, heard);
     }
