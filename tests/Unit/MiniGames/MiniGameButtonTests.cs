@@ -169,6 +169,18 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
+    public void After_a_night_the_light_round_the_button_still_turns()
+    {
+        Node light = Host.Find("mini games/button/light");
+        Host.Until(() => light.Active, limit: 70);
+        light.Rotation = -1e9f;
+        Host.Frame();
+        float before = light.Rotation;
+        Host.Frame();
+        Assert.NotEqual(before, light.Rotation);
+    }
+
+    [Fact]
     public void Opened_again_at_once_the_wheel_stays()
     {
         Host.Click("mini games/button");
