@@ -47,6 +47,9 @@ public sealed record PracticeOptions
     /// </summary>
     public bool IsCurt { get; set; }
 
+    /// <summary>Tests let players of the games in windows be lucky more often.</summary>
+    public Random? Luck { get; init; }
+
     /// <summary>Tests refuse commands, spoil frames and order shuffled decks here.</summary>
     public Func<string, bool>? Refuses { get; set; }
     public Func<byte[], byte[]?>? Spoils { get; set; }

@@ -22,7 +22,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     /// <summary>Chats and plays: all see what comes of them.</summary>
     private static readonly HashSet<string> unpromised =
     [
-        "CHAT.SEND", "BROADCAST", "FIRE_CARD", "PASS_TURN", "SORT_CARD", "TAKE", "EAT", "REMOVE", "DROP_BAND", "DROP_AVAILABLE_BAND", "SEND_CARD",
+        "CHAT.SEND", "BROADCAST", "PM.SUBS", "FIRE_CARD", "PASS_TURN", "SORT_CARD", "TAKE", "EAT", "REMOVE", "DROP_BAND", "DROP_AVAILABLE_BAND", "SEND_CARD",
         "BET", "HIT", "STAY", "RAISE", "CHECK", "CALL", "FOLD", "OPEN",
     ];
 
@@ -266,9 +266,14 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         switch (command)
         {
             case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
-                if (changed.AsSpan(0, length).IndexOf("\x04wait"u8) is >= 0 and var wait)
+                if (changed.AsSpan(0, length).IndexOf("\x04wait"u8) is >= 0 and var name)
                 {
-                    "idle"u8.CopyTo(changed.AsSpan(wait + 1));
+                    "idle"u8.CopyTo(changed.AsSpan(name + 1));
+                }
+
+                if (table.Playing && table.CurrentState == wait)
+                {
+                    changed[length - 2] = (byte)random.Next(2); // those that every client knows by itself say as much
                 }
 
                 return table.Playing || scene() is "XocDia" or "Chan" ? changed : changed[..length]; // there it always follows

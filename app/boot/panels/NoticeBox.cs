@@ -24,6 +24,9 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>It is closed by a button alone, and the last of all other words waits, be it said before or after.</summary>
     public bool HasToBeRead { get; init; }
 
+    /// <summary>Its buttons stand so far from the top at least.</summary>
+    public float Below { get; init; }
+
     /// <summary>There is a red button to close it.</summary>
     public bool Closable { get; init; } = true;
 
@@ -92,7 +95,7 @@ internal sealed class NoticeBox : Component
         act.Node.Active = notice.Act.Length > 0;
         back.Node.Active = notice.Back.Length > 0;
         close.Node.Active = notice.Closable;
-        ShowText(notice.Text);
+        ShowText(notice.Text, notice.Below);
         popup.Closes = notice.Closable ? Decline : null;
         popup.IsOnlyWay = !notice.Closable || notice.OnlyTells;
         popup.Open();
@@ -100,7 +103,7 @@ internal sealed class NoticeBox : Component
         before?.Declined?.Invoke();
     }
 
-    private void ShowText(string now)
+    private void ShowText(string now, float below)
     {
         text.Text = now;
         text.Style = Texts.Body;
@@ -134,7 +137,7 @@ internal sealed class NoticeBox : Component
         back.Node.Box = In(one ? (Width - width) / 2 : Side, top, width, ButtonHeight);
         act.Node.Box = In(one ? (Width - width) / 2 : Width - Side - width, top, width, ButtonHeight);
         float whole = none ? top + 8 : top + ButtonHeight + 40;
-        window.Box = In(window.Box.X, MathF.Round((Host.CanvasHeight - whole) / 2), Width, whole);
+        window.Box = In(window.Box.X, Math.Max(MathF.Round((Host.CanvasHeight - whole) / 2), below - top), Width, whole);
     }
 
     // Lines of about the same length, instead of a last one with a single word.

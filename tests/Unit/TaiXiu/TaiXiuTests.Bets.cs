@@ -79,6 +79,19 @@ public sealed partial class TaiXiuTests
         Assert.Equal("3,000,000", Text("balance/amount"));
     }
 
+    [Theory]
+    [InlineData(0, "Bạn chưa đặt cược phiên nào.")]
+    [InlineData(50_000, "Phiên bạn đặt cược chưa mở bát.")]
+    public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running(int bet, string expected)
+    {
+        client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
+        own = (0, bet);
+        Open();
+        Host.Click("Windows/taixiu/window/history button");
+        Host.Advance(0.5);
+        Assert.Equal((true, expected), (Shown("history/empty/text"), Text("history/empty/text")));
+    }
+
     [Fact]
     public void Two_quick_bets_are_each_counted_on_their_side()
     {
