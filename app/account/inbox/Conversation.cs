@@ -88,7 +88,7 @@ internal sealed class Conversation : Component
     {
         SessionData session = Host.Get<SessionData>();
         bool isOwn = message.Sender == session.nickname;
-        if (message.Conversation != peer.Id || isOwn && !echoes.Told(message.Text))
+        if (message.Conversation != peer.Id || isOwn && !echoes.Second(message.Text))
         {
             return;
         }
@@ -120,7 +120,7 @@ internal sealed class Conversation : Component
                 }
 
                 input.Text = input.Text == text ? "" : input.Text;
-                if (echoes.Granted(text))
+                if (echoes.First(text))
                 {
                     messages.Add(new(text, isOwn: true));
                     Show(atOnce: false);

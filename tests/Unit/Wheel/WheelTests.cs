@@ -200,6 +200,21 @@ public sealed class WheelTests : IDisposable
         calendar.Now += TimeSpan.FromDays(1);
         ShowsInLobby(3 + 4);
 
+        // He stays up late.
+        foreach (bool isOpen in (bool[])[false, true])
+        {
+            Send(new("SPIN_LUCKY_WHEEL"));
+            guest.Games.Open("vongquay");
+            guest.Host.Advance(1);
+            Assert.Equal("LƯỢT QUAY: 6", guest.Host.Find(Window + "turns").Get<Label>().Text);
+            guest.Host.Find("Windows/vongquay").Active = isOpen;
+            calendar.Now += TimeSpan.FromDays(1);
+            guest.Host.Advance(1);
+            Assert.Equal("QUAY : 7", guest.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
+        }
+
+        Assert.Equal("LƯỢT QUAY: 7", guest.Host.Find(Window + "turns").Get<Label>().Text);
+
         void Send(OutgoingRequest request)
         {
             guest.Util.requestSender!.Send(request);
