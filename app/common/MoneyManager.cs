@@ -168,7 +168,7 @@ public sealed class MoneyManager : Component
         Node.Animate("coin", 0, 1, CountSeconds, share => ShownCoin = share >= 1 ? target : from + (long)((double)(target - from) * share)).With(Ease.Linear);
         if (more > 0)
         {
-            if (isGift && Host.Get<GameRegistry>().Table == null)
+            if (isGift && Host.Get<GameRegistry>().Table == null && Host.Sounds.SecondsSince("CountDown") > CountSeconds)
             {
                 PlaySound("CountDown"); // no game tells of it
             }

@@ -43,6 +43,9 @@ public sealed partial class GameSocket
 
     internal void MarkSeen(int command) => awaited.GetValueOrDefault(command)?.ForEach(static reply => reply.Seen = true);
 
+    /// <summary>Whoever has asked goes on without an answer.</summary>
+    internal void StopAwaiting(int command) => awaited.GetValueOrDefault(command)?.Find(static reply => !reply.GivenUp && !reply.Optional)?.GivenUp = true;
+
     // An answer that can be left out is not waited for when the next request has gone, unless the caller follows each of them.
     // A refusal is still told to the player.
     private void Await(int command, Reply reply)

@@ -135,9 +135,10 @@ internal sealed partial class TXControl
         }
     }
 
+    /// <param name="open">Else bets are closed, and who lifts the bowl is settled. Chips are of no use before either.</param>
     private void OpenStakes(bool open)
     {
-        stakes.Locked = !open;
+        (stakes.Locked, lifting.Locked) = (round.Phase != Phase.Bet, !open);
         notice.ShowStakes();
     }
 }

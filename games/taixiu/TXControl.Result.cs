@@ -28,7 +28,7 @@ internal sealed partial class TXControl
 
     private void HideResult()
     {
-        resultCovered = true;
+        (resultCovered, showsChange) = (true, false);
         foreach (Node part in (ReadOnlySpan<Node>)[ring.Node, plate, gleam, dice, wait, speed, sign, bowl.Node, wins])
         {
             part.Active = false;
@@ -227,7 +227,6 @@ internal sealed partial class TXControl
             return;
         }
 
-        showsChange = false;
         untold?.Stop();
         if (change <= 0)
         {

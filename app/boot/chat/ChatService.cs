@@ -41,8 +41,17 @@ internal sealed class ChatService : Component, IChat
         this.Listen("CHAT.MSG", chatMSGRecv);
         this.Listen("BROADCAST", OnBroadcast);
         this.Listen("PM.CREATE", OnPrivateMessage);
-        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => this.Send(new("PM.SUBS"), waitMode: 0, quiet: true)); // else nobody hears of letters
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => Subscribe(pause: 3));
     }
+
+    // Else nobody hears of letters.
+    private void Subscribe(double pause) => this.Send(new("PM.SUBS"), waitMode: 0, quiet: true, lost: () =>
+    {
+        if (Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            UntilDestroyed.After(pause, () => Subscribe(2 * pause));
+        }
+    });
 
     // ---- what is heard
 

@@ -52,6 +52,9 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     protected override bool HoldsCards => inMatch;
 
+    // Who has paid has been dealt in, though he may have folded.
+    protected override bool IsDealtIn => inMatch || paid.ElementAtOrDefault(MySlot) > 0;
+
     /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
     protected virtual bool HasAnte => false;
 

@@ -99,7 +99,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
         Assert.InRange(player.Account.Gold, 1_700_000_000, 1_800_000_000); // more does not fit into the amounts of a match
     }
 
-    /// <summary>He has lost it in another game since the deal.</summary>
+    /// <summary>He has lost it in another game since the deal, before anybody has raised.</summary>
     [Theory]
     [InlineData("xito", 50)]
     [InlineData("poker", 50)]
@@ -116,6 +116,17 @@ public sealed class BettingTableTests() : ServerFixture(4)
             {
                 Assert.True(waited < 900, "He never has to answer a bet.");
                 server.Advance(0.25);
+                if (player.Heard("START_MATCH").Length > 0)
+                {
+                    player.Account.Gold = left;
+                }
+
+                if (player.Heard("GAMEOVER").Length > 0)
+                {
+                    player.Account.Gold = 2_000_000;
+                    player.Forget();
+                }
+
                 if (player.Heard("ENTER_STATE") is [.., var free] && free.ReadByte() == 2)
                 {
                     player.Ask("CHECK");
@@ -123,7 +134,6 @@ public sealed class BettingTableTests() : ServerFixture(4)
                 }
             }
 
-            player.Account.Gold = left;
             player.Ask("CALL");
             Assert.Equal(0, player.Account.Gold);
             calls++;
@@ -137,6 +147,34 @@ public sealed class BettingTableTests() : ServerFixture(4)
             Assert.Equal(0, over.ReadList(over.ReadByte(), static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
             player.Account.Gold = 2_000_000;
         }
+    }
+
+    /// <summary>Else he could send it to a friend, call for nothing and see who wins.</summary>
+    [Theory]
+    [InlineData("xito")]
+    [InlineData("poker")]
+    public void What_a_raise_asks_of_a_player_is_held_until_he_folds(string game)
+    {
+        WirePlayer player = new(server, "maytrang");
+        player.Join(game);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Korval.Practice.Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
+        for (double waited = 0; !(seat.HasTurn && player.Heard("RAISE").Any(static note => (note.ReadByte(), note.ReadAsciiString()).Item2 == "raise")); waited += 0.25)
+        {
+            Assert.True(waited < 900, "Nobody raises.");
+            if (seat.HasTurn)
+            {
+                player.Ask(seat.State == "checkTurn" ? "CHECK" : "CALL");
+            }
+
+            player.Forget();
+            server.Advance(0.25);
+        }
+
+        void GiveAll(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(player.Account.Gold);
+        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", player.Refused("TRANSFER", GiveAll));
+        player.Ask("FOLD");
+        player.Ask("TRANSFER", GiveAll);
     }
 
     [Fact]

@@ -36,9 +36,15 @@ public sealed partial class TaiXiuTests
     public void What_comes_back_is_counted_once_whenever_the_balance_is_told(string told, int paid = 0)
     {
         SpokenTable table = new();
-        Host.Show(new("table", Box.All, table)).ToBack();
+        if (paid > 0)
+        {
+            Host.Show(new("table", Box.All, table)).ToBack();
+        }
+
         own = (50_000, 0);
         Open();
+        List<string> heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         Tell("before the bets are closed", 2_020_000);
         Push("SELL_GATE", static note => note.WriteByte(5));
         client.Session.UpdateBalance("chip", client.Session.chipBalance - paid);
@@ -47,7 +53,8 @@ public sealed partial class TaiXiuTests
         Tell("after it", 2_020_000);
         Host.Advance(2.2);
         Assert.Equal($"{2_020_000 - paid:N0}", Text("balance/amount"));
-        Assert.Equal(told is "never" or "after it" ? [$"-1: {2_020_000 - paid} {client.Session.manBalance}"] : [], table.Said);
+        Assert.Equal((told, paid) is ("never", > 0) ? [$"-1: {2_020_000 - paid} {client.Session.manBalance}"] : [], table.Said);
+        Assert.Single(heard, "CountDown");
 
         void Tell(string now, long balance)
         {
@@ -70,6 +77,19 @@ public sealed partial class TaiXiuTests
         Assert.NotEqual("3,000,000", Text("balance/amount")); // the dice can be late
         Host.Advance(10);
         Assert.Equal("3,000,000", Text("balance/amount"));
+    }
+
+    [Theory]
+    [InlineData(0, "Bạn chưa đặt cược phiên nào.")]
+    [InlineData(50_000, "Phiên bạn đặt cược chưa mở bát.")]
+    public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running(int bet, string expected)
+    {
+        client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
+        own = (0, bet);
+        Open();
+        Host.Click("Windows/taixiu/window/history button");
+        Host.Advance(0.5);
+        Assert.Equal((true, expected), (Shown("history/empty/text"), Text("history/empty/text")));
     }
 
     [Fact]
