@@ -65,7 +65,7 @@ public sealed class Seat : Component
     public void Clear(bool isFree = true)
     {
         Node.Active = isFree;
-        Player = null;
+        (Player, isOwn, gold) = (null, false, 0);
         loading?.Stop();
         StopTurn();
         plate.Active = emoticon.Node.Active = false;
