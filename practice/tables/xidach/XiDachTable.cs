@@ -46,7 +46,7 @@ public sealed class XiDachTable : DealerTable
     // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
     private long MostFor(Seat seat)
     {
-        long left = PurseOf(Dealer) - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        long left = Bank - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
         return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Order.Bet, left - kept)));
     }
 

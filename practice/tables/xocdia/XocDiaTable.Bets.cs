@@ -30,9 +30,6 @@ public sealed partial class XocDiaTable
         Bet(seat, gate, gold);
     }
 
-    /// <summary>What the dealer answers for: all that he has only if he has asked for it by founding the table, or is a bot.</summary>
-    private long Bank => Dealer.IsBot || Dealer.Player == Order.Founder ? PurseOf(Dealer) : Math.Min(PurseOf(Dealer), LeastOfADealer);
-
     // Nobody can win more than that, nor more than the result has room for.
     private bool Accepts(int gate, long gold, long bank) =>
         match.MostOwed + gold * Match.Odds(gate) <= Math.Min(bank, int.MaxValue);
