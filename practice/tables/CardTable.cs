@@ -208,6 +208,11 @@ public abstract partial class CardTable
         if (Owner == null || Owner.Session != session)
         {
             throw new RefusedException("Chỉ chủ bàn mới được mời người khác ra khỏi bàn.");
+    private readonly HashSet<(Account Owner, Account Player)> sentAway = [];
+
+    /// <summary>Who has the table now has sent him away.</summary>
+    internal bool IsClosedTo(Account player) => Owner != null && sentAway.Contains((Owner.Player, player));
+
         }
 
         Seat? seat = Seats.FirstOrDefault(seat => seat.Player.Name == name && seat != Owner);
@@ -226,6 +231,7 @@ public abstract partial class CardTable
         {
             Vacate(seat);
             Arrange();
+            sentAway.Add((session.Player, other.Player));
         }
     }
 

@@ -271,6 +271,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.Equal(2, guest.Heard("KICK_PLAYER")[^1].ReadByte());
         Assert.Equal("Lobby.1", guest.Session.Path);
         guest.Refused("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
+        Assert.NotEqual(owner.Session.Path, guest.Join("1"));
         Assert.Equal(["maytrang"], owner.Look().Players.Select(player => player.userName));
 
         Until(() => owner.Look().IsPlaying); // a bot takes the free seat
