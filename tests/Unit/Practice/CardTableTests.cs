@@ -302,6 +302,27 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
+    public void Who_gets_up_during_the_countdown_does_not_keep_the_match_from_beginning()
+    {
+        WirePlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
+        owner.Go("1");
+        owner.Go("0");
+        owner.Ask("CREATE_RULE", request => request.WriteByte(0).WriteByte(1).WriteAsciiString("maxNumberOfSlot").WriteString("2"));
+        guest.Join("1");
+        owner.Look();
+        for (int i = 0; i < 3; i++)
+        {
+            server.Advance(1);
+            guest.GoUp();
+            guest.Join("1");
+        }
+
+        guest.GoUp();
+        server.Advance(1.1);
+        Assert.True(owner.Look().IsPlaying);
+    }
+
+    [Fact]
     public void Gold_decides_who_may_sit_and_who_must_go()
     {
         WirePlayer player = new(server, "maytrang", gold: 500);
@@ -404,6 +425,13 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Advance(6.2);
         Assert.Single(host.Heard("START_MATCH"));
         Assert.Equal(plays, friend.Heard("START_MATCH").Length == 1);
+        if (!plays)
+        {
+            Until(() => host.Heard("GAMEOVER").Length > 0);
+            host.Ask("INVITE", static request => request.WriteAsciiString("trangtron")); // once was enough
+            server.Advance(13.2);
+            Assert.Equal(2, host.Heard("START_MATCH").Length);
+        }
 
         static IncomingMessage Skip(IncomingMessage turn) => (turn.ReadByte(), turn).turn;
     }
