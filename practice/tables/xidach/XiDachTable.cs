@@ -142,6 +142,7 @@ public sealed class XiDachTable : DealerTable
             HasDealerSlept |= seat == Dealer && !isFull;
             if (!isFull && (hands[seat].Total < LeastOf(seat) || (IsPlayedFor(seat) && Dares(seat))))
             {
+                seat.WaitEnd = Math.Max(seat.WaitEnd, Server.Clock.Now); // each card that he is late for is seen
                 Draw(seat);
             }
             else
