@@ -125,6 +125,7 @@ public sealed partial class XocDiaTable
                 throw new RefusedException("Cược không hợp lệ.");
             }
 
+            Server.Pace.Check(seat.Player, "mời");
             seat.Session!.Reply("SIDE_BET");
             Offer(seat, other, units, gate);
         }

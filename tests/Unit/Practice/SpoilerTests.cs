@@ -19,6 +19,42 @@ public sealed class SpoilerTests() : ServerFixture(6)
         Assert.True(spoilt >= 0.7 * alone, $"Only {spoilt} matches in place of {alone}.");
     }
 
+    /// <summary>A new link does not make him a new player.</summary>
+    [Fact]
+    public void Nobody_floods_the_others_with_lines_or_invitations_however_often_he_logs_in()
+    {
+        WirePlayer guest = new(server, "trangtron");
+        guest.Go("1");
+        guest.Go("0");
+        int lines = 0, invitations = 0;
+        for (int i = 0; i < 10; i++)
+        {
+            WirePlayer spoiler = new(server, Spoiler.Name);
+            spoiler.Join("1");
+            for (int press = 0; press < 10; press++)
+            {
+                lines += spoiler.Try("CHAT.SEND", static request => request.WriteString("!").WriteByte(1)) ? 1 : 0;
+                invitations += spoiler.Try("INVITE", static request => request.WriteAsciiString("trangtron")) ? 1 : 0;
+            }
+        }
+
+        Assert.Equal((5, 5, 5), (lines, invitations, guest.Heard("INVITE").Length));
+    }
+
+    [Fact]
+    public void Single_coins_push_nothing_out_of_a_history_but_each_other()
+    {
+        WirePlayer spoiler = new(server, Spoiler.Name), player = new(server, "trangtron");
+        server.History.Add(player.Account, "1", "Tiến Lên", 100, 500);
+        for (int i = 0; i < 600; i++)
+        {
+            spoiler.Ask("TRANSFER", static request => request.WriteAsciiString("trangtron").WriteLong(1));
+        }
+
+        Assert.Equal("1", server.History.Of(player.Account)[0].Code);
+        Assert.Equal(player.Account.Gold, server.History.Of(player.Account)[^1].Balance);
+    }
+
     /// <summary>
     /// How many matches two friends come to in half an hour, at a table that one of them has founded. Who has kept them waiting for a
     /// minute they send away.
