@@ -35,7 +35,8 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         isAsked = false;
         host.Add<IAppReset>(this);
         host.Add(new Layers(host));
-        host.Add(new SessionData { CutFrom = host.TryGet<SessionData>()?.CutFrom });
+        SessionData? before = host.TryGet<SessionData>();
+        host.Add(new SessionData { CutFrom = before?.CutFrom, Unsure = before?.Unsure });
         host.Add(new AppUtil(host, settings)).InitRequestSender();
         host.Add(new GameRegistry(host));
         host.Add(new Doors(host));

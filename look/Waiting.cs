@@ -17,6 +17,9 @@ public sealed class Waiting : Component
 
     private Waiting() { }
 
+    /// <summary>What was asked last. An answer to anything else is out of date.</summary>
+    public object? Question { get; set; }
+
     /// <param name="disc">Of the ring; the button stands round its middle.</param>
     /// <param name="height">Of the button.</param>
     public static Node Make(Box disc, float height = 60)

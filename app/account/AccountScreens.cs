@@ -15,7 +15,7 @@ public static class AccountScreens
     public static void Add(Host host)
     {
         host.Add(new GameFilters(host.Get<GameRegistry>()));
-        host.Get<Layers>()[Layer.Windows].Add(new Node("orders", default, host.Add(new Orders { Unsure = host.TryGet<Orders>()?.Unsure })));
+        host.Get<Layers>()[Layer.Windows].Add(new Node("orders", default, host.Add(new Orders())));
         Doors doors = host.Get<Doors>();
         doors.Add(Door.Profile, () => AccountFrame.Open(host, ProfileLook.Screen, ProfileLook.Make));
         doors.Add(Door.Inbox, () => AccountFrame.Open(host, InboxControl.Screen, InboxControl.Make));

@@ -38,6 +38,16 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         return requestSender = sender;
     }
 
+    /// <summary>An order for Gold has come to nothing. If the link went with it he is told of that when he is back.</summary>
+    public void NoteLostOrder()
+    {
+        if (requestSender is not { Socket.IsConnected: true })
+        {
+            SessionData session = host.Get<SessionData>();
+            session.Unsure = session.userId;
+        }
+    }
+
     /// <summary>The one way to tell a failure or a short confirmation. A lost link has its own panel and no text.</summary>
     public void ShowMessage(string text, bool disconnected = false)
     {
@@ -55,7 +65,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     /// <summary>Tells that something has worked.</summary>
     public void ShowSuccess(string text) => Panels?.showError(text, isGood: true);
 
-    public void ShowConfirm(string text, Action onConfirm) => Panels?.ShowConfirm(text, onConfirm);
+    public void ShowConfirm(string text, Action onConfirm, float below = 0) => Panels?.ShowConfirm(text, onConfirm, below);
 
     /// <summary>Shows a player's built-in picture, after the placeholder has stood for a moment.</summary>
     public Routine LoadAvatar(Component owner, Picture image, string name, bool isLocalPlayer = false) =>

@@ -13,15 +13,16 @@ public sealed class MoneyManager : Component
     /// <summary>The word of a result can come so long after the Gold that it brings.</summary>
     public const double Behind = 0.04;
 
-    /// <summary>Since when games have been showing a result, and whether it is that of the match at the player's table.</summary>
-    private readonly List<(double Began, bool OfMatch)> results = [];
+    /// <summary>Since when games have been showing a result, where, and whether it is that of the match at the player's table.</summary>
+    private readonly List<(double Began, Node Game, bool OfMatch)> results = [];
 
     /// <summary>Gold that is there and does not show yet.</summary>
     private readonly List<Rise> rises = [];
 
     private SessionData session = null!;
     private long told, target;
-    private (long Least, double Until) prize;
+    private double rose = double.NegativeInfinity;
+    private (long Least, double Since)? prize;
     private string written = "00";
     private long writtenFor;
 
@@ -64,11 +65,12 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>A game beside the player's table had a result to show at a moment, and still has.</summary>
-    public bool IsAwaited(double at) => results.Exists(result => !result.OfMatch && result.Began <= at);
+    /// <param name="within">Only what is played there counts.</param>
+    public bool IsAwaited(double at, Node? within = null) => results.Exists(result => !result.OfMatch && result.Began <= at && (within == null || result.Game.IsIn(within)));
 
-    internal IEnumerator<Wait> HoldBack(bool ofMatch)
+    internal IEnumerator<Wait> HoldBack(Node game, bool ofMatch)
     {
-        (double, bool) result = (Host.Now, ofMatch);
+        (double, Node, bool) result = (Host.Now, game, ofMatch);
         results.Add(result);
         try
         {
@@ -98,15 +100,22 @@ public sealed class MoneyManager : Component
     /// <summary>The match at the player's table brings him Gold, at least so much: it waits for no other game.</summary>
     public void ExpectPrize(long least)
     {
-        const double Longest = 6;
+        const double JustNow = 1;
         if (rises.Find(rise => !rise.IsTold && rise.Gold >= least && rise.Came >= Host.Now - Behind) is { } early)
         {
             early.IsTold = true;
         }
         else
         {
-            prize = (least, Host.Now + Longest);
+            prize = Host.Now > rose + JustNow ? (least, Host.Now) : null; // else it has come, before the result or less than told
         }
+    }
+
+    // A game that has begun since then can win, too.
+    private bool IsPrize(long gold)
+    {
+        const double Longest = 6;
+        return prize is { } match && gold >= match.Least && Host.Now <= match.Since + Longest && !results.Exists(result => !result.OfMatch && result.Began > match.Since);
     }
 
     private void OnPropertyChanged(string currency)
@@ -115,9 +124,10 @@ public sealed class MoneyManager : Component
         {
             if (session.chipBalance - told is > 0 and var more)
             {
-                bool isPrize = more >= prize.Least && Host.Now <= prize.Until;
+                bool isPrize = IsPrize(more);
                 rises.Add(new(more, Host.Now) { IsTold = isPrize });
-                prize = isPrize ? default : prize;
+                prize = isPrize ? null : prize;
+                rose = Host.Now;
             }
 
             told = session.chipBalance;
@@ -158,7 +168,7 @@ public sealed class MoneyManager : Component
         Node.Animate("coin", 0, 1, CountSeconds, share => ShownCoin = share >= 1 ? target : from + (long)((double)(target - from) * share)).With(Ease.Linear);
         if (more > 0)
         {
-            if (isGift && Host.Get<GameRegistry>().Table == null)
+            if (isGift && Host.Get<GameRegistry>().Table == null && Host.Sounds.SecondsSince("CountDown") > CountSeconds)
             {
                 PlaySound("CountDown"); // no game tells of it
             }
@@ -191,7 +201,7 @@ public static class Balances
     /// </summary>
     /// <param name="game">Whose result it is.</param>
     /// <param name="ofMatch">That of the match at the player's table, which has its own way to his plate there.</param>
-    public static Routine HoldGold(this Component game, bool ofMatch = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack(ofMatch));
+    public static Routine HoldGold(this Component game, bool ofMatch = false) => game.UntilDisabled.Run(game.Host.Get<MoneyManager>().HoldBack(game.Node, ofMatch));
 
     /// <summary>
     /// The player sees who has won, and the server still has to say what it has brought him. It need not: then Gold that comes
@@ -225,14 +235,15 @@ public static class Balances
     /// The server can tell of a result that a game has still to show. What would give it away waits until the games have shown
     /// all that they have now.
     /// </summary>
-    public static void AfterResults(this Component teller, Action tell)
+    /// <param name="within">Only what is played there counts.</param>
+    public static void AfterResults(this Component teller, Action tell, Node? within = null)
     {
         (MoneyManager money, double now) = (teller.Host.Get<MoneyManager>(), teller.Host.Now);
         teller.UntilDisabled.Run(Steps());
 
         IEnumerator<Wait> Steps()
         {
-            while (money.IsAwaited(now))
+            while (money.IsAwaited(now, within))
             {
                 yield return Wait.NextFrame;
             }

@@ -92,6 +92,9 @@ public sealed class SessionData
     /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
     public TableCut? CutFrom { get; set; }
 
+    /// <summary>Whose order was under way when the link was lost: it may have been carried out, and he may order again.</summary>
+    public long? Unsure { get; set; }
+
     // ---- the news
 
     /// <summary>What the server has said by itself last, and when: if it closes the link at once, that was why.</summary>

@@ -19,7 +19,6 @@ internal sealed class ChartControl : Pane
     private (Node Part, Vector2 Home, Vector2 Way) games, players, top;
     private string currentGame = "";
     private int chartType;
-    private (string Game, int Type)? asked;
 
     public RowList<TopPlayer> List { get; set; } = null!;
 
@@ -45,7 +44,8 @@ internal sealed class ChartControl : Pane
         top.Part.Position = top.Home + top.Way;
         ComeIn();
         currentGame = First;
-        chartType = kind.Chosen = Month;
+        chartType = Month; // first, so that the tab asks for nothing
+        kind.Chosen = Month;
         LoadData(currentGame);
     }
 
@@ -72,6 +72,7 @@ internal sealed class ChartControl : Pane
     public void Close()
     {
         Node.Locked = true;
+        waiting.Question = null; // on its way out nothing comes in any more
         waiting.Show(false);
         dim.FadeTo(0, SlideSeconds);
         games.Part.MoveTo(games.Home + games.Way, SlideSeconds);
@@ -104,39 +105,7 @@ internal sealed class ChartControl : Pane
 
         List.Clear();
         empty.Active = false;
-        Ask();
-    }
-
-    // One question at a time: when its answer is out of date, the next one follows.
-    private void Ask()
-    {
-        if (asked == null)
-        {
-            (string Game, int Type) now = (currentGame, chartType);
-            asked = now;
-            waiting.Show(true);
-            this.Send(new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(now.Game).WriteByte(now.Type), OnTopGamePlayer, lost: () =>
-            {
-                if (End())
-                {
-                    waiting.Offer(Ask);
-                }
-            });
-        }
-    }
-
-    /// <summary>True when the answer is to what is wanted now; else the next question is on its way, or nothing is wanted.</summary>
-    private bool End()
-    {
-        bool wanted = asked == (currentGame, chartType);
-        asked = null;
-        waiting.Show(false);
-        if (!wanted && Host.Get<RequestSender>().Socket.IsConnected)
-        {
-            Ask();
-        }
-
-        return wanted && !Node.Locked; // on its way out nothing comes in any more
+        this.Load(waiting, new OutgoingRequest("UTIL.TOP_GAME_PLAYER").WriteString(game).WriteByte(chartType), OnTopGamePlayer);
     }
 
     private void OnTopGamePlayer(IncomingMessage reply)
@@ -147,11 +116,6 @@ internal sealed class ChartControl : Pane
             (long id, string name, _, long score) = (message.ReadLong(), message.ReadString(), message.ReadString(), message.ReadLong());
             return new TopPlayer(++place, id, name, score);
         });
-        if (!End())
-        {
-            return;
-        }
-
         empty.Active = best.Count == 0;
         scroll.Offset = 0;
         List.Show(best, static player => player.Place, Fill);

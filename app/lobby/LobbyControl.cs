@@ -44,6 +44,7 @@ internal sealed class LobbyControl : Component, ILobby
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Face.Override = picture);
         Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Id)!.Progress = share;
         Host.Get<GameData>().StartDataVersionCheck();
+        UntilDisabled.Run(FollowWheel());
         ShowPlayer(session.loggedIn);
         if (session.loggedIn)
         {
@@ -137,10 +138,6 @@ internal sealed class LobbyControl : Component, ILobby
             Parts.ShowEntries(session.storeReviewMode, hasRewards);
         });
         CheckButtons();
-        if (Wheel.Day != Today)
-        {
-            UntilDestroyed.After(0.25, () => this.SendAside(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
-        }
     }
 
     public void CheckButtons() => this.SendAside(
@@ -172,6 +169,18 @@ internal sealed class LobbyControl : Component, ILobby
         {
             Parts.Headlines.OnLoginSuccess(notices);
             Parts.Drawer.Get<TopJackpots>().ShowNews(notices);
+        }
+    }
+
+    private IEnumerator<Wait> FollowWheel()
+    {
+        while (true)
+        {
+            yield return 0.25;
+            if (session.loggedIn && Wheel.Day != Today && Host.Get<RequestSender>().Socket.IsConnected)
+            {
+                yield return this.AskUntilTold(new("MINIGAME.LUCKY_STATUS"), OnLuckyStatus, quiet: true);
+            }
         }
     }
 

@@ -17,7 +17,7 @@ public sealed partial class GameSocket
     private sealed class Reply(Action<IncomingMessage>? callback, Action? lost, double asked)
     {
         public Action<IncomingMessage>? Callback => callback;
-        public Action? Lost => lost;
+        public Action? Lost { get; set; } = lost;
         public double Asked => asked;
 
         /// <summary>The server can also leave it unanswered, unless it refuses.</summary>
@@ -43,7 +43,11 @@ public sealed partial class GameSocket
 
     internal void MarkSeen(int command) => awaited.GetValueOrDefault(command)?.ForEach(static reply => reply.Seen = true);
 
+    /// <summary>Whoever has asked goes on without an answer.</summary>
+    internal void StopAwaiting(int command) => awaited.GetValueOrDefault(command)?.Find(static reply => !reply.GivenUp && !reply.Optional)?.GivenUp = true;
+
     // An answer that can be left out is not waited for when the next request has gone, unless the caller follows each of them.
+    // A refusal is still told to the player.
     private void Await(int command, Reply reply)
     {
         if (!awaited.TryGetValue(command, out List<Reply>? sent))
@@ -51,7 +55,12 @@ public sealed partial class GameSocket
             awaited[command] = sent = [];
         }
 
-        sent.RemoveAll(static before => before.GivenUp || (before.Optional && (before.Settled == null || before.Seen)));
+        foreach (Reply before in sent.Where(static before => before.Optional && before.Settled == null))
+        {
+            (before.Seen, before.Lost) = (true, null);
+        }
+
+        sent.RemoveAll(before => before.GivenUp || (before.Optional && before.Seen && (before.Settled != null || Host.Now - before.Asked > LongestAnswer)));
         int overdue = sent.FindIndex(before => Host.Now - before.Asked > Overdue);
         sent.Insert(overdue < 0 ? sent.Count : overdue, reply);
     }

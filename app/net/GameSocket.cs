@@ -102,10 +102,11 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     {
         Host.Log.Warning($"Link lost: {reason}");
         Drop();
-        Host.Panes.IsUnasked = true;
-        Lost?.Invoke();
-        ForgetCallers();
-        Host.Panes.IsUnasked = false;
+        Host.Panes.OpenUnasked(() =>
+        {
+            Lost?.Invoke();
+            ForgetCallers();
+        });
     }
 
     protected override void OnUpdate(double seconds)

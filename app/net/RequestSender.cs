@@ -50,6 +50,9 @@ public sealed class RequestSender
     /// <summary>A request of this command is under way, and its answer has to come.</summary>
     public bool Awaits(string command) => commands.Has(command) && Socket.Awaits(commands.GetNumber(command));
 
+    /// <summary>Whoever has asked goes on without an answer, and the next request of this command does not wait for it.</summary>
+    internal void StopAwaiting(string command) => Socket.StopAwaiting(commands.GetNumber(command));
+
     /// <summary>The game has gone on: what reads like a granted answer to this command is an event from now on.</summary>
     public void MarkSeen(string command) => Socket.MarkSeen(commands.GetNumber(command));
 

@@ -93,6 +93,7 @@ public static class Requests
 
                 if (!settled)
                 {
+                    sender.StopAwaiting(request.Command);
                     Settle(refused);
                     late = true;
                 }

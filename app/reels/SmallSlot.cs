@@ -17,7 +17,12 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     protected SmallSlot(Func<IncomingMessage, T> read, double askAfter = 0) => turns = new()
     {
         Request = Request,
-        Read = read,
+        Read = answer =>
+        {
+            T turn = read(answer);
+            unpaid = WonIn(turn).Gold; // the balance can follow in the same frame
+            return turn;
+        },
         Begin = Begin,
         Show = Show,
         End = End,
@@ -124,7 +129,6 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     private IEnumerator<Wait> Show(T turn)
     {
-        unpaid = WonIn(turn).Gold;
         yield return UntilDisabled.Run(Rest(turn));
         turns.Told();
         yield return UntilDisabled.Run(ShowWin(turn));

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Korval.Engine;
 
 public static class Files
@@ -15,44 +13,21 @@ public static class Files
 
     public static void Delete(string path) => Insist(() => File.Delete(path));
 
-    // Windows lets nobody replace or delete what another program reads at that moment, such as a guard against viruses.
-    internal static void Insist(Action change)
+    // Another program can hold a file for a moment, such as a guard against viruses on Windows.
+    internal static void Insist(Action act)
     {
         const int MostTries = 10;
         for (int tries = 1; ; tries++)
         {
             try
             {
-                change();
+                act();
                 return;
             }
-            catch (Exception fault) when (OperatingSystem.IsWindows() && tries < MostTries && fault is IOException or UnauthorizedAccessException)
+            catch (Exception fault) when (tries < MostTries && fault is IOException or UnauthorizedAccessException)
             {
                 Task.Delay(20).GetAwaiter().GetResult();
             }
         }
-    }
-
-    /// <summary>Texts by name; none where there is no file. What is no text is left out.</summary>
-    public static Dictionary<string, string> ReadTexts(string path, Log log)
-    {
-        Dictionary<string, string> texts = [];
-        try
-        {
-            using JsonDocument? document = File.Exists(path) ? JsonDocument.Parse(File.ReadAllBytes(path)) : null;
-            foreach (JsonProperty entry in document?.RootElement.EnumerateObject() ?? default)
-            {
-                if (entry.Value.ValueKind == JsonValueKind.String)
-                {
-                    texts[entry.Name] = entry.Value.GetString()!;
-                }
-            }
-        }
-        catch (Exception fault) when (fault is IOException or JsonException or InvalidOperationException or UnauthorizedAccessException)
-        {
-            log.Warning($"{Path.GetFileName(path)} cannot be read: {fault.Message}");
-        }
-
-        return texts;
     }
 }

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Korval.Engine;
 
 /// <summary>
@@ -10,6 +8,7 @@ public sealed class Preferences : IDisposable
 {
     private readonly string? folder;
     private readonly Log log;
+    private readonly TextFile? file;
     private readonly Dictionary<string, string> values;
     private readonly Secrets? secrets;
 
@@ -24,7 +23,8 @@ public sealed class Preferences : IDisposable
     {
         this.folder = folder;
         this.log = log;
-        values = folder == null ? [] : Files.ReadTexts(Path.Combine(folder, "preferences.json"), log);
+        file = folder == null ? null : new(Path.Combine(folder, "preferences.json"), log);
+        values = file?.Texts ?? [];
         secrets = folder == null || keyFolder == null ? null : new(folder, keyFolder, log);
     }
 
@@ -55,10 +55,9 @@ public sealed class Preferences : IDisposable
 
     private void Write()
     {
-        if (folder != null)
+        if (file?.Save() is { } save)
         {
-            byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(values);
-            Later(() => Files.WriteWhole(Path.Combine(folder, "preferences.json"), bytes));
+            Later(save);
         }
     }
 

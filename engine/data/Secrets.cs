@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text.Json;
 using System.Xml;
 using System.Xml.Linq;
 using Microsoft.AspNetCore.DataProtection;
@@ -13,18 +12,17 @@ namespace Korval.Engine;
 /// </summary>
 internal sealed class Secrets : IDisposable
 {
-    private readonly string file, keyFolder, earlierKeys;
+    private readonly string keyFolder, earlierKeys;
     private readonly Log log;
     private readonly Lazy<IDataProtector?> key;
-    private readonly Dictionary<string, string> locked;
+    private readonly TextFile locked;
     private Task unlocking = Task.CompletedTask;
 
     public Secrets(string folder, string keyFolder, Log log)
     {
-        (file, earlierKeys) = (Path.Combine(folder, "secrets.json"), Path.Combine(folder, "keys"));
-        this.keyFolder = keyFolder;
+        (this.keyFolder, earlierKeys) = (keyFolder, Path.Combine(folder, "keys"));
         this.log = log;
-        locked = Files.ReadTexts(file, log);
+        locked = new(Path.Combine(folder, "secrets.json"), log, ownerOnly: true);
         key = new(FindKey);
     }
 
@@ -32,7 +30,7 @@ internal sealed class Secrets : IDisposable
 
     public string? Read(string name)
     {
-        if (key.Value is not { } found || !locked.TryGetValue(name, out string? kept))
+        if (key.Value is not { } found || !locked.Texts.TryGetValue(name, out string? kept))
         {
             return null;
         }
@@ -43,8 +41,9 @@ internal sealed class Secrets : IDisposable
         }
         catch (CryptographicException)
         {
-            log.Warning($"The secret '{name}' can no longer be read; it has been forgotten.");
-            locked.Remove(name);
+            log.Warning($"The secret '{name}' can no longer be read; it has been put aside.");
+            locked.PutAside();
+            locked.Texts.Remove(name);
             return null;
         }
     }
@@ -57,14 +56,13 @@ internal sealed class Secrets : IDisposable
             return null;
         }
 
-        locked.Remove(name);
+        locked.Texts.Remove(name);
         if (value != null)
         {
-            locked[name] = found.Protect(value);
+            locked.Texts[name] = found.Protect(value);
         }
 
-        byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(locked);
-        return () => Files.WriteWhole(file, bytes, ownerOnly: true);
+        return locked.Save();
     }
 
     private IDataProtector? FindKey()
@@ -72,7 +70,7 @@ internal sealed class Secrets : IDisposable
         try
         {
             IDataProtector found = OpenKeys(keyFolder);
-            if (Directory.Exists(earlierKeys))
+            if (!locked.IsClosed && Directory.Exists(earlierKeys))
             {
                 Renew(OpenKeys(earlierKeys), found);
             }
@@ -89,11 +87,11 @@ internal sealed class Secrets : IDisposable
     // An earlier version kept the key beside the secrets: whoever has a copy of both must not read the new ones.
     private void Renew(IDataProtector earlier, IDataProtector now)
     {
-        foreach ((string name, string kept) in locked.ToArray())
+        foreach ((string name, string kept) in locked.Texts.ToArray())
         {
             try
             {
-                locked[name] = now.Protect(earlier.Unprotect(kept));
+                locked.Texts[name] = now.Protect(earlier.Unprotect(kept));
             }
             catch (CryptographicException)
             {
@@ -101,7 +99,7 @@ internal sealed class Secrets : IDisposable
             }
         }
 
-        Files.WriteWhole(file, JsonSerializer.SerializeToUtf8Bytes(locked), ownerOnly: true);
+        locked.Save()?.Invoke();
         Directory.Delete(earlierKeys, recursive: true);
     }
 
@@ -132,7 +130,7 @@ internal sealed class Secrets : IDisposable
     {
         try
         {
-            XDocument.Load(file.FullName);
+            Files.Insist(() => XDocument.Load(file.FullName));
             return false;
         }
         catch (XmlException)

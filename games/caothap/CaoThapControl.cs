@@ -14,7 +14,7 @@ internal sealed partial class CaoThapControl : MiniGame
     public const int Higher = 0, Lower = 1, NewRound = 2;
 
     private const int FirstBet = 1_000;
-    private const double AsksAgain = 3;
+    private const double AsksAgain = 3, BeginsWithin = 10;
     private static readonly SKColor little = Palette.Red1;
 
     // Its parts, filled in by the look: arrows and what they pay by guesses.
@@ -156,6 +156,7 @@ internal sealed partial class CaoThapControl : MiniGame
 
         Show(round.Prizes);
         prize.Show(round.Prizes.Now, atOnce: true);
+        ShowTime("0:00", isLittle: false); // where none is left
         StartCountdown(round.Seconds);
     }
 
@@ -193,7 +194,8 @@ internal sealed partial class CaoThapControl : MiniGame
             answer => OnStart(Turn.Read(answer), choice),
             GetInfo,
             choice == NewRound ? null : arrows[choice],
-            wanted: () => choice != NewRound || GameWindow.IsSeen(this));
+            wanted: () => choice != NewRound || GameWindow.IsSeen(this),
+            within: choice == NewRound ? BeginsWithin : double.PositiveInfinity);
     }
 
     public void Collect()

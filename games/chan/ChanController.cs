@@ -6,7 +6,7 @@ namespace Korval.Games.Chan;
 /// The Chắn table: the server plays and this one shows it. The cards of each player lie in three lines: his hand, the pairs that
 /// he has eaten, and the free cards that he has played or drawn.
 /// </summary>
-internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70] })
+internal sealed class ChanController() : TableController(new(ChanGame.Info) { Deck = ChanGame.LongCards, CardWidths = [54, 43, 70], TurnsNeedTime = true })
 {
     private const int Nobody = -1, HandLine = 1, EatenLine = 2, FreeLine = 3;
     private const double Flies = 0.5;
@@ -37,8 +37,6 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
         this.Listen("SHOW_PLAYER_CARD", onShowPlayerCard);
         this.Listen("GAMEOVER", onGameOver);
     }
-
-    protected override bool TurnsNeedTime => true;
 
     // ---- all cards, at a match's start or in its middle
 

@@ -140,13 +140,13 @@ internal sealed class EggBreakControl : MiniGame
             }
         }
 
+        turns.Told();
         if (broken.Own.IsJackpot)
         {
             yield return 1;
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, broken.Own.Gold));
         }
 
-        turns.Told();
         double stay = answered + NewEggs - Host.Now;
         yield return this.UntilSeen(seen => seen >= stay || hurried); // nobody else tells what he has won
         Array.ForEach(eggs, static egg => egg.Leave());

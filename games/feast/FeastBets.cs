@@ -25,7 +25,11 @@ internal sealed class FeastBets
 
     public bool HasConfirmed => confirmed.Any(static gold => gold > 0);
 
-    private int Taken(int face) => confirmed[face] + (underWay?[face] ?? 0);
+    /// <summary>One that is under way can have been taken, too.</summary>
+    public bool CanWin => HasConfirmed || IsUnderWay;
+
+    /// <summary>On a face, with what is under way.</summary>
+    public int Taken(int face) => confirmed[face] + (underWay?[face] ?? 0);
 
     /// <summary>A new round: nothing lies there.</summary>
     public void Clear()

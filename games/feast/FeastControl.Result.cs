@@ -185,7 +185,6 @@ internal sealed partial class FeastControl
             return;
         }
 
-        diceAreSeen = false; // once
         latePrizes = 0;
         untold?.Stop();
         HearOutcome(won: prizes.Count > 0);

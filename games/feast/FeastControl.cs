@@ -26,6 +26,9 @@ internal sealed partial class FeastControl : MiniGame
 
     public override string Key => FeastGame.Info.Key;
 
+    /// <summary>The player has, in this round.</summary>
+    public bool HasBet => round.Bets.HasConfirmed;
+
     /// <summary>Amounts on the table are short: 5K, 2,500K.</summary>
     public static string Short(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 
@@ -105,7 +108,7 @@ internal sealed partial class FeastControl : MiniGame
             caption.Text = round.Stage switch { Stage.Bet => "Đặt cược", Stage.Prepare => "Chuẩn bị", _ => "Vui lòng chờ" };
         }
 
-        if (round.Stage != Stage.Result && !goesOn)
+        if (atOnce || (round.Stage != Stage.Result && !goesOn))
         {
             ClearResult();
         }
@@ -115,9 +118,9 @@ internal sealed partial class FeastControl : MiniGame
             case Stage.Shake:
                 report.Close();
                 ShowActions();
-                if (round.Bets.HasConfirmed)
+                if (round.Bets.CanWin)
                 {
-                    this.HoldEarlyGold(() => round.Stage != Stage.Shake && untold is null or { Done: true });
+                    this.HoldEarlyGold(() => !round.AwaitsDice && untold is null or { Done: true });
                 }
 
                 scene = UntilDisabled.Run(Shake(atOnce));
@@ -126,8 +129,8 @@ internal sealed partial class FeastControl : MiniGame
                 ShowBets();
                 break;
             case Stage.Result:
-                awaitsPrizes = round.Bets.HasConfirmed;
-                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.Confirmed[face] == 0) == true;
+                awaitsPrizes = round.Bets.CanWin;
+                hasLost = round.Dice?.All(face => face >= 0 && round.Bets.Taken(face) == 0) == true;
                 untold = awaitsPrizes ? this.HoldGold() : null;
                 ShowBets();
                 scene = UntilDisabled.Run(Uncover(atOnce));

@@ -42,6 +42,9 @@ internal sealed class FeastRound : Component
 
     public Signal<Step> News { get; } = new();
 
+    /// <summary>Bets are closed, and the dice have to come. When they are long overdue nothing waits for them any more.</summary>
+    public bool AwaitsDice => Stage == Stage.Shake && Host.Now < Ends + 10;
+
     public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(Ends - Host.Now - 1e-6));
 
     protected override void OnCreated()
@@ -187,7 +190,7 @@ internal sealed class FeastRound : Component
 
     private static void ReadDice(IncomingMessage note) => note.ReadList(3, static die => die.ReadByte());
 
-    /// <summary>"1-500;5-800;": what is no prize is passed over, as one of 0, and what has come on one face is one prize.</summary>
+    /// <summary>"1-500;5-800;": what is no prize is passed over, as one of 0, and what has come on one face is one prize. Others can follow.</summary>
     private void OnDivideChip(IncomingMessage note)
     {
         note.ReadByte();
@@ -200,7 +203,8 @@ internal sealed class FeastRound : Component
             }
         }
 
-        Prizes = [.. prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, (long)Math.Min(face.Sum(), long.MaxValue)))];
+        IEnumerable<(int Face, long Gold)> told = prizes.GroupBy(static prize => prize.Face, static prize => prize.Gold).Select(static face => (face.Key, (long)Math.Min(face.Sum(), long.MaxValue)));
+        Prizes = [.. told.Concat(Prizes ?? []).DistinctBy(static prize => prize.Face)];
         News.Raise(Step.Paid);
     }
 

@@ -100,7 +100,13 @@ internal sealed class Field : ControlLook
     public void ShowPrize(long gold, Random scatter)
     {
         Node sum = prize.Node;
-        prize.Text = "+" + FeastControl.Own(gold);
+        string text = "+" + FeastControl.Own(gold);
+        if (sum.Active && prize.Text == text)
+        {
+            return; // those of other faces have followed
+        }
+
+        prize.Text = text;
         sum.Active = true;
         (sum.Zoom, sum.Lift) = (0.4f, new(0, -20));
         sum.ZoomTo(1, Pops).With(Ease.BackOut);

@@ -32,17 +32,7 @@ internal sealed class HundredRounds : Component
     protected override void OnEnable()
     {
         Show([]);
-        Ask();
-    }
-
-    private void Ask()
-    {
-        waiting.Show(true);
-        this.Ask(new("BAUCUA.REPORT"), answer =>
-        {
-            waiting.Show(false);
-            Show(answer.ReadList(answer.ReadInt(), static times => times.ReadInt()));
-        }, () => waiting.Offer(Ask));
+        this.Load(waiting, new("BAUCUA.REPORT"), answer => Show(answer.ReadList(answer.ReadInt(), static times => times.ReadInt())));
     }
 
     // Further figures than faces have no place here.

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Korval.MiniGames;
 using static Korval.Engine.Box;
 using static Korval.Look.TextPlace;
 
@@ -59,7 +60,7 @@ internal sealed class Achievements : Component
     protected override void OnEnable()
     {
         history.Clear();
-        this.AfterResults(() => Read(page: 1));
+        this.AfterResults(() => Read(page: 1), Node.Above<MiniGame>()?.Node);
     }
 
     protected override void OnDisable() => Gone();

@@ -56,9 +56,10 @@ internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : Sl
     protected override void PutBack()
     {
         base.PutBack();
-        if (Node.ActiveInTree && Stake is { KnowsFree: true, Trial: false }) // else he has left in the middle of it
+        bool isRefused = Node.ActiveInTree && Host.Get<RequestSender>().Socket.IsConnected; // else it may have been played: he has left in the middle of it, or the link is gone
+        if (isRefused && Stake is { KnowsFree: true, Trial: false })
         {
-            kept[Player] = Stake.Free; // a refused one has not been played
+            kept[Player] = Stake.Free;
         }
     }
 

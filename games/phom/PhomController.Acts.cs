@@ -67,8 +67,6 @@ internal sealed partial class PhomController
         Queue.Add(ShowMelds);
     }
 
-    protected override bool TurnsNeedTime => true;
-
     // Who lets his time run out draws in the last second.
     protected override void ShowTurn(Turn next)
     {

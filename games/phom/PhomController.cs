@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.Phom;
 
 /// <summary>The Phỏm table. The server decides everything: this one shows it, and sends what the player wants.</summary>
-internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80] }), ICardTable
+internal sealed partial class PhomController() : TableController(new(PhomGame.Info) { CardWidths = [146, 122, 80], TurnsNeedTime = true }), ICardTable
 {
     private const int InHand = 1, InMelds = 2, InDiscards = 4, WholeHand = 9;
 

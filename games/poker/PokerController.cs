@@ -4,7 +4,7 @@ using Korval.CardTable;
 namespace Korval.Games.Poker;
 
 /// <summary>The Poker table: two cards for each player, five for all.</summary>
-internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74] })
+internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { CardWidths = [146, 120, 74], LetsThePoorWatch = true })
 {
     private static readonly string[] marks = ["badges/dealer", "badges/small-blind", "badges/big-blind"];
 
@@ -20,7 +20,6 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     protected override Vector2 OwnWin => new(390, 108); // below the plate of his neighbour
     protected override (Vector2 Place, float Scale) WinOf(int slot) => (PokerLook.Wins[Seating.SeatOfSlot(slot)], 0.7f);
     protected override string ChooseRoom() => "places/table-round";
-    protected override bool LetsThePoorWatch => true;
     protected override bool HasBoard => true;
 
     /// <summary>As far as the table's rule and the player's Gold go.</summary>

@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.TaiXiu;
 
 /// <summary>The line at the bottom, in the place of the stakes: what comes back, what is won or lost.</summary>
-internal sealed class Notice(Node stakes) : Component
+internal sealed class Notice(Node[] stakes) : Component
 {
     private const double Changes = 0.12, Sinks = 0.2;
     private Node note = null!, won = null!;
@@ -12,7 +12,7 @@ internal sealed class Notice(Node stakes) : Component
     private CountUp gold = null!;
     private Routine? timer;
 
-    public static Node Make(Node stakes)
+    public static Node Make(params Node[] stakes)
     {
         Notice notice = new(stakes);
         return Ui.Group("told", All, notice,
@@ -67,9 +67,12 @@ internal sealed class Notice(Node stakes) : Component
     {
         bool isTold = note.Active || won.Active;
         Ease ease = isTold ? Ease.QuadIn : Ease.QuadOut;
-        stakes.Active |= !isTold;
-        stakes.LiftTo(new(0, isTold ? -60 : 0), Sinks).With(ease);
-        stakes.VeilTo(isTold ? 1 : stakes.Locked ? 0.65f : 0, Sinks).With(ease).Then(() => stakes.Active = !isTold);
+        foreach (Node part in stakes)
+        {
+            part.Active |= !isTold;
+            part.LiftTo(new(0, isTold ? -60 : 0), Sinks).With(ease);
+            part.VeilTo(isTold ? 1 : part.Locked ? 0.65f : 0, Sinks).With(ease).Then(() => part.Active = !isTold);
+        }
     }
 
     // Whoever comes back finds the stakes, or what stands until the next news.

@@ -67,8 +67,14 @@ internal sealed class Round : Component
 
     public Signal<Step> News { get; } = new();
 
+    /// <summary>Bets are closed, and the dice have to come. When they are long overdue nothing waits for them any more.</summary>
+    public bool AwaitsDice => Phase == Phase.SellGate && Host.Now < Ends + 10;
+
     public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(Ends - Host.Now - 1e-6));
     public long OwnTotal => Gates[Tai].Own + Gates[Xiu].Own;
+
+    /// <summary>The player has a bet in this round. One that is under way can have been taken, too.</summary>
+    public bool CanWin => OwnTotal > 0 || Gates.Any(static gate => gate.IsAwaited);
 
     protected override void OnCreated()
     {

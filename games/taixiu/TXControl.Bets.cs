@@ -123,9 +123,11 @@ internal sealed partial class TXControl
         ShowPots(atOnce: false);
         if (round.Refund is ( > 0 and var gold, var on))
         {
-            if (session.chipBalance == atGate && latest.Change != gold) // else the server has told of it, perhaps before it closed the bets
+            // Else the server has told of it, perhaps before it closed the bets; a match can have cost or brought something since.
+            if (2 * (session.chipBalance - atGate) < gold && latest.Change != gold)
             {
                 session.UpdateBalance("chip", session.chipBalance + gold);
+                Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);
             }
 
             HoldWins(after: 2 * MoneyManager.Behind); // not what comes back to him
@@ -133,9 +135,10 @@ internal sealed partial class TXControl
         }
     }
 
+    /// <param name="open">Else bets are closed, and who lifts the bowl is settled. Chips are of no use before either.</param>
     private void OpenStakes(bool open)
     {
-        stakes.Locked = !open;
+        (stakes.Locked, lifting.Locked) = (round.Phase != Phase.Bet, !open);
         notice.ShowStakes();
     }
 }

@@ -64,6 +64,6 @@ internal sealed partial class TXControl
         }
 
         board.Open();
-        this.Ask(new("TAIXIU.REPORT"), report => board.DrawTrack([.. PastRound.ReadAll(report).Where(past => !IsSecretIn($"{past.Session}"))]));
+        this.Load(board.waiting, new("TAIXIU.REPORT"), report => board.DrawTrack([.. PastRound.ReadAll(report).Where(past => !IsSecretIn($"{past.Session}"))]));
     }
 }

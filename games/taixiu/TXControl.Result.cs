@@ -28,7 +28,7 @@ internal sealed partial class TXControl
 
     private void HideResult()
     {
-        resultCovered = true;
+        (resultCovered, showsChange) = (true, false);
         foreach (Node part in (ReadOnlySpan<Node>)[ring.Node, plate, gleam, dice, wait, speed, sign, bowl.Node, wins])
         {
             part.Active = false;
@@ -61,7 +61,7 @@ internal sealed partial class TXControl
     private void HoldWins(double after)
     {
         early?.Stop();
-        early = round.OwnTotal > 0 ? this.HoldEarlyGold(() => round.Phase != Phase.SellGate && untold is null or { Done: true }, after) : null;
+        early = round.CanWin ? this.HoldEarlyGold(() => !round.AwaitsDice && untold is null or { Done: true }, after) : null;
     }
 
     private IEnumerator<Wait> Shake(bool still)
@@ -227,7 +227,6 @@ internal sealed partial class TXControl
             return;
         }
 
-        showsChange = false;
         untold?.Stop();
         if (change <= 0)
         {

@@ -17,7 +17,7 @@ internal sealed partial class TXControl : MiniGame
     // Its parts, filled in by the look.
     public readonly Side[] sides = new Side[2];
     public Halves halves = null!;
-    public Node clock = null!, stakes = null!;
+    public Node clock = null!, stakes = null!, lifting = null!;
     public Ring clockRing = null!;
     public Label roundNumber = null!, clockSeconds = null!, clockPhase = null!;
     public Notice notice = null!;
@@ -32,6 +32,9 @@ internal sealed partial class TXControl : MiniGame
     private Routine? early;
 
     public override string Key => TaiXiuGame.Info.Key;
+
+    /// <summary>The player has, in this round.</summary>
+    public bool HasBet => round.OwnTotal > 0;
 
     protected override void OnCreated()
     {
@@ -140,7 +143,7 @@ internal sealed partial class TXControl : MiniGame
                 OnSellGate(atOnce);
                 break;
             case Phase.ShowResult when round.Dice != null:
-                untold = round.OwnTotal > 0 ? this.HoldGold() : null;
+                untold = round.CanWin ? this.HoldGold() : null;
                 OnShowResult(atOnce);
                 break;
             default:
@@ -163,7 +166,7 @@ internal sealed partial class TXControl : MiniGame
     {
         HideResult();
         notice.Hide();
-        OpenStakes(round.Phase == Phase.Bet); // he can do nothing with them before
+        OpenStakes(true);
     }
 
     private void ShowPots(bool atOnce)

@@ -24,7 +24,7 @@ internal static class TaiXiuLook
             Picture = "taixiu/window",
             Dots = 306,
             Corner = [("chat", game.OpenChat)],
-            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(game.IsSecretIn), game.Detail.Panel],
+            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(game.IsSecretIn, () => game.HasBet), game.Detail.Panel],
             Parts =
             [
                 new Node("halves", All, new Halves().Out(out game.halves)),
@@ -37,7 +37,10 @@ internal static class TaiXiuLook
                 Middle(game),
                 Strip(game),
                 Stakes(game).As(out game.stakes),
-                Notice.Make(game.stakes).As(out game.notice),
+                Ui.Group("lifting", All,
+                    Ui.Text("label", TextPlace.Mid(982, 522).Inside, "Tự nặn", new(17, Weight.SemiBold, Palette.Rose)),
+                    Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding).As(out game.molding)).As(out game.lifting),
+                Notice.Make(game.stakes, game.lifting).As(out game.notice),
                 new Node("purse", All, new CoinStream().Out(out game.purse)),
                 Keypad.Make(game.OpenVirtualKeyBoard).As(out game.keypad),
                 TrendBoard.Make().As(out game.board),
@@ -92,8 +95,6 @@ internal static class TaiXiuLook
                 Ui.Picture("chip", All, "feast/chip-" + Chips[i].Name).With(new LargerInSmall { By = 1.28f }).As(out game.chips[i])).Sounding("sl7_click"));
         }
 
-        return stakes.With(
-            Ui.Text("label", TextPlace.Mid(982, 522).Inside, "Tự nặn", new(17, Weight.SemiBold, Palette.Rose)),
-            Ui.Switch("molding", In(940, 537, 84, 40), changed: game.Molding).As(out game.molding));
+        return stakes;
     }
 }

@@ -11,6 +11,7 @@ internal sealed class TrendBoard : Component
     private const float Left = 79, Column = 86.6f, Top = 104, SumBottom = 218, SumStep = 13.2f, DieBottom = 510, DieStep = 39.6f;
     private static readonly (SKColor Colour, float Radius)[] dots = [(Palette.Gold2, 15), (SKColor.Parse("#5FD0FF"), 10.5f), (SKColor.Parse("#FF8AB8"), 6)];
 
+    internal Waiting waiting = null!;
     private Popup popup = null!;
     private ScrollView view = null!;
     private Node content = null!, dot = null!;
@@ -44,6 +45,7 @@ internal sealed class TrendBoard : Component
         }
 
         window.Add(
+            Waiting.Make(InDisc(550, 222, 30)).As(out board.waiting),
             new Node("plaque", In(420, -35, 270, 62), new Skin(new Plaque()), new PlaqueWidth(), new Node("title", All, new Label("Soi cầu", Texts.WindowTitle.Sized(32)))),
             Ui.RoundButton("close", InDisc(1054, 2, 27), "x", ButtonColour.Red, () => board.Close(), Key.Escape));
         Node dim = Ui.Surface("dim", All, new Surface(Palette.Ink.Fade(0.66f), 29), new Cover());

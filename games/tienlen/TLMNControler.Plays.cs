@@ -59,8 +59,6 @@ internal partial class TLMNControler
         }
     }
 
-    protected override bool TurnsNeedTime => true;
-
     // Some servers do not tell that a player passes: his turn ends, and he has not played. His cards can still be on their way.
     protected override void ShowTurn(Turn next)
     {

@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen;
 
 /// <summary>The Tiến Lên table. The server decides everything: this one shows it, and sends what the player wants.</summary>
-internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
+internal partial class TLMNControler(TableKind kind) : TableController(kind)
 {
     private readonly int[] cardCounts = new int[TienLenGame.Info.Seats]; // by slots
 
@@ -15,9 +15,9 @@ internal partial class TLMNControler() : TableController(new(TienLenGame.Info))
     internal FeltLight felt = null!;
     internal Button fire = null!, pass = null!, unselect = null!;
 
-    protected override bool HoldsCards => hand.Cards.Count > 0;
+    public TLMNControler() : this(new(TienLenGame.Info) { TurnsNeedTime = true, PaysTheFirst = true }) { }
 
-    protected override bool PaysTheFirst => true;
+    protected override bool HoldsCards => hand.Cards.Count > 0;
 
     /// <summary>The whole table's data tell of cards, even if no match runs for this player.</summary>
     protected virtual bool HasBoardAlways => false;

@@ -71,6 +71,7 @@ internal sealed partial class XiDachController
         {
             if (int.TryParse(content, out int amount))
             {
+                LetIn(slot);
                 PlaySound("bet", SoundChannel.Interface);
                 BetOf(slot).Show(amount, from: seat.Middle);
             }
@@ -165,7 +166,7 @@ internal sealed partial class XiDachController
 
     private const int Drawn = 10, Won = 11;
 
-    protected override string SoundOf(MatchResult result) => result.Grade == Won ? WinSound : "lost";
+    protected override string SoundOf(MatchResult result) => result.Grade == Won ? "phom_win" : "lost";
 
     protected override (string, TagColour) WordFor(MatchResult result) => result.Grade switch
     {

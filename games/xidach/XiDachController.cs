@@ -6,7 +6,7 @@ namespace Korval.Games.XiDach;
 /// The Xì Dách table: the owner deals and all others bet against him. The server decides everything: this one shows it, and
 /// sends what the player wants.
 /// </summary>
-internal sealed partial class XiDachController() : TableController(new(XiDachGame.Info))
+internal sealed partial class XiDachController() : TableController(new(XiDachGame.Info) { OwnerDeals = true })
 {
     private static readonly CardPlace deck = CardPlace.At(804, 444, 90);
     private readonly HashSet<int> done = []; // slots whose players draw no more
@@ -22,7 +22,6 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
 
     private bool betsAreNew; // those of the next match, while the results of the last one lie there
 
-    protected override bool OwnerDeals => true;
     private bool IsDealer => MySlot >= 0 && MySlot == OwnerSlot;
     private bool HasCards(int slot) => Seating.SeatOfSlot(slot) is >= 0 and int seat && rows[seat].Count > 0;
     protected override bool HoldsCards => HasCards(MySlot);

@@ -17,8 +17,15 @@ internal sealed class Purse : Component
 
     /// <summary>The server has told a balance, which is shown with <see cref="Show"/>.</summary>
     /// <param name="isAwaited">It can be that of a bet of which nothing has been said yet.</param>
-    public void Tell(long balance, bool isAwaited = false)
+    /// <param name="isWhole">Nobody can bet any more: it holds all that has been told of bets.</param>
+    public void Tell(long balance, bool isAwaited = false, bool isWhole = false)
     {
+        if (isWhole)
+        {
+            ahead.Clear();
+            behind.Clear();
+        }
+
         if (balance == told)
         {
             return; // once more
@@ -64,7 +71,11 @@ internal sealed class Purse : Component
 
     public void Show(bool atOnce = false)
     {
-        (shown, shownAt) = (Gold, Host.Now);
+        if (Gold != shown)
+        {
+            (shown, shownAt) = (Gold, Host.Now);
+        }
+
         Run(atOnce);
     }
 

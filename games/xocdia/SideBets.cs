@@ -102,6 +102,7 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         if (type != Offered)
         {
             asked.Add(heard.Slot);
+            Agree(heard.Slot);
             Show();
             ShowNote(heard.Slot, "Nhận " + Described(heard, "\n"));
             return;
@@ -140,11 +141,18 @@ internal sealed class SideBets(XocDiaControler table, Seating seating) : Compone
         {
             if (match == table.Match)
             {
+                Agree(answered.Slot);
                 ShowNote(answered.Slot, "Cược " + Described(answered, "\n"));
                 asked.UnionWith(seating.Players.Select(static player => player.slotId)); // one is enough
                 Show();
             }
         }, wanted: () => match == table.Match);
+    }
+
+    private void Agree(int other)
+    {
+        table.TakePart(other);
+        table.TakePart(seating.MySlot);
     }
 
     private void HideOffer()

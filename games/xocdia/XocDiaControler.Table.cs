@@ -30,6 +30,7 @@ internal sealed partial class XocDiaControler
                 break;
             case "buy_gate" when sale != null:
                 sale = sale with { Buyer = slot };
+                TakePart(slot);
                 PlaySound("raise", SoundChannel.Interface);
                 ShowBuyer();
                 ShowActs();
@@ -54,6 +55,7 @@ internal sealed partial class XocDiaControler
         PlaySound("bet", SoundChannel.Interface);
         foreach ((long gold, int gate) in ReadBets(content).Take(1))
         {
+            TakePart(slot);
             int units = UnitsOf(gold);
             Vector2? aim = null;
             if (slot == MySlot)

@@ -12,6 +12,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     private const int DealerSeat = 3;
 
     private bool isPreparing;
+    private bool hasPart; // he has sat here since the match began, or has bet in it
     private double unseenTurnEnds; // told while the dish was shaken: the time of what comes next
 
     internal readonly OwnBets bets;
@@ -35,15 +36,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     internal readonly Tag[] bought = new Tag[XocDiaGame.Info.Seats];
     internal readonly Label[] earned = new Label[XocDiaGame.Info.Seats];
 
-    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null })
+    public XocDiaControler() : base(new(XocDiaGame.Info) { Deck = null, OwnerDeals = true, DealsWithGong = true, HasCountdownInData = true })
     {
         Seating = new(Game.Seats) { OwnerSeat = DealerSeat };
         (bets, sideBets) = (new(this), new(this, Seating));
     }
 
     float ICardTable.WindowsEnd => 466; // the gates begin there
-
-    protected override bool OwnerDeals => true;
 
     /// <summary>The player shakes the bowl and pays the winners.</summary>
     internal bool IsDealer => !Seating.Watching && OwnerSlot == MySlot;
@@ -57,14 +56,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     /// <summary>The gates wait for the player.</summary>
     internal bool MayBet => CurrentState?.name == "bet" && !IsDealer && !Seating.Watching;
 
-    // Whoever has sat here from its beginning is part of the match that runs.
-    protected override bool HoldsCards => HasBegun(MySlot);
-
-    protected override bool IsDealtIn => gates.Any(static gate => gate.Own > 0);
-
-    protected override bool HasCountdownInData => true;
-
-    protected override bool DealsWithGong => true;
+    protected override bool HoldsCards => hasPart && !Seating.Watching;
 
     protected override string OtherCardMode => IsDealer ? "kick" : "";
 
@@ -119,11 +111,14 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     public override void balanceChanged(int slot, long chip, long man)
     {
         base.balanceChanged(slot, chip, man);
-        if (slot < 0)
+        HearOfSeats(turnsThem: false, () =>
         {
-            purse.Tell(chip, isAwaited: bets.AreUnderWay);
-            Queue.Add(() => purse.Show());
-        }
+            if (slot < 0 || slot == MySlot)
+            {
+                purse.Tell(chip, isAwaited: bets.AreUnderWay, isWhole: hasResult);
+                Queue.Add(() => purse.Show());
+            }
+        });
     }
 
     // ---- the whole table
@@ -151,6 +146,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
                 WaitForPlayers();
             }
 
+            if (atOnce)
+            {
+                purse.Tell(Seating.InSlot(MySlot)?.chips ?? Session.chipBalance);
+                purse.Show();
+            }
+
+            hasPart = atOnce ? playing && (hasPart || IsDealer) : !Seating.Watching;
             isPreparing = false;
             history.Show(results);
             foreach (PlayerBets player in board)
@@ -161,6 +163,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
                     LayBet(player.Slot, gate, gold, [units]);
                     if (player.Slot == MySlot)
                     {
+                        hasPart = true;
                         bets.Lies(gate, units);
                     }
                 }
@@ -219,6 +222,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             base.SeatsMoved(); // his bets may have come along with him from another seat
         }
+    }
+
+    /// <summary>He has staked something in the match that runs, however late he has come.</summary>
+    internal void TakePart(int slot)
+    {
+        LetIn(slot);
+        hasPart |= slot == MySlot;
     }
 
     private Vector2 PlaceOf(int slot) => (SeatOf(slot) ?? Seats[DealerSeat]).Middle;

@@ -101,6 +101,7 @@ public abstract partial class CardTable
 
         Seat seat = Take(session.Account!, isBot: false);
         seat.Session = session;
+        Admit(seat);
         return true;
     }
 
@@ -113,6 +114,17 @@ public abstract partial class CardTable
         TellSeat(seat.Slot);
         return seat;
     }
+
+    private void Admit(Seat seat)
+    {
+        if (phase == Phase.Match && Server.Options.IsCurt)
+        {
+            LetIn(seat);
+        }
+    }
+
+    /// <summary>Somebody has sat down in the middle of a match: he plays in it if the game can still take him.</summary>
+    protected virtual void LetIn(Seat late) { }
 
     // ---- going
 

@@ -44,7 +44,7 @@ internal sealed class CaoThapGame : WindowGame
         {
             AwaitEnd(session.Player); // a server that was killed could not do it
             PlayOf(session.Player).IsForgotten = true;
-            server.Clock.After(PracticeServer.SecondsToLobby, () => Remind(session));
+            server.Clock.After(PracticeServer.SecondsToLobby - 0.01, () => Remind(session)); // a match that goes on is more urgent, and the later word is seen
         };
         On("CAOTHAP.GET_INFO", TellInfo);
         On("CAOTHAP.START", Start);

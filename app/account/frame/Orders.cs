@@ -6,20 +6,24 @@ namespace Korval.AccountUi.Frame;
 /// </summary>
 internal sealed class Orders : Component
 {
+    /// <summary>Within so many seconds after another one a refusal can be meant for either.</summary>
+    private const double Unclear = 10;
+
     private const string StillOpen = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
+    private const string Granted = "Yêu cầu của bạn đã được ghi nhận.";
     private const string CutShort = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
 
-    /// <summary>Whose order was under way when the link was lost: it may have been carried out, and he may order again.</summary>
-    public long? Unsure { get; set; }
+    private double begun = double.NegativeInfinity;
 
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
-        if (Unsure == player)
+        SessionData session = Host.Get<SessionData>();
+        if (session.Unsure == player)
         {
-            Host.Get<AppUtil>().ShowMessage(CutShort);
+            Host.Get<IAppPanels>().showError(CutShort, hasToBeRead: true);
         }
 
-        Unsure = null;
+        session.Unsure = null;
     });
 
     /// <summary>
@@ -48,9 +52,9 @@ internal sealed class Orders : Component
                     done?.Invoke();
                 }
 
-                Host.Get<AppUtil>().ShowMessage(text);
+                Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? Granted : text);
             },
-            refused: () => Unsure = Host.Get<RequestSender>().Socket.IsConnected ? null : Host.Get<SessionData>().userId,
+            refused: Host.Get<AppUtil>().NoteLostOrder,
             pressed: pressed);
     }
 
@@ -59,10 +63,23 @@ internal sealed class Orders : Component
     /// server owes it no answer, so the next one does not wait for that.
     /// </summary>
     /// <param name="told">These are the words.</param>
-    /// <param name="refused">Called when the server says no, which he reads as well.</param>
+    /// <param name="refused">Called when the server says no to this one for certain. He reads that in any case.</param>
     public void Begin(OutgoingRequest order, string told, Action refused)
     {
         Host.Get<AppUtil>().ShowMessage(told);
-        this.Send(order, lost: refused, waitMode: 0);
+        (double sent, double before) = (Host.Now, begun);
+        begun = sent;
+        this.Send(order, static _ => { }, waitMode: 0, lost: () =>
+        {
+            if (Host.Now - sent < GameSocket.LongestAnswer) // later it will have arrived
+            {
+                Host.Get<AppUtil>().NoteLostOrder();
+            }
+
+            if (sent - before > Unclear)
+            {
+                refused();
+            }
+        });
     }
 }

@@ -16,31 +16,19 @@ internal abstract class TabPage : Component
     /// <summary>The page is in its place: time to ask for what it shows.</summary>
     public virtual void RequestTabData() { }
 
-    /// <summary>
-    /// Asks for it. A ring turns in the middle when the answer takes its time, and what that brings fades in. Without any the
-    /// player can ask again, unless he sees what it has brought before.
-    /// </summary>
-    protected void Load(OutgoingRequest request, Action<IncomingMessage> read)
+    /// <summary>Asks for it. What the answer brings fades in.</summary>
+    protected void Load(OutgoingRequest request, Action<IncomingMessage> read) => this.Load(waiting ??= AddRing(), request, reply =>
     {
-        Waiting ring = waiting ??= AddRing();
-        ring.Show(true);
-        this.Ask(
-            request,
-            reply =>
-            {
-                ring.Show(false);
-                HashSet<Node> before = [.. Shown(Node)];
-                read(reply);
-                isKnown = true;
-                foreach (Node part in Shown(Node).Where(part => !before.Contains(part) && before.Contains(part.Parent!)).ToArray())
-                {
-                    float alpha = part.Alpha;
-                    part.Alpha = 0;
-                    part.FadeTo(alpha, FadesIn);
-                }
-            },
-            () => ring.Offer(isKnown ? null : () => Load(request, read)));
-    }
+        HashSet<Node> before = [.. Shown(Node)];
+        read(reply);
+        isKnown = true;
+        foreach (Node part in Shown(Node).Where(part => !before.Contains(part) && before.Contains(part.Parent!)).ToArray())
+        {
+            float alpha = part.Alpha;
+            part.Alpha = 0;
+            part.FadeTo(alpha, FadesIn);
+        }
+    }, stays: isKnown);
 
     private static IEnumerable<Node> Shown(Node node) => node.Active ? node.Children.SelectMany(Shown).Prepend(node) : [];
 

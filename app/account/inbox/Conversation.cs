@@ -24,6 +24,7 @@ internal sealed class Conversation : Component
     private Label title = null!;
     private RowList<Message> rows = null!;
     private ScrollView scr = null!;
+    private Waiting waiting = null!;
     private TextField input = null!;
     private Button send = null!;
     private (long Id, string Nick, string Face) peer;
@@ -37,6 +38,7 @@ internal sealed class Conversation : Component
             Ui.Face("face", OnDisc(572, 188, 27)).As(out conversation.face),
             Ui.Text("name", Left(616, 197, 700), "", new(25, Weight.ExtraBold, SKColors.White)).As(out conversation.title)),
         Ui.Rows("messages", On(481, 232, 1024, 530), 22, Row, out conversation.rows).As(out conversation.scr),
+        Waiting.Make(OnDisc(993, 497, 30)).As(out conversation.waiting),
         Ui.Surface("line", On(481, 770, 1024, 2), new Surface(Palette.InputLine.WithAlpha(90), 1)),
         Ui.Field("words", On(481, 784, 834, 58), "Nhập tin nhắn", limit: LongestMessage).As(out conversation.input),
         Ui.Button("send", On(1331, 784, 174, 58), "Gửi", clicked: conversation.Send, icon: "send").As(out conversation.send),
@@ -66,35 +68,27 @@ internal sealed class Conversation : Component
         echoes = new();
         messages.Clear();
         rows.Clear();
-        Load(quiet: false, page =>
-        {
-            messages.Clear(); // what came while the page was on its way is in it
-            messages.AddRange(page);
-            Show(atOnce: true);
-        });
+        this.Load(waiting, Letter.Conversation(id, 0, PageLength), OnConversation);
         Host.Input.SetFocus(input);
     }
 
-    // Whoever loads messages has read them.
-    private void Load(bool quiet, Action<IEnumerable<Message>> loaded)
+    private void OnConversation(IncomingMessage answer)
     {
-        long asked = peer.Id;
         string me = Host.Get<SessionData>().nickname;
-        this.Ask(Letter.Conversation(asked, 0, PageLength), answer =>
-        {
-            List<ChatMessage> page = answer.ReadList(answer.ReadByte(), ChatMessage.Read);
-            if (asked == peer.Id)
-            {
-                loaded(page.AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))); // the newest comes first
-            }
-        }, quiet: quiet);
+        Message[] page = [.. answer.ReadList(answer.ReadByte(), ChatMessage.Read).AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))]; // the newest comes first
+
+        // What came while the page was on its way can be in it.
+        List<(string, bool)> told = [.. page.TakeLast(messages.Count).Select(static said => (said.Text, said.IsOwn))];
+        messages.RemoveAll(came => told.Remove((came.Text, came.IsOwn)));
+        messages.InsertRange(0, page);
+        Show(atOnce: true);
     }
 
     private void OnMessagePushed(ChatMessage message)
     {
         SessionData session = Host.Get<SessionData>();
         bool isOwn = message.Sender == session.nickname;
-        if (message.Conversation != peer.Id || isOwn && !echoes.Told(message.Text))
+        if (message.Conversation != peer.Id || isOwn && !echoes.Second(message.Text))
         {
             return;
         }
@@ -104,7 +98,7 @@ internal sealed class Conversation : Component
         if (!isOwn)
         {
             session.PrivateNewsChanged.Raise(session.privateNews = Math.Max(0, session.privateNews - 1)); // he sees it
-            Load(quiet: true, static _ => { });
+            this.Ask(Letter.Conversation(peer.Id, 0, PageLength), quiet: true); // whoever loads messages has read them
         }
     }
 
@@ -126,7 +120,7 @@ internal sealed class Conversation : Component
                 }
 
                 input.Text = input.Text == text ? "" : input.Text;
-                if (echoes.Granted(text))
+                if (echoes.First(text))
                 {
                     messages.Add(new(text, isOwn: true));
                     Show(atOnce: false);

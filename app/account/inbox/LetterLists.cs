@@ -66,34 +66,17 @@ internal sealed class LetterLists : Component
             return;
         }
 
-        waiting.Show(true);
-        this.Ask(
-            Letter.Latest(kinds[kind], PageLength),
-            answer =>
-            {
-                List<Letter> read = answer.ReadList(answer.ReadByte(), Letter.Read);
-                if (kind == Kind)
-                {
-                    waiting.Show(false);
-                    isKnown = true;
-                    int place = 0;
-                    Show(letters, read, static letter => (letter.Peer, letter.Time, letter.Text), (row, letter) => Fill(row, letter, place++));
-                }
-            },
-            () => OnRefused(kind));
-    }
-
-    private void OnRefused(string kind)
-    {
-        if (kind == Kind) // else another list is on its way
+        this.Load(waiting, Letter.Latest(kinds[kind], PageLength), answer =>
         {
-            waiting.Offer(isKnown ? null : () => Show(kind));
-        }
+            int place = 0;
+            Show(letters, answer.ReadList(answer.ReadByte(), Letter.Read), static letter => (letter.Peer, letter.Time, letter.Text), (row, letter) => Fill(row, letter, place++));
+        }, stays: isKnown);
     }
 
     /// <summary>Whoever has gone on to a letter that stays goes on reading there.</summary>
-    private static void Show<T>(RowList<T> rows, List<T> read, Func<T, object> key, Action<Node, T> fill)
+    private void Show<T>(RowList<T> rows, List<T> read, Func<T, object> key, Action<Node, T> fill)
     {
+        isKnown = true;
         ScrollView view = rows.Node.Above<ScrollView>()!;
         Node? first = view.Offset > 0 ? rows.Node.Children.FirstOrDefault(row => row.Box.Y + row.Height > view.Offset) : null;
         float above = first == null ? 0 : view.Offset - first.Box.Y;
@@ -139,33 +122,20 @@ internal sealed class LetterLists : Component
             return;
         }
 
-        waiting.Show(true);
-        this.Ask(
+        this.Load(
+            waiting,
             new OutgoingRequest("PM.LIST").WriteByte(SystemKind).WriteShort(page),
             answer =>
             {
                 List<SystemLetter> read = answer.ReadList(answer.ReadByte(), SystemLetter.Read);
                 around = (answer.ReadShort(), answer.ReadShort());
-                if (Kind == System)
-                {
-                    ShowNews(read, page);
-                }
+                int place = 0;
+                Show(news, read, static letter => (letter.Time, letter.Text), (row, letter) => FillNews(row, letter, place++));
+                pager.Node.Active = around.Previous >= 0 || around.Next >= 0;
+                pager.Show(page, more: around.Next >= 0);
             },
-            () =>
-            {
-                pager.Stay();
-                OnRefused(System);
-            });
-    }
-
-    private void ShowNews(List<SystemLetter> read, int page)
-    {
-        waiting.Show(false);
-        isKnown = true;
-        int place = 0;
-        Show(news, read, static letter => (letter.Time, letter.Text), (row, letter) => FillNews(row, letter, place++));
-        pager.Node.Active = around.Previous >= 0 || around.Next >= 0;
-        pager.Show(page, more: around.Next >= 0);
+            pager.Stay,
+            stays: isKnown);
     }
 
     private void FillNews(Node row, SystemLetter letter, int place)

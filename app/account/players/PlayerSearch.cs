@@ -29,7 +29,7 @@ internal sealed class PlayerSearch : Component
     private Label nobody = null!;
     private Pager pager = null!;
     private Waiting waiting = null!;
-    private string wanted = "";
+    private string found = ""; // by what name
     private (int Previous, int Next) around;
 
     public required Action<FoundPlayer> Chosen { get; init; }
@@ -39,7 +39,7 @@ internal sealed class PlayerSearch : Component
         Ui.Button("search", On(1309, 170, 196, 58), "Tìm", clicked: search.Search),
         Ui.Rows("players", On(481, 252, 1024, Height), 8, Row, out search.rows, Empty(out search.nobody)),
         Waiting.Make(OnDisc(993, 470, 30)).As(out search.waiting),
-        Ui.Pager("pager", 850, 688, page => search.Ask(page > search.pager.Page ? search.around.Next : search.around.Previous)).Hidden().As(out search.pager),
+        Ui.Pager("pager", 850, 688, page => search.Ask(search.found, page > search.pager.Page ? search.around.Next : search.around.Previous)).Hidden().As(out search.pager),
         search);
 
     private static Node Empty(out Label text) => Ui.Group("empty", All,
@@ -59,7 +59,7 @@ internal sealed class PlayerSearch : Component
 
     protected override void OnEnable()
     {
-        field.Text = wanted = "";
+        field.Text = "";
         Show([]);
         nobody.Text = "Nhập tên hoặc một phần tên của người chơi.";
         waiting.Show(false);
@@ -71,8 +71,7 @@ internal sealed class PlayerSearch : Component
     {
         if (field.Text.Length > 0)
         {
-            wanted = field.Text;
-            Ask(1);
+            Ask(field.Text, 1);
         }
         else
         {
@@ -80,7 +79,7 @@ internal sealed class PlayerSearch : Component
         }
     }
 
-    private void Ask(int page)
+    private void Ask(string name, int page)
     {
         if (page < 1)
         {
@@ -88,41 +87,36 @@ internal sealed class PlayerSearch : Component
             return;
         }
 
-        string asked = wanted;
-        waiting.Show(true);
-        this.Ask(
-            new OutgoingRequest("FRIEND.LIST").WriteByte(0).WriteString(asked).WriteShort(page),
+        rows.Empty!.Active = false; // that was said of another name
+        pager.Node.Locked = true;
+        this.Load(
+            waiting,
+            new OutgoingRequest("FRIEND.LIST").WriteByte(0).WriteString(name).WriteShort(page),
             answer =>
             {
-                List<FoundPlayer> found = answer.ReadList(answer.ReadByte(), FoundPlayer.Read);
+                List<FoundPlayer> players = answer.ReadList(answer.ReadByte(), FoundPlayer.Read);
                 around = (answer.ReadShort(), answer.ReadShort());
-                if (asked == wanted)
-                {
-                    Show(found, page);
-                }
+                found = name;
+                Show(players, page);
             },
-            () =>
-            {
-                waiting.Show(false);
-                pager.Stay();
-            });
+            pager.Stay,
+            stays: rows.Rows.Count > 0);
     }
 
-    private void Show(List<FoundPlayer> found, int page)
+    private void Show(List<FoundPlayer> players, int page)
     {
-        waiting.Show(false);
-        Show(found);
+        Show(players);
         pager.Node.Active = around.Previous > 0 || around.Next > 0;
         Node list = rows.Node.Above<ScrollView>()!.Node;
         list.Box = list.Box with { Height = pager.Node.Active ? AbovePager : Height };
         pager.Show(page, more: around.Next > 0);
     }
 
-    private void Show(List<FoundPlayer> found)
+    private void Show(List<FoundPlayer> players)
     {
         int place = 0;
         nobody.Text = "Không tìm thấy người chơi nào.";
-        rows.Show([.. found.Distinct()], static player => player, (row, player) => Fill(row, player, place++));
+        rows.Show([.. players.Distinct()], static player => player, (row, player) => Fill(row, player, place++));
         rows.Node.Above<ScrollView>()!.Offset = 0;
     }
 

@@ -16,8 +16,9 @@ internal sealed class HistoryTable : Component
     private RowList<HistoryLineData> rows = null!;
     private ScrollView scroll = null!;
     private Pager pager = null!;
+    private Waiting waiting = null!;
 
-    /// <summary>What was asked last, and what the rows that show were asked for.</summary>
+    /// <summary>What the player has searched for last, and what the rows that show were asked for.</summary>
     private HistoryQuestion asked, answered;
 
     /// <summary>What the player wants to see now. A new question begins with its first page.</summary>
@@ -32,7 +33,8 @@ internal sealed class HistoryTable : Component
             Head("Phiên", Left(28, 22)), Head("Thời gian", Left(186, 22)), Head("Trò chơi", Left(408, 22)),
             Head("Thay đổi", Right(776, 22)), Head("Số dư", Right(996, 22))).Hidden().As(out table.heads),
         Ui.Rows("rows", In(0, 36, 1024, 456), 8, Row, out table.rows, Ui.Empty(1024, 430, empty, "menu/history")).As(out table.scroll),
-        Ui.Pager("pager", 512, 542, page => table.Ask(table.Question() == table.answered ? page : 1)).Hidden().As(out table.pager))
+        Waiting.Make(InDisc(512, 264, 30)).As(out table.waiting),
+        Ui.Pager("pager", 512, 542, table.Turn).Hidden().As(out table.pager))
         .With(table);
 
     private static Node Head(string text, TextPlace at) => Ui.Text("head", at.Inside, text, new(18, Weight.Bold, Palette.Caption));
@@ -51,32 +53,38 @@ internal sealed class HistoryTable : Component
     protected override void OnEnable() => Search();
 
     /// <summary>Starts with the first page of a new question.</summary>
-    public void Search() => Ask(1);
+    public void Search() => Ask(asked = Question(), 1);
 
-    private void Ask(int page)
+    // With a refused search the rows before it stay, and go on.
+    private void Turn(int page)
     {
-        HistoryQuestion question = asked = Question();
-        if (question != answered)
+        if (Question() == asked)
         {
-            rows.Clear(); // they would stand under another day
-            heads.Active = pager.Node.Active = false;
+            Ask(answered, page);
         }
+        else
+        {
+            Search();
+        }
+    }
 
-        this.Ask(
+    private void Ask(HistoryQuestion question, int page)
+    {
+        rows.Empty!.Active = false; // that was said of another day
+        pager.Node.Locked = true;
+        this.Load(
+            waiting,
             HistoryLineData.Question(question.Game, page, question.From, question.To),
             answer =>
             {
                 List<HistoryLineData> matches = answer.ReadList(answer.ReadByte(), HistoryLineData.Read);
                 List<GameFilter> games = answer.Left > 0 ? GameFilter.ReadList(answer) : [];
-                if (question == asked) // else the next answer is on its way
-                {
-                    answered = question;
-                    Show(matches, page);
-                }
-
+                answered = question;
+                Show(matches, page);
                 GamesRead?.Invoke(games);
             },
-            pager.Stay);
+            pager.Stay,
+            stays: rows.Rows.Count > 0);
     }
 
     private void Show(List<HistoryLineData> matches, int page)

@@ -29,20 +29,14 @@ internal sealed class ReChargeControl : Component
             .With(recharge);
     }
 
-    protected override void OnEnable() => AskTabs();
-
-    private void AskTabs()
-    {
-        waiting.Show(true);
-        this.Send(
-            new OutgoingRequest("PAYMENT.LIST_EX")
-                .WriteAsciiString(AppUtil.PlatformName)
-                .WriteAsciiString(AppUtil.AppVersion)
-                .WriteAsciiString(AppUtil.PlatformTag)
-                .WriteString(Host.Get<SessionData>().countryCode),
-            OnTabList,
-            lost: () => waiting.Offer(AskTabs));
-    }
+    protected override void OnEnable() => this.Load(
+        waiting,
+        new OutgoingRequest("PAYMENT.LIST_EX")
+            .WriteAsciiString(AppUtil.PlatformName)
+            .WriteAsciiString(AppUtil.AppVersion)
+            .WriteAsciiString(AppUtil.PlatformTag)
+            .WriteString(Host.Get<SessionData>().countryCode),
+        OnTabList);
 
     private void OnTabList(IncomingMessage reply)
     {
@@ -52,7 +46,6 @@ internal sealed class ReChargeControl : Component
 
     private void OnTabs((string Key, string Title)[] known)
     {
-        waiting.Show(false);
         nothing.Active = known.Length == 0;
         if (known.Length == 0)
         {

@@ -11,7 +11,7 @@ internal sealed class EventNotices : Pane
 {
     private const double Slides = 0.3;
     private List<Notice> notices = [];
-    private Notice? chosen, asked;
+    private Notice? chosen;
 
     // Its parts, filled in by the look: the list at the left, and at the right the page of the chosen one.
     internal Node scrim = null!, left = null!, right = null!;
@@ -38,7 +38,8 @@ internal sealed class EventNotices : Pane
             Node.ToFront();
             Node.Active = true;
             rows.Clear();
-            AskList();
+            EventNoticesLook.ShowNothing(this);
+            this.Load(waiting, new("EVENT.LIST"), OnList);
         }
 
         Node.Locked = !open;
@@ -47,17 +48,9 @@ internal sealed class EventNotices : Pane
         right.MoveXTo(open ? 0 : EventNoticesLook.RightAway, Slides).Then(() => Node.Active = open);
     }
 
-    private void AskList()
+    private void OnList(IncomingMessage reply)
     {
-        EventNoticesLook.ShowLoading(this);
-        this.Send(new("EVENT.LIST"), OnList, lost: () => EventNoticesLook.ShowNothing(this, AskList));
-    }
-
-    private void OnList(IncomingMessage reply) => OnList(reply.ReadList(reply.ReadByte(), Notice.Read));
-
-    private void OnList(List<Notice> list)
-    {
-        notices = list;
+        notices = reply.ReadList(reply.ReadByte(), Notice.Read);
         if (notices.Count > 0)
         {
             Choose(notices[0]);
@@ -77,44 +70,14 @@ internal sealed class EventNotices : Pane
             row.Get<Button>().Clicked = () => Choose(notice);
         });
         EventNoticesLook.Show(this, notice);
-        AskForDetail();
-    }
-
-    // One at a time: with two on their way the first answer would stand under the second title.
-    private void AskForDetail()
-    {
-        if (asked != null || chosen == null)
-        {
-            return;
-        }
-
-        asked = chosen;
-        waiting.Show(true);
-        this.Send(new OutgoingRequest("EVENT.DETAIL").WriteInt(asked.Id), reply =>
+        this.Load(waiting, new OutgoingRequest("EVENT.DETAIL").WriteInt(notice.Id), reply =>
         {
             int id = reply.ReadInt();
             reply.ReadString();
             reply.ReadString();
-            OnDetail(id, reply.ReadString());
-        }, lost: () => OnDetail(chosen.Id, null));
-    }
-
-    private void OnDetail(int id, string? detail)
-    {
-        bool changed = asked != chosen;
-        asked = null;
-        if (changed)
-        {
-            AskForDetail();
-        }
-        else if (detail == null)
-        {
-            waiting.Offer(AskForDetail);
-        }
-        else
-        {
-            EventNoticesLook.ShowDetail(this, id == chosen!.Id ? detail : "");
-        }
+            string detail = reply.ReadString();
+            EventNoticesLook.ShowDetail(this, id == notice.Id ? detail : "");
+        });
     }
 
     public void OpenUrlNotiData() => Host.Browse(chosen!.Link);

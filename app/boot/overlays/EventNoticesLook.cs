@@ -61,21 +61,15 @@ internal static class EventNoticesLook
         row.Get<Skin>().Drawing = isOpen ? openRow : EventNoticesLook.row;
     }
 
-    public static void ShowLoading(EventNotices events) => Arrange(events, isEvent: false, isEmpty: false, isLoading: true);
+    /// <summary>Nobody knows yet whether there are any.</summary>
+    public static void ShowNothing(EventNotices events) => Arrange(events, isEvent: false, isEmpty: false);
 
-    public static void ShowEmpty(EventNotices events) => Arrange(events, isEvent: false, isEmpty: true, isLoading: false);
-
-    /// <summary>Nobody knows whether there are any.</summary>
-    public static void ShowNothing(EventNotices events, Action ask)
-    {
-        Arrange(events, isEvent: false, isEmpty: false, isLoading: false);
-        events.waiting.Offer(ask);
-    }
+    public static void ShowEmpty(EventNotices events) => Arrange(events, isEvent: false, isEmpty: true);
 
     /// <summary>An event whose text is still on its way.</summary>
     public static void Show(EventNotices events, Notice notice)
     {
-        Arrange(events, isEvent: true, isEmpty: false, isLoading: true);
+        Arrange(events, isEvent: true, isEmpty: false);
         events.title.Text = AppUtil.StripRichText(notice.Title);
         events.text.Text = "";
 
@@ -90,11 +84,10 @@ internal static class EventNoticesLook
     {
         events.text.ShowLinked(detail);
         events.scroll.Offset = 0;
-        events.waiting.Show(false);
     }
 
     // Without a list the page stands in the middle and bears the title.
-    private static void Arrange(EventNotices events, bool isEvent, bool isEmpty, bool isLoading)
+    private static void Arrange(EventNotices events, bool isEvent, bool isEmpty)
     {
         Node page = events.page;
         page.Box = In(isEmpty ? (Host.CanvasWidth - page.Width) / 2 : 458, 40, page.Width, page.Height);
@@ -102,6 +95,5 @@ internal static class EventNoticesLook
         events.plaque.Active = isEmpty;
         events.about.Active = isEvent;
         events.empty.Active = isEmpty;
-        events.waiting.Show(isLoading);
     }
 }

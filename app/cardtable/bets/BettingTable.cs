@@ -21,7 +21,7 @@ public sealed record Holding(int Slot, IReadOnlyList<CardGroup> Groups, long Ava
 /// A table at which players bet in rounds, one after the other. The server decides: what the player does is seen when it is
 /// told to all. A game adds its cards.
 /// </summary>
-public abstract partial class BettingTable(TableKind kind) : TableController(kind)
+public abstract partial class BettingTable(TableKind kind) : TableController(kind with { HasOneActATurn = true })
 {
     // Its parts, filled in by the look of the game: bets and rows of cards by seats.
     public readonly Bet[] bets = new Bet[kind.Game.Seats];
@@ -52,7 +52,8 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     protected override bool HoldsCards => inMatch;
 
-    protected override bool HasOneActATurn => true;
+    // Who has paid has been dealt in, though he may have folded.
+    protected override bool IsDealtIn => inMatch || paid.ElementAtOrDefault(MySlot) > 0;
 
     /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
     protected virtual bool HasAnte => false;

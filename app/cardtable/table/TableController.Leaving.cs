@@ -19,13 +19,10 @@ public abstract partial class TableController
         }
     }
 
-    /// <summary>Who cannot pay the next hand may stay and watch.</summary>
-    protected virtual bool LetsThePoorWatch => false;
-
     public void LackGold()
     {
         lacksGold = true; // the list makes him an offer
-        if (!LetsThePoorWatch)
+        if (!kind.LetsThePoorWatch)
         {
             regQuit = hasToLeave = true;
         }

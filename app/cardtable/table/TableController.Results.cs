@@ -15,17 +15,8 @@ public abstract partial class TableController
     /// <summary>How loud he hears what others have won.</summary>
     protected const float OfOthers = 0.5f;
 
-    /// <summary>What the player hears when the match has brought him money.</summary>
-    protected virtual string WinSound => "phom_win";
-
     /// <summary>What he hears of his own result; empty for nothing.</summary>
-    protected virtual string SoundOf(MatchResult result) => result.Money > 0 ? WinSound : "lost";
-
-    /// <summary>All coins fly to the first winner, whoever else has won.</summary>
-    protected virtual bool PaysTheFirst => false;
-
-    /// <summary>The results stay until the next match, or until other players sit at the table; else it is clear before.</summary>
-    protected virtual bool KeepsResults => false;
+    protected virtual string SoundOf(MatchResult result) => result.Money > 0 ? kind.WinSound : "lost";
 
     /// <summary>How many seconds it takes until what he has won or lost is in its place.</summary>
     protected virtual double ChangeRises(MatchResult result) => 0.5;
@@ -122,7 +113,7 @@ public abstract partial class TableController
 
         yield return TableIsCleared - moneyComes - CoinsFly - GainIsSeen - mindIsMadeUp;
         ending = null;
-        if (!KeepsResults || othersSitHere)
+        if (!kind.KeepsResults || othersSitHere)
         {
             ClearTable();
         }
@@ -131,7 +122,7 @@ public abstract partial class TableController
         {
             foreach (MatchResult result in some)
             {
-                SeatOf(result.Slot)?.ShowChange(result.Money, beats: KeepsResults && result.Grade == 1, ChangeRises(result));
+                SeatOf(result.Slot)?.ShowChange(result.Money, beats: kind.KeepsResults && result.Grade == 1, ChangeRises(result));
                 if (!wordsComeFirst)
                 {
                     ShowResult(result);
@@ -187,7 +178,7 @@ public abstract partial class TableController
     private void PayOut(IReadOnlyList<MatchResult> results)
     {
         Seat[] winners = SeatsOf(result => result.Money > 0), losers = SeatsOf(result => result.Money < 0);
-        winners = PaysTheFirst ? winners[..Math.Min(1, winners.Length)] : winners;
+        winners = kind.PaysTheFirst ? winners[..Math.Min(1, winners.Length)] : winners;
         if (winners.Length > 0)
         {
             PlaySound("bet", SoundChannel.Interface);

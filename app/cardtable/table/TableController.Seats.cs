@@ -12,6 +12,16 @@ public abstract partial class TableController
     /// <summary>Whoever sits there has been in the match from its beginning: hands, clocks and results are not those of a newcomer.</summary>
     protected bool HasBegun(int slot) => SeatOf(slot) != null && !newcomers.Contains(slot);
 
+    /// <summary>He has bet in the match that runs: the server has let him in, though he has come late.</summary>
+    protected void LetIn(int slot)
+    {
+        if (!HasResults && newcomers.Remove(slot))
+        {
+            ShowWatching();
+            ShowClocks();
+        }
+    }
+
     /// <summary>A match runs, for whomever: what lies at the seats belongs to their players.</summary>
     protected virtual bool IsUnderWay => isPlaying;
 
@@ -65,7 +75,7 @@ public abstract partial class TableController
     }
 
     // Results lie at the seats of those whom they are about: as long as they are read all stay where they are seen.
-    private void HearOfSeats(bool turnsThem, Action change)
+    protected void HearOfSeats(bool turnsThem, Action change)
     {
         if (seatNews.Count > 0 || (turnsThem && Unread.Count > 0))
         {
@@ -161,14 +171,11 @@ public abstract partial class TableController
     {
         int before = OwnerSlot;
         Reseat(() => Seating.OwnerSlot = owner);
-        if (OwnerDeals && owner != before && owner == MySlot)
+        if (kind.OwnerDeals && owner != before && owner == MySlot)
         {
             Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái.");
         }
     }
-
-    /// <summary>The owner plays against all others, with his own Gold.</summary>
-    protected virtual bool OwnerDeals => false;
 
     // With the own slot, and at some tables with the owner, everybody's place on the screen changes.
     private void Reseat(Action change)

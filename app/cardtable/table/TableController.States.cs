@@ -40,7 +40,7 @@ public abstract partial class TableController
     // Where one acts after the other his time is over when somebody else's runs.
     private void EndOldState()
     {
-        if (HasOneActATurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
+        if (kind.HasOneActATurn && SlotOnTurn >= 0 && SlotOnTurn != MySlot && CurrentState is { } state && HasActs(state))
         {
             EndState();
         }

@@ -8,6 +8,33 @@ public sealed record TableKind(CardGameInfo Game)
 
     /// <summary>The widths in which they are seen, where they are not those of a hand and a play.</summary>
     public float[] CardWidths { get; init; } = [];
+
+    /// <summary>The gong sounds when the match begins, not at the end of the countdown.</summary>
+    public bool DealsWithGong { get; init; }
+
+    /// <summary>The table's data tell the seconds until the next match. Elsewhere only an event does, and these mean nothing.</summary>
+    public bool HasCountdownInData { get; init; }
+
+    /// <summary>The owner plays against all others, with his own Gold.</summary>
+    public bool OwnerDeals { get; init; }
+
+    /// <summary>A turn without any time means nothing: the clock that runs goes on. Elsewhere it ends all clocks.</summary>
+    public bool TurnsNeedTime { get; init; }
+
+    /// <summary>Each clock of a player is that of another act. Elsewhere he can do several things on his turn, and it starts again for each.</summary>
+    public bool HasOneActATurn { get; init; }
+
+    /// <summary>What the player hears when the match has brought him money.</summary>
+    public string WinSound { get; init; } = "phom_win";
+
+    /// <summary>All coins fly to the first winner, whoever else has won.</summary>
+    public bool PaysTheFirst { get; init; }
+
+    /// <summary>The results stay until the next match, or until other players sit at the table; else it is clear before.</summary>
+    public bool KeepsResults { get; init; }
+
+    /// <summary>Who cannot pay the next hand may stay and watch.</summary>
+    public bool LetsThePoorWatch { get; init; }
 }
 
 /// <summary>
@@ -65,9 +92,6 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     /// <summary>The own place at the table; below 0 the player only watches.</summary>
     public int MySlot => Seating.MySlot;
 
-    /// <summary>The gong sounds when the match begins, not at the end of the countdown.</summary>
-    protected virtual bool DealsWithGong => false;
-
     /// <summary>The player still has cards in the match that runs.</summary>
     protected abstract bool HoldsCards { get; }
 
@@ -79,9 +103,10 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     protected override void OnCreated()
     {
         Node.Add(Queue);
-        countdown.IsSilent = DealsWithGong;
+        countdown.IsSilent = kind.DealsWithGong;
         countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
+        Session.CutFrom = null; // he is back, or has gone on to another table
     }
 
     protected override void OnStart()
@@ -134,6 +159,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         TableSnapshot table = TableSnapshot.Read(message);
         Action showBoard = ReadBoard(message, table.Playing, atOnce: true);
+        bool hasBegun = isPlaying && HasBegun(MySlot) && table.MySlot == MySlot; // a match of which he may have nothing left to show
 
         (states, FirstState) = (table.States, table.FirstState);
         isPlaying = table.Playing;
@@ -153,8 +179,12 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         if (ComesInTime(table))
         {
             showBoard();
-            CheckOwnPart(table);
-            if (table.Turn.Slot != -2 || HasCountdownInData)
+            if (!hasBegun)
+            {
+                CheckOwnPart(table);
+            }
+
+            if (table.Turn.Slot != -2 || kind.HasCountdownInData)
             {
                 HearTurn(table.Turn);
             }
@@ -170,9 +200,6 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     /// <summary>Who comes when the cards no longer matter only sees what comes of them.</summary>
     protected virtual bool ComesInTime(TableSnapshot table) => true;
-
-    /// <summary>The table's data tell the seconds until the next match. Elsewhere only an event does, and these mean nothing.</summary>
-    protected virtual bool HasCountdownInData => false;
 
     private void onStartMatch(IncomingMessage message)
     {
@@ -232,20 +259,14 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
 
     // ---- turns
 
-    /// <summary>A turn without any time means nothing: the clock that runs goes on. Elsewhere it ends all clocks.</summary>
-    protected virtual bool TurnsNeedTime => false;
-
-    /// <summary>Each clock of a player is that of another act. Elsewhere he can do several things on his turn, and it starts again for each.</summary>
-    protected virtual bool HasOneActATurn => false;
-
     private void HearTurn(Turn next)
     {
-        if (next.Slot == -2 || next.Seconds >= 1 || !TurnsNeedTime)
+        if (next.Slot == -2 || next.Seconds >= 1 || !kind.TurnsNeedTime)
         {
             bool ran = HasOwnClock;
             ShowTurn(next);
             EndOldState();
-            if (HasOwnClock && (!ran || HasOneActATurn))
+            if (HasOwnClock && (!ran || kind.HasOneActATurn))
             {
                 Host.Input.HoldOff(buttons); // what he still presses is meant for his last turn
                 ResumeState();

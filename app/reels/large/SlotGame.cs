@@ -136,6 +136,11 @@ public abstract partial class SlotGame : MiniGame
         else
         {
             leaving?.Stop(); // he stays after all
+            if (EndsCount())
+            {
+                return;
+            }
+
             if (Stake.Bets.Count == 0)
             {
                 AskBets();
@@ -149,6 +154,11 @@ public abstract partial class SlotGame : MiniGame
     internal void ChooseLines()
     {
         leaving?.Stop();
+        if (EndsCount())
+        {
+            return;
+        }
+
         showing?.Stop();
         Reels.Light(null);
         Marks.Won = [];

@@ -75,7 +75,7 @@ internal sealed class SlotStrip : Component
         {
             game.ChooseBet();
         }
-        else if (at >= 0 && at < Stake.Bets.Count)
+        else if (at >= 0 && at < Stake.Bets.Count && !game.EndsCount())
         {
             Stake.Bet = Stake.Bets[at];
         }

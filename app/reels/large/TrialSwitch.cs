@@ -18,7 +18,7 @@ public sealed class TrialSwitch : Component
             Ui.Text("label", Left(22, 31).Inside, "Chơi thử", Texts.Secondary.In(Palette.Cream)),
             Ui.Switch("switch", In(122, 6, 76, 36), changed: on =>
             {
-                if (on != game.Stake.Trial)
+                if (on != game.Stake.Trial && !game.EndsCount())
                 {
                     game.Try(on);
                 }

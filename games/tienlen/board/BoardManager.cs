@@ -3,7 +3,7 @@ using Korval.CardTable;
 namespace Korval.Games.TienLen.Board;
 
 /// <summary>The second Tiến Lên board: the same game, with a button that sorts the hand and an owner who may send players away.</summary>
-internal sealed class BoardManager : TLMNControler
+internal sealed class BoardManager() : TLMNControler(new(TienLenGame.Info) { WinSound = "win", KeepsResults = true })
 {
     internal Button sort = null!;
     private CardPlaces row = null!;
@@ -11,12 +11,7 @@ internal sealed class BoardManager : TLMNControler
 
     protected override string OtherCardMode => MySlot == OwnerSlot && !Seating.Watching ? "kick" : "";
 
-    protected override string WinSound => "win";
-
-    protected override bool TurnsNeedTime => false;
     protected override bool HasBoardAlways => true;
-    protected override bool PaysTheFirst => false;
-    protected override bool KeepsResults => true;
 
     protected override bool IsTold(string key, int kind) => kind != -1 && !(kind == -2 && key is "bet" or "");
 

@@ -7,7 +7,7 @@ public sealed class XiDachTable : DealerTable
 {
     public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static order => new XiDachTable(order));
 
-    private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52;
+    private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52, BetSeconds = 15;
     private const double BetsAreSeen = 0.7, CardsAreDealt = 1.4, HandsAreSeen = 1.6, DealerOpens = 1, CardIsSeen = 1.2, ChipsFly = 2;
 
     private readonly Dictionary<Seat, long> bets = [];
@@ -40,7 +40,22 @@ public sealed class XiDachTable : DealerTable
         open.Clear();
         done.Clear();
         next = DealCards;
-        GiveTurns(Players, "bet", seconds: 15);
+        if (Server.Options.IsCurt)
+        {
+            TellStart();
+            SeatLate();
+        }
+
+        GiveTurns(Players, "bet", BetSeconds);
+    }
+
+    protected override void LetIn(Seat late)
+    {
+        if (next == DealCards)
+        {
+            (late.Plays, late.State) = (true, "bet");
+            GiveTime(late, BetSeconds);
+        }
     }
 
     // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
@@ -101,13 +116,34 @@ public sealed class XiDachTable : DealerTable
         }
 
         deck = new(Cut(Card.Shuffled(Random)));
-        foreach (Seat seat in Playing)
+        if (Server.Options.IsCurt)
         {
-            hands[seat] = new(deck.Dequeue(), deck.Dequeue());
+            DealOneByOne();
+        }
+        else
+        {
+            foreach (Seat seat in Playing)
+            {
+                hands[seat] = new(deck.Dequeue(), deck.Dequeue());
+            }
+
+            TellStart();
         }
 
-        TellStart();
         UntilMatchEnds.After(CardsAreDealt, OpenSpecialHands);
+    }
+
+    private void DealOneByOne()
+    {
+        foreach (Seat seat in Playing)
+        {
+            hands[seat] = new();
+        }
+
+        foreach (Seat seat in (Seat[])[.. Playing, .. Playing])
+        {
+            Draw(seat);
+        }
     }
 
     private void OpenSpecialHands()

@@ -14,12 +14,13 @@ public sealed class InboxTests : AccountFixture
         Join();
         Wait(1.5); // he has heard of his unread letters
         Open(Door.Inbox);
+        Host.Click("menu/subscriptions");
         Host.Click("menu/general");
-        Host.Click("menu/personal");
         Wait(0.1);
-        Assert.Single(asked); // one after the other
+        Assert.Single(asked); // one after the other, and none that is not wanted any more
         asked[0].Session.Reply("PM.LIST", static reply => reply.WriteByte(0).WriteShort(-1).WriteShort(-1));
         Wait(0.1);
+        Host.Click("menu/personal");
         Answer(asked[1], "chung");
         Answer(asked[2], "riêng");
         Assert.Equal([4, 2, 0], asked.Select(static question => question.Request.ReadByte()));
@@ -156,8 +157,10 @@ public sealed class InboxTests : AccountFixture
         Assert.Equal(2, Rows(Screen, "letters").Length);
     }
 
-    [Fact]
-    public void A_letter_that_arrives_while_the_conversation_loads_is_shown_once()
+    [Theory]
+    [InlineData("một")]
+    [InlineData("hai", "một")]
+    public void A_letter_that_arrives_while_the_conversation_loads_is_shown_once(params string[] page)
     {
         Join();
         Account friend = Regulars.Find("havy")!;
@@ -170,9 +173,60 @@ public sealed class InboxTests : AccountFixture
         Wait(0.1);
         Server.PrivateMessages.Write(friend, Client.Account!, "hai");
         Wait(0.1);
-        asked[0].Session.Reply("PM.LIST", static reply => reply.WriteList((string[])["hai", "một"], static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
+        asked[0].Session.Reply("PM.LIST", reply => reply.WriteList(page, static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
         Wait(0.3);
         Assert.Equal(["một", "hai"], Rows(Screen, "conversation/messages"));
+    }
+
+    [Fact]
+    public void A_conversation_that_was_refused_can_be_asked_for_again()
+    {
+        Join();
+        Server.PrivateMessages.Write(Regulars.Find("havy")!, Client.Account!, "một");
+        Open(Door.Inbox);
+        Host.Click("menu/general");
+        Wait(0.3);
+        Server.Options.Refuses = static command => command == "PM.LIST";
+        Host.Click("letters/letter");
+        Wait(0.3);
+        Server.Options.Refuses = null;
+        Host.Click("conversation/again");
+        Wait(0.3);
+        Assert.Equal(["một"], Rows(Screen, "conversation/messages"));
+    }
+
+    [Fact]
+    public void After_a_refused_search_the_pages_of_the_players_who_are_seen_go_on()
+    {
+        List<string> asked = [];
+        Server.OnPlayer("FRIEND.LIST", (session, request) =>
+        {
+            request.ReadByte();
+            (string name, int page) = (request.ReadString(), request.ReadShort());
+            asked.Add($"{name} {page}");
+            if (name == "b")
+            {
+                throw new RefusedException("Đang bận.");
+            }
+
+            session.Reply("FRIEND.LIST", reply => reply
+                .WriteList([name + page], static (row, nick) => row.WriteLong(7).WriteAsciiString(nick).WriteByte(0).WriteShort(1).WriteAsciiString("").WriteLong(0).WriteLong(0).WriteByte(2))
+                .WriteShort(page - 1).WriteShort(page + 1));
+        });
+        Join();
+        Open(Door.Inbox);
+        Host.Click("new message");
+        foreach (string name in (string[])["a", "b"])
+        {
+            Host.Type("search/name", name);
+            Host.PressKey(Key.Enter);
+            Wait(0.3);
+            Assert.StartsWith("a1", Assert.Single(Rows(Screen, "players")), StringComparison.Ordinal);
+        }
+
+        Host.Click("search/pager/next");
+        Wait(0.3);
+        Assert.Equal(["a 1", "b 1", "a 2"], asked);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Korval.AccountUi.FreeChips;
 using Korval.Boot.Login;
 using Korval.Common;
+using Korval.Look;
 using Korval.Net;
 using Korval.Practice;
 
@@ -11,8 +12,9 @@ public sealed class OrderTests : AccountFixture
     [Theory]
     [InlineData(Door.Transfer, "TRANSFER", "Bạn đã chuyển thành công 50,000 Gold cho tài khoản havy")]
     [InlineData(Door.GiftCode, "RECHARGE_BY_GIFT_CODE", "Mã quà tặng KORVAL2026 được nạp thành công. Tài khoản của bạn được tặng 7 Gold")]
-    [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "xong")]
-    public void Who_has_left_the_screen_is_told_of_his_order_all_the_same(Door door, string command, string told)
+    [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "xong", "xong")]
+    [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "Yêu cầu của bạn đã được ghi nhận.")]
+    public void Who_has_left_the_screen_is_told_of_his_order_all_the_same(Door door, string command, string told, string words = "")
     {
         Join();
         List<(Session Session, IncomingMessage)> orders = Hold(command);
@@ -36,7 +38,7 @@ public sealed class OrderTests : AccountFixture
         Host.PressKey(Key.Escape);
         Wait(1);
         Assert.Empty(Screens(Client));
-        orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString("xong") : reply.WriteLong(7));
+        orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString(words) : reply.WriteLong(7));
         Wait(0.1);
         Assert.Equal(told, Said[^1]);
     }
@@ -74,24 +76,21 @@ public sealed class OrderTests : AccountFixture
 
     /// <summary>His Gold may have gone all the same.</summary>
     [Theory]
-    [InlineData("link", "maytrang", true)]
-    [InlineData("link", "tomcua", false)]
-    [InlineData("link, and again on his way in", "maytrang", true)]
-    [InlineData("server, for maintenance", "maytrang", true)]
-    public void Who_loses_the_server_before_the_answer_reads_that_when_he_is_back(string lost, string next, bool isTold)
+    [InlineData("TRANSFER", "link", "maytrang", true)]
+    [InlineData("TRANSFER", "link", "tomcua", false)]
+    [InlineData("TRANSFER", "link, and again on his way in", "maytrang", true)]
+    [InlineData("TRANSFER", "server, for maintenance", "maytrang", true)]
+    [InlineData("BUY_ITEM", "link", "maytrang", true)]
+    [InlineData("RECHARGE_BY_SC_EX", "link", "maytrang", true)]
+    [InlineData("RECHARGE_BY_SC_EX", "link, long after", "maytrang", false)] // such a card need not be answered
+    public void Who_loses_the_server_before_the_answer_reads_that_when_he_is_back(string order, string lost, string next, bool isTold)
     {
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        client.Server.OnPlayer("TRANSFER", static (_, _) => { });
+        client.Server.OnPlayer(order, static (_, _) => { });
         client.LogIn("maytrang");
-        host.Engine.Get<Doors>().Open(Door.Transfer);
-        host.Advance(1);
-        host.Type("form page/recipient", "havyxinh");
-        host.Type("form page/amount", "50000");
-        host.Click("form page/send");
-        host.Advance(0.5);
-        host.Click("confirm dialog/act");
-        host.Advance(0.2);
+        Order(host, order);
+        host.Advance(lost.EndsWith("after", StringComparison.Ordinal) ? 100 : 0.2);
         if (lost.StartsWith("server", StringComparison.Ordinal))
         {
             host.Engine.Get<IAppReset>().ResetApp(); // the link is still there
@@ -110,9 +109,41 @@ public sealed class OrderTests : AccountFixture
         }
 
         host.Advance(1);
+        client.Server.Options.Refuses = static command => command == "HONOUR"; // as the lobby soon tells him
         client.LogIn(next);
         host.Advance(0.5);
-        Assert.Equal(isTold, host.Find("Panels/message").ActiveInTree);
+        Assert.Equal(isTold, TextOf(host.Find("Panels/message"), "text").Contains("Hãy kiểm tra trước khi gửi lại"));
+    }
+
+    private static void Order(TestHost host, string order)
+    {
+        if (order == "BUY_ITEM")
+        {
+            host.Engine.Get<GameRegistry>().Open("vongquay");
+            host.Advance(0.5);
+            host.Click("package0/buy");
+            host.Advance(0.5);
+            host.PressKey(Key.Enter);
+            return;
+        }
+
+        host.Engine.Get<Doors>().Open(order == "TRANSFER" ? Door.Transfer : Door.Recharge);
+        host.Advance(1);
+        if (order == "TRANSFER")
+        {
+            host.Type("form page/recipient", "havyxinh");
+            host.Type("form page/amount", "50000");
+            host.Click("form page/send");
+            host.Advance(0.5);
+            host.Click("confirm dialog/act");
+        }
+        else
+        {
+            host.Find("card form/value").Get<Dropdown>().Choose(1);
+            host.Type("card form/serial", "10004783120");
+            host.Type("card form/code", "9132098412345");
+            host.Click("card form/send");
+        }
     }
 
     private static void CutAndReconnect(TestClient client)

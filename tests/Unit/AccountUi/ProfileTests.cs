@@ -183,6 +183,32 @@ public sealed class ProfileTests : AccountFixture
     }
 
     [Fact]
+    public void After_a_refused_search_the_matches_that_are_seen_stay_and_go_on()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join();
+        Open(Door.Profile);
+        Host.Click("menu/history");
+        Wait(0.2);
+        Answer(asked[0], 2);
+        Screen.Get<Dropdown>("history page/game").Choose(2);
+        Host.Click("history page/search");
+        Wait(0.2);
+        Host.ClickAt(TestHost.MiddleOf(Screen.Find("history table/next")!)); // of which question?
+        asked[1].Session.Refuse("MATCH.HISTORY", "Đang bận.");
+        Wait(0.2);
+        Assert.Equal(2, Rows(Screen, "history table/rows").Length);
+        for (int page = 2; page <= 3; page++)
+        {
+            Host.Click("history table/next");
+            Wait(0.2);
+            Answer(asked[page], 2);
+        }
+
+        Assert.Equal(["all 1", "baucua 1", "all 2", "all 3"], asked.Select(question => Read(question.Request)));
+    }
+
+    [Fact]
     public void The_history_is_asked_for_from_the_first_day_to_the_last()
     {
         List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");

@@ -58,6 +58,8 @@ public sealed class FarTests : IDisposable
     [InlineData("TopPlayers", "UTIL.TOP_GAME_PLAYER")]
     [InlineData("baucua", "BAUCUA.REPORT", "Windows/baucua/window/hundred rounds button")]
     [InlineData("baucua", "CHAT.LOAD", "Windows/baucua/window/chat")]
+    [InlineData("taixiu", "TAIXIU.REPORT", "Windows/taixiu/window/results/trend")]
+    [InlineData("Profile", "MATCH.HISTORY", "menu/history")]
     [InlineData("chat", "CHAT.SUBS")]
     [InlineData("chat", "CHAT.LOAD")]
     [InlineData("chat", "PM.LIST", "box/tab1")]
@@ -95,7 +97,7 @@ public sealed class FarTests : IDisposable
                 client.Server.PrivateMessages.Write(Regulars.Find("havy")!, client.Account!, "chào");
                 Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);
                 break;
-            case "baucua":
+            case "baucua" or "taixiu":
                 client.Games.Open(screen);
                 break;
             case "TLMN":

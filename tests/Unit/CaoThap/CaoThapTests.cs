@@ -196,7 +196,7 @@ public sealed class CaoThapTests : IDisposable
         Open();
         Press("start");
         Press("higher/arrow");
-        Press("collect", 0.8);
+        Press("collect", 1);
         Press("start");
         client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
         Host.Advance(0.5);
@@ -249,9 +249,11 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.3)]
-    [InlineData(1)]
-    public void Who_cannot_wait_for_his_prize_starts_no_round(double far)
+    [InlineData(0.3, 0.15, 4)]
+    [InlineData(1, 0.15, 4)]
+    [InlineData(0.1, 0.4, 1)]
+    [InlineData(0.7, 0.4, 1)]
+    public void Who_cannot_wait_for_his_prize_starts_no_round(double far, double pause, int presses)
     {
         answersAfter = far;
         Open();
@@ -260,10 +262,10 @@ public sealed class CaoThapTests : IDisposable
         System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
         Host.ClickAt(button);
         Host.Until(() => CanPress("start"), what: "the prize"); // which comes with the button for the next round
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < presses; i++)
         {
+            Host.Advance(pause);
             Host.ClickAt(button);
-            Host.Advance(0.15);
         }
 
         Host.Advance(1);
@@ -337,10 +339,49 @@ public sealed class CaoThapTests : IDisposable
         Host.Until(() => jackpots.Find(CaoThapGame.Info.Key, 10_000) == 70_000, limit: 1);
     }
 
+    /// <param name="isTaken">The server has begun the round, and only its word is missing.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_start_that_is_never_answered_holds_nobody_up_and_stakes_nothing_unasked(bool isTaken)
+    {
+        Open();
+        answersAfter = 500;
+        Press("start", 1);
+        answersAfter = 0.3;
+        if (isTaken)
+        {
+            info = static reply => WriteRound(reply, KingOfDiamonds, 25);
+        }
+
+        Host.Advance(10);
+        Assert.Equal((isTaken ? "K♦" : "", !isTaken), (Row, CanPress("start")));
+        if (!isTaken)
+        {
+            Press("start");
+            Assert.Equal("9♥", Row);
+        }
+
+        Host.Advance(60);
+        Assert.Equal(isTaken ? 1 : 2, asked.Count(static question => question == "start 1000 2"));
+        Assert.Empty(client.Panels.Said);
+    }
+
+    private static void WriteRound(OutgoingRequest reply, int card, int seconds) =>
+        WriteBets(reply).WriteBool(true).WriteByte(card).WriteInt(24_300).WriteInt(36_450).WriteInt(61_200).WriteByte(0).WriteInt(50_000).WriteInt(seconds);
+
+    [Fact]
+    public void Who_comes_back_when_his_time_is_up_reads_so()
+    {
+        info = static reply => WriteRound(reply, KingOfDiamonds, 0);
+        Open();
+        Assert.Equal(("0:00", true), (Text("time/left"), CanPress("higher/arrow")));
+    }
+
     [Fact]
     public void Who_comes_back_finds_his_round()
     {
-        info = static reply => WriteBets(reply).WriteBool(true).WriteByte(KingOfDiamonds).WriteInt(24_300).WriteInt(36_450).WriteInt(61_200).WriteByte(0).WriteInt(50_000).WriteInt(25);
+        info = static reply => WriteRound(reply, KingOfDiamonds, 25);
         Open();
         Assert.Equal(("K♦", "24,300", "61,200", 2), (Row, Text("prize/gold"), Text("lower/pays/gold"), Window.Get<Tabs>("bets").Chosen));
         Assert.StartsWith("00:2", Text("time/left"));

@@ -44,6 +44,56 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Theory]
+    [InlineData(60)]
+    [InlineData(null)]
+    public void What_another_program_holds_is_read_a_moment_later_or_stays_as_it_is(int? milliseconds)
+    {
+        using (Preferences first = Open())
+        {
+            first.Set("mute", 1);
+            first.SetSecret("device", "A");
+        }
+
+        FileStream[] held = [.. Directory.GetFiles(Data).Select(file => new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None))];
+        using Timer letGo = new(_ => Array.ForEach(held, file => file.Dispose()), null, milliseconds ?? Timeout.Infinite, Timeout.Infinite);
+        using (Preferences second = Open())
+        {
+            Assert.Equal(milliseconds == null ? (0, null) : (1, "A"), (second.Number("mute"), second.Secret("device")));
+            Array.ForEach(held, file => file.Dispose());
+            second.Set("invite", 1);
+            second.SetSecret("pass", "matkhau1");
+        }
+
+        using Preferences third = Open();
+        Assert.Equal((1, "A"), (third.Number("mute"), third.Secret("device")));
+    }
+
+    [Fact]
+    public void What_is_damaged_is_put_aside_before_it_is_written_anew()
+    {
+        using (Preferences first = Open())
+        {
+            first.Set("mute", 1);
+            first.SetSecret("device", "A");
+        }
+
+        string[] files = Directory.GetFiles(Data);
+        string[] damaged = [.. files.Select(file => File.ReadAllText(file)[..^1])];
+        for (int i = 0; i < files.Length; i++)
+        {
+            File.WriteAllText(files[i], damaged[i]);
+        }
+
+        using (Preferences second = Open())
+        {
+            second.Set("mute", 0);
+            second.SetSecret("device", "B");
+        }
+
+        Assert.Equal(damaged, files.Select(file => File.ReadAllText(file + ".broken")));
+    }
+
+    [Theory]
     [InlineData("null")]
     [InlineData("{}")]
     public void What_is_no_text_any_more_costs_only_itself(string damaged)
@@ -102,6 +152,7 @@ public sealed class PreferencesTests : IDisposable
             first.SetSecret("pass", "matkhau1");
         }
 
+        string kept = File.ReadAllText(Path.Combine(Data, "secrets.json"));
         File.WriteAllText(Directory.GetFiles(Keys).Single(), damage);
         using (Preferences second = Open())
         {
@@ -111,6 +162,7 @@ public sealed class PreferencesTests : IDisposable
 
         using Preferences third = Open();
         Assert.Equal("matkhau2", third.Secret("pass"));
+        Assert.Equal(kept, File.ReadAllText(Path.Combine(Data, "secrets.json.broken")));
     }
 
     [Fact]

@@ -32,6 +32,9 @@ public sealed class FeastEveningTests
             host.Until(() => round.Bets.HasConfirmed, what: "the bet");
             long staked = player.Gold;
             heard.Clear();
+            host.Until(() => round.Stage == Stage.Result, limit: 90);
+            host.Advance(7);
+            Assert.Equal(round.Dice!.Where(static face => face is 0 or 5).Distinct().Order(), Enumerable.Range(0, Face.Count).Where(face => host.Find($"Windows/baucua/window/{Face.All[face].Picture}/prize").Active));
             host.Until(() => round.Stage == Stage.Prepare, limit: 90);
             string end = Assert.Single(heard, static name => name is "win" or "lost");
             Assert.Equal(player.Gold > staked ? "win" : "lost", end);

@@ -139,6 +139,21 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
+    public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running()
+    {
+        client.Server.OnPlayer("BAUCUA.GET_INFO", static (session, _) => session.Reply("BAUCUA.GET_INFO", static reply => reply.WriteByte(0)));
+        Open();
+        Press("history button", 0.5);
+        Assert.Equal("Bạn chưa đặt cược ván nào.", Text("history/empty/text"));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Press("crab");
+        Press("accept", 0.5);
+        Press("history button", 0.5);
+        Assert.Equal("Ván bạn đặt cược chưa mở bát.", Text("history/empty/text"));
+    }
+
+    [Fact]
     public void Chips_that_were_never_confirmed_vanish_when_the_bets_close()
     {
         own = [0, 0, 20_000, 0, 0, 0];
@@ -265,6 +280,37 @@ public sealed class FeastTests : IDisposable
         Assert.False(Shown("shrimp/prize"));
     }
 
+    [Fact]
+    public void Prizes_that_come_face_by_face_all_float_over_their_faces()
+    {
+        own = [1_000, 5_000, 0, 0, 0, 0];
+        Open();
+        Push("COMPLETED", static note => note.WriteByte(6));
+        ShowResult("1-2-2");
+        Push("DIVIDE_CHIP", static note => note.WriteString("1-1000;"));
+        Host.Advance(3);
+        Push("DIVIDE_CHIP", static note => note.WriteString("2-10000;"));
+        Push("DIVIDE_CHIP", static note => note.WriteString("1-1000;")); // once more
+        Host.Advance(1);
+        Assert.Equal((true, "+1K", true, "+10K"), (Shown("gourd/prize"), Text("gourd/prize"), Shown("shrimp/prize"), Text("shrimp/prize")));
+        Assert.Equal(5, Window.Find("gourd/coins")!.Children.Count);
+    }
+
+    [Fact]
+    public void Who_opens_the_window_to_new_dice_finds_nothing_of_those_that_he_saw_last()
+    {
+        own = [1_000, 5_000, 0, 0, 0, 0];
+        Open();
+        ShowResult("1-3-3");
+        Push("DIVIDE_CHIP", static note => note.WriteString("1-1000;"));
+        Host.Advance(3);
+        Press("close", 1);
+        Start(48_214);
+        ShowResult("2-4-4");
+        Open();
+        Assert.Equal((false, false, true), (Shown("gourd/prize"), Shown("gourd/lit"), Shown("shrimp/lit")));
+    }
+
     /// <summary>The link has stood still, and all comes at once; or only the prizes come after the next bets have begun.</summary>
     [Theory]
     [InlineData(0, false, "Phiên trước: +3,000 Gold")]
@@ -347,6 +393,19 @@ public sealed class FeastTests : IDisposable
         client.Session.chipBalance = 5_000_000_000;
         Press("accept", 0.5);
         Assert.Equal(["30000: 30000-0-0-0-0-0"], bets);
+    }
+
+    [Fact]
+    public void Bets_that_are_closed_and_never_decided_hide_no_Gold_for_ever()
+    {
+        own[0] = 1_000;
+        Open();
+        Push("COMPLETED", static note => note.WriteByte(5));
+        client.Session.UpdateBalance("chip", 3_000_000);
+        Host.Advance(10);
+        Assert.NotEqual(3_000_000, Host.Engine.Get<MoneyManager>().ShownCoin); // the dice can be late
+        Host.Advance(10);
+        Assert.Equal(3_000_000, Host.Engine.Get<MoneyManager>().ShownCoin);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Practice;
 using Korval.Reels;
 
@@ -241,6 +242,24 @@ public sealed class JourneyTests : IDisposable
         Assert.Equal("20,000", Text("total"));
     }
 
+    [Fact]
+    public void Free_spins_last_through_a_cut_link_and_the_one_under_way_may_have_been_played()
+    {
+        answer = win with { Free = 3 };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => CanSpin);
+        isSlow = true;
+        Host.Click("fish/strip/spin");
+        Host.Until(() => asked.Count == 2);
+        client.Cut();
+        Host.Advance(2);
+        Host.Engine.Get<IAppReset>().ResetApp();
+        Host.Advance(1);
+        client.LogIn();
+        Enter(1000);
+        Assert.Equal(("Miễn phí", 2), (Text("total"), Game.Stake.Free?.Left));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -297,6 +316,20 @@ public sealed class JourneyTests : IDisposable
         Host.Until(() => Balls == null, limit: 8);
         Host.Until(() => asked.Count == 2, what: "the next automatic spin");
         Assert.Equal(2, drops);
+    }
+
+    [Fact]
+    public void Who_does_not_want_to_see_the_ball_roll_can_say_so_before_a_slow_answer()
+    {
+        client.Server.OnPlayer("DROPBALL.START", (player, _) => client.Server.Clock.After(2, () => player.Reply("DROPBALL.START", static reply => reply.WriteInt(5_000).WriteInt(0).WriteByte(0))));
+        answer = loss with { Bonus = 1 };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Balls != null);
+        Host.Advance(1);
+        Host.Click("balls/drop");
+        Host.Advance(1.5);
+        Host.Click("balls/ring");
+        Host.Until(() => Host.Find("balls/plate").Active, limit: 2);
     }
 
     [Fact]

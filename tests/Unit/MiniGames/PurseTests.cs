@@ -239,12 +239,14 @@ public sealed class PurseTests : IDisposable
     /// <summary>Two messages that the server sends one after the other can arrive half a second apart.</summary>
     [Theory]
     [InlineData("taixiu")]
+    [InlineData("taixiu", "TAIXIU.BET")]
     [InlineData("baucua")]
-    public void What_is_paid_before_the_dice_are_told_does_not_tell_them(string name)
+    [InlineData("baucua", "BAUCUA.BET")]
+    public void What_is_paid_before_the_dice_are_told_does_not_tell_them(string name, string? unanswered = null)
     {
         Game game = games[name];
         bool isPaid = false;
-        client.Road = link => new Crier(link, client.Server.Commands.GetNumber(game.Word), word =>
+        client.Road = link => new Crier(unanswered == null ? link : new Crier(link, client.Server.Commands.GetNumber(unanswered), static _ => { }), client.Server.Commands.GetNumber(game.Word), word =>
         {
             isPaid = true;
             client.Server.Pay(client.Account!, Win);

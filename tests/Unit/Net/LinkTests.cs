@@ -144,6 +144,28 @@ public sealed class LinkTests : IDisposable
         Assert.Equal(["giomua", "not havy", "haiau"], steps);
     }
 
+    /// <summary>Nobody waits for the first one when the second has gone.</summary>
+    [Theory]
+    [InlineData(false, "Một", "Hai")]
+    [InlineData(true)]
+    public void Each_refusal_is_told_though_the_answers_could_have_been_left_out(bool quiet, params string[] told)
+    {
+        client.LogIn();
+        Screen screen = Show();
+        screen.Listen("BROADCAST", _ => steps.Add("event"));
+        Session server = client.Link!.Session!;
+        client.Server.On("BROADCAST", static (_, _) => { });
+        screen.Send(new("BROADCAST"), waitMode: 0, quiet: quiet, lost: () => steps.Add("not the first"));
+        screen.Send(new("BROADCAST"), waitMode: 0, quiet: quiet, lost: () => steps.Add("not the second"));
+        Host.Advance(0.1);
+        server.Refuse("BROADCAST", "Một");
+        server.Refuse("BROADCAST", "Hai");
+        server.Push("BROADCAST", static note => note.WriteAsciiString("havy").WriteString("chào").WriteAsciiString("").WriteByte(0));
+        Host.Advance(0.1);
+        Assert.Equal(["not the second", "event"], steps);
+        Assert.Equal(told, client.Panels.Said);
+    }
+
     [Fact]
     public void The_own_profile_is_neither_that_of_another_nor_older_than_the_balance()
     {

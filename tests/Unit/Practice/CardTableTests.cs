@@ -149,12 +149,13 @@ public sealed class CardTableTests() : ServerFixture(5)
         player.Look();
         Until(() => player.Look() is { IsPlaying: true, TurnSlot: >= 0 });
         int slot = player.Look().MySlot;
+        player.Ask("CAOTHAP.START", static request => request.WriteInt(1_000).WriteByte(2));
         player.Session.Cut();
         server.Advance(4);
 
         player = new(server, "maytrang");
         server.Advance(5);
-        Assert.Contains("Vào lại bàn 100 Gold", player.Heard("ALERT").Single().ReadString());
+        Assert.Contains("Vào lại bàn 100 Gold", player.Heard("ALERT")[^1].ReadString()); // the later word is seen
         Assert.Equal(path, player.Join("1"));
         TableData table = player.Look();
         Assert.Equal((slot, true), (table.MySlot, table.IsPlaying));

@@ -192,6 +192,27 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Theory]
+    [InlineData("fish", "strip/bet/open")]
+    [InlineData("fish", "strip/bet/more")]
+    [InlineData("fish", "strip/lines/open")]
+    [InlineData("bird", "strip/bet/open")]
+    [InlineData("chest", "trial/switch")]
+    [InlineData("chest", "marks/mark 1")]
+    public void A_press_elsewhere_ends_the_count_of_a_jackpot_and_does_not_swallow_it(string slot, string pressed)
+    {
+        Enter(slot);
+        play = win with { Jackpot = true, Won = 35_208_400, Free = slot == "fish" ? 0 : 1 };
+        Host.Click(id + "/strip/spin");
+        Host.Until(() => Host.Root.All<WinBoard>().Any() && !Game.Turns.Busy, what: "the jackpot");
+        Host.Advance(0.3);
+        Host.Click(pressed);
+        Host.Advance(0.6);
+        Assert.Equal("35,208,400", Host.Find(id + "/strip/won/amount").Get<Label>().Text);
+        Host.Click(pressed); // he knows it now
+        Host.Until(() => !Host.Root.All<WinBoard>().Any() || Host.Root.Find(id + "/bets") is { Active: true }, limit: 1, what: "what he has pressed");
+    }
+
+    [Theory]
     [InlineData("fish")]
     [InlineData("bird")]
     [InlineData("chest")]

@@ -1,4 +1,5 @@
 using Korval.Common;
+using Korval.MiniGames;
 using Korval.Net;
 
 namespace Korval.Tests.Reels;
@@ -68,16 +69,38 @@ public sealed class SmallSlotTests
     }
 
     [Fact]
-    public void The_history_waits_for_the_turn_that_the_reels_have_yet_to_show()
+    public void The_history_waits_for_the_turn_that_its_own_reels_have_yet_to_show_and_for_no_other_game()
     {
         using SlotWindow slot = Open("war");
         int asked = 0;
+        slot.Client.Games.Open("taixiu");
+        slot.Host.Advance(0.5);
+        slot.Host.Root.All<MiniGame>().First(static game => game.Key == "taixiu").HoldGold();
         slot.Client.Server.OnPlayer("MATCH.HISTORY", (_, _) => asked++);
         slot.Click("spin", 0.3);
         slot.Click("history button", 0.3);
         Assert.Equal((0, false), (asked, slot.Reels.AtRest));
         slot.Host.Until(() => asked == 1);
         Assert.True(slot.Reels.AtRest);
+    }
+
+    [Fact]
+    public void What_has_been_won_pays_the_next_turn_once()
+    {
+        using SlotWindow slot = Open("war");
+        Pay(3_000 - slot.Client.Session.chipBalance);
+        Action<OutgoingRequest> win = slot.Answer;
+        slot.Answer = reply =>
+        {
+            win(reply);
+            slot.Client.Server.Clock.After(0, () => Pay(5_000));
+        };
+        slot.Click("spin", 12);
+        slot.Click("bets/tab2");
+        slot.Click("spin", 2);
+        Assert.Equal([100], slot.Bets); // 10,000 are more than he has
+
+        void Pay(long gold) => slot.Client.Server.Pay(slot.Client.Account!, gold);
     }
 
     [Theory]

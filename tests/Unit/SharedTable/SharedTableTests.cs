@@ -292,6 +292,35 @@ public sealed class SharedTableTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(500, true)] // Gold can come before the result
+    [InlineData(450, false)] // and be less than that says
+    public void What_a_game_beside_the_table_wins_right_after_a_match_does_not_pass_for_its_prize(int paid, bool isEarly)
+    {
+        Open();
+        client.Session.UpdateBalance("chip", 100);
+        Host.Advance(3);
+        Routine? game = isEarly ? Table.Hand.HoldGold() : null;
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(2);
+        if (isEarly)
+        {
+            client.Session.UpdateBalance("chip", 100 + paid);
+            Host.Advance(0.5);
+        }
+
+        script.GameOver((0, 11, 500), (1, 1, -500));
+        client.Session.UpdateBalance("chip", 100 + paid);
+        Host.Advance(1);
+        game ??= Table.Hand.HoldGold();
+        client.Session.UpdateBalance("chip", 7_000);
+        Host.Advance(4);
+        Assert.InRange(Shown.Purse, 100, 100 + paid);
+        game.Stop();
+        Host.Advance(3);
+        Assert.Equal(7_000, Shown.Purse);
+    }
+
     private (long Plate, long Purse) Shown => (Table.Seats[0].Node.Get<CountUp>("plate/money/amount").Amount, Host.Engine.Get<MoneyManager>().ShownCoin);
 
     [Fact]

@@ -24,31 +24,72 @@ public sealed partial class TaiXiuTests
         Assert.Equal("2,020,000", Text("balance/amount"));
     }
 
+    /// <param name="told">When the server tells of it.</param>
+    /// <param name="paid">At the card table, since the bets were closed.</param>
     [Theory]
     [InlineData("before the bets are closed")]
     [InlineData("before the refund")]
+    [InlineData("before the refund", 500)]
     [InlineData("after it")]
     [InlineData("never")]
-    public void What_comes_back_is_counted_once_whenever_the_balance_is_told(string told)
+    [InlineData("never", 500)]
+    public void What_comes_back_is_counted_once_whenever_the_balance_is_told(string told, int paid = 0)
     {
+        SpokenTable table = new();
+        if (paid > 0)
+        {
+            Host.Show(new("table", Box.All, table)).ToBack();
+        }
+
         own = (50_000, 0);
         Open();
-        Tell("before the bets are closed");
+        List<string> heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        Tell("before the bets are closed", 2_020_000);
         Push("SELL_GATE", static note => note.WriteByte(5));
-        Tell("before the refund");
+        client.Session.UpdateBalance("chip", client.Session.chipBalance - paid);
+        Tell("before the refund", 2_020_000 - paid);
         Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
-        Tell("after it");
+        Tell("after it", 2_020_000);
         Host.Advance(2.2);
-        Assert.Equal("2,020,000", Text("balance/amount"));
+        Assert.Equal($"{2_020_000 - paid:N0}", Text("balance/amount"));
+        Assert.Equal((told, paid) is ("never", > 0) ? [$"-1: {2_020_000 - paid} {client.Session.manBalance}"] : [], table.Said);
+        Assert.Single(heard, "CountDown");
 
-        void Tell(string now)
+        void Tell(string now, long balance)
         {
             if (now == told)
             {
-                client.Session.UpdateBalance("chip", 2_020_000);
-                client.Session.UpdateBalance("chip", 2_020_000);
+                client.Session.UpdateBalance("chip", balance);
+                client.Session.UpdateBalance("chip", balance);
             }
         }
+    }
+
+    [Fact]
+    public void Bets_that_are_closed_and_never_decided_hide_no_Gold_for_ever()
+    {
+        own = (50_000, 0);
+        Open();
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        client.Session.UpdateBalance("chip", 3_000_000);
+        Host.Advance(10);
+        Assert.NotEqual("3,000,000", Text("balance/amount")); // the dice can be late
+        Host.Advance(10);
+        Assert.Equal("3,000,000", Text("balance/amount"));
+    }
+
+    [Theory]
+    [InlineData(0, "Bạn chưa đặt cược phiên nào.")]
+    [InlineData(50_000, "Phiên bạn đặt cược chưa mở bát.")]
+    public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running(int bet, string expected)
+    {
+        client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
+        own = (0, bet);
+        Open();
+        Host.Click("Windows/taixiu/window/history button");
+        Host.Advance(0.5);
+        Assert.Equal((true, expected), (Shown("history/empty/text"), Text("history/empty/text")));
     }
 
     [Fact]

@@ -90,6 +90,20 @@ public sealed partial class TaiXiuTests
     }
 
     [Fact]
+    public void Whatever_the_server_still_pays_when_the_dice_are_out_is_told_too()
+    {
+        own = (50_000, 20_000);
+        Open();
+        ShowResult(0, 6, 3, 5);
+        Push("DIVIDE_CHIP", static note => note.WriteInt(49_000));
+        Host.Advance(4);
+        Assert.Equal((true, "+ 49,000"), (Shown("told/won"), Text("told/won/gold")));
+        Push("DIVIDE_CHIP", static note => note.WriteInt(-20_000));
+        Host.Advance(0.5);
+        Assert.Equal((false, true, "- 20,000"), (Shown("told/won"), Shown("told/note"), Text("told/note/text")));
+    }
+
+    [Fact]
     public void Gold_from_elsewhere_does_not_wait_for_a_loss_that_is_never_told()
     {
         own = (50_000, 0);

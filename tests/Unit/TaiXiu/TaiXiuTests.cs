@@ -157,6 +157,24 @@ public sealed partial class TaiXiuTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("bet", true)]
+    [InlineData("prepare", true)]
+    [InlineData("elsewhere", true)]
+    [InlineData("sellGate", false)]
+    public void Who_wants_to_lift_the_bowl_says_so_before_the_bets_are_closed(string state, bool can)
+    {
+        phase = state;
+        Open();
+        Host.Click("molding");
+        Host.Click("chip2");
+        Assert.Equal((can, state == "bet"), (Host.Engine.Get<Round>().IsMolding, Window.Get<Picture>("chip2/chip").Name.EndsWith("selected", StringComparison.Ordinal)));
+        Push("PREPARE", static note => note.WriteByte(5));
+        ShowResult(0, 6, 3, 5);
+        Host.Click("molding");
+        Assert.Equal(can, Host.Engine.Get<Round>().IsMolding);
+    }
+
     [Fact]
     public void Odd_news_cost_only_themselves()
     {

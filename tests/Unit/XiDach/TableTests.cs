@@ -292,6 +292,22 @@ public sealed class TableTests : IDisposable
     }
 
     [Fact]
+    public void Who_sits_down_in_a_match_and_bets_gets_his_cards()
+    {
+        Open();
+        Deal(45, 30);
+        script.SitDown(new(1, "late", 5_000, Id: 99));
+        script.Draw(1, 52); // that is still his predecessor's
+        Host.Advance(1);
+        Assert.Equal(0, Row(1).Count);
+        script.Tell(1, "bet", "2000");
+        script.Draw(1, 52);
+        script.GameOver((0, 1, -2_000), (1, 11, 2_000));
+        Host.Advance(2);
+        Assert.Equal((1, "Thắng"), (Row(1).Count, Table.Seats[1].Word.Text));
+    }
+
+    [Fact]
     public void Whose_own_clock_runs_may_draw()
     {
         Open();

@@ -93,6 +93,44 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void A_balance_told_for_the_own_seat_is_that_of_the_purse_also_while_he_changes_it()
+    {
+        XocDiaScript table = Open();
+        table.Table.balanceChanged(0, Gold - 3 * Bet, 0);
+        Host.Advance(0.1);
+        Assert.Equal(Gold - 3 * Bet, Purse);
+
+        table.Divide(2, (0, 50_000));
+        table.End();
+        table.Script.Leave(0);
+        table.Script.SitDown(new(0, "late", 1, Id: 99));
+        table.Script.SitDown(new(3, "maytrang", Gold));
+        table.Table.balanceChanged(0, 7, 0);
+        table.Table.balanceChanged(3, Gold + 50_000, 0);
+        Host.Advance(8);
+        Assert.Equal((3, Gold + 50_000, Gold + 50_000), (table.Table.MySlot, Purse, AtSeat));
+        client.Session.UpdateBalance("chip", Gold + 50_000);
+        table.Table.balanceChanged(-1, Gold + 50_000, 0); // once more: it neither falls nor rises again
+        for (int i = 0; i < 10; i++)
+        {
+            Host.Frame();
+            Assert.Equal((Gold + 50_000, Gold + 50_000), (Purse, AtSeat));
+        }
+    }
+
+    [Fact]
+    public void After_equal_bets_on_both_sides_the_purse_is_whole_when_the_server_says_so()
+    {
+        XocDiaScript table = Open();
+        table.Bets((0, $"{Bet}-0"), (0, $"{Bet}-1"));
+        Assert.Equal(Gold - 2 * Bet, Purse);
+        table.Divide(2, (0, 0));
+        TellGold(table, Gold);
+        Host.Advance(5);
+        Assert.Equal(Gold, Purse);
+    }
+
+    [Fact]
     public void The_gates_stay_lit_until_all_is_paid_however_early_the_match_ends()
     {
         XocDiaScript table = Open();

@@ -452,6 +452,64 @@ public sealed class TableTests : IDisposable
         Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
+    /// <summary>He sits down when all bet, or sits there from the beginning and then sleeps.</summary>
+    [Theory]
+    [InlineData("", false)]
+    [InlineData("bet", true)]
+    [InlineData("side bet", true)]
+    [InlineData("buy_gate", true)]
+    [InlineData("slept", true)]
+    public void Only_who_has_part_in_a_match_stays_until_its_end(string part, bool stays)
+    {
+        XocDiaScript table = Bet(mySlot: part == "slept" ? 0 : -1);
+        switch (part)
+        {
+            case "slept":
+                Host.Engine.Woke.Raise(60);
+                Host.Advance(1);
+                break;
+            case "side bet":
+                SitDown();
+                table.SideBet(2, 5, 2, 1);
+                break;
+            default:
+                SitDown();
+                if (part.Length > 0)
+                {
+                    table.Tell(0, part, "10000-1");
+                }
+
+                break;
+        }
+
+        Host.Click("back");
+        client.Panels.Act!();
+        Host.Advance(1);
+        Assert.Equal(stays ? "XocDia" : "TableList", Host.Engine.Scenes.Name);
+
+        void SitDown()
+        {
+            (table.Script.MySlot, table.Script.State) = (0, "bet");
+            table.Script.Leave(0);
+            table.Script.SitDown(XocDiaScript.Seven[0]);
+            Host.Advance(0.5);
+            table.Enter("bet", 15);
+            table.Tell(4, "sell_gate", "1");
+        }
+    }
+
+    [Fact]
+    public void Who_sits_down_in_a_match_and_bets_in_it_reads_what_that_has_brought()
+    {
+        XocDiaScript table = Bet();
+        table.Script.SitDown(new(1, "late", 50_000, Id: 98));
+        table.Script.SitDown(new(2, "later", 50_000, Id: 99));
+        table.Bets((1, "10000-0"));
+        table.Divide(2, (1, 10_000), (2, -30_000)); // that was who sat there before
+        Host.Advance(6);
+        Assert.Equal(("+10,000", ""), (Earned(1), Earned(2)));
+    }
+
     [Fact]
     public void A_registered_leave_waits_for_the_next_preparation()
     {
