@@ -37,13 +37,12 @@ public sealed class PlayerEventsTests : LobbyFixture
     public void A_flood_of_balances_holds_nothing_up()
     {
         LogIn(gold: 1_000);
-        const int AtOnce = 20_000; // with more the link would have failed
         int held = Host.StillHeld;
         Stopwatch watch = Stopwatch.StartNew();
         for (int i = 1; i <= 200_000; i++)
         {
             Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(i).WriteLong(0));
-            if (i % AtOnce == 0)
+            if (i % 20_000 == 0) // more than that at once ends the link
             {
                 Host.Frame();
             }
