@@ -157,7 +157,7 @@ public sealed class MoneyManager : Component
             return shows;
         });
 
-        long next = Math.Max(0, told - rises.Sum(static rise => rise.Gold)), more = next - target;
+        long next = rises.Aggregate(Math.Max(0, told), static (gold, rise) => Math.Max(0, gold - rise.Gold)), more = next - target;
         if (more == 0)
         {
             return;

@@ -26,6 +26,9 @@ internal sealed partial class FeastControl : MiniGame
 
     public override string Key => FeastGame.Info.Key;
 
+    /// <summary>The player has, in this round.</summary>
+    public bool HasBet => round.Bets.HasConfirmed;
+
     /// <summary>Amounts on the table are short: 5K, 2,500K.</summary>
     public static string Short(long gold) => gold is < 10_000 or >= 1_000_000_000 ? AppUtil.FormatShortMoney(gold) : AppUtil.FormatShortThousands(gold);
 

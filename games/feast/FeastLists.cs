@@ -10,14 +10,15 @@ internal static class FeastLists
         public static Played Read(IncomingMessage row) => new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
     }
 
-    public static GamePanel History()
+    /// <param name="hasBet">The player has, in the round that is running.</param>
+    public static GamePanel History(Func<bool> hasBet)
     {
         const float Width = 1040;
         return new("history", "clock", "Lịch sử cược", new ListTable<Played>
         {
             Request = static () => new("BAUCUA.GET_INFO"),
             Read = static answer => answer.ReadList(answer.ReadByte(), Played.Read),
-            Empty = "Bạn chưa đặt cược ván nào.",
+            Empty = () => hasBet() ? "Ván bạn đặt cược chưa mở bát." : "Bạn chưa đặt cược ván nào.",
             Columns =
             [
                 new("Phiên", 54, Align.Left, static play => play.Round) { Colour = static _ => Palette.Soft },

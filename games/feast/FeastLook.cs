@@ -30,7 +30,7 @@ internal static class FeastLook
             Dots = 876,
             SaysBelow = 46,
             Corner = [("chat", game.OpenChat)],
-            Panels = [FeastLists.Guide(), FeastLists.History(), report],
+            Panels = [FeastLists.Guide(), FeastLists.History(() => game.HasBet), report],
             Parts =
             [
                 Ui.Text("number", TextPlace.Left(226, 46).Inside, "", new(18, Weight.SemiBold, Palette.Rose)).With(new WideOnly()).As(out game.number),

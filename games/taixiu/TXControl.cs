@@ -33,6 +33,9 @@ internal sealed partial class TXControl : MiniGame
 
     public override string Key => TaiXiuGame.Info.Key;
 
+    /// <summary>The player has, in this round.</summary>
+    public bool HasBet => round.OwnTotal > 0;
+
     protected override void OnCreated()
     {
         (session, round, window) = (Host.Get<SessionData>(), Host.Get<Round>(), Node.Get<GameWindow>());

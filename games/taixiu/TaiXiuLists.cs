@@ -12,7 +12,8 @@ internal static class TaiXiuLists
     }
 
     /// <param name="isSecret">The player has yet to see the dice of a round.</param>
-    public static GamePanel History(Func<string, bool> isSecret)
+    /// <param name="hasBet">He has, in the round that is running.</param>
+    public static GamePanel History(Func<string, bool> isSecret, Func<bool> hasBet)
     {
         const float Width = 1040;
         return new("history", "clock", "Lịch sử cược", new ListTable<Bet>
@@ -20,7 +21,7 @@ internal static class TaiXiuLists
             Request = static () => new("TAIXIU.GET_INFO"),
             Read = answer => [.. answer.ReadList(answer.ReadByte(), Bet.Read).Where(bet => !isSecret(bet.Session))],
             KeepsSecrets = true,
-            Empty = "Bạn chưa đặt cược phiên nào.",
+            Empty = () => hasBet() ? "Phiên bạn đặt cược chưa mở bát." : "Bạn chưa đặt cược phiên nào.",
             Columns =
             [
                 new("Phiên", 54, Align.Left, static bet => bet.Session) { Colour = static _ => Palette.Soft },

@@ -24,7 +24,7 @@ internal static class TaiXiuLook
             Picture = "taixiu/window",
             Dots = 306,
             Corner = [("chat", game.OpenChat)],
-            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(game.IsSecretIn), game.Detail.Panel],
+            Panels = [TaiXiuLists.Guide(), TaiXiuLists.History(game.IsSecretIn, () => game.HasBet), game.Detail.Panel],
             Parts =
             [
                 new Node("halves", All, new Halves().Out(out game.halves)),

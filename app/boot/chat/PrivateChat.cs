@@ -36,7 +36,7 @@ internal sealed class PrivateChat(Component owner)
     {
         Open = null;
         Room.Await();
-        owner.Send(new("PM.SUBS"));
+        owner.Send(new("PM.SUBS"), waitMode: 0);
         ListConversations();
     }
 
@@ -106,7 +106,7 @@ internal sealed class PrivateChat(Component owner)
 
                 if (offset == 0)
                 {
-                    Room.Replace(page);
+                    Room.AddOlder(page); // what has come since then stays
                 }
                 else
                 {

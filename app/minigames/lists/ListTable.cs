@@ -29,6 +29,7 @@ public sealed class ListTable<T> : Component where T : class
     private RowList<T> rows = null!;
     private ScrollView scroll = null!;
     private Waiting waiting = null!;
+    private Label nothing = null!;
     private Node more = null!;
     private Tabs tabs = null!;
     private int page;
@@ -41,7 +42,8 @@ public sealed class ListTable<T> : Component where T : class
     /// <summary>Asks for a further page, from 2 on, when the end of the list comes into sight.</summary>
     public Func<int, OutgoingRequest>? RequestPage { get; init; }
 
-    public string Empty { get; init; } = "Bạn chưa chơi ván nào.";
+    /// <summary>What stands there when there is nothing to list.</summary>
+    public Func<string> Empty { get; init; } = static () => "Bạn chưa chơi ván nào.";
 
     public float RowHeight { get; set; } = 52;
     public float TextSize { get; set; } = 20;
@@ -85,8 +87,10 @@ public sealed class ListTable<T> : Component where T : class
         }
 
         (float wide, float high) = (width - 2 * Side, height - top - 48);
+        Node empty = Ui.Empty(wide, high, "", "menu/history");
+        nothing = empty.Get<Label>("text");
         node.Add(
-            Ui.Rows("rows", In(Side, top + 14, wide, high), Gap, () => Row(wide), out rows, Ui.Empty(wide, high, Empty, "menu/history")).As(out scroll),
+            Ui.Rows("rows", In(Side, top + 14, wide, high), Gap, () => Row(wide), out rows, empty).As(out scroll),
             Waiting.Make(InDisc(width / 2, height / 2, 26)).As(out waiting),
             new Node("more", InDisc(width / 2, height - 56, 16), new Ring { Turning = true }).Hidden().As(out more));
         return node;
@@ -175,6 +179,7 @@ public sealed class ListTable<T> : Component where T : class
     private void Show()
     {
         int place = 0, number = 0;
+        nothing.Text = Empty();
         rows.Show([.. records.Where(record => Tabs == null || Tabs.Value.TabOf(record) == tabs.Chosen)], _ => place++, (row, record) =>
         {
             row.Get<Skin>().Drawing = RowSurface.Of(number++);

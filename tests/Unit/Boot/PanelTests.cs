@@ -20,7 +20,7 @@ public sealed class PanelTests : IDisposable
         Panels.ShowConfirm("Hai?", () => steps.Add("two"));
         Panels.showConfirmDialog("Ba?", "Có", () => steps.Add("three"), onDecline: () => steps.Add("not three"));
         Panels.showConfirmDialog("Bốn?", "Có", () => steps.Add("four"), onDecline: () => steps.Add("not four"));
-        Host.Advance(0.4);
+        Host.Advance(1);
         Host.Click("confirm dialog/back");
         Host.Advance(0.4);
         Host.Click("small confirm/act");

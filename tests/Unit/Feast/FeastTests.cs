@@ -139,6 +139,21 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
+    public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running()
+    {
+        client.Server.OnPlayer("BAUCUA.GET_INFO", static (session, _) => session.Reply("BAUCUA.GET_INFO", static reply => reply.WriteByte(0)));
+        Open();
+        Press("history button", 0.5);
+        Assert.Equal("Bạn chưa đặt cược ván nào.", Text("history/empty/text"));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.5);
+        Press("crab");
+        Press("accept", 0.5);
+        Press("history button", 0.5);
+        Assert.Equal("Ván bạn đặt cược chưa mở bát.", Text("history/empty/text"));
+    }
+
+    [Fact]
     public void Chips_that_were_never_confirmed_vanish_when_the_bets_close()
     {
         own = [0, 0, 20_000, 0, 0, 0];

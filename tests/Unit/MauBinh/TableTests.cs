@@ -426,6 +426,21 @@ public sealed class TableTests : IDisposable
         Assert.Equal(other.Order(), Host.Find("hand1").Get<SeatHand>().Codes.Order());
     }
 
+    [Theory]
+    [InlineData(4, true)]
+    [InlineData(0, true)] // they are compared, or the clock is still to begin
+    [InlineData(4, false)]
+    public void Who_was_dealt_a_hand_is_bound_though_he_comes_too_late_to_see_it(int seconds, bool isDealt)
+    {
+        Open();
+        script.Board = [.. MauBinhScript.Rows(0, isDealt ? hand : []), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Turn = (-1, seconds, 0);
+        MauBinhController table = script.Open("MauBinh").Get<MauBinhController>();
+        table.showNoti();
+        Host.Advance(0.5);
+        Assert.Equal((isDealt, isDealt ? "MauBinh" : "TableList"), (table.regQuit, Host.Engine.Scenes.Name));
+    }
+
     [Fact]
     public void Who_is_given_another_seat_before_the_clock_begins_arranges_his_cards_there()
     {

@@ -92,6 +92,7 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void A_spin_costs_its_stake_pays_the_jackpot_and_is_remembered()
     {
+        server.Jackpots.Feed("minipoker", 100, 10_000); // else somebody may have just won it
         long pot = server.Jackpots["minipoker", 100];
         IncomingMessage result = one.Ask("MINIPOKER.START", static request => request.WriteInt(100));
         Assert.Equal((1, pot + 10), (result.ReadInt(), result.ReadLong()));

@@ -135,6 +135,7 @@ public sealed class JourneyTests
         Invite(1, "500 Gold");
         client.Host.Advance(1);
         Invite(7, "100,000 Gold");
+        client.Host.Advance(0.7);
         client.Host.Click("confirm dialog/act");
         client.Host.Advance(1);
         Invite(0, "100 Gold");

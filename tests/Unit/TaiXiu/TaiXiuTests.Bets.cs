@@ -79,6 +79,19 @@ public sealed partial class TaiXiuTests
         Assert.Equal("3,000,000", Text("balance/amount"));
     }
 
+    [Theory]
+    [InlineData(0, "Bạn chưa đặt cược phiên nào.")]
+    [InlineData(50_000, "Phiên bạn đặt cược chưa mở bát.")]
+    public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running(int bet, string expected)
+    {
+        client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
+        own = (0, bet);
+        Open();
+        Host.Click("Windows/taixiu/window/history button");
+        Host.Advance(0.5);
+        Assert.Equal((true, expected), (Shown("history/empty/text"), Text("history/empty/text")));
+    }
+
     [Fact]
     public void Two_quick_bets_are_each_counted_on_their_side()
     {
@@ -111,6 +124,24 @@ public sealed partial class TaiXiuTests
         Host.Advance(12);
         Assert.Equal([(1000, 0), (500, 1)], bets);
         Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+    }
+
+    /// <summary>The state of the round is asked for again after a sleep, and is told before the bet is answered.</summary>
+    /// <param name="told">The server has taken the bet by then.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_bet_that_is_told_before_it_is_answered_counts_once(bool told)
+    {
+        AnswerBetsLate();
+        Open();
+        Bet("tai", "1000");
+        own = (told ? 1_000 : 0, 0);
+        Host.Engine.Woke.Raise(10);
+        Host.Advance(1);
+        Assert.Equal(told ? "1,000" : "0", Text("tai/own/gold"));
+        Host.Advance(12);
+        Assert.Equal("1,000", Text("tai/own/gold"));
     }
 
     [Fact]
