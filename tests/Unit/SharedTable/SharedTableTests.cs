@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.CardTable;
 using Korval.Common;
 using Korval.Games.MauBinh;
@@ -411,6 +412,27 @@ public sealed class SharedTableTests : IDisposable
         }
 
         Assert.Equal([false, false, false, false, true], shown);
+    }
+
+    [Fact]
+    public void What_players_say_hides_no_word_about_them()
+    {
+        Open();
+        foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
+        {
+            seat.Say("Ván nữa nha!");
+            Host.Advance(0.5);
+            seat.Word.Show("NHẤT", TagColour.Gold);
+        }
+
+        Host.Advance(0.5);
+        Assert.DoesNotContain(Table.Seats, static seat => seat.Node.Find("bubble") is { Active: true } bubble && Overlap(bubble, seat.Word.Node));
+
+        static bool Overlap(Node one, Node other)
+        {
+            (Vector2 apart, Vector2 reach) = (Vector2.Abs(TestHost.MiddleOf(one) - TestHost.MiddleOf(other)), (one.Size + other.Size) / 2);
+            return apart.X < reach.X && apart.Y < reach.Y;
+        }
     }
 
     [Fact]
