@@ -28,6 +28,7 @@ public sealed partial class TaiXiuTests
     /// <param name="paid">At the card table, since the bets were closed.</param>
     [Theory]
     [InlineData("before the bets are closed")]
+    [InlineData("before the bets are closed", 500)]
     [InlineData("before the refund")]
     [InlineData("before the refund", 500)]
     [InlineData("after it")]
