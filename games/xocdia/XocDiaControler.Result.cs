@@ -141,7 +141,11 @@ internal sealed partial class XocDiaControler
         const double ChipsArePaid = 4, Beat = 0.5, AreRead = 1.5;
         yield return ChipsArePaid;
         status.Show("Tổng kết");
-        status.StopClock();
+        if (!isPreparing)
+        {
+            status.StopClock();
+        }
+
         foreach (Change change in changes)
         {
             if (change.Slot == MySlot)

@@ -78,6 +78,9 @@ public abstract partial class CardTable
 
     private readonly HashSet<Account> invited = [];
 
+    /// <summary>Everybody is waited for once: else somebody who never comes could be invited before each match.</summary>
+    private readonly HashSet<Account> awaited = [];
+
     /// <summary>Runs from the first invitation after a match has begun; further ones prolong it by nothing.</summary>
     private Clock.Alarm? patience;
 
@@ -87,9 +90,12 @@ public abstract partial class CardTable
     internal void Expect(Account guest)
     {
         const double Patience = 20;
-        invited.Add(guest);
-        patience ??= untilClosed.After(Patience, Arrange);
-        Arrange();
+        if (awaited.Add(guest))
+        {
+            invited.Add(guest);
+            patience ??= untilClosed.After(Patience, Arrange);
+            Arrange();
+        }
     }
 
     private void ForgetGuests()

@@ -61,7 +61,7 @@ public sealed class XiDachTable : DealerTable
     // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
     private long MostFor(Seat seat)
     {
-        long left = PurseOf(Dealer) - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        long left = Bank - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
         return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Order.Bet, left - kept)));
     }
 
@@ -178,6 +178,7 @@ public sealed class XiDachTable : DealerTable
             HasDealerSlept |= seat == Dealer && !isFull;
             if (!isFull && (hands[seat].Total < LeastOf(seat) || (IsPlayedFor(seat) && Dares(seat))))
             {
+                seat.WaitEnd = Math.Max(seat.WaitEnd, Server.Clock.Now); // each card that he is late for is seen
                 Draw(seat);
             }
             else

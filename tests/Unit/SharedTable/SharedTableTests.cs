@@ -374,6 +374,22 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
+    public void Who_thinks_better_of_leaving_while_he_reads_the_result_sees_how_long_it_takes_to_the_next_match()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(1);
+        Host.Click("back");
+        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.SetTurn(-2, 6);
+        Host.Advance(1);
+        Assert.False(Host.Find("countdown").Active);
+        Host.Click("back");
+        Host.Advance(1.2);
+        Assert.Equal((SampleTable.Scene, true, "3"), (Host.Engine.Scenes.Name, Host.Find("countdown").Active, Host.Find("countdown").Get<Label>().Text));
+    }
+
+    [Fact]
     public void What_he_could_do_on_his_last_turn_he_can_do_on_his_next_and_not_before()
     {
         Open();

@@ -126,6 +126,24 @@ public sealed partial class TaiXiuTests
         Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
     }
 
+    /// <summary>The state of the round is asked for again after a sleep, and is told before the bet is answered.</summary>
+    /// <param name="told">The server has taken the bet by then.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_bet_that_is_told_before_it_is_answered_counts_once(bool told)
+    {
+        AnswerBetsLate();
+        Open();
+        Bet("tai", "1000");
+        own = (told ? 1_000 : 0, 0);
+        Host.Engine.Woke.Raise(10);
+        Host.Advance(1);
+        Assert.Equal(told ? "1,000" : "0", Text("tai/own/gold"));
+        Host.Advance(12);
+        Assert.Equal("1,000", Text("tai/own/gold"));
+    }
+
     [Fact]
     public void What_a_refund_leaves_of_a_bet_is_all_of_it_however_late_that_is_answered()
     {

@@ -99,6 +99,7 @@ public sealed class PracticeTests : ServerFixture
             player.Refused("BET", request => request.WriteShort(units));
         }
 
+        Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(101))); // he has not founded the table
         dealer.Account.Gold = 12 * Bet;
         Assert.StartsWith("Nhà cái chỉ còn nhận cược đến", player.Refused("BET", static request => request.WriteShort(13)));
         Assert.Equal(Accounts.FirstGold, player.Account.Gold);
