@@ -231,7 +231,7 @@ public sealed class AccountsTests : IDisposable
         using PracticeServer again = Start();
         WirePlayer back = new(again, "maytrang");
         var list = back.Ask("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
-        var letters = list.ReadList(list.ReadByte(), static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
+        var letters = list.ReadList(static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
         Assert.Equal(["havy", "maytrang"], letters.Select(letter => letter.Name));
         Assert.Equal("chào", letters[1].Text);
     }
