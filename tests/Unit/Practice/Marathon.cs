@@ -1,11 +1,10 @@
 using Korval.Practice;
-using Korval.Practice.Chan;
 
 namespace Korval.Tests.Practice;
 
 /// <summary>
-/// Match after match at one table, with three restless people, some bots and decks that are nearly in order, in which rare hands are
-/// frequent. Now and then somebody loses Gold in another game, or leaves and comes back.
+/// Match after match at one table, with three restless people, some bots and many rare hands. Now and then somebody loses Gold in
+/// another game, or leaves and comes back.
 /// </summary>
 internal sealed class Marathon
 {
@@ -21,21 +20,7 @@ internal sealed class Marathon
     public Marathon(PracticeServer server, string game, Random random)
     {
         (this.server, this.game, this.random) = (server, game, random);
-        server.Options.Stacks = deck =>
-        {
-            switch (deck)
-            {
-                case Card[] cards when random.Next(2) == 0:
-                    Order(cards, static card => card.Code, 1, 3, 3, 2);
-                    break;
-                case Card[] cards:
-                    Order(cards, static card => card.Rank, 1, 3, 3, 2);
-                    break;
-                case LongCard[] cards:
-                    Order(cards, static card => card.Number * 100 + card.Code, 8);
-                    break;
-            }
-        };
+        server.Options.Stacks = RareDecks.From(random);
         people = [new(server, "maytrang"), new(server, "trangtron"), new(server, "motnguoi")];
         minds = [.. people.Select(player => new RestlessPlayer(player, random))];
     }
@@ -110,19 +95,6 @@ internal sealed class Marathon
         if (purses.ContainsKey(player))
         {
             purses[player] += gold;
-        }
-    }
-
-    // Cards that follow each other stay together, in groups of these sizes.
-    private void Order<T>(T[] deck, Func<T, int> key, params int[] groups)
-    {
-        List<T> sorted = [.. deck.OrderBy(key)];
-        for (int filled = 0, group = 0; sorted.Count > 0; group++)
-        {
-            int first = random.Next(sorted.Count), count = Math.Min(groups[group % groups.Length], sorted.Count - first);
-            sorted.CopyTo(first, deck, filled, count);
-            sorted.RemoveRange(first, count);
-            filled += count;
         }
     }
 }

@@ -3,6 +3,7 @@ using System.Text.RegularExpressions;
 using Korval.CardTable;
 using Korval.Common;
 using Korval.Games;
+using Korval.Tests.Practice;
 
 namespace Korval.Tests.SharedTable;
 
@@ -23,6 +24,7 @@ public sealed class EveryTableTests : IDisposable
     private TableController Table => visitor.Table!;
     private double SinceStart => tape.Since("START_MATCH");
     private double SinceEnd => tape.Since("GAMEOVER");
+    private bool IsOver => SinceEnd < SinceStart;
 
     /// <summary>All card games, at each of their boards.</summary>
     public static TheoryData<string, bool> Tables => new(
@@ -47,21 +49,32 @@ public sealed class EveryTableTests : IDisposable
     [MemberData(nameof(Tables))]
     public void After_some_matches_the_next_one_looks_as_at_a_table_that_has_just_been_opened(string id, bool secondBoard)
     {
-        const double Evening = 90, TableIsClear = 5.8, MatchIsDealt = 1.2, Pause = 4;
+        const double Evening = 90, TableIsClear = 5.8, MatchIsDealt = 1.2, Pause = 4, PauseInResults = 0.2;
         SitDown(id, secondBoard);
+        client.Server.Options.Stacks = RareDecks.From(new(1)); // what only a rare hand leaves behind is found, too
         Play(Evening);
-        Host.Until(() => SinceEnd > TableIsClear && SinceEnd < SinceStart, limit: 300, "the end of a match");
+        Host.Until(() => SinceEnd > TableIsClear && IsOver, limit: 300, "the end of a match");
 
+        client.Server.Options.Stacks = null;
         long gold = client.Session.chipBalance;
         tape.Begin();
         client.Server.Places.TableOf(client.Link!.Session!)!.SeatOf(client.Account!)!.Missed = 2; // nobody waits long for who sleeps
         Host.Until(() => SinceStart < SinceEnd, limit: 60);
         Host.Advance(MatchIsDealt);
         List<(long Frame, Sight Sight)> seen = [];
-        for (double end = double.PositiveInfinity; Host.Now < end; Host.Advance(Pause))
+        for (double end = double.PositiveInfinity; Host.Now < end;)
         {
-            end = SinceEnd < SinceStart ? Math.Min(end, Host.Now + TableIsClear) : end;
             seen.Add((tape.Frame, new(Host)));
+            if (IsOver)
+            {
+                end = Math.Min(end, Host.Now + TableIsClear);
+                Host.Advance(PauseInResults);
+            }
+            else
+            {
+                double next = Host.Now + Pause;
+                Host.Until(() => IsOver || Host.Now >= next);
+            }
         }
 
         tape.Rewind();
@@ -80,7 +93,7 @@ public sealed class EveryTableTests : IDisposable
     private void Play(double seconds)
     {
         tape.Begin();
-        PlayUntil(() => Host.Now >= seconds && SinceEnd < SinceStart);
+        PlayUntil(() => Host.Now >= seconds && IsOver);
         Host.Engine.Input.Move(default);
         Host.Engine.Input.SetFocus(null);
         while (Host.Engine.Panes.Closable != null)
