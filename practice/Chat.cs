@@ -11,13 +11,6 @@ public sealed class Chat
     private const int Plain = 0, Emoticon = 1, QuickMessage = 2;
     private const int Remembered = 200;
 
-    /// <summary>More lines than this in so many seconds are too many.</summary>
-    private const int MostLines = 5;
-    private const double MostLinesIn = 6;
-
-    /// <summary>When a player wrote them.</summary>
-    private sealed class LatestLines : Queue<double>;
-
     private readonly record struct Line(long Time, string Sender, string Text);
 
     private readonly PracticeServer server;
@@ -128,18 +121,7 @@ public sealed class Chat
             throw new RefusedException("Tin nhắn quá dài.");
         }
 
-        LatestLines latest = session.Note<LatestLines>();
-        while (latest.TryPeek(out double time) && time < server.Clock.Now - MostLinesIn)
-        {
-            latest.Dequeue();
-        }
-
-        if (latest.Count >= MostLines)
-        {
-            throw new RefusedException("Bạn nhắn nhanh quá, chờ một chút nhé.");
-        }
-
-        latest.Enqueue(server.Clock.Now);
+        server.Pace.Check(session.Player, "nhắn");
     }
 
     // ---- at a table

@@ -42,10 +42,14 @@ public sealed record PracticeOptions
     public string? DataVersions { get; set; }
 
     /// <summary>
-    /// Tests let the tables do only what they must: who comes in the middle of a match gets a free seat at once, and a seat goes
-    /// from one to the next without a word that it was free.
+    /// Tests let the tables do only what they must: who comes in the middle of a match gets a free seat at once, and plays in it as
+    /// long as all still bet; a seat goes from one to the next without a word that it was free, cards come one by one, and the
+    /// seconds to the next match together with the results.
     /// </summary>
     public bool IsCurt { get; set; }
+
+    /// <summary>Tests let players of the games in windows be lucky more often.</summary>
+    public Random? Luck { get; init; }
 
     /// <summary>Tests refuse commands, spoil frames and order shuffled decks here.</summary>
     public Func<string, bool>? Refuses { get; set; }

@@ -43,6 +43,7 @@ public sealed partial class PracticeServer : IDisposable
     {
         Options = options ?? new();
         Log = Options.Log ?? new Log();
+        Pace = new(Clock);
         Random = Options.Seed is { } seed ? new(seed) : new();
         Accounts = new(Options.DataFolder, Log, Options.KeepsNothing) { HashRounds = Options.HashRounds, InPlay = player => OpenLedgers.Sum(match => match[player]) };
         Clock.Guard = Step;
@@ -98,6 +99,7 @@ public sealed partial class PracticeServer : IDisposable
     public PracticeOptions Options { get; }
     public Log Log { get; }
     public Clock Clock { get; } = new();
+    internal Pace Pace { get; }
     public DateOnly Today => DateOnly.FromDateTime(Options.Time.GetLocalNow().Date);
     public Random Random { get; }
     public Accounts Accounts { get; }

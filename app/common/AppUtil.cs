@@ -65,7 +65,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     /// <summary>Tells that something has worked.</summary>
     public void ShowSuccess(string text) => Panels?.showError(text, isGood: true);
 
-    public void ShowConfirm(string text, Action onConfirm) => Panels?.ShowConfirm(text, onConfirm);
+    public void ShowConfirm(string text, Action onConfirm, float below = 0) => Panels?.ShowConfirm(text, onConfirm, below);
 
     /// <summary>Shows a player's built-in picture, after the placeholder has stood for a moment.</summary>
     public Routine LoadAvatar(Component owner, Picture image, string name, bool isLocalPlayer = false) =>

@@ -12,10 +12,10 @@ public sealed class Echoes
     private readonly List<string> first = [], second = [];
 
     /// <summary>They have come by the first way. True if they have not been shown yet.</summary>
-    public bool Granted(string words) => IsNew(words, first, second);
+    public bool First(string words) => IsNew(words, first, second);
 
     /// <summary>They have come by the second way. True if they have not been shown yet.</summary>
-    public bool Told(string words) => IsNew(words, second, first);
+    public bool Second(string words) => IsNew(words, second, first);
 
     private static bool IsNew(string words, List<string> here, List<string> there)
     {

@@ -15,7 +15,10 @@ public interface IAppPanels
     void showError(string text, bool hasToBeRead = false, bool isGood = false);
 
     /// <summary>A small question; a later one takes the place of the one before.</summary>
-    void ShowConfirm(string text, Action onConfirm);
+    /// <param name="text">What he is asked.</param>
+    /// <param name="onConfirm">Called when he agrees.</param>
+    /// <param name="below">The button for that stands so far from the top at least: whoever presses on there meets nothing that costs Gold.</param>
+    void ShowConfirm(string text, Action onConfirm, float below = 0);
 
     /// <summary>The large question with one act; closing it declines.</summary>
     void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau");

@@ -47,7 +47,10 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {
-            util.ShowSuccess("Gửi lời mời thành công");
+            if (host.Scenes.Name != SceneNames.TableList) // he has left the table to which he has asked somebody
+            {
+                util.ShowSuccess("Gửi lời mời thành công");
+            }
         }
         else if (error.Contains("đã bị đóng bởi chủ bàn"))
         {

@@ -34,11 +34,12 @@ internal sealed class EnterGameControl : Component
             Ui.Group("tip", On(353, 800, 1000, 64),
                 new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 32) { Line = Palette.Leaf, LineWidth = 1.8f, Shadow = (5, 5, 0.42f) }),
                 Ui.Text("text", Mid(500, 41, 940).Inside, "", Texts.Body)).Hidden().As(out control.tip),
-            new Node("badge", In(0, 0, 246, 60), new Picture("title/korval-small")) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStart }.Hidden().As(out control.badge)).Hidden();
+            new Node("badge", In(0, 0, 140, 140), new Skin()) { AnchorMin = new(0.5f), AnchorMax = new(0.5f), Position = badgeStart }.Hidden().As(out control.badge)).Hidden();
     }
 
     protected override void OnEnable()
     {
+        badge.Get<Skin>().Drawing = new GamePicture(Host.Get<GameRegistry>().Games.First(game => game.Scene == Host.Scenes.Name));
         string chosen = tips[Host.Random.Next(tips.Length)];
         Node.Animate("backdrop", restingColour.Alpha, shownColour.Alpha, 0.5, alpha => backdrop.Colour = shownColour.WithAlpha((byte)alpha)).Then(() => ShowTip(chosen));
     }

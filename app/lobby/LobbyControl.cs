@@ -44,6 +44,7 @@ internal sealed class LobbyControl : Component, ILobby
         session.AvatarChanged.Listen(UntilDisabled, picture => Parts.Face.Override = picture);
         Node.Get<GameLauncher>().Progress = (game, share) => shelf.Of(game.Id)!.Progress = share;
         Host.Get<GameData>().StartDataVersionCheck();
+        UntilDisabled.Run(FollowWheel());
         ShowPlayer(session.loggedIn);
         if (session.loggedIn)
         {
@@ -137,10 +138,6 @@ internal sealed class LobbyControl : Component, ILobby
             Parts.ShowEntries(session.storeReviewMode, hasRewards);
         });
         CheckButtons();
-        if (Wheel.Day != Today)
-        {
-            UntilDestroyed.After(0.25, () => this.SendAside(new OutgoingRequest("MINIGAME.LUCKY_STATUS"), OnLuckyStatus));
-        }
     }
 
     public void CheckButtons() => this.SendAside(
@@ -158,7 +155,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void OnHeadlines(IncomingMessage reply)
     {
-        List<string> texts = reply.ReadList(reply.ReadByte(), static text => text.ReadString());
+        List<string> texts = reply.ReadList(static text => text.ReadString());
         headlines = string.Join('\t', texts.Where(static text => text.Length > 0));
         headlines = headlines.Length > 0 ? headlines : "Chúc bạn chơi game vui vẻ và gặp nhiều may mắn!";
         ShowNotices();
@@ -172,6 +169,18 @@ internal sealed class LobbyControl : Component, ILobby
         {
             Parts.Headlines.OnLoginSuccess(notices);
             Parts.Drawer.Get<TopJackpots>().ShowNews(notices);
+        }
+    }
+
+    private IEnumerator<Wait> FollowWheel()
+    {
+        while (true)
+        {
+            yield return 0.25;
+            if (session.loggedIn && Wheel.Day != Today && Host.Get<RequestSender>().Socket.IsConnected)
+            {
+                yield return this.AskUntilTold(new("MINIGAME.LUCKY_STATUS"), OnLuckyStatus, quiet: true);
+            }
         }
     }
 

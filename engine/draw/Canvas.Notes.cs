@@ -9,11 +9,14 @@ public sealed partial class Canvas
     // In pixels of the window: what the clips leave, and where no round corner of theirs takes anything away.
     private SKRect clip, open;
 
+    // The clip that others have laid round the component.
+    private SKRect frame;
+
     // What becomes the note.
     private Fingerprint print;
     private SKRect seen, curvedClips;
     private SKRectI hides;
-    private bool curved;
+    private bool curved, reachesOut;
     private float cost;
 
     /// <summary>A picture of so many pixels lies behind all others.</summary>
@@ -25,8 +28,8 @@ public sealed partial class Canvas
     internal void BeginNote(in Matrix3x2 at, bool rests, in NotedClip within)
     {
         (target, matrix, this.rests) = (null, at, rests);
-        (clip, open) = (within.Bounds, within.Open);
-        (print, seen, curvedClips, hides, curved, cost) = (default, SKRect.Empty, SKRect.Empty, SKRectI.Empty, false, 0);
+        (clip, open, frame) = (within.Bounds, within.Open, within.Bounds);
+        (print, seen, curvedClips, hides, curved, reachesOut, cost) = (default, SKRect.Empty, SKRect.Empty, SKRectI.Empty, false, false, 0);
         saved.Clear();
         print.Add(within.Print);
         print.Add(at);
@@ -35,7 +38,7 @@ public sealed partial class Canvas
     /// <summary>Tells what has been drawn since the beginning.</summary>
     internal void EndNote(ref Note note)
     {
-        (note.Bounds, note.Print, note.Hides, note.Cost) = (Rects.Touched(seen), print.Value, hides, cost);
+        (note.Bounds, note.Print, note.Hides, note.Cost, note.ReachesOut) = (Rects.Touched(seen), print.Value, hides, cost, reachesOut);
         note.Uncut = curved ? Rects.Touched(Rects.Union(seen, curvedClips)) : SKRectI.Empty;
     }
 
@@ -48,7 +51,9 @@ public sealed partial class Canvas
         with.AddTo(ref print);
         float reach = with.Reach;
         SKRect at = Rects.Place(new(box.Left - reach, box.Top - reach, box.Right + reach, box.Bottom + reach), matrix);
-        at = Rects.Overlap(clip, new(at.Left - 1, at.Top - 1, at.Right + 1, at.Bottom + 1)); // a soft edge takes part of the next pixel
+        at = new(at.Left - 1, at.Top - 1, at.Right + 1, at.Bottom + 1); // a soft edge takes part of the next pixel
+        reachesOut |= Rects.Overlap(frame, at).IsEmpty;
+        at = Rects.Overlap(clip, at);
         seen = Rects.Union(seen, at);
         curved |= shape.IsCurved;
         cost += at.Width * at.Height * (IsTurned ? shape.CostTurned : shape.Cost);

@@ -10,6 +10,12 @@ public sealed partial class Input
 {
     private const double Reaction = 0.25;
 
+    /// <summary>
+    /// Who has pressed something and waits so long for its answer presses once more: he needs longer to see what that has brought
+    /// there. Sooner comes what the press itself opens, later what belongs to another turn.
+    /// </summary>
+    private const double SlowAnswer = 0.3, LatestAnswer = 2.5, SeesAnswer = 0.5;
+
     /// <summary>Who presses on sooner, where he has pressed something else, has not looked yet.</summary>
     private const double Pause = 0.4;
 
@@ -48,9 +54,13 @@ public sealed partial class Input
 
     internal bool IsStrange(Component taker) => strange.Exists(entry => IsUnseen(entry.Came, entry.Seconds) && taker.Node.IsIn(entry.Node));
 
+    private double TimeToSee => under.Came - pressed.When is >= SlowAnswer and <= LatestAnswer && IsWherePressed ? SeesAnswer : Reaction;
+
     private bool IsUnseen(double came, double seconds = Reaction) => host.Now < came + (GoesOnPressing ? LongestSeries : seconds);
 
-    private bool GoesOnPressing => host.Now < released + Pause && Vector2.Distance(hand, pressed.Hand) < DragThreshold;
+    private bool GoesOnPressing => host.Now < released + Pause && IsWherePressed;
+
+    private bool IsWherePressed => Vector2.Distance(hand, pressed.Hand) < DragThreshold;
 
     // In each frame, and after each click: what lies there can change by itself.
     private void WatchHand()
@@ -84,7 +94,7 @@ public sealed partial class Input
         return takers is [var first, ..] && first is not Control { IsUsable: false } ? first : null;
     }
 
-    private bool IsMeantForAnother(Component taker) => IsStrange(taker) || (taker == under.Taker && IsUnseen(under.Came) && !IsPressedAgain(taker));
+    private bool IsMeantForAnother(Component taker) => IsStrange(taker) || (taker == under.Taker && IsUnseen(under.Came, TimeToSee) && !IsPressedAgain(taker));
 
     // Who presses the same thing once more means it, also where it has been made anew.
     private bool IsPressedAgain(Component taker) =>

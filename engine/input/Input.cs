@@ -20,8 +20,8 @@ public sealed partial class Input(Host host)
     /// <summary>What he has pressed, the latest last: Tab goes on from there.</summary>
     private readonly List<Control> trail = [];
 
-    /// <summary>What was pressed last, its path, and where the hand was.</summary>
-    private (Component? Taker, string Path, Vector2 Hand) pressed = (null, "", default);
+    /// <summary>What was pressed last, its path, where the hand was, and when.</summary>
+    private (Component? Taker, string Path, Vector2 Hand, double When) pressed = (null, "", default, double.NegativeInfinity);
 
     /// <summary>When a pointer was let go last.</summary>
     private double released = double.NegativeInfinity;
@@ -125,7 +125,7 @@ public sealed partial class Input(Host host)
         }
         else
         {
-            pressed = taker == null ? pressed : (taker, taker.Node.Path, hand);
+            pressed = taker == null ? pressed : (taker, taker.Node.Path, hand, host.Now);
             if (taker is Control { TakesFocus: true } control)
             {
                 trail.RemoveAll(before => before == control || !before.IsLive);

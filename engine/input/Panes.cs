@@ -25,6 +25,21 @@ public sealed class Panes(Host host)
     /// <summary>What opens now comes by itself: whoever types goes on.</summary>
     public bool IsUnasked { get; set; }
 
+    /// <summary>What this call opens comes by itself.</summary>
+    public void OpenUnasked(Action open)
+    {
+        bool before = IsUnasked;
+        IsUnasked = true;
+        try
+        {
+            open();
+        }
+        finally
+        {
+            IsUnasked = before;
+        }
+    }
+
     /// <summary>The window that a node belongs to; none is the screen.</summary>
     public static Pane? Of(Node? node) => node?.Above<Pane>();
 

@@ -116,13 +116,16 @@ public sealed class Sounds : IDisposable
     }
 
     /// <summary>A window or a screen ends, with all that sounds in it.</summary>
-    internal void End(Node owner, double fade) => Mixer.Playing(voice => voice.Owner?.IsIn(owner) == true).ForEach(voice => voice.Stop(fade));
+    public void End(Node owner, double fade) => Mixer.Playing(voice => voice.Owner?.IsIn(owner) == true).ForEach(voice => voice.Stop(fade));
+
+    /// <summary>How long ago it has last begun.</summary>
+    public double SecondsSince(string name) => host.Now - lastPlayed.GetValueOrDefault(name, double.NegativeInfinity);
 
     private bool MayPlay(Voice voice)
     {
         SoundRule rule = RuleOf(voice.Name);
         voice.Rule = voice.Gain < 1 ? rule with { Rank = 0, Hush = 0 } : rule;
-        double since = host.Now - lastPlayed.GetValueOrDefault(voice.Name, double.NegativeInfinity);
+        double since = SecondsSince(voice.Name);
         if (since < 0.04)
         {
             return false;

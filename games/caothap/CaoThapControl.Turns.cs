@@ -151,6 +151,7 @@ internal sealed partial class CaoThapControl
         Dealt[] way = [.. dealt];
         ShowNumber(outcome);
         ResetRound();
+        Host.Input.HoldOff(start.Node, seconds: 0.5); // who presses once more for his prize stakes no further round
         if (outcome.Won > 0 || outcome.IsBig || outcome.IsJackpot)
         {
             celebration?.Stop();

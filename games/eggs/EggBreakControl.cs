@@ -43,7 +43,7 @@ internal sealed class EggBreakControl : MiniGame
 
     private void OnInfoReply(IncomingMessage answer)
     {
-        List<(string Label, int Stake)> offered = answer.ReadList(answer.ReadByte(), static level => (level.ReadString(), level.ReadInt()));
+        List<(string Label, int Stake)> offered = answer.ReadList(static level => (level.ReadString(), level.ReadInt()));
         int pot = answer.ReadInt();
         bool isFirst = levels == 0;
         levels = offered.Count;
@@ -140,13 +140,13 @@ internal sealed class EggBreakControl : MiniGame
             }
         }
 
+        turns.Told();
         if (broken.Own.IsJackpot)
         {
             yield return 1;
             yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, broken.Own.Gold));
         }
 
-        turns.Told();
         double stay = answered + NewEggs - Host.Now;
         yield return this.UntilSeen(seen => seen >= stay || hurried); // nobody else tells what he has won
         Array.ForEach(eggs, static egg => egg.Leave());

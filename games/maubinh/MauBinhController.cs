@@ -9,6 +9,8 @@ internal enum ArrangeStep { None, Arranging, Arranged, Sent }
 internal sealed partial class MauBinhController : TableController, ICardTable
 {
     private readonly Dictionary<int, int[]> shownCardsBySlot = [];
+    private IReadOnlyList<CardGroup> told = [];
+    private bool hasUnseenHand; // he came too late to arrange it
 
     // Its parts, filled in by the look: they lie at different depths. Hands and tags by seats, names by rows.
     internal readonly SeatHand[] hands = new SeatHand[MauBinhGame.Info.Seats];
@@ -25,7 +27,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     public MauBinhController() : base(new(MauBinhGame.Info) { CardWidths = [76, 114, 137], DealsWithGong = true, WinSound = "win" }) => collapse = new(this);
 
     // Cards that lie open are still the player's, wherever a special hand has taken them.
-    protected override bool HoldsCards => HasBegun(MySlot) && (hand.Cards.Count > 0 || shownCardsBySlot.ContainsKey(MySlot));
+    protected override bool HoldsCards => HasBegun(MySlot) && (hand.Cards.Count > 0 || hasUnseenHand || shownCardsBySlot.ContainsKey(MySlot));
 
     protected override bool IsDealtIn => hand.Cards.Count > 0;
 
@@ -46,7 +48,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
-        IReadOnlyList<CardGroup> board = CardGroup.ReadBoard(message, playing);
+        IReadOnlyList<CardGroup> board = told = CardGroup.ReadBoard(message, playing);
         (int[] order, ArrangeStep step) = (OwnCards, Step);
         return () =>
         {
@@ -75,6 +77,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override bool ComesInTime(TableSnapshot table)
     {
         awaitsClock = table.Playing && table.Turn.Seconds < InTime;
+        hasUnseenHand = awaitsClock && told.Any(group => group.Slot == table.MySlot && group.Count > 0);
         return !awaitsClock;
     }
 
@@ -137,7 +140,7 @@ internal sealed partial class MauBinhController : TableController, ICardTable
     protected override void ClearMatch()
     {
         showing?.Stop();
-        (isDecided, awaitsClock, specialSlot) = (false, false, -1);
+        (isDecided, awaitsClock, hasUnseenHand, specialSlot) = (false, false, false, -1);
         shownCardsBySlot.Clear();
         Step = ArrangeStep.None;
         send.Waiting = false; // an answer that never came must not lock the next hand

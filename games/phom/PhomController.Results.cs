@@ -52,12 +52,18 @@ internal sealed partial class PhomController
 
     private void ShowPoints(int slot, bool wins)
     {
+        if (!HasBegun(slot))
+        {
+            return;
+        }
+
         if (IsOwn(slot))
         {
             ShowOwnPoints(wins);
         }
-        else if (HasBegun(slot) && At(slot) is { } player)
+        else if (opened.Contains(slot)) // else nobody knows
         {
+            PlayerCards player = At(slot)!;
             player.ShowPoints(handPointsText(player.shown.Codes), wins);
         }
     }
@@ -121,7 +127,11 @@ internal sealed partial class PhomController
             PlayerCards player = At(result.Slot)!;
             bool wins = result.Grade is First or Full, isOwn = IsOwn(result.Slot);
             player.FadeDiscards();
-            ShowPoints(result.Slot, wins);
+            if (result.Grade != Full) // his hand lies with his melds
+            {
+                ShowPoints(result.Slot, wins);
+            }
+
             if (wins)
             {
                 player.ShowWinner(isOwn ? hand.Cards.Select(card => card.Node) : []);
@@ -132,10 +142,11 @@ internal sealed partial class PhomController
     private void ShowOwnPoints(bool wins)
     {
         const float Beside = 152, Height = 842; // from the middle of the last card
-        if (hand.Cards.Count > 0 && handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
+        if (handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
+            int count = Math.Max(1, hand.Cards.Count);
             ownPoints.Show(points, wins ? TagColour.Gold : TagColour.Soft);
-            ownPoints.Node.CanvasPosition = new(hand.Places(hand.Cards.Count - 1, hand.Cards.Count).Middle.X + Beside, Host.CanvasHeight - Height);
+            ownPoints.Node.CanvasPosition = new(hand.Places(count - 1, count).Middle.X + Beside, Host.CanvasHeight - Height);
         }
     }
 

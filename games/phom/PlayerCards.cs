@@ -47,16 +47,18 @@ internal sealed class PlayerCards : Component
         shown.Add(cards, _ => from, turnOver: true);
     }
 
-    /// <summary>What the open hand costs, below it.</summary>
+    /// <summary>What the open hand costs, below it; below the melds, if no card is left.</summary>
     public void ShowPoints(string text, bool wins)
     {
         const float Below = 19;
-        if (text.Length == 0 || shown.Count == 0)
+        if (text.Length == 0)
         {
             return;
         }
 
-        CardPlace first = shown.Places(0, shown.Count), last = shown.Places(shown.Count - 1, shown.Count);
+        CardRow row = shown.Count > 0 ? shown : melds;
+        int count = Math.Max(1, row.Count);
+        CardPlace first = row.Places(0, count), last = row.Places(count - 1, count);
         points.Show(text, wins ? TagColour.Gold : TagColour.Soft);
         points.Node.CanvasPosition = new((first.Middle.X + last.Middle.X) / 2, last.Middle.Y - 70 * last.Scale - Below);
     }

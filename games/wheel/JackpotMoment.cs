@@ -1,3 +1,4 @@
+using Korval.MiniGames;
 using SkiaSharp;
 using static Korval.Engine.Box;
 
@@ -50,7 +51,6 @@ internal sealed class JackpotMoment : Component
     {
         yield return Nothing;
         Node.Active = true;
-        double told = Node.Host.Now + ComesClose;
         pressed = false;
         try
         {
@@ -58,13 +58,8 @@ internal sealed class JackpotMoment : Component
             wheel.Node.Veil = 1;
             yield return ComesClose;
             Tell(amount, caption);
-            for (int i = 0; !IsOver(); i++)
-            {
-                Burst(fireworks[i % 2]);
-                double next = Host.Now + FireworkEvery;
-                yield return Wait.Until(() => Host.Now >= next || IsOver());
-            }
-
+            using Routine sky = UntilDisabled.Run(LightFireworks());
+            yield return this.UntilSeen(seen => seen >= (pressed ? PressCounts : Stays));
             wheel.Node.Veil = 0;
             yield return Node.VeilTo(1, GoesBack);
         }
@@ -74,8 +69,6 @@ internal sealed class JackpotMoment : Component
             Node.StopTweensBelow();
             Node.Active = false;
         }
-
-        bool IsOver() => Host.Now >= told + (pressed ? PressCounts : Stays);
     }
 
     private void ComeClose(float angle)
@@ -109,6 +102,15 @@ internal sealed class JackpotMoment : Component
         told.VeilTo(0, 0.1);
         heap.LiftTo(default, HeapRises);
         sparks.Burst(40);
+    }
+
+    private IEnumerator<Wait> LightFireworks()
+    {
+        for (int i = 0; ; i++)
+        {
+            Burst(fireworks[i % 2]);
+            yield return FireworkEvery;
+        }
     }
 
     private static void Burst(Node firework)

@@ -33,6 +33,7 @@ internal sealed class LuckyWheelControl : MiniGame
     internal Button spin = null!;
 
     private SessionData session = null!;
+    private DateTime day;
     private (int Count, int Price)[] packages = [];
 
     public LuckyWheelControl() => turns = new()
@@ -66,8 +67,19 @@ internal sealed class LuckyWheelControl : MiniGame
         (player.Tags, player.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
         face.Name = session.avatarSprite;
         left.Text = session.luckySpins > 0 ? Left : ""; // none is told by the answer alone
+        day = Host.Today.Date;
         this.AskUntilTold(new("GET_REMAIN_SPIN"), OnRemainSpin);
         this.AskUntilTold(new("ROULETTE.GET_DATA"), OnRouletteData);
+    }
+
+    // Each day brings new turns.
+    protected override void OnUpdate(double seconds)
+    {
+        if (day != Host.Today.Date && !turns.Busy)
+        {
+            day = Host.Today.Date;
+            CountTurns();
+        }
     }
 
     private void OnRemainSpin(IncomingMessage answer)
@@ -79,7 +91,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void OnRouletteData(IncomingMessage answer)
     {
-        packages = [.. answer.ReadList(answer.ReadByte(), static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages)];
+        packages = [.. answer.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages)];
         for (int i = 0; i < WheelLook.MostPackages; i++)
         {
             offers[i].Active = i < packages.Length;
@@ -112,6 +124,7 @@ internal sealed class LuckyWheelControl : MiniGame
         yield return UntilDisabled.Run(wheel.Turn(outcome.Prize));
         if (outcome.Jackpot)
         {
+            turns.Told();
             yield return UntilDisabled.Run(jackpot.Show(outcome.Value, WinBanner.Jackpot, wheel));
         }
 

@@ -12,6 +12,9 @@ internal sealed class Payments
     public const string WelcomeCode = "KORVAL2026";
     private const long GiftGold = 100_000;
 
+    /// <summary>A real one would cost money and bring nothing. Its words travel without accents.</summary>
+    private const string NoMessage = "SANH CHOI THU: KHONG CAN NHAN TIN";
+
     private static readonly (string Key, string Title)[] ways = [("CARD", "Thẻ cào"), ("SMS", "SMS"), ("SMS+", "SMS+"), ("GIFT", "Giftcode"), ("IAP", "Store")];
 
     private static readonly (int Value, int Gold)[] cards =
@@ -91,17 +94,15 @@ internal sealed class Payments
         server.HouseMail.Write(player, $"Thẻ {network} {card.Value:N0} Đ, seri {serial}: {result}");
     }
 
-    private static string Body(Session session, int price) => $"KVL {price / 1_000} {session.Player.Name}";
+    private static void ListMessages(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", static reply => reply
+        .WriteList(messages, static (row, message) => row
+            .WriteAsciiString(NoMessage).WriteAsciiString(PracticeServer.NoPhone).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
 
-    private static void ListMessages(Session session, IncomingMessage request) => session.Reply("GET_SMS_RECHARGE_DATA", reply => reply
-        .WriteList(messages, (row, message) => row
-            .WriteAsciiString(Body(session, message.Price)).WriteAsciiString(PracticeServer.NoPhone).WriteString($"{message.Gold}").WriteString($"{message.Price}")));
-
-    private static void ListMessagesOfNetworks(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", reply => reply
+    private static void ListMessagesOfNetworks(Session session, IncomingMessage request) => session.Reply("PAYMENT.SMS_PLUS_EX", static reply => reply
         .WriteString("")
-        .WriteList(networks, (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
-            .WriteList([.. messages.Skip(1).Take(4)], (option, message) => option
-                .WriteAsciiString(Body(session, message.Price) + " " + network.Code).WriteAsciiString(PracticeServer.NoPhone).WriteInt(message.Price).WriteInt(message.Gold))));
+        .WriteList(networks, static (row, network) => row.WriteAsciiString(network.Code).WriteString(network.Code)
+            .WriteList([.. messages.Skip(1).Take(4)], static (option, message) => option
+                .WriteAsciiString(NoMessage).WriteAsciiString(PracticeServer.NoPhone).WriteInt(message.Price).WriteInt(message.Gold))));
 
     private void TakeGiftCode(Session session, IncomingMessage request)
     {

@@ -18,7 +18,7 @@ public abstract partial class CardTable
     /// <summary>What a player puts at risk in a match; bots come with a purse that suits it.</summary>
     protected virtual int UsualStake => Order.Bet;
 
-    private void SeatBot() => Take(Server.Bots.Hire(UsualStake, except: gone), isBot: true);
+    private void SeatBot() => Admit(Take(Server.Bots.Hire(UsualStake, except: gone), isBot: true));
 
     /// <summary>Seats bots at a table that waits for its first player.</summary>
     internal void Furnish()
@@ -29,6 +29,8 @@ public abstract partial class CardTable
         }
     }
 
+    private bool HasPlaceForBot => HasFreeSeat && !AwaitsGuests && !IsLastSeatKept;
+
     /// <summary>While a seat is free somebody is on his way; he sits down unless a match has begun meanwhile.</summary>
     private void ExpectBot()
     {
@@ -36,7 +38,7 @@ public abstract partial class CardTable
         {
             nextBot = untilClosed.After(1 + 4 * Random.NextDouble(), () =>
             {
-                if (phase != Phase.Match && HasFreeSeat && !AwaitsGuests && !IsLastSeatKept)
+                if (phase != Phase.Match && HasPlaceForBot)
                 {
                     SeatBot();
                     Arrange();
@@ -55,16 +57,29 @@ public abstract partial class CardTable
     // At a full table a bot gives his seat to another one.
     private void ChangeBots()
     {
-        if (!HasFreeSeat && Seats.LastOrDefault(static seat => seat.IsBot) is { } polite)
+        if (!HasFreeSeat && Seats.LastOrDefault(seat => seat.IsBot && (phase != Phase.Match || seat != Owner)) is { } polite)
         {
             Vacate(polite, isTold: false);
             SeatBot();
         }
     }
 
+    /// <summary>Where tests want it somebody sits down when the match has just begun.</summary>
+    protected void SeatLate()
+    {
+        if (Server.Options.IsCurt)
+        {
+            Action sitDown = HasPlaceForBot ? SeatBot : ChangeBots;
+            sitDown();
+        }
+    }
+
     // ---- people who have been invited
 
     private readonly HashSet<Account> invited = [];
+
+    /// <summary>Everybody is waited for once: else somebody who never comes could be invited before each match.</summary>
+    private readonly HashSet<Account> awaited = [];
 
     /// <summary>Runs from the first invitation after a match has begun; further ones prolong it by nothing.</summary>
     private Clock.Alarm? patience;
@@ -75,9 +90,12 @@ public abstract partial class CardTable
     internal void Expect(Account guest)
     {
         const double Patience = 20;
-        invited.Add(guest);
-        patience ??= untilClosed.After(Patience, Arrange);
-        Arrange();
+        if (awaited.Add(guest))
+        {
+            invited.Add(guest);
+            patience ??= untilClosed.After(Patience, Arrange);
+            Arrange();
+        }
     }
 
     private void ForgetGuests()

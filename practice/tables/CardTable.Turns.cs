@@ -77,7 +77,8 @@ public abstract partial class CardTable
         if (seat.HasTurn)
         {
             bool isAwaited = (seat.Session != null || seat.IsCut) && HasChoice(seat);
-            seat.Move = UntilMatchEnds.After(isAwaited ? Math.Max(0, seat.WaitEnd - Server.Clock.Now) + Grace : ThinkSeconds(seat), () =>
+            double left = Math.Max(0, seat.WaitEnd + Grace - Server.Clock.Now); // however often he presses, or comes and goes
+            seat.Move = UntilMatchEnds.After(isAwaited ? left : seat.IsAbsent ? Math.Min(left, ThinkSeconds(seat)) : ThinkSeconds(seat), () =>
             {
                 if (isAwaited)
                 {

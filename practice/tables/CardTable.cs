@@ -101,6 +101,7 @@ public abstract partial class CardTable
 
         Seat seat = Take(session.Account!, isBot: false);
         seat.Session = session;
+        Admit(seat);
         return true;
     }
 
@@ -114,10 +115,22 @@ public abstract partial class CardTable
         return seat;
     }
 
+    private void Admit(Seat seat)
+    {
+        if (phase == Phase.Match && Server.Options.IsCurt)
+        {
+            LetIn(seat);
+        }
+    }
+
+    /// <summary>Somebody has sat down in the middle of a match: he plays in it if the game can still take him.</summary>
+    protected virtual void LetIn(Seat late) { }
+
     // ---- going
 
     /// <summary>A player goes, or his link is cut. In the middle of a match his hand is played out for him.</summary>
-    internal void Leave(Session session, bool isCut = false)
+    /// <param name="isReplaced">Where the next match would not begin without him a bot takes his place at once.</param>
+    internal void Leave(Session session, bool isCut = false, bool isReplaced = true)
     {
         watchers.Remove(session);
         if (SeatOf(session) is { } seat)
@@ -139,6 +152,11 @@ public abstract partial class CardTable
         }
         else
         {
+            if (isReplaced && phase == Phase.Countdown && Seats.Count() < LeastPlayers)
+            {
+                SeatBot();
+            }
+
             Arrange();
         }
     }
@@ -199,8 +217,13 @@ public abstract partial class CardTable
     {
         TellAway(session, text);
         session.Path = Order.GamePath;
-        Leave(session);
+        Leave(session, isReplaced: false);
     }
+
+    private readonly HashSet<(Account Owner, Account Player)> sentAway = [];
+
+    /// <summary>Who has the table now has sent him away.</summary>
+    internal bool IsClosedTo(Account player) => Owner != null && sentAway.Contains((Owner.Player, player));
 
     private void Kick(Session session, IncomingMessage request)
     {
@@ -220,6 +243,7 @@ public abstract partial class CardTable
         session.Reply("KICK_PLAYER");
         if (other != null)
         {
+            sentAway.Add((session.Player, other.Player));
             SendAway(other, "Bạn đã bị chủ bàn mời ra khỏi bàn.");
         }
         else if (seat != null)

@@ -34,6 +34,9 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
 
     protected long LeastOfADealer => (long)BetsOfADealer * Order.Bet;
 
+    /// <summary>What the dealer answers for: all that he has only if he has asked for it by founding the table, or is a bot.</summary>
+    protected long Bank => Dealer.IsBot || Dealer.Player == Order.Founder ? PurseOf(Dealer) : Math.Min(PurseOf(Dealer), 100L * Order.Bet);
+
     /// <summary>What <see cref="Deal"/> does at other tables.</summary>
     protected abstract void OpenMatch();
 

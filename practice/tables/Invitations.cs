@@ -44,6 +44,7 @@ internal static class Invitations
             throw new RefusedException("Người chơi này không đủ chip để vào bàn.");
         }
 
+        session.Server.Pace.Check(session.Player, "mời");
         session.Reply("INVITE");
         if (guest != null)
         {

@@ -181,13 +181,13 @@ public sealed class Places
 
     /// <summary>
     /// The one table of a level that a client shall find: where the player's hand is still played, else where people are,
-    /// so that friends meet. If there is none the house opens one.
+    /// so that friends meet, unless they have sent him away. If there is none the house opens one.
     /// </summary>
     internal CardTable? Propose(CardGame game, int bet, Account player)
     {
         CardTable? best = tables.Values
             .Where(table => table.Order.Game == game && table.Order.BetIndex == bet && table.Order.Password.Length == 0)
-            .Where(table => table.HasRoom || table.SeatOf(player) != null)
+            .Where(table => (table.HasRoom && !table.IsClosedTo(player)) || table.SeatOf(player) != null)
             .MaxBy(table => (table.SeatOf(player) != null, table.Sessions.Count()));
         if (best == null)
         {

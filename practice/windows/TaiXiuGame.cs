@@ -150,9 +150,9 @@ internal sealed class TaiXiuGame : WindowGame
         int larger = tai >= xiu ? Tai : Xiu;
         long tooMuch = Math.Abs(tai - xiu);
 
-        // The crowd bears most of it; a player gets back a tenth, and more only if there is no other way.
+        // The crowd bears most of it; a player gets back a tenth, and more only if there is no other way: first who has staked most.
         long fromOthers = Math.Min(othersGold[larger], tooMuch);
-        Account[] players = [.. bets.Where(bet => bet.Side == larger).Select(static bet => bet.Player).Reverse().Distinct()];
+        Account[] players = [.. bets.Where(bet => bet.Side == larger).Select(static bet => bet.Player).Reverse().Distinct().OrderByDescending(player => OwnOf(player, larger))];
         foreach (Account player in players)
         {
             long own = OwnOf(player, larger), back = Math.Min(own, Math.Max(own / 10 / 1000 * 1000, tooMuch - fromOthers));

@@ -19,7 +19,7 @@ public abstract class WindowGame
     protected WindowGame(PracticeServer server, HouseGame game)
     {
         (this.server, this.game) = (server, game);
-        Random = server.Options.Seed is { } seed ? new(seed * 997 + game.Code.Sum(static letter => letter)) : new();
+        Random = server.Options.Luck ?? (server.Options.Seed is { } seed ? new(seed * 997 + game.Code.Sum(static letter => letter)) : new());
         server.Add(game);
     }
 

@@ -22,7 +22,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     /// <summary>Chats and plays: all see what comes of them.</summary>
     private static readonly HashSet<string> unpromised =
     [
-        "CHAT.SEND", "BROADCAST", "FIRE_CARD", "PASS_TURN", "SORT_CARD", "TAKE", "EAT", "REMOVE", "DROP_BAND", "DROP_AVAILABLE_BAND", "SEND_CARD",
+        "CHAT.SEND", "BROADCAST", "PM.SUBS", "FIRE_CARD", "PASS_TURN", "SORT_CARD", "TAKE", "EAT", "REMOVE", "DROP_BAND", "DROP_AVAILABLE_BAND", "SEND_CARD",
         "BET", "HIT", "STAY", "RAISE", "CHECK", "CALL", "FOLD", "OPEN",
     ];
 
@@ -49,6 +49,8 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     private readonly List<string> asked = [];
     private double askedAt;
     private Frame? held;
+    private int ownSlot = -1; // at his table
+    private byte[]? ownBalance; // that only his table has heard of
     private int state = -1, wait = -1; // in which the player has been told to be, and that of who has nothing to do
     private bool isNobodysTurn;
 
@@ -80,10 +82,32 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
             return;
         }
 
+        if (command == "BALANCE_CHANGED" && bytes is [_, _, 255, ..] && (ownSlot >= 0 || ownBalance != null))
+        {
+            TellTableFirst(bytes);
+            return;
+        }
+
         foreach (byte[] part in command == "DIVIDE_CHIP" && scene() == "XiDach" ? Payments(bytes) : command == "BAUCUA.DIVIDE_CHIP" ? Prizes(bytes) : [bytes])
         {
             Take(new(command, Happens(0.5) ? Change(command, part, isAnswer) : part, isAnswer));
         }
+    }
+
+    // What the player has is told for his seat at once, and for himself some seconds later.
+    private void TellTableFirst(byte[] balance)
+    {
+        if (ownBalance == null)
+        {
+            clock.After(1 + 3 * random.NextDouble(), () =>
+            {
+                Take(new("BALANCE_CHANGED", ownBalance!, IsAnswer: false));
+                ownBalance = null;
+            });
+        }
+
+        ownBalance = balance;
+        Take(new("BALANCE_CHANGED", [.. balance[..2], (byte)ownSlot, .. balance[3..]], IsAnswer: false));
     }
 
     private void Take(Frame frame)
@@ -143,6 +167,7 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         switch (command)
         {
             case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
+                ownSlot = table.MySlot;
                 wait = table.States.Values.FirstOrDefault(static state => state.name == "wait")?.id ?? -1;
                 if (tellsStatesOnce && table.Playing && table.CurrentState == wait && state >= 0)
                 {
@@ -153,6 +178,9 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
                     state = table.CurrentState;
                 }
 
+                break;
+            case "ENTER_PARENT_PLACE" or "KICK_PLAYER":
+                ownSlot = -1;
                 break;
             case "SET_TURN" when frame is [_, _, var slot, 0, var seconds, ..]:
                 isNobodysTurn = (sbyte)slot == -1 && seconds == 0;
@@ -238,9 +266,14 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
         switch (command)
         {
             case "GET_TABLE_DATA_EX" when isAnswer && frame is [_, _, 0, ..] && ReadTable(frame) is { Table: { } table, Length: var length }:
-                if (changed.AsSpan(0, length).IndexOf("\x04wait"u8) is >= 0 and var wait)
+                if (changed.AsSpan(0, length).IndexOf("\x04wait"u8) is >= 0 and var name)
                 {
-                    "idle"u8.CopyTo(changed.AsSpan(wait + 1));
+                    "idle"u8.CopyTo(changed.AsSpan(name + 1));
+                }
+
+                if (table.Playing && table.CurrentState == wait)
+                {
+                    changed[length - 2] = (byte)random.Next(2); // those that every client knows by itself say as much
                 }
 
                 return table.Playing || scene() is "XocDia" or "Chan" ? changed : changed[..length]; // there it always follows
@@ -280,8 +313,8 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     {
         IncomingMessage answer = new(frame);
         answer.ReadByte();
-        answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte());
-        answer.ReadList(answer.ReadByte(), static line => (line.ReadByte(), line.ReadByte(), line.ReadByte()));
+        answer.ReadList(static cell => cell.ReadByte());
+        answer.ReadList(static line => (line.ReadByte(), line.ReadByte(), line.ReadByte()));
         answer.ReadInt();
         int at = frame.Length - answer.Left;
         answer.ReadByte();

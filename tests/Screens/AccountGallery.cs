@@ -106,6 +106,7 @@ internal static class AccountGallery
         Of("account-recharge-gift", Door.GiftCode),
         Of("account-recharge-store", Door.Recharge, host => Tab(host, 4)),
         Of("account-exchange", Door.Exchange),
+        Of("account-exchange-question", Door.Exchange, static host => host.Click("rewards/reward")),
         Of("account-exchange-waiting", Door.Exchange, unanswered: "CASH_OUT.GET_DATA"),
         Of("account-exchange-history", Door.Exchange, host =>
         {

@@ -69,6 +69,12 @@ internal static class LobbyGallery
             client.Server.OnPlayer("UTIL.TOP_GAME_PLAYER", static (session, _) => session.Reply("UTIL.TOP_GAME_PLAYER", reply => reply.WriteByte(0)));
             TopPlayers(client).Advance(2);
         }),
+        new("game-entry", client =>
+        {
+            client.LogIn();
+            client.Host.Engine.Scenes.Load("Chest");
+            client.Host.Advance(1.8);
+        }, Whole: true),
         new("slot-machine", client =>
         {
             Enter(client).Advance(1);

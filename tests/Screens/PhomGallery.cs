@@ -97,6 +97,17 @@ internal static class PhomGallery
             client.Host.Advance(0.1);
         }),
         new("phom-results", client => End(client, 3.4)),
+        new("phom-results-none-left", client =>
+        {
+            TableScript table = Open(client, last);
+            table.Move([29, 30, 31, 6, 19, 45], 0, Hand, 0, Melds);
+            table.Move([22, 23, 40, 51], 0, Hand, 0, Discards);
+            table.Show(1, 22, 33, 6);
+            table.Show(2);
+            table.Show(3);
+            table.GameOver((0, 1, 60_000), (2, 2, -10_000), (3, 3, -20_000), (1, 4, -30_000));
+            client.Host.Advance(3.4);
+        }),
         new("phom-u", client => Full(client, 1.5)),
         new("phom-u-film", client => Full(client, 0), Film: new(3.2)),
         new("phom-u-other", client => FullOther(client, 1.1)),

@@ -11,6 +11,8 @@ internal sealed record CatalogueItem(int FaceValue, int GoldPrice);
 
 internal sealed class CataloguePage : TabPage
 {
+    private const float Top = 236, Bottom = 848;
+
     private static readonly Surface plate = new("#33429C #1C2566", 20) { Line = "#7F93E0 #3A4C94", Shadow = (5, 5, 0.42f) };
 
     private NetworkList networks = null!;
@@ -20,7 +22,7 @@ internal sealed class CataloguePage : TabPage
     public static Node Make()
     {
         CataloguePage page = new();
-        Node list = Ui.Rows("rewards", On(475, 236, 1036, 612), 0, Item, out page.items, Ui.Empty(1036, 612, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
+        Node list = Ui.Rows("rewards", On(475, Top, 1036, Bottom - Top), 0, Item, out page.items, Ui.Empty(1036, Bottom - Top, "Hiện chưa có thẻ nào để đổi.", "menu/exchange"));
         page.items.Node.Get<Row>().Enabled = false;
         page.items.Node.Add(new Grid { Columns = 4, Cell = new(244, 286), Step = new(260, 302), Padding = 6, Fit = true });
         return Ui.Group("CARD", All,
@@ -41,8 +43,8 @@ internal sealed class CataloguePage : TabPage
 
     public override void RequestTabData() => Load(new("CASH_OUT.GET_DATA"), reply =>
     {
-        List<Network> read = reply.ReadList(reply.ReadByte(), static row => new Network(row.ReadAsciiString(), row.ReadString()));
-        List<CatalogueItem> cards = reply.ReadList(reply.ReadByte(), static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
+        List<Network> read = reply.ReadList(static row => new Network(row.ReadAsciiString(), row.ReadString()));
+        List<CatalogueItem> cards = reply.ReadList(static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
         catalogue = [.. cards.Where(_ => read.Count > 0).DistinctBy(static item => item.FaceValue)]; // without a network nothing can be asked for
         items.Node.Above<ScrollView>()!.Offset = 0;
         networks.Show(read);
@@ -67,7 +69,8 @@ internal sealed class CataloguePage : TabPage
         {
             Host.Get<AppUtil>().ShowConfirm(
                 $"Bạn có chắc chắn muốn dùng {AppUtil.FormatGrouped(item.GoldPrice, plainBelowTen: false)} Gold đổi thẻ {network.Name}\nmệnh giá {item.FaceValue.ToString(CultureInfo.InvariantCulture)}Đ?",
-                () => SendExchange(network, item, price));
+                () => SendExchange(network, item, price),
+                below: Bottom);
         }
     }
 

@@ -10,6 +10,7 @@ internal sealed class Orders : Component
     private const double Unclear = 10;
 
     private const string StillOpen = "Yêu cầu trước của bạn chưa có kết quả. Vui lòng đợi kết quả rồi thử lại.";
+    private const string Granted = "Yêu cầu của bạn đã được ghi nhận.";
     private const string CutShort = "Mất kết nối khi yêu cầu của bạn chưa có kết quả. Hãy kiểm tra trước khi gửi lại.";
 
     private double begun = double.NegativeInfinity;
@@ -51,7 +52,7 @@ internal sealed class Orders : Component
                     done?.Invoke();
                 }
 
-                Host.Get<AppUtil>().ShowMessage(text);
+                Host.Get<AppUtil>().ShowMessage(string.IsNullOrWhiteSpace(AppUtil.StripRichText(text)) ? Granted : text);
             },
             refused: Host.Get<AppUtil>().NoteLostOrder,
             pressed: pressed);

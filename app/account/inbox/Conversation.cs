@@ -75,7 +75,7 @@ internal sealed class Conversation : Component
     private void OnConversation(IncomingMessage answer)
     {
         string me = Host.Get<SessionData>().nickname;
-        Message[] page = [.. answer.ReadList(answer.ReadByte(), ChatMessage.Read).AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))]; // the newest comes first
+        Message[] page = [.. answer.ReadList(ChatMessage.Read).AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))]; // the newest comes first
 
         // What came while the page was on its way can be in it.
         List<(string, bool)> told = [.. page.TakeLast(messages.Count).Select(static said => (said.Text, said.IsOwn))];
@@ -88,7 +88,7 @@ internal sealed class Conversation : Component
     {
         SessionData session = Host.Get<SessionData>();
         bool isOwn = message.Sender == session.nickname;
-        if (message.Conversation != peer.Id || isOwn && !echoes.Told(message.Text))
+        if (message.Conversation != peer.Id || isOwn && !echoes.Second(message.Text))
         {
             return;
         }
@@ -120,7 +120,7 @@ internal sealed class Conversation : Component
                 }
 
                 input.Text = input.Text == text ? "" : input.Text;
-                if (echoes.Granted(text))
+                if (echoes.First(text))
                 {
                     messages.Add(new(text, isOwn: true));
                     Show(atOnce: false);

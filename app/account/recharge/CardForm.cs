@@ -18,7 +18,6 @@ internal sealed class CardForm : Component
     private Label message = null!;
     private Button send = null!;
     private PhoneCards data = new([], [], "");
-    private string? typedFor; // a network; what is typed before there are any is meant for the first
 
     /// <summary>Another value has been chosen: its place among the cards, from 1; 0 is none yet.</summary>
     public Action<int> ValueChosen { get; init; } = static _ => { };
@@ -28,14 +27,13 @@ internal sealed class CardForm : Component
         get;
         set
         {
-            field = value;
-            send.Usable = value != null;
-            if (value != null && typedFor is { } before && before != value.Code)
+            if (field != null && value != null && field.Code != value.Code)
             {
-                Clear();
+                Clear(); // what is typed before there are any is meant for the first
             }
 
-            typedFor = value?.Code ?? typedFor;
+            field = value;
+            send.Usable = value != null;
         }
     }
 
@@ -80,7 +78,7 @@ internal sealed class CardForm : Component
     /// <summary>What can be chosen from now on.</summary>
     public void Offer(PhoneCards read)
     {
-        data = read;
+        (data, Network) = (read, null);
         dropListCardType.Offer([Prompt, .. data.Cards.Select(static card => card.Label)], 0);
         Choose(0);
         networks?.Offer([.. data.Networks.Select(static network => network.Name)], 0);

@@ -70,6 +70,7 @@ internal sealed class ChatRoom
     public void AddOlder(IReadOnlyList<ChatLine> page, int known)
     {
         lines.InsertRange(0, page.Skip(known).Take(MostLines - lines.Count).Reverse());
+        IsKnown = true;
         SetLoading(false);
     }
 }

@@ -41,15 +41,24 @@ internal sealed class ChatService : Component, IChat
         this.Listen("CHAT.MSG", chatMSGRecv);
         this.Listen("BROADCAST", OnBroadcast);
         this.Listen("PM.CREATE", OnPrivateMessage);
-        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => this.Send(new("PM.SUBS"), waitMode: 0, quiet: true)); // else nobody hears of letters
+        Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, _ => Subscribe(pause: 3));
     }
+
+    // Else nobody hears of letters.
+    private void Subscribe(double pause) => this.Send(new("PM.SUBS"), waitMode: 0, quiet: true, lost: () =>
+    {
+        if (Host.Get<RequestSender>().Socket.IsConnected)
+        {
+            UntilDestroyed.After(pause, () => Subscribe(2 * pause));
+        }
+    });
 
     // ---- what is heard
 
     private void chatMSGRecv(IncomingMessage note)
     {
         note.ReadByte();
-        Hear(new(note.ReadAsciiString(), note.ReadString()), echoes.Granted);
+        Hear(new(note.ReadAsciiString(), note.ReadString()), echoes.First);
     }
 
     // What is said to all comes in two ways, and a server can leave out either.
@@ -69,7 +78,7 @@ internal sealed class ChatService : Component, IChat
         switch ((Kind)note.ReadByte())
         {
             case Kind.Plain:
-                Hear(new(sender, text), echoes.Told);
+                Hear(new(sender, text), echoes.Second);
                 break;
             case Kind.Emoticon:
                 ChatLine line = new(sender, text, emoticon);
@@ -181,7 +190,7 @@ internal sealed class ChatService : Component, IChat
             History(channel, offset, PageLength),
             answer =>
             {
-                List<ChatLine> page = answer.ReadList(answer.ReadByte(), row => ReadLine(row, channel));
+                List<ChatLine> page = answer.ReadList(row => ReadLine(row, channel));
                 page.RemoveAll(static line => line.Sender.Length + line.Text.Length == 0);
                 if (offset == 0)
                 {

@@ -36,7 +36,7 @@ internal sealed class PrivateChat(Component owner)
     {
         Open = null;
         Room.Await();
-        owner.Send(new("PM.SUBS"));
+        owner.Send(new("PM.SUBS"), waitMode: 0);
         ListConversations();
     }
 
@@ -44,7 +44,7 @@ internal sealed class PrivateChat(Component owner)
         Letter.Latest(Conversations, PageLength),
         answer =>
         {
-            List<Partner> listed = answer.ReadList(answer.ReadByte(), ReadPartner);
+            List<Partner> listed = answer.ReadList(ReadPartner);
             Partners = [.. listed.DistinctBy(partner => partner.Id)];
             Open = Partners.FirstOrDefault(partner => partner.Id == Open?.Id);
             if (Open != null)
@@ -98,7 +98,7 @@ internal sealed class PrivateChat(Component owner)
             Letter.Conversation(partner, offset, PageLength),
             answer =>
             {
-                List<ChatLine> page = answer.ReadList(answer.ReadByte(), ReadMessage);
+                List<ChatLine> page = answer.ReadList(ReadMessage);
                 if (partner != Open?.Id)
                 {
                     return; // another conversation has been opened meanwhile; it loads its own
@@ -106,7 +106,7 @@ internal sealed class PrivateChat(Component owner)
 
                 if (offset == 0)
                 {
-                    Room.Replace(page);
+                    Room.AddOlder(page); // what has come since then stays
                 }
                 else
                 {
@@ -141,7 +141,7 @@ internal sealed class PrivateChat(Component owner)
             Letter.To(partner.Name, text),
             _ =>
             {
-                if (partner.Id == Open?.Id && echoes.Granted(text))
+                if (partner.Id == Open?.Id && echoes.First(text))
                 {
                     Room.Add(new(Self, Markup.Strip(text)));
                 }
@@ -152,7 +152,7 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>Somebody has written while the conversations are on the screen.</summary>
     public void Receive(ChatMessage message)
     {
-        if (message.Sender == Self && !echoes.Told(message.Text))
+        if (message.Sender == Self && !echoes.Second(message.Text))
         {
             return;
         }

@@ -37,7 +37,7 @@ internal sealed class Invites : Component, IInvites
         this.Send(new(Players), reply =>
         {
             List<string> names = ReadNames(reply);
-            if (names.Count == 0)
+            if (names.Count == 0 && table == Table)
             {
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công!");
             }
@@ -83,7 +83,7 @@ internal sealed class Invites : Component, IInvites
         this.Send(new OutgoingRequest("INVITE").WriteAsciiString(name), _ =>
         {
             settled?.Invoke();
-            if (!told)
+            if (!told && table == Table)
             {
                 Host.Get<AppUtil>().ShowSuccess("Gửi lời mời thành công");
             }

@@ -93,8 +93,8 @@ internal sealed class AppPanels : Component, IAppPanels
         }
     }
 
-    public void ShowConfirm(string text, Action onConfirm) =>
-        question.Show(new("Xác nhận", Question(text)) { Acted = onConfirm, Back = "Bỏ qua" });
+    public void ShowConfirm(string text, Action onConfirm, float below = 0) =>
+        question.Show(new("Xác nhận", Question(text)) { Acted = onConfirm, Back = "Bỏ qua", Below = below });
 
     public void showConfirmDialog(string text, string act, Action onConfirm, string title = "Xác nhận", Action? onDecline = null, string back = "Để sau") =>
         dialog.Show(new(title, Question(text)) { Act = act, Acted = onConfirm, Back = back, Declined = onDecline });

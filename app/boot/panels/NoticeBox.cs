@@ -24,6 +24,9 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>It is closed by a button alone, and the last of all other words waits, be it said before or after.</summary>
     public bool HasToBeRead { get; init; }
 
+    /// <summary>Its buttons stand so far from the top at least.</summary>
+    public float Below { get; init; }
+
     /// <summary>There is a red button to close it.</summary>
     public bool Closable { get; init; } = true;
 
@@ -38,6 +41,9 @@ internal sealed class NoticeBox : Component
 
     /// <summary>A double press that opened the box must not answer it unread.</summary>
     private const double Unread = 0.3;
+
+    /// <summary>The same where he has been reading another question, with his hand on its button.</summary>
+    private const double Exchanged = 1;
 
     private Notice? shown, waiting;
     private Popup popup = null!;
@@ -89,15 +95,15 @@ internal sealed class NoticeBox : Component
         act.Node.Active = notice.Act.Length > 0;
         back.Node.Active = notice.Back.Length > 0;
         close.Node.Active = notice.Closable;
-        ShowText(notice.Text);
+        ShowText(notice.Text, notice.Below);
         popup.Closes = notice.Closable ? Decline : null;
         popup.IsOnlyWay = !notice.Closable || notice.OnlyTells;
         popup.Open();
-        Host.Input.HoldOff(Node, Unread);
+        Host.Input.HoldOff(Node, before != null && !notice.OnlyTells ? Exchanged : Unread);
         before?.Declined?.Invoke();
     }
 
-    private void ShowText(string now)
+    private void ShowText(string now, float below)
     {
         text.Text = now;
         text.Style = Texts.Body;
@@ -131,7 +137,7 @@ internal sealed class NoticeBox : Component
         back.Node.Box = In(one ? (Width - width) / 2 : Side, top, width, ButtonHeight);
         act.Node.Box = In(one ? (Width - width) / 2 : Width - Side - width, top, width, ButtonHeight);
         float whole = none ? top + 8 : top + ButtonHeight + 40;
-        window.Box = In(window.Box.X, MathF.Round((Host.CanvasHeight - whole) / 2), Width, whole);
+        window.Box = In(window.Box.X, Math.Max(MathF.Round((Host.CanvasHeight - whole) / 2), below - top), Width, whole);
     }
 
     // Lines of about the same length, instead of a last one with a single word.

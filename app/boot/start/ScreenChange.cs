@@ -56,7 +56,8 @@ internal sealed class ScreenChange : Component
         {
             (cover.Active, cover.Alpha) = (true, 0);
             loading.Show("Đang tải", -1);
-            cover.FadeTo(1, 0.12);
+            yield return cover.FadeTo(1, 0.12);
+            last.Show(null); // it would shine through when the curtain fades
             yield return Wait.Until(() => Host.Pictures.Pending == 0 || Host.Now > begun + Longest);
         }
 

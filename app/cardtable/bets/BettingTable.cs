@@ -52,6 +52,9 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
 
     protected override bool HoldsCards => inMatch;
 
+    // Who has paid has been dealt in, though he may have folded.
+    protected override bool IsDealtIn => inMatch || paid.ElementAtOrDefault(MySlot) > 0;
+
     /// <summary>All pay something before the first card: a bet of that size is no word about the hand.</summary>
     protected virtual bool HasAnte => false;
 
@@ -87,7 +90,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
 
         long least = message.ReadInt();
-        List<Holding> holdings = message.ReadList(message.ReadByte(), row => Holding.Read(row, HasBoard));
+        List<Holding> holdings = message.ReadList(row => Holding.Read(row, HasBoard));
         Action showRest = ReadMore(message, holdings);
         return () =>
         {
@@ -200,7 +203,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     {
         Queue.Add(() =>
         {
-            Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Pot.Slides : 0);
+            Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Bet.Flies : 0);
             pot.Gather(bets, total);
         });
         Queue.Add(() => pot.IsFull |= IsBettingOver);

@@ -64,7 +64,6 @@ internal sealed class TableEntrance : Component
     {
         attempt++;
         IsUnderWay = true;
-        Session.CutFrom = null;
     }
 
     private void End() => IsUnderWay = SeatAwaited = false;
@@ -127,12 +126,13 @@ internal sealed class TableEntrance : Component
         EnterFirst(bet, new(free.Take(MostTables)));
     }
 
-    // Somebody else may have been quicker: then the next one, and at last a new table.
+    // Somebody else may have been quicker: then the next one, and at last a new table. But no other has the cards of whoever was cut off.
     private void EnterFirst(BetLevel bet, Queue<(int Table, int Seated)> free)
     {
         if (free.TryDequeue(out (int Table, int Seated) next))
         {
-            getTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: () => EnterFirst(bet, free));
+            bool isHis = Session.CutFrom == new TableCut(Session.nickname, Game.Key, bet.Index);
+            getTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: isHis ? null : () => EnterFirst(bet, free));
         }
         else
         {

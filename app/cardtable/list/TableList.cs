@@ -64,18 +64,19 @@ internal sealed class TableList : Component
     {
         TablePlace left = Session.table!;
         Session.table = left with { LackedGold = false, Farewell = "" };
-        Host.Panes.IsUnasked = true; // he may have been typing there
-        if (left.LackedGold)
+        Host.Panes.OpenUnasked(() =>
         {
-            Panels.OfferRecharge();
-        }
+            // He may have been typing there.
+            if (left.LackedGold)
+            {
+                Panels.OfferRecharge();
+            }
 
-        if (left.Farewell.Length > 0)
-        {
-            Panels.showError(left.Farewell, hasToBeRead: true);
-        }
-
-        Host.Panes.IsUnasked = false;
+            if (left.Farewell.Length > 0)
+            {
+                Panels.showError(left.Farewell, hasToBeRead: true);
+            }
+        });
     }
 
     // ---- to a table

@@ -106,6 +106,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         countdown.IsSilent = kind.DealsWithGong;
         countdown.Deck = Node.Find("deck");
         Host.Get<GameRegistry>().Show(this, UntilDestroyed);
+        Session.CutFrom = null; // he is back, or has gone on to another table
     }
 
     protected override void OnStart()
@@ -158,6 +159,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
     {
         TableSnapshot table = TableSnapshot.Read(message);
         Action showBoard = ReadBoard(message, table.Playing, atOnce: true);
+        bool hasBegun = isPlaying && HasBegun(MySlot) && table.MySlot == MySlot; // a match of which he may have nothing left to show
 
         (states, FirstState) = (table.States, table.FirstState);
         isPlaying = table.Playing;
@@ -177,7 +179,11 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         if (ComesInTime(table))
         {
             showBoard();
-            CheckOwnPart(table);
+            if (!hasBegun)
+            {
+                CheckOwnPart(table);
+            }
+
             if (table.Turn.Slot != -2 || kind.HasCountdownInData)
             {
                 HearTurn(table.Turn);

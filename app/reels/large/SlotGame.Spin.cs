@@ -3,7 +3,7 @@ namespace Korval.Reels;
 /// <summary>A spin, from the press on the button to the last line that has won.</summary>
 public abstract partial class SlotGame
 {
-    private const double LineShown = 2, SumIsSeen = 0.25, SumIsRead = 1;
+    private const double LineShown = 2, SumIsSeen = 0.25, SumIsRead = 1, GivesWay = 0.12;
 
     /// <summary>Shown last, and since when its sum stands: that runs up first.</summary>
     private GreatWin? great;
@@ -164,10 +164,15 @@ public abstract partial class SlotGame
 
     private IEnumerator<Wait> ShowWin(SlotSpin spin)
     {
-        Host.Get<SoundManager>().PlayEffectSound(spin.Lines.Count > 0 ? WinSound : "missed");
+        Voice heard = PlaySound(spin.Lines.Count > 0 ? WinSound : "missed");
         Sum.Show(spin.Won, bringsBonus ? BonusName + "!" : free.News, () => Strip.ShowWin(spin.Won));
 
         yield return LinesTogether;
+        if (spin.Lines.Count > 0 && !Turns.Automatic)
+        {
+            heard.Stop(GivesWay); // else no line would be
+        }
+
         using Routine each = UntilDisabled.Run(ShowEach(spin.Lines));
         yield return each;
     }

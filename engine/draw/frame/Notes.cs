@@ -18,6 +18,9 @@ internal struct Note
     /// <summary>In pixels of the window, as all that follows.</summary>
     public SKRectI Bounds;
 
+    /// <summary>Some of what it draws lies wholly beyond its clip, which must hide that.</summary>
+    public bool ReachesOut;
+
     /// <summary>The <see cref="Fingerprint"/> of what it draws: another one is another picture.</summary>
     public ulong Print;
 

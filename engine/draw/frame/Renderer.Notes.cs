@@ -104,7 +104,7 @@ internal sealed partial class Renderer
 
         note.Uncut = component.Kept == null ? note.Uncut : SKRectI.Empty;
         NotedClip within = notes.Clips[clip];
-        if (within.HoldsAll(note.Bounds))
+        if (within.HoldsAll(note.Bounds) && !note.ReachesOut)
         {
             note.Clip = 0; // in one with soft edges all is drawn more slowly
         }

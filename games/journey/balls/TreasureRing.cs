@@ -80,7 +80,7 @@ internal sealed class TreasureRing : Component
     public void Take()
     {
         Put(ball, At(0, Rolls));
-        ball.Active = true;
+        (ball.Active, hurried) = (true, false);
     }
 
     /// <summary>The light runs over the cells, five laps and each slower than the last, and the ball rolls with it.</summary>
@@ -89,7 +89,7 @@ internal sealed class TreasureRing : Component
     {
         Clear();
         int target = values.ToList().LastIndexOf(prize);
-        (hurried, due, ball.Active, light.Active) = (false, Host.Now, true, true);
+        (due, ball.Active, light.Active) = (Host.Now, true, true);
         int last = Laps * values.Count;
         for (int step = 0; step < last && !hurried; step++)
         {

@@ -1,3 +1,4 @@
+using Korval.MiniGames;
 using Korval.Reels;
 
 namespace Korval.Games.Pearls.Blind;
@@ -16,7 +17,7 @@ internal sealed class BirdGamePlay : BirdControl
 
     protected override bool IsHeld => Turns.Busy;
     protected override string WinSound => "win_2";
-    protected override double LinesTogether => 0;
+    protected override double LinesTogether => 0.3;
     protected override double EachLine => 0.9;
     protected override double BonusOpens => 3;
     protected override double NextSpin(SlotSpin spin) => pause;
@@ -69,7 +70,7 @@ internal sealed class BirdGamePlay : BirdControl
     protected override IEnumerator<Wait> Celebrate(GreatWin win)
     {
         using Routine board = UntilDisabled.Run(base.Celebrate(win));
-        yield return win.IsJackpot ? double.PositiveInfinity : BigWinStays;
+        yield return this.SecondsOf(win.IsJackpot ? double.PositiveInfinity : BigWinStays);
     }
 
     /// <summary>He has left his room, and the next one has seen nothing of his win.</summary>

@@ -258,6 +258,7 @@ public abstract class BettingTable : CardTable
     {
         int player = Betting.Turn;
         Betting.Fold();
+        Hold(Players[player], 0);
         Everyone("FOLD", note => note.WriteByte(Players[player].Slot));
         GoOn();
     }
@@ -282,6 +283,7 @@ public abstract class BettingTable : CardTable
     {
         int player = Betting.Turn;
         Betting.Raise(amount);
+        HoldCalls();
         TellBet(player, "raise");
         if (amount > Betting.Pot / 3)
         {
@@ -289,6 +291,15 @@ public abstract class BettingTable : CardTable
         }
 
         GoOn();
+    }
+
+    // Whoever is still in may not carry away what he now has to match: he would see the cards for nothing.
+    private void HoldCalls()
+    {
+        foreach ((Seat seat, Stake stake) in Players.Zip(Betting.Stakes).Where(static player => !player.Second.HasFolded))
+        {
+            Hold(seat, Math.Min(stake.Left, Betting.Highest - stake.Paid));
+        }
     }
 
     private void TellBet(int player, string type) => Everyone("RAISE", note => note

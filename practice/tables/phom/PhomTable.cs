@@ -158,10 +158,7 @@ public sealed class PhomTable : CardTable
 
         for (int player = 0; player < players.Length; player++)
         {
-            if (match.Hands[player].Cards.Count > 0)
-            {
-                Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(players[player].Slot).WriteByteList(Codes(match.Hands[player].Cards.OrderBy(card => card.Rank))));
-            }
+            Everyone("SHOW_PLAYER_CARD", note => note.WriteByte(players[player].Slot).WriteByteList(Codes(match.Hands[player].Cards.OrderBy(card => card.Rank))));
         }
 
         Seat winner = players[match.Result()[0].Player];

@@ -7,7 +7,7 @@ public sealed class XiDachTable : DealerTable
 {
     public static readonly CardGame Info = new("blackjack", "Xì Dách", 6, 3, static order => new XiDachTable(order));
 
-    private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52;
+    private const int PlayersLeast = 16, DealersLeast = 15, Hidden = 52, BetSeconds = 15;
     private const double BetsAreSeen = 0.7, CardsAreDealt = 1.4, HandsAreSeen = 1.6, DealerOpens = 1, CardIsSeen = 1.2, ChipsFly = 2;
 
     private readonly Dictionary<Seat, long> bets = [];
@@ -40,13 +40,28 @@ public sealed class XiDachTable : DealerTable
         open.Clear();
         done.Clear();
         next = DealCards;
-        GiveTurns(Players, "bet", seconds: 15);
+        if (Server.Options.IsCurt)
+        {
+            TellStart();
+            SeatLate();
+        }
+
+        GiveTurns(Players, "bet", BetSeconds);
+    }
+
+    protected override void LetIn(Seat late)
+    {
+        if (next == DealCards)
+        {
+            (late.Plays, late.State) = (true, "bet");
+            GiveTime(late, BetSeconds);
+        }
     }
 
     // Nobody bets what the dealer cannot pay, and as far as it goes one unit is kept for each who has yet to bet.
     private long MostFor(Seat seat)
     {
-        long left = PurseOf(Dealer) - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
+        long left = Bank - bets.Values.Sum(), kept = Order.Bet * Players.LongCount(other => other.HasTurn && other != seat);
         return Math.Min(int.MaxValue, Math.Min(left, Math.Max(Order.Bet, left - kept)));
     }
 
@@ -101,13 +116,34 @@ public sealed class XiDachTable : DealerTable
         }
 
         deck = new(Cut(Card.Shuffled(Random)));
-        foreach (Seat seat in Playing)
+        if (Server.Options.IsCurt)
         {
-            hands[seat] = new(deck.Dequeue(), deck.Dequeue());
+            DealOneByOne();
+        }
+        else
+        {
+            foreach (Seat seat in Playing)
+            {
+                hands[seat] = new(deck.Dequeue(), deck.Dequeue());
+            }
+
+            TellStart();
         }
 
-        TellStart();
         UntilMatchEnds.After(CardsAreDealt, OpenSpecialHands);
+    }
+
+    private void DealOneByOne()
+    {
+        foreach (Seat seat in Playing)
+        {
+            hands[seat] = new();
+        }
+
+        foreach (Seat seat in (Seat[])[.. Playing, .. Playing])
+        {
+            Draw(seat);
+        }
     }
 
     private void OpenSpecialHands()
@@ -142,6 +178,7 @@ public sealed class XiDachTable : DealerTable
             HasDealerSlept |= seat == Dealer && !isFull;
             if (!isFull && (hands[seat].Total < LeastOf(seat) || (IsPlayedFor(seat) && Dares(seat))))
             {
+                seat.WaitEnd = Math.Max(seat.WaitEnd, Server.Clock.Now); // each card that he is late for is seen
                 Draw(seat);
             }
             else

@@ -48,7 +48,10 @@ public sealed class Match(int dealer)
     /// The most that winners can be owed. What the others lose is not counted on: it can be taken back or go with a gate that
     /// is sold.
     /// </summary>
-    public long MostOwed => Enumerable.Range(0, Coins + 1).Max(reds => stakes.Where(stake => Wins(stake.Gate, reds)).Sum(stake => stake.Gold * Odds(stake.Gate)));
+    public long MostOwed => MostOwedFor(stakes);
+
+    public static long MostOwedFor(IEnumerable<Stake> stakes) =>
+        Enumerable.Range(0, Coins + 1).Max(reds => stakes.Where(stake => Wins(stake.Gate, reds)).Sum(stake => stake.Gold * Odds(stake.Gate)));
 
     public void Bet(int player, int gate, long gold) => stakes.Add(new(player, gate, gold));
 

@@ -21,21 +21,31 @@ public sealed partial class XocDiaTable
 
         long gold = (long)units * Order.Bet;
         CheckPurse(seat, gold);
-        if (!Accepts(gate, gold, Bank))
+        Stake bet = new(seat.Slot, gate, gold);
+        if (!Accepts(bet, Bank))
         {
             throw new RefusedException(Bank < PurseOf(Dealer) ? "Cửa này đã nhận đủ cược." : "Nhà cái không đủ Gold để nhận thêm cược ở cửa này.");
+        }
+
+        if (!LeavesRoom(seat, bet))
+        {
+            throw new RefusedException("Mức cược vượt quá giới hạn của bạn ở cửa này.");
         }
 
         seat.Session!.Reply("BET");
         Bet(seat, gate, gold);
     }
 
-    /// <summary>What the dealer answers for: all that he has only if he has asked for it by founding the table, or is a bot.</summary>
-    private long Bank => Dealer.IsBot || Dealer.Player == Order.Founder ? PurseOf(Dealer) : Math.Min(PurseOf(Dealer), LeastOfADealer);
-
     // Nobody can win more than that, nor more than the result has room for.
-    private bool Accepts(int gate, long gold, long bank) =>
-        match.MostOwed + gold * Match.Odds(gate) <= Math.Min(bank, int.MaxValue);
+    private bool Accepts(Stake bet, long bank) => Match.MostOwedFor([.. match.Stakes, bet]) <= Math.Min(bank, int.MaxValue);
+
+    // Else whoever bets first would close all gates: where others play he fills at most half of what the bots have left.
+    private bool LeavesRoom(Seat seat, Stake bet)
+    {
+        bool isAlone = !Playing.Any(other => other.Session != null && other != seat && other != Dealer);
+        return isAlone || Match.MostOwedFor([.. match.Stakes.Where(stake => stake.Player == seat.Slot), bet])
+            <= (Bank - Match.MostOwedFor(match.Stakes.Where(stake => SeatAt(stake.Player).IsBot))) / 2;
+    }
 
     // Clients take a bet off by themselves when they hear of it: the new balance has to come afterwards.
     private void Bet(Seat seat, int gate, long gold)
@@ -115,6 +125,7 @@ public sealed partial class XocDiaTable
                 throw new RefusedException("Cược không hợp lệ.");
             }
 
+            Server.Pace.Check(seat.Player, "mời");
             seat.Session!.Reply("SIDE_BET");
             Offer(seat, other, units, gate);
         }

@@ -14,7 +14,7 @@ public sealed partial class XocDiaTable
             {
                 int gate = gates[Random.Next(gates.Length)];
                 long gold = (long)chips[Random.Next(chips.Length)] * Order.Bet;
-                if (gold <= bot.Player.Gold / 10 && Accepts(gate, gold, Bank / 2)) // the rest is for people
+                if (gold <= bot.Player.Gold / 10 && Accepts(new(bot.Slot, gate, gold), Bank / 2)) // the rest is for people
                 {
                     Bet(bot, gate, gold);
                 }

@@ -47,7 +47,16 @@ public sealed partial class XocDiaTable : DealerTable
         offers.Clear();
         TellStart();
         Enter("shake");
+        SeatLate();
         UntilMatchEnds.After(ShakeSeconds, OpenGates);
+    }
+
+    protected override void LetIn(Seat late)
+    {
+        if (state is "shake" or "bet")
+        {
+            (late.Plays, late.State) = (true, state);
+        }
     }
 
     private void OpenGates()

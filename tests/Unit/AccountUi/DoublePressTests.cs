@@ -24,4 +24,37 @@ public sealed class DoublePressTests
         host.Advance(1);
         Assert.Equal(Accounts.FirstGold - 50_000, player.Gold);
     }
+
+    [Fact]
+    public void Whoever_presses_on_in_one_place_orders_no_card_that_he_has_not_chosen()
+    {
+        using TestClient client = TestClient.Whole();
+        TestHost host = client.Host;
+        client.Server.Pay(client.LogIn(), 50_000_000);
+        int orders = 0;
+        client.Server.OnPlayer("CASH_OUT.EXCHANGE_ITEM", (session, _) =>
+        {
+            orders++;
+            session.Reply("CASH_OUT.EXCHANGE_ITEM", static reply => reply.WriteString("Yêu cầu đổi thẻ của bạn đã được ghi nhận."));
+        });
+        host.Engine.Get<Doors>().Open(Door.Exchange);
+        host.Advance(1);
+        foreach (Node tile in host.Find("rewards/content").Children.Where(tile => host.Engine.Input.CanReach(tile)).ToArray())
+        {
+            PressOn(TestHost.MiddleOf(tile));
+            Assert.Equal(0, orders);
+        }
+
+        PressOn(TestHost.MiddleOf(host.Find("small confirm/act"))); // the question of the last one is still open
+        Assert.Equal(1, orders);
+
+        void PressOn(System.Numerics.Vector2 place)
+        {
+            for (int i = 0; i < 8; i++)
+            {
+                host.ClickAt(place);
+                host.Advance(0.7);
+            }
+        }
+    }
 }

@@ -12,8 +12,9 @@ public sealed class OrderTests : AccountFixture
     [Theory]
     [InlineData(Door.Transfer, "TRANSFER", "Bạn đã chuyển thành công 50,000 Gold cho tài khoản havy")]
     [InlineData(Door.GiftCode, "RECHARGE_BY_GIFT_CODE", "Mã quà tặng KORVAL2026 được nạp thành công. Tài khoản của bạn được tặng 7 Gold")]
-    [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "xong")]
-    public void Who_has_left_the_screen_is_told_of_his_order_all_the_same(Door door, string command, string told)
+    [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "xong", "xong")]
+    [InlineData(Door.Exchange, "CASH_OUT.EXCHANGE_ITEM", "Yêu cầu của bạn đã được ghi nhận.")]
+    public void Who_has_left_the_screen_is_told_of_his_order_all_the_same(Door door, string command, string told, string words = "")
     {
         Join();
         List<(Session Session, IncomingMessage)> orders = Hold(command);
@@ -37,7 +38,7 @@ public sealed class OrderTests : AccountFixture
         Host.PressKey(Key.Escape);
         Wait(1);
         Assert.Empty(Screens(Client));
-        orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString("xong") : reply.WriteLong(7));
+        orders.Single().Session.Reply(command, reply => _ = door == Door.Exchange ? reply.WriteString(words) : reply.WriteLong(7));
         Wait(0.1);
         Assert.Equal(told, Said[^1]);
     }

@@ -142,21 +142,35 @@ public sealed class RechargeTests : AccountFixture
     public void Whoever_types_before_the_networks_are_there_goes_on_typing_until_he_takes_another_one()
     {
         Join();
-        OfferTabs("CARD");
+        OfferTabs("CARD", "SMS");
         List<(Session Session, IncomingMessage)> asked = Hold("GET_SC_RECHARGE_DATA");
         Open(Door.Recharge);
         Host.Type("CARD/serial", "10004783120");
-        asked.Single().Session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
-            .WriteByte(1).WriteInt(10_000).WriteInt(10_000)
-            .WriteByte(2)
-            .WriteAsciiString("VTT").WriteString("Viettel").WriteByte(13).WriteByte(15).WriteByte(11).WriteByte(15).WriteByte(1)
-            .WriteAsciiString("VNP").WriteString("Vinaphone").WriteByte(13).WriteByte(15).WriteByte(11).WriteByte(15).WriteByte(1)
-            .WriteString(""));
-        Wait(0.5);
+        Answer(asked.Single());
         TextField serial = Screen.Get<TextField>("CARD/serial");
         Assert.Equal(("10004783120", true), (serial.Text, serial.IsFocused));
         Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
         Assert.Equal("", serial.Text);
+
+        // He comes back to the page, where the first network is chosen again.
+        Host.Click(Screen.Find("ways")!.All<Button>().ElementAt(1).Node);
+        Wait(1);
+        Host.Click(Screen.Find("ways")!.All<Button>().First().Node);
+        Wait(1);
+        Host.Type("CARD/serial", "10004783120");
+        Answer(asked[1]);
+        Assert.Equal("10004783120", serial.Text);
+
+        void Answer((Session Session, IncomingMessage) question)
+        {
+            question.Session.Reply("GET_SC_RECHARGE_DATA", static reply => reply
+                .WriteByte(1).WriteInt(10_000).WriteInt(10_000)
+                .WriteByte(2)
+                .WriteAsciiString("VTT").WriteString("Viettel").WriteByte(13).WriteByte(15).WriteByte(11).WriteByte(15).WriteByte(1)
+                .WriteAsciiString("VNP").WriteString("Vinaphone").WriteByte(13).WriteByte(15).WriteByte(11).WriteByte(15).WriteByte(1)
+                .WriteString(""));
+            Wait(0.5);
+        }
     }
 
     [Fact]

@@ -99,7 +99,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
         Assert.InRange(player.Account.Gold, 1_700_000_000, 1_800_000_000); // more does not fit into the amounts of a match
     }
 
-    /// <summary>He has lost it in another game since the deal.</summary>
+    /// <summary>He has lost it in another game since the deal, before anybody has raised.</summary>
     [Theory]
     [InlineData("xito", 50)]
     [InlineData("poker", 50)]
@@ -116,6 +116,17 @@ public sealed class BettingTableTests() : ServerFixture(4)
             {
                 Assert.True(waited < 900, "He never has to answer a bet.");
                 server.Advance(0.25);
+                if (player.Heard("START_MATCH").Length > 0)
+                {
+                    player.Account.Gold = left;
+                }
+
+                if (player.Heard("GAMEOVER").Length > 0)
+                {
+                    player.Account.Gold = 2_000_000;
+                    player.Forget();
+                }
+
                 if (player.Heard("ENTER_STATE") is [.., var free] && free.ReadByte() == 2)
                 {
                     player.Ask("CHECK");
@@ -123,7 +134,6 @@ public sealed class BettingTableTests() : ServerFixture(4)
                 }
             }
 
-            player.Account.Gold = left;
             player.Ask("CALL");
             Assert.Equal(0, player.Account.Gold);
             calls++;
@@ -134,9 +144,57 @@ public sealed class BettingTableTests() : ServerFixture(4)
             }
 
             IncomingMessage over = player.Heard("GAMEOVER").Single();
-            Assert.Equal(0, over.ReadList(over.ReadByte(), static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
+            Assert.Equal(0, over.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
             player.Account.Gold = 2_000_000;
         }
+    }
+
+    /// <summary>Checks and calls until he has the turn at such a moment.</summary>
+    private Korval.Practice.Seat PlayUntil(WirePlayer player, string game, Func<Korval.Practice.Seat, bool> moment)
+    {
+        player.Join(game);
+        player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        Korval.Practice.Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
+        for (double waited = 0; !(seat.HasTurn && moment(seat)); waited += 0.25)
+        {
+            Assert.True(waited < 900, "It does not come to that.");
+            if (seat.HasTurn)
+            {
+                player.Ask(seat.State == "checkTurn" ? "CHECK" : "CALL");
+            }
+
+            player.Forget();
+            server.Advance(0.25);
+        }
+
+        return seat;
+    }
+
+    /// <summary>Else he could send it to a friend, call for nothing and see who wins.</summary>
+    [Theory]
+    [InlineData("xito")]
+    [InlineData("poker")]
+    public void What_a_raise_asks_of_a_player_is_held_until_he_folds(string game)
+    {
+        WirePlayer player = new(server, "maytrang");
+        PlayUntil(player, game, _ => player.Heard("RAISE").Any(static note => (note.ReadByte(), note.ReadAsciiString()).Item2 == "raise"));
+        void GiveAll(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(player.Account.Gold);
+        Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", player.Refused("TRANSFER", GiveAll));
+        player.Ask("FOLD");
+        player.Ask("TRANSFER", GiveAll);
+    }
+
+    [Theory]
+    [InlineData("xito", "checkTurn", "CHECK")]
+    [InlineData("poker", "checkTurn", "CHECK")]
+    [InlineData("poker", "callTurn", "FOLD")]
+    public void Who_is_late_stays_in_as_long_as_it_costs_nothing(string game, string state, string act)
+    {
+        WirePlayer player = new(server, "maytrang");
+        Korval.Practice.Seat seat = PlayUntil(player, game, seat => seat.State == state);
+        player.Forget();
+        server.Advance(21);
+        Assert.Equal([act], ((string[])["CHECK", "FOLD"]).Where(command => player.Heard(command).Any(note => note.ReadByte() == seat.Slot)));
     }
 
     [Fact]
@@ -147,7 +205,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
         IncomingMessage table = player.Heard("GET_TABLE_DATA").Single();
         table.ReadByte();
         table.ReadAsciiString();
-        table.ReadList(table.ReadByte(), static row => (row.ReadLong(), row.ReadAsciiString(), row.ReadAsciiString(), row.ReadShort(), row.ReadLong(), row.ReadLong(), row.ReadLong(), row.ReadByte()));
-        Assert.Equal([("maxBet", "1000")], table.ReadList(table.ReadByte(), static row => (row.ReadAsciiString(), row.ReadString())));
+        table.ReadList(static row => (row.ReadLong(), row.ReadAsciiString(), row.ReadAsciiString(), row.ReadShort(), row.ReadLong(), row.ReadLong(), row.ReadLong(), row.ReadByte()));
+        Assert.Equal([("maxBet", "1000")], table.ReadList(static row => (row.ReadAsciiString(), row.ReadString())));
     }
 }

@@ -20,7 +20,7 @@ public sealed class PanelTests : IDisposable
         Panels.ShowConfirm("Hai?", () => steps.Add("two"));
         Panels.showConfirmDialog("Ba?", "Có", () => steps.Add("three"), onDecline: () => steps.Add("not three"));
         Panels.showConfirmDialog("Bốn?", "Có", () => steps.Add("four"), onDecline: () => steps.Add("not four"));
-        Host.Advance(0.4);
+        Host.Advance(1);
         Host.Click("confirm dialog/back");
         Host.Advance(0.4);
         Host.Click("small confirm/act");
@@ -68,10 +68,11 @@ public sealed class PanelTests : IDisposable
     {
         client.LogIn();
         Host.ClickAt(new(100, 100));
-        Host.Engine.Panes.IsUnasked = true;
-        Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
-        Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
-        Host.Engine.Panes.IsUnasked = false;
+        Host.Engine.Panes.OpenUnasked(() =>
+        {
+            Panels.ShowConfirm("Mua?", () => steps.Add("bought"));
+            Panels.showError("Bạn không đủ Gold để chơi tiếp ở bàn này.", hasToBeRead: true);
+        });
         Host.Advance(0.5);
         Host.PressKey(Key.Enter);
         Host.Advance(0.5);

@@ -5,6 +5,43 @@ namespace Korval.Tests.Boot;
 
 public sealed class ScreenChangeTests
 {
+    private sealed record Slow(ManualResetEventSlim MayCome) : Drawing
+    {
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => MayCome.Wait();
+    }
+
+    [Fact]
+    public async Task A_screen_whose_pictures_took_long_is_not_mixed_with_the_one_before()
+    {
+        using ManualResetEventSlim mayCome = new();
+        using TestClient client = TestClient.Whole();
+        TestHost host = client.Host;
+        host.Engine.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
+        host.Engine.Scenes.Add("blue", static () => new("blue", Box.All, new Shade(SKColors.Blue)));
+        host.Engine.Scenes.Load("red");
+        host.Frame();
+        host.Draw(0.1f).Dispose();
+        host.Engine.Options.PicturesAtOnce = false;
+        host.Engine.Scenes.Load("blue");
+        host.Engine.Pictures.Prepare(new Slow(mayCome), 10, 10);
+        host.Advance(1);
+        mayCome.Set();
+        while (host.Engine.Pictures.Pending > 0)
+        {
+            await Task.Delay(1, TestContext.Current.CancellationToken);
+            host.Engine.Step(0);
+        }
+
+        for (int i = 0; i < 30; i++)
+        {
+            host.Frame();
+            using SKBitmap picture = host.Draw(0.1f);
+            Assert.InRange(picture.GetPixel(20, 20).Red, 0, 30);
+        }
+
+        Assert.False(host.Find("curtain").Active);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // as a window does, which keeps what it shows

@@ -196,7 +196,7 @@ public sealed class CaoThapTests : IDisposable
         Open();
         Press("start");
         Press("higher/arrow");
-        Press("collect", 0.8);
+        Press("collect", 1);
         Press("start");
         client.Link!.Session!.Push("CAOTHAP.END_GAME", static note => note.WriteByte(0).WriteInt(36_450).WriteByte(0).WriteLong(128_405).WriteByte(0));
         Host.Advance(0.5);
@@ -249,9 +249,11 @@ public sealed class CaoThapTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.3)]
-    [InlineData(1)]
-    public void Who_cannot_wait_for_his_prize_starts_no_round(double far)
+    [InlineData(0.3, 0.15, 4)]
+    [InlineData(1, 0.15, 4)]
+    [InlineData(0.1, 0.4, 1)]
+    [InlineData(0.7, 0.4, 1)]
+    public void Who_cannot_wait_for_his_prize_starts_no_round(double far, double pause, int presses)
     {
         answersAfter = far;
         Open();
@@ -260,10 +262,10 @@ public sealed class CaoThapTests : IDisposable
         System.Numerics.Vector2 button = TestHost.MiddleOf(Window.Find("collect")!);
         Host.ClickAt(button);
         Host.Until(() => CanPress("start"), what: "the prize"); // which comes with the button for the next round
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < presses; i++)
         {
+            Host.Advance(pause);
             Host.ClickAt(button);
-            Host.Advance(0.15);
         }
 
         Host.Advance(1);

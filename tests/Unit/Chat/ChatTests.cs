@@ -264,6 +264,36 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(0, unread);
     }
 
+    [Theory]
+    [InlineData("một")]
+    [InlineData("hai", "một")]
+    public void A_private_line_that_comes_while_its_conversation_loads_is_shown_once(params string[] page)
+    {
+        const int Conversation = 3;
+        bool isSaid = false;
+        Server.OnPlayer("PM.LIST", (session, request) =>
+        {
+            if (request.ReadByte() == Conversation)
+            {
+                if (!isSaid)
+                {
+                    isSaid = true;
+                    session.Push("PM.CREATE", static note => note.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
+                }
+
+                session.Reply("PM.LIST", reply => reply.WriteList(page, static (row, text) => row.WriteLong(0).WriteAsciiString("havy").WriteString(text)));
+            }
+            else
+            {
+                session.Reply("PM.LIST", static reply => reply.WriteList(["một"], static (row, text) => row
+                    .WriteLong(7).WriteLong(7).WriteAsciiString("havy").WriteShort(1).WriteAsciiString("").WriteLong(0).WriteString(text).WriteByte(1).WriteByte(1)));
+            }
+        });
+        Start();
+        Open(ChatChannel.Private);
+        Assert.Equal(["havy: một", "havy: hai"], Lines("messages"));
+    }
+
     [Fact]
     public void The_way_to_a_new_private_message_is_marked_until_it_has_been_seen()
     {

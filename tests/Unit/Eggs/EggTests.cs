@@ -104,13 +104,16 @@ public sealed class EggTests : IDisposable
     }
 
     [Fact]
-    public void There_is_one_jackpot()
+    public void There_is_one_jackpot_which_waits_for_who_looks_away_and_his_purse_does_not()
     {
         jackpot = true;
         Host.Click(Window + "egg0/shell");
         Host.Advance(3.3);
         Assert.True(Host.Find(Window + "win").Active);
         Assert.DoesNotContain("9,000,000", Sums);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(10);
+        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "win").Active, Balance));
     }
 
     [Theory]

@@ -65,6 +65,25 @@ public sealed class ChangesTests : IDisposable
         Assert.Equal(SKColors.Lime, At(150, 170));
     }
 
+    private sealed class Scraps : Component
+    {
+        protected internal override void Draw(Painter painter, SKRect box, float alpha)
+        {
+            Paint paint = painter.Paint;
+            paint.Color = SKColors.Red;
+            painter.Canvas.DrawRect(40, 40, 10, 10, paint);
+            painter.Canvas.DrawRect(340, 40, 10, 10, paint);
+        }
+    }
+
+    [Fact]
+    public void A_scrap_that_lies_wholly_beyond_a_clip_is_not_seen_beside_one_within()
+    {
+        host.Show(new("window", Box.In(100, 100, 200, 200), new Clip(), new Node("joy", Box.All, new Scraps())));
+        Draw();
+        Assert.Equal((SKColors.Red, Palette.Ink), (At(145, 145), At(445, 145)));
+    }
+
     [Fact]
     public void What_lies_behind_a_solid_picture_costs_nothing_until_it_is_seen()
     {

@@ -146,6 +146,26 @@ public sealed class InputTests : IDisposable
         Assert.Equal(1, played);
     }
 
+    [Theory]
+    [InlineData(0.1, 0.35, true)] // the press itself has opened it
+    [InlineData(0.5, 0.3, false)] // the answer is slow: he presses once more
+    [InlineData(0.5, 0.55, true)]
+    [InlineData(2.3, 0.3, false)]
+    [InlineData(3, 0.3, true)] // his next turn
+    public void Who_presses_once_more_for_want_of_an_answer_does_not_press_what_it_brings(double answer, double later, bool counts)
+    {
+        int played = 0;
+        Node draw = host.Show(new("draw", Box.In(100, 100, 100, 100), new Button()));
+        Node play = host.Show(new Node("play", Box.In(100, 100, 100, 100), new Button { Clicked = () => played++ }).Hidden());
+        host.ClickAt(TestHost.MiddleOf(draw));
+        draw.Get<Button>().Waiting = true;
+        host.Advance(answer);
+        (draw.Active, play.Active) = (false, true);
+        host.Advance(later);
+        host.ClickAt(TestHost.MiddleOf(play));
+        Assert.Equal(counts, played == 1);
+    }
+
     [Fact]
     public void Who_turns_the_wheel_until_something_lies_under_his_hand_means_it()
     {

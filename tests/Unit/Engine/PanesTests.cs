@@ -84,9 +84,7 @@ public sealed class PanesTests : IDisposable
         host.PressKey(Key.Enter);
         Assert.Equal("xin chào!", field.Text);
 
-        host.Engine.Panes.IsUnasked = true;
-        popup.Open();
-        host.Engine.Panes.IsUnasked = false;
+        host.Engine.Panes.OpenUnasked(popup.Open);
         host.PressKey(Key.Enter);
         popup.Open(); // his own
         host.PressKey(Key.Enter); // but he cannot have read it
@@ -97,9 +95,7 @@ public sealed class PanesTests : IDisposable
 
         popup.Close();
         host.Advance(0.3);
-        host.Engine.Panes.IsUnasked = true;
-        popup.Open();
-        host.Engine.Panes.IsUnasked = false;
+        host.Engine.Panes.OpenUnasked(popup.Open);
         host.Click("question/window/accept"); // on its way the hand was meant for what lay there
         Assert.Equal(2, steps.Count);
         host.Advance(0.3);

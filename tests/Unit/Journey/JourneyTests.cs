@@ -319,6 +319,20 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
+    public void Who_does_not_want_to_see_the_ball_roll_can_say_so_before_a_slow_answer()
+    {
+        client.Server.OnPlayer("DROPBALL.START", (player, _) => client.Server.Clock.After(2, () => player.Reply("DROPBALL.START", static reply => reply.WriteInt(5_000).WriteInt(0).WriteByte(0))));
+        answer = loss with { Bonus = 1 };
+        Host.Click("fish/strip/spin");
+        Host.Until(() => Balls != null);
+        Host.Advance(1);
+        Host.Click("balls/drop");
+        Host.Advance(1.5);
+        Host.Click("balls/ring");
+        Host.Until(() => Host.Find("balls/plate").Active, limit: 2);
+    }
+
+    [Fact]
     public void No_ball_is_dropped_before_the_cells_have_their_values()
     {
         client.Server.OnPlayer("DROPBALL.GET_INFO", (player, _) => client.Server.Clock.After(1, () => player.Reply("DROPBALL.GET_INFO", static reply => reply.WriteByte(2).WriteInt(10).WriteInt(50))));

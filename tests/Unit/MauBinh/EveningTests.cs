@@ -31,7 +31,7 @@ public sealed class EveningTests : IDisposable
             {
                 if (!faults)
                 {
-                    Host.Advance(2);
+                    Host.Advance(5); // what is his own comes last
                     Assert.Equal(client.Account!.Gold, client.Session.chipBalance);
                 }
             },

@@ -28,7 +28,7 @@ public sealed class TableTests : IDisposable
         MauBinhGame.Add(Host.Engine);
         client.Server.OnPlayer("SUBMIT", (session, request) =>
         {
-            sent.Add([.. request.ReadList(request.ReadByte(), static row => row.ReadByteList().ToArray())]);
+            sent.Add([.. request.ReadList(static row => row.ReadByteList().ToArray())]);
             Assert.Equal(0, request.Left);
             session.Reply("SUBMIT");
         });
@@ -424,6 +424,21 @@ public sealed class TableTests : IDisposable
         script.GameOver((1, 1, 600), (0, 4, -600));
         Host.Advance(1);
         Assert.Equal(other.Order(), Host.Find("hand1").Get<SeatHand>().Codes.Order());
+    }
+
+    [Theory]
+    [InlineData(4, true)]
+    [InlineData(0, true)] // they are compared, or the clock is still to begin
+    [InlineData(4, false)]
+    public void Who_was_dealt_a_hand_is_bound_though_he_comes_too_late_to_see_it(int seconds, bool isDealt)
+    {
+        Open();
+        script.Board = [.. MauBinhScript.Rows(0, isDealt ? hand : []), .. MauBinhScript.Closed(1), .. MauBinhScript.Closed(2)];
+        script.Turn = (-1, seconds, 0);
+        MauBinhController table = script.Open("MauBinh").Get<MauBinhController>();
+        table.showNoti();
+        Host.Advance(0.5);
+        Assert.Equal((isDealt, isDealt ? "MauBinh" : "TableList"), (table.regQuit, Host.Engine.Scenes.Name));
     }
 
     [Fact]

@@ -60,7 +60,7 @@ public sealed class CodecTests
     public void Every_command_has_a_number_of_its_own_and_settings_can_add_some()
     {
         CommandTable table = CommandTable.Standard;
-        Assert.Equal(245, table.Names.Select(table.GetNumber).Distinct().Count());
+        Assert.Distinct(table.Names.Select(table.GetNumber));
         Assert.Equal((301, 433, 1125), (table.GetNumber("PING"), table.GetNumber("GET_TABLE_DATA_EX"), table.GetNumber("APP.MAINTAIN")));
         Assert.Throws<KeyNotFoundException>(() => table.GetNumber("ping"));
         CommandTable own = new([new("69C.HISTORY", 1200), new("PING", 1201)]);

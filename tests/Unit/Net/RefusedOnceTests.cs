@@ -60,6 +60,21 @@ public sealed class RefusedOnceTests : IDisposable
         Assert.True(lost.Length == 0, $"Refused once, and never asked for again:\n{string.Join('\n', lost)}");
     }
 
+    [Theory]
+    [InlineData("PM.SUBS")]
+    [InlineData("MINIGAME.LUCKY_STATUS")]
+    public void What_is_refused_after_the_login_is_asked_for_again_and_not_once_more(string command)
+    {
+        client.Server.Options.Refuses = sent =>
+        {
+            asked.Add(sent);
+            return sent == command && asked.Count(command.Equals) == 1;
+        };
+        client.LogIn();
+        Host.Advance(30);
+        Assert.Equal(2, asked.Count(command.Equals));
+    }
+
     /// <returns>What it asks for by itself.</returns>
     private string[] Open(string place, bool refused)
     {

@@ -74,22 +74,37 @@ public sealed class InvitesTests : OverlayTest
         Assert.Equal("Gửi lời mời thành công!", Said[^1]);
     }
 
-    [Fact]
-    public void Nobody_is_asked_to_a_table_that_has_been_left()
+    [Theory]
+    [InlineData("")]
+    [InlineData("Người chơi này không đủ chip để vào bàn.")]
+    public void Nobody_is_asked_to_a_table_that_has_been_left_nor_told_of_it(string refusal)
     {
         PlayersOfTheZone(30);
         List<string> invited = [];
         Client.Server.OnPlayer("INVITE", (session, request) =>
         {
             invited.Add(request.ReadAsciiString());
-            Client.Server.Clock.After(1, () => session.Reply("INVITE"));
+            Client.Server.Clock.After(1, () =>
+            {
+                if (refusal.Length > 0)
+                {
+                    session.Refuse("INVITE", refusal);
+                }
+                else
+                {
+                    session.Reply("INVITE");
+                }
+            });
         });
         Node table = Host.Show(new("table", Box.All, new SpokenTable()));
         Host.Engine.Get<IInvites>().sendInvite();
         Host.Advance(0.5);
         table.Destroy();
+        Host.Engine.Scenes.Add("TableList", static () => new("list"));
+        Host.Engine.Scenes.Load("TableList");
         Host.Advance(15);
         Assert.Single(invited);
+        Assert.Empty(Said);
     }
 
     [Fact]

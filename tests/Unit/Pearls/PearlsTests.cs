@@ -158,6 +158,19 @@ public sealed class PearlsTests : IDisposable
     }
 
     [Fact]
+    public void In_the_rooms_each_line_that_has_won_is_heard()
+    {
+        Enter(behindBlind: true);
+        List<string> heard = [];
+        Host.Engine.Sounds.Audible = true;
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
+        play = win with { Lines = [(12, 4, 5), (3, 4, 3)] };
+        Host.Click("strip/spin");
+        Host.Advance(4);
+        Assert.Equal(2, heard.Count(static name => name.StartsWith("win_line_")));
+    }
+
+    [Fact]
     public void Rooms_lead_into_the_game_and_back_and_from_there_to_the_lobby()
     {
         Enter(behindBlind: true);
@@ -215,6 +228,9 @@ public sealed class PearlsTests : IDisposable
         play = win with { Big = !isJackpot, Jackpot = isJackpot };
         Host.Click("strip/spin");
         Host.Until(() => Host.Root.All<WinBoard>().Any(), limit: 3);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(10);
+        Host.Engine.Panes.Minimised = false;
         Host.Advance(4.9);
         Assert.Single(Host.Root.All<WinBoard>());
         Host.Advance(0.5);

@@ -337,8 +337,22 @@ public sealed class TableTests : IDisposable
         Host.Advance(2);
         Assert.Equal(full.Order(), Row(winner == Me ? 0 : 2, "melds").Order());
         Assert.Equal((false, 1f), (Host.Find("full hand/letter").Active, Host.Find("player1").Alpha));
+        Assert.False(Host.Find(winner == Me ? "own points" : "player2/points").Active);
         Host.Advance(3);
         Assert.Empty(Codes);
+    }
+
+    [Fact]
+    public void Whoever_has_no_card_left_reads_no_points_as_a_number_too()
+    {
+        Open(new(Me, Melds, dealt), new(Right, Hand) { Count = 1 }, new(Top, Hand) { Count = 1 }, new(Left, Hand) { Count = 1 });
+        script.EnterState("wait");
+        script.Show(Right, 4);
+        script.Show(Top);
+        script.GameOver((Top, 1, 6_000), (Me, 2, -1_000), (Right, 3, -2_000), (Left, 4, -3_000));
+        Host.Advance(1);
+        Assert.Equal(["0 điểm", "5 điểm", "0 điểm", ""], new[] { "own points", "player1/points", "player2/points", "player3/points" }
+            .Select(path => Host.Find(path) is { Active: true } points ? points.Get<Tag>().Text : ""));
     }
 
     [Fact]

@@ -220,18 +220,21 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Theory]
-    [InlineData(false, -1, 1)]
-    [InlineData(true, 3, 0)] // at once where there is a free seat; but the match is not his
-    public void Who_comes_in_mid_match_plays_the_next(bool isCurt, int slot, int state)
+    [InlineData(false, 1)]
+    [InlineData(true, 0)] // at once where there is a free seat; but the match is not his
+    public void Who_comes_in_mid_match_plays_the_next(bool isCurt, int state)
     {
         server.Options.IsCurt = isCurt;
         WirePlayer player = new(server, "maytrang"), late = new(server, "haiau");
-        player.Join("1");
-        player.Look();
-        Until(() => player.Look().IsPlaying);
-        late.Join("1");
+        int bet = Enumerable.Range(0, 8).First(bet =>
+        {
+            player.Join("1", bet);
+            Until(() => player.Look().IsPlaying);
+            return server.Places.TableOf(player.Session)!.Seats.Count() < 4;
+        });
+        late.Join("1", bet);
         TableData table = late.Look();
-        Assert.Equal((slot, state, true), (table.MySlot, table.State, table.IsPlaying));
+        Assert.Equal((isCurt, state, true), (table.MySlot >= 0, table.State, table.IsPlaying));
         Assert.DoesNotContain(table.Board, static group => group.Slot >= 0 && group.Cards != null);
 
         player.Forget();
@@ -272,6 +275,7 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.Equal(2, guest.Heard("KICK_PLAYER")[^1].ReadByte());
         Assert.Equal("Lobby.1", guest.Session.Path);
         guest.Refused("GET_TABLE_DATA_EX", request => request.WriteAsciiString(""));
+        Assert.NotEqual(owner.Session.Path, guest.Join("1"));
         Assert.Equal(["maytrang"], owner.Look().Players.Select(player => player.userName));
 
         Until(() => owner.Look().IsPlaying); // a bot takes the free seat
@@ -299,6 +303,27 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Advance(7);
         Assert.Equal(sitting, owner.Look().Players.Count);
         Until(() => owner.Look().IsPlaying);
+    }
+
+    [Fact]
+    public void Who_gets_up_during_the_countdown_does_not_keep_the_match_from_beginning()
+    {
+        WirePlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
+        owner.Go("1");
+        owner.Go("0");
+        owner.Ask("CREATE_RULE", request => request.WriteByte(0).WriteByte(1).WriteAsciiString("maxNumberOfSlot").WriteString("2"));
+        guest.Join("1");
+        owner.Look();
+        for (int i = 0; i < 3; i++)
+        {
+            server.Advance(1);
+            guest.GoUp();
+            guest.Join("1");
+        }
+
+        guest.GoUp();
+        server.Advance(1.1);
+        Assert.True(owner.Look().IsPlaying);
     }
 
     [Fact]
@@ -404,6 +429,13 @@ public sealed class CardTableTests() : ServerFixture(5)
         server.Advance(6.2);
         Assert.Single(host.Heard("START_MATCH"));
         Assert.Equal(plays, friend.Heard("START_MATCH").Length == 1);
+        if (!plays)
+        {
+            Until(() => host.Heard("GAMEOVER").Length > 0);
+            host.Ask("INVITE", static request => request.WriteAsciiString("trangtron")); // once was enough
+            server.Advance(13.2);
+            Assert.Equal(2, host.Heard("START_MATCH").Length);
+        }
 
         static IncomingMessage Skip(IncomingMessage turn) => (turn.ReadByte(), turn).turn;
     }

@@ -19,7 +19,7 @@ internal sealed class RestlessPlayer(WirePlayer client, Random random)
         }
     }
 
-    private static string[] Offered(string game, string state) => (game, state) switch
+    internal static string[] Offered(string game, string state) => (game, state) switch
     {
         ("0", "take") => ["TAKE"],
         ("0", "eat") => ["TAKE", "EAT", "EAT"],

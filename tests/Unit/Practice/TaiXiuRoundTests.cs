@@ -35,6 +35,19 @@ public sealed class TaiXiuRoundTests
         void Bet(long gold, int side) => sender.Send(new OutgoingRequest("TAIXIU.BET").WriteLong(gold).WriteByte(side));
     }
 
+    /// <summary>It comes before the other one, since the latest bets go back first.</summary>
+    [Fact]
+    public void One_stake_that_is_much_too_large_goes_back_and_not_those_of_the_others()
+    {
+        using PracticeServer server = new(new() { Seed = 5 });
+        WirePlayer spoiler = new(server, "maytrang", gold: 1_000_000_000), player = new(server, "trangtron");
+        server.Advance(10);
+        Array.ForEach([spoiler, player], static one => one.Ask("TAIXIU.BET", request => request.WriteLong(one.Account.Gold).WriteByte(0)));
+        server.Advance(47);
+        Assert.InRange(spoiler.Account.Gold, 800_000_000, 999_999_999);
+        Assert.Equal(Accounts.FirstGold / 10, player.Account.Gold);
+    }
+
     [Fact]
     public void Report_and_histories_tell_of_a_round_when_it_is_over_and_not_while_somebody_holds_the_bowl()
     {

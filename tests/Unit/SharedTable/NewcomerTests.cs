@@ -2,8 +2,10 @@ using Korval.CardTable;
 using Korval.Games.Chan;
 using Korval.Games.MauBinh;
 using Korval.Games.Phom;
+using Korval.Games.Poker;
 using Korval.Games.TienLen;
 using Korval.Games.XiDach;
+using Korval.Games.XiTo;
 
 namespace Korval.Tests.SharedTable;
 
@@ -26,6 +28,8 @@ public sealed class NewcomerTests : IDisposable
             "Phom" => PhomGame.Add,
             "MauBinh" => MauBinhGame.Add,
             "XiDach" => XiDachGame.Add,
+            "XiTo" => XiToGame.Add,
+            "Poker" => PokerGame.Add,
             _ => ChanGame.Add,
         };
         client.LogIn();
@@ -80,6 +84,35 @@ public sealed class NewcomerTests : IDisposable
         Assert.Equal("maytrang", table.Seats[0].Player!.userName);
         Assert.DoesNotContain(table.Seats, static seat => seat.Node.Find("change")!.Active);
         Assert.DoesNotContain(Host.Root.All<CardView>(), card => left.Contains(card.Code));
+    }
+
+    [Theory]
+    [InlineData("TLMN", "waitStart")]
+    [InlineData("Phom", "viewTable")]
+    [InlineData("XiTo", "waitStart")]
+    [InlineData("Poker", "viewTable")]
+    public void Who_comes_back_when_he_has_folded_or_has_no_card_left_is_none(string scene, string state)
+    {
+        TableController table = Open(scene);
+        script.State = state;
+        if (scene is "XiTo" or "Poker")
+        {
+            script.InMatch(100, [new(0, 300, 300), new(1, 300, 300, 52, 52), new(2, 300, 300, 52, 52)], scene == "Poker" ? [0, 1, 2] : []);
+            table = script.Open(scene).Get<TableController>();
+        }
+        else
+        {
+            Deal(scene);
+            Host.Advance(2);
+            script.Board = [new(1, 1) { Count = 3 }, new(2, 1) { Count = 3 }];
+            Host.Engine.Woke.Raise(10);
+            Host.Advance(0.5);
+        }
+
+        Assert.False(table.HasHand);
+        script.GameOver((0, 4, -300), (1, 1, 300));
+        Host.Until(() => table.Seats[1].Node.Find("change")!.Active);
+        Assert.True(table.Seats[0].Node.Find("change")!.Active);
     }
 
     private void Deal(string scene)

@@ -22,27 +22,58 @@ public sealed class JourneyTests
         Assert.Equal("Lobby", client.Link!.Session!.Path);
     }
 
-    [Fact]
-    public void Whose_link_is_cut_at_a_table_is_led_back_to_his_cards()
+    [Theory]
+    [InlineData("ENTER_SIBLING_PLACE")]
+    [InlineData("LIST_ZONE_TABLE")]
+    [InlineData("GET_TABLE_DATA")]
+    [InlineData("ENTER_PLACE")]
+    [InlineData("")] // the link is cut again
+    public void Whose_link_is_cut_at_a_table_is_led_back_to_his_cards_though_the_first_try_fails(string refused)
     {
         using TestClient client = TestClient.Whole();
         client.LogIn();
         client.Host.Advance(2);
-        string path = Enter("TableList/bet1"); // not the one that is proposed
-        client.Cut();
-        client.Host.Advance(1);
-        client.Host.Click("disconnected/act");
-        client.Host.Advance(1);
-        client.LogIn();
-        client.Host.Advance(2);
-        Assert.Equal(path, Enter("TableList/quick"));
-
-        string Enter(string button)
+        OpenList();
+        client.Host.Click("TableList/bet1"); // not the one that is proposed
+        string path = WaitForCards();
+        ComeBack();
+        client.Server.Options.Refuses = command => command == refused;
+        client.Host.Click("TableList/quick");
+        if (refused.Length == 0)
         {
-            client.Host.Click("shelf/tlmn");
+            ComeBack();
+        }
+        else
+        {
+            client.Host.Advance(2);
+            client.Host.PressKey(Key.Escape); // he has read it
+            client.Host.Advance(0.5);
+        }
+
+        client.Server.Options.Refuses = null;
+        client.Host.Click("TableList/quick");
+        Assert.Equal(path, WaitForCards());
+
+        void ComeBack()
+        {
+            client.Cut();
+            client.Host.Advance(1);
+            client.Host.Click("disconnected/act");
+            client.Host.Advance(1);
+            client.LogIn();
+            client.Host.Advance(2);
+            OpenList();
+        }
+
+        void OpenList()
+        {
+            client.Host.Click("shelf/phom");
             client.Host.Until(() => client.Host.Root.Find("TableList/quick") is { } quick && quick.Get<Button>().Usable, what: "the bets");
             client.Host.Advance(0.5);
-            client.Host.Click(button);
+        }
+
+        string WaitForCards()
+        {
             client.Host.Until(() => client.Games.Table != null, what: "the table");
             client.Host.Until(() => client.Host.Root.Find("hand")?.Get<CardTable.OwnHand>().Cards.Count > 0, limit: 60, what: "the deal");
             return client.Link!.Session!.Path;
@@ -104,6 +135,7 @@ public sealed class JourneyTests
         Invite(1, "500 Gold");
         client.Host.Advance(1);
         Invite(7, "100,000 Gold");
+        client.Host.Advance(0.7);
         client.Host.Click("confirm dialog/act");
         client.Host.Advance(1);
         Invite(0, "100 Gold");

@@ -37,9 +37,15 @@ public sealed partial class TaiXiuTests
     public void What_comes_back_is_counted_once_whenever_the_balance_is_told(string told, int paid = 0)
     {
         SpokenTable table = new();
-        Host.Show(new("table", Box.All, table)).ToBack();
+        if (paid > 0)
+        {
+            Host.Show(new("table", Box.All, table)).ToBack();
+        }
+
         own = (50_000, 0);
         Open();
+        List<string> heard = [];
+        Host.Engine.Sounds.Played += (name, _) => heard.Add(name);
         Tell("before the bets are closed", 2_020_000);
         Push("SELL_GATE", static note => note.WriteByte(5));
         client.Session.UpdateBalance("chip", client.Session.chipBalance - paid);
@@ -48,7 +54,8 @@ public sealed partial class TaiXiuTests
         Tell("after it", 2_020_000);
         Host.Advance(2.2);
         Assert.Equal($"{2_020_000 - paid:N0}", Text("balance/amount"));
-        Assert.Equal(told is "never" or "after it" ? [$"-1: {2_020_000 - paid} {client.Session.manBalance}"] : [], table.Said);
+        Assert.Equal((told, paid) is ("never", > 0) ? [$"-1: {2_020_000 - paid} {client.Session.manBalance}"] : [], table.Said);
+        Assert.Single(heard, "CountDown");
 
         void Tell(string now, long balance)
         {

@@ -58,6 +58,20 @@ public sealed class WheelTests : IDisposable
     }
 
     [Fact]
+    public void The_jackpot_waits_for_who_looks_away_and_his_purse_does_not()
+    {
+        Host.Click(Window + "spin");
+        Host.Until(() => Host.Find(Window + "jackpot").Active);
+        Host.Engine.Panes.Minimised = true;
+        Host.Advance(20);
+        Assert.Equal((true, $"{player.Gold:N0}"), (Host.Find(Window + "jackpot").Active, Text("balance")));
+        Host.Engine.Panes.Minimised = false;
+        Host.Advance(1);
+        Assert.True(Host.Find(Window + "jackpot").Active);
+        Host.Until(() => MaySpin);
+    }
+
+    [Fact]
     public void A_double_press_spends_one_turn_and_the_window_stays_until_the_prize_has_landed()
     {
         prize = 5;
@@ -185,6 +199,21 @@ public sealed class WheelTests : IDisposable
         ShowsInLobby(3 + 4);
         calendar.Now += TimeSpan.FromDays(1);
         ShowsInLobby(3 + 4);
+
+        // He stays up late.
+        foreach (bool isOpen in (bool[])[false, true])
+        {
+            Send(new("SPIN_LUCKY_WHEEL"));
+            guest.Games.Open("vongquay");
+            guest.Host.Advance(1);
+            Assert.Equal("LƯỢT QUAY: 6", guest.Host.Find(Window + "turns").Get<Label>().Text);
+            guest.Host.Find("Windows/vongquay").Active = isOpen;
+            calendar.Now += TimeSpan.FromDays(1);
+            guest.Host.Advance(1);
+            Assert.Equal("QUAY : 7", guest.Host.Find("floating/wheel").Get<Label>("plate/text").Text);
+        }
+
+        Assert.Equal("LƯỢT QUAY: 7", guest.Host.Find(Window + "turns").Get<Label>().Text);
 
         void Send(OutgoingRequest request)
         {

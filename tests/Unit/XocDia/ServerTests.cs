@@ -81,7 +81,7 @@ public sealed class ServerTests : ServerFixture
         server.Advance(3);
         IncomingMessage told = two.Heard("DIVIDE_CHIP").Single();
         (int reds, int gate, int _) = (told.ReadByte(), told.ReadByte(), told.ReadByte());
-        Dictionary<int, int> changes = told.ReadList(told.ReadByte(), static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
+        Dictionary<int, int> changes = told.ReadList(static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
         Assert.Equal((reds % 2, 0), (gate, changes.Values.Sum()));
         Assert.Equal(reds % 2 == 0 ? 43 * Bet : -43 * Bet, changes[SeatOf(two).Slot]);
         Assert.Empty(two.Heard("BALANCE_CHANGED")); // nobody hears of it before the chips have flown
@@ -163,8 +163,39 @@ public sealed class ServerTests : ServerFixture
 
         Assert.InRange(sums[Match.Even] + Math.Max(sums[Match.FourWhite], sums[Match.FourRed]), 1, 50 * Bet);
         Assert.InRange(sums[Match.Odd] + Math.Max(sums[Match.ThreeWhite], sums[Match.ThreeRed]), 1, 50 * Bet);
+        one.GoUp(); // nobody else needs room any more
         Place(three, 3, Match.FourRed);
         Assert.Equal("Cửa này đã nhận đủ cược.", three.Refused("BET", static request => request.WriteShort(4).WriteByte(Match.FourRed)));
+    }
+
+    /// <summary>He can take all of it back in the last second.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(18)] // the bots have bet already
+    public void Whoever_bets_first_leaves_room_on_every_gate(int after)
+    {
+        one.Account.Gold = 100 * Bet; // as much as everybody has to have who deals
+        server.Advance(after);
+        for (int gate = 0; gate < Match.Gates; gate++)
+        {
+            Fill(two, gate);
+        }
+
+        Assert.Equal("Mức cược vượt quá giới hạn của bạn ở cửa này.", two.Refused("BET", static request => request.WriteShort(1).WriteByte(Match.FourRed)));
+        for (int gate = 0; gate < Match.Gates; gate++)
+        {
+            Place(three, 1, gate);
+        }
+
+        Fill(three, Match.Even);
+        Place(three, 1, Match.Odd); // it cannot win together with what fills the other side
+
+        static void Fill(WirePlayer player, int gate)
+        {
+            while (player.Try("BET", request => request.WriteShort(1).WriteByte(gate)))
+            {
+            }
+        }
     }
 
     [Fact]

@@ -1,13 +1,13 @@
 using Korval.Net;
 using Korval.Practice;
 
-namespace Korval.Monkey;
+namespace Korval.Kit;
 
 /// <summary>
 /// Counts every coin. What a player owns and has staked is what he began with and what his history says since, also after
 /// the server has been killed; what one wins at a table the others lose; and no pot is emptied twice.
 /// </summary>
-internal sealed class Books
+public sealed class Books
 {
     private readonly Dictionary<string, (long LastPlay, long Gold)> players = [];
     private string? unevenMatch;
@@ -46,7 +46,7 @@ internal sealed class Books
         IncomingMessage message = new(frame);
         if (server.Commands.NameOf(message.CommandNumber) == "GAMEOVER")
         {
-            long[] changes = [.. message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong()).Gold)];
+            long[] changes = [.. message.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong()).Gold)];
             unevenMatch ??= changes.Sum() == 0 ? null : $"A match has brought {string.Join(", ", changes)}.";
         }
     }

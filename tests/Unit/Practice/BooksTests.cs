@@ -1,0 +1,80 @@
+using Korval.Net;
+using Korval.Practice;
+using Korval.Reels;
+
+namespace Korval.Tests.Practice;
+
+/// <summary>Somebody presses whatever the small games and the slots offer, sensible or not, and has more luck than is decent.</summary>
+public sealed class BooksTests() : ServerFixture(new PracticeOptions { Seed = 3, Luck = new Streaks(3) })
+{
+    /// <summary>Now and then the same is drawn over and over: the first of all, or the last.</summary>
+    private sealed class Streaks(int seed) : Random(seed)
+    {
+        private double? same;
+        private int left;
+
+        protected override double Sample()
+        {
+            if (--left < 0)
+            {
+                same = base.Sample() switch { < 0.2 => 0, < 0.4 => 1 - 1e-9, _ => null };
+                left = 20;
+            }
+
+            return same ?? base.Sample();
+        }
+    }
+
+    [Fact]
+    public void What_he_owns_and_has_staked_is_always_what_his_history_says()
+    {
+        const int Presses = 20_000, LineBet = 1_000;
+        Random random = new(4);
+        WirePlayer player = new(server, "maytrang", gold: null);
+        server.Credit(player.Account, History.Gift, 1_000_000_000);
+        Books books = new();
+        Action[] games =
+        [
+            () => player.Try("MINIPOKER.START", WriteBet),
+            () => player.Try("KEOHOLO.START", WriteBet),
+            () => player.Try("GUMMY.START", WriteBet),
+            () => player.Try("EGGY.START", WriteBet),
+            () => player.Try("PIGS.START", request => WriteLines(request.WriteInt(Any(100, 1_000, 10_000)))),
+            () => player.Try("BUY_ITEM", request => request.WriteAsciiString("WOODEN_WHEEL").WriteByte(Any(1, 5, 10))),
+            () => player.Try("SPIN_LUCKY_WHEEL"),
+            () => player.Try("CAOTHAP.START", request => request.WriteInt(Any(1_000, 10_000, 50_000)).WriteByte(random.Next(3))),
+            () => player.Try("CAOTHAP.END_GAME"),
+            () => player.Try("TAIXIU.BET", request => request.WriteLong(Any(1_000, 70_000)).WriteByte(random.Next(2))),
+            () => player.Try("BAUCUA.BET", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000")),
+            () => Turn("69C", "DROPBALL"),
+            () => Turn("RIDERIR", "XBOX"),
+            () => Turn("EGYPT", "REDBLACK"),
+        ];
+        for (int i = 0; i < Presses; i++)
+        {
+            Any(games)();
+            server.Advance(0.1);
+            books.Check(server);
+        }
+
+        HashSet<string> jackpots = [.. player.Heard("NOTIFY_ALL")
+            .Select(static note => (note.ReadByte(), Winner: note.ReadString(), note.ReadString(), note.ReadString(), Game: note.ReadString()))
+            .Where(note => note.Winner == player.Account.Name).Select(static note => note.Game)];
+        Assert.All(server.Games.Where(static game => game.JackpotTimes > 0 && game.Code != "caothap"), game => Assert.Contains(game.Title, jackpots)); // three aces take more than luck
+
+        T Any<T>(params T[] choices) => choices[random.Next(choices.Length)];
+
+        void WriteBet(OutgoingRequest request) => request.WriteInt(Any(100, 1_000, 10_000));
+
+        OutgoingRequest WriteLines(OutgoingRequest request) => request.WriteList([.. Enumerable.Range(0, random.Next(1, 21))], static (row, line) => row.WriteByte(line));
+
+        void Turn(string slot, string bonus)
+        {
+            SlotSpin spin = SlotSpin.Read(player.Ask(slot + ".START", request => WriteLines(request.WriteInt(LineBet)).WriteBool(random.Next(4) == 0)));
+            if (spin.Bonus > 0 && random.Next(2) == 0)
+            {
+                player.Ask(bonus + ".SHOWUP", request => request.WriteInt(spin.Bonus).WriteInt(LineBet).WriteBool(spin.Trial));
+            }
+        }
+    }
+}

@@ -1,0 +1,102 @@
+using Korval.Practice;
+
+namespace Korval.Tests.Practice;
+
+public sealed class SpoilerTests() : ServerFixture(6)
+{
+    [Theory]
+    [InlineData("0")]
+    [InlineData("1")]
+    [InlineData("xocdia")]
+    [InlineData("maubinh")]
+    [InlineData("xito")]
+    [InlineData("blackjack")]
+    [InlineData("chan")]
+    [InlineData("poker")]
+    public void Friends_play_nearly_as_many_matches_when_somebody_wants_to_spoil_their_evening(string game)
+    {
+        int alone = Play(game, isSpoilt: false), spoilt = Play(game, isSpoilt: true);
+        Assert.True(spoilt >= 0.7 * alone, $"Only {spoilt} matches in place of {alone}.");
+    }
+
+    /// <summary>A new link does not make him a new player.</summary>
+    [Fact]
+    public void Nobody_floods_the_others_with_lines_or_invitations_however_often_he_logs_in()
+    {
+        WirePlayer guest = new(server, "trangtron");
+        guest.Go("1");
+        guest.Go("0");
+        int lines = 0, invitations = 0;
+        for (int i = 0; i < 10; i++)
+        {
+            WirePlayer spoiler = new(server, Spoiler.Name);
+            spoiler.Join("1");
+            for (int press = 0; press < 10; press++)
+            {
+                lines += spoiler.Try("CHAT.SEND", static request => request.WriteString("!").WriteByte(1)) ? 1 : 0;
+                invitations += spoiler.Try("INVITE", static request => request.WriteAsciiString("trangtron")) ? 1 : 0;
+            }
+        }
+
+        Assert.Equal((5, 5, 5), (lines, invitations, guest.Heard("INVITE").Length));
+    }
+
+    [Fact]
+    public void Single_coins_push_nothing_out_of_a_history_but_each_other()
+    {
+        WirePlayer spoiler = new(server, Spoiler.Name), player = new(server, "trangtron");
+        server.History.Add(player.Account, "1", "Tiến Lên", 100, 500);
+        for (int i = 0; i < 600; i++)
+        {
+            spoiler.Ask("TRANSFER", static request => request.WriteAsciiString("trangtron").WriteLong(1));
+        }
+
+        Assert.Equal("1", server.History.Of(player.Account)[0].Code);
+        Assert.Equal(player.Account.Gold, server.History.Of(player.Account)[^1].Balance);
+    }
+
+    /// <summary>
+    /// How many matches two friends come to in half an hour, at a table that one of them has founded. Who has kept them waiting for a
+    /// minute they send away.
+    /// </summary>
+    private int Play(string game, bool isSpoilt)
+    {
+        const double LongMatch = 60;
+        server = new(server.Options);
+        Random random = new(1);
+        WirePlayer founder = new(server, "maytrang"), friend = new(server, "trangtron");
+        RestlessPlayer[] minds = [new(founder, random), new(friend, random)];
+        founder.Go(game);
+        founder.Go("0");
+        founder.Ask("CREATE_RULE", static request => request.WriteByte(0));
+        founder.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
+        friend.Join(game);
+        Korval.Practice.CardTable table = server.Places.TableOf(founder.Session)!;
+        Spoiler? spoiler = isSpoilt ? new(server, game, random) : null;
+        int matches = 0;
+        double? begun = null;
+        while (server.Clock.Now < 1800)
+        {
+            spoiler?.Act();
+            server.Advance(0.4);
+            Array.ForEach(minds, static mind => mind.Act());
+            (founder.Account.Gold, friend.Account.Gold) = (Accounts.FirstGold, Accounts.FirstGold);
+            if (table.Seats.Any(static seat => seat.Plays))
+            {
+                begun ??= server.Clock.Now;
+            }
+            else if (begun != null)
+            {
+                matches++;
+                if (server.Clock.Now - begun > LongMatch)
+                {
+                    founder.Try("KICK_PLAYER", static request => request.WriteAsciiString(Spoiler.Name));
+                }
+
+                begun = null;
+            }
+        }
+
+        return matches;
+    }
+}
