@@ -50,8 +50,7 @@ internal sealed partial class TXControl
 
     private void OnSellGate(bool atOnce)
     {
-        const double JustNow = 1;
-        atGate = session.chipBalance - (Host.Now - latest.At < JustNow ? Math.Max(0, latest.Change) : 0);
+        atGate = GoldBefore;
         HoldWins(after: 0);
         HideResult();
         OpenStakes(false);

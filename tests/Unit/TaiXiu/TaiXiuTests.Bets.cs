@@ -67,6 +67,24 @@ public sealed partial class TaiXiuTests
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_comes_back_before_the_bets_are_closed_is_counted_once(bool told)
+    {
+        own = (50_000, 0);
+        Open();
+        Push("SELL_GATE", static note => note.WriteByte(5)); // the round before
+        Push("START", static note => note.WriteByte(50).WriteInt(128_405));
+        client.Session.UpdateBalance("chip", 1_500_000);
+        Host.Advance(5);
+        client.Session.UpdateBalance("chip", told ? 1_520_000 : 1_500_000);
+        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Host.Advance(2.2);
+        Assert.Equal(1_520_000, client.Session.chipBalance);
+    }
+
     [Fact]
     public void Bets_that_are_closed_and_never_decided_hide_no_Gold_for_ever()
     {
