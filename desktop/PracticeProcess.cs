@@ -105,7 +105,7 @@ internal static class PracticeProcess
             try
             {
                 file ??= new(path) { AutoFlush = true };
-                file.WriteLine($"{TimeProvider.System.GetLocalNow():HH:mm:ss} {line.Level}: {line.Text}");
+                file.WriteLine($"{TimeProvider.System.GetLocalNow():yyyy.MM.dd HH:mm:ss} {line.Level}: {line.Text}");
             }
             catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
             {

@@ -98,6 +98,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
     public void ResetApp() => host.Post(() =>
     {
         host.Get<RequestSender>().Socket.Close(); // whoever waits for an answer learns that none will come
+        host.Sounds.End(host.Root, 0.3);
         host.Root.DestroyChildren();
         host.Sounds.PlayMusic(""); // the tune belonged to the screen that has ended
         Start();

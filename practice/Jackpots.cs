@@ -42,12 +42,14 @@ public sealed class Jackpots
     private readonly List<Pot> pots = [];
     private readonly Amounts amounts;
     private readonly bool isNew;
+    private readonly Random random;
 
     internal Jackpots(PracticeServer server)
     {
         this.server = server;
         amounts = server.Accounts.Keep<Amounts>();
         isNew = amounts.Count == 0;
+        random = server.Options.Seed is { } seed ? new(seed) : new(); // its own, so that no further game changes the cards
         server.OnPlayer("MINIGAME.GET_POT_ALL", (session, _) => session.Reply("MINIGAME.GET_POT_ALL", Write));
         server.Clock.Every(ChangeSeconds, Live);
     }
@@ -57,7 +59,7 @@ public sealed class Jackpots
         foreach (int bet in game.JackpotTimes > 0 ? game.Bets : [])
         {
             Pot pot = new(game, bet, amounts);
-            pot.Amount = pot.Amount >= pot.Seed ? pot.Amount : Imagine(game, bet, server.Random);
+            pot.Amount = pot.Amount >= pot.Seed ? pot.Amount : Imagine(game, bet, random);
             pots.Add(pot);
         }
     }
@@ -143,10 +145,10 @@ public sealed class Jackpots
     {
         foreach (Pot pot in pots)
         {
-            pot.Amount = Math.Min(int.MaxValue, pot.Amount + (long)(pot.Seed / 2_000 * server.Random.NextDouble()));
+            pot.Amount = Math.Min(int.MaxValue, pot.Amount + (long)(pot.Seed / 2_000 * random.NextDouble()));
         }
 
-        if (server.Random.NextDouble() < BreakChance)
+        if (random.NextDouble() < BreakChance)
         {
             TakeAny();
         }
@@ -157,8 +159,8 @@ public sealed class Jackpots
 
     private void TakeAny()
     {
-        Pot lucky = pots[server.Random.Next(pots.Count)];
-        Tell(lucky, Regulars.Someone(server.Random).Name, Empty(lucky));
+        Pot lucky = pots[random.Next(pots.Count)];
+        Tell(lucky, Regulars.Someone(random).Name, Empty(lucky));
     }
 
     private void Write(OutgoingRequest list)

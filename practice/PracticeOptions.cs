@@ -43,7 +43,8 @@ public sealed record PracticeOptions
 
     /// <summary>
     /// Tests let the tables do only what they must: who comes in the middle of a match gets a free seat at once, and plays in it as
-    /// long as all still bet; a seat goes from one to the next without a word that it was free, and cards come one by one.
+    /// long as all still bet; a seat goes from one to the next without a word that it was free, cards come one by one, and the
+    /// seconds to the next match together with the results.
     /// </summary>
     public bool IsCurt { get; set; }
 

@@ -21,7 +21,7 @@ public sealed class MoneyManager : Component
 
     private SessionData session = null!;
     private long told, target;
-    private double rose = double.NegativeInfinity;
+    private double rose = double.NegativeInfinity; // when Gold last came
     private (long Least, double Since)? prize;
     private string written = "00";
     private long writtenFor;
@@ -157,7 +157,7 @@ public sealed class MoneyManager : Component
             return shows;
         });
 
-        long next = Math.Max(0, told - rises.Sum(static rise => rise.Gold)), more = next - target;
+        long next = rises.Aggregate(Math.Max(0, told), static (gold, rise) => Math.Max(0, gold - rise.Gold)), more = next - target;
         if (more == 0)
         {
             return;

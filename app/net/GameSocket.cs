@@ -18,6 +18,9 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     /// <summary>What has waited so long will hardly be answered before what is asked for now.</summary>
     private const double Overdue = 8;
 
+    /// <summary>A server that sends faster than frames can be handled would fill the memory.</summary>
+    private const int MostArrived = 20_000;
+
     /// <summary>What <see cref="Refused"/> is told then.</summary>
     public const string NoAnswer = "NoAnswer";
 
@@ -172,6 +175,11 @@ public sealed partial class GameSocket(Func<ILink> makeLink, CommandTable comman
     {
         lock (arrived)
         {
+            if (arrived.Count == MostArrived)
+            {
+                throw new IOException("the server sends too much");
+            }
+
             arrived.Enqueue((from, frame));
         }
 

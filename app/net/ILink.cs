@@ -7,6 +7,8 @@ namespace Korval.Net;
 public interface ILink : IDisposable
 {
     event Action? Opened;
+
+    /// <summary>An error of whoever listens ends the link.</summary>
     event Action<byte[]>? Received;
 
     /// <summary>The link is gone, whoever ended it; said once.</summary>

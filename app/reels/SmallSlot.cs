@@ -12,6 +12,9 @@ public abstract class SmallSlot<T> : MiniGame where T : class
     /// <summary>Won, and not yet in the balance that the server tells.</summary>
     private long unpaid;
 
+    /// <summary>The balance as the stake leaves it.</summary>
+    private long left;
+
     /// <param name="read">Reads the answer.</param>
     /// <param name="askAfter">Seconds from the press to the request, while the reels already turn.</param>
     protected SmallSlot(Func<IncomingMessage, T> read, double askAfter = 0) => turns = new()
@@ -20,7 +23,8 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         Read = answer =>
         {
             T turn = read(answer);
-            unpaid = WonIn(turn).Gold; // the balance can follow in the same frame
+            long won = WonIn(turn).Gold;
+            unpaid = Gold < left + won ? won : 0; // the balance can be told before the answer, or right behind it
             return turn;
         },
         Begin = Begin,
@@ -107,10 +111,13 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     // ---- a turn
 
+    private long Gold => Host.Get<SessionData>().chipBalance;
+
     private OutgoingRequest? Request()
     {
         OutgoingRequest? request = MakeRequest();
-        if (request != null && Host.Get<SessionData>().chipBalance + unpaid < Cost)
+        left = Gold - Cost;
+        if (request != null && left + unpaid < 0)
         {
             Host.Get<AppUtil>().ShowMessage("Không đủ tiền cược.");
             return null;

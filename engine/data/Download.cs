@@ -72,7 +72,7 @@ public sealed class Download : IDisposable
         {
             await act().ConfigureAwait(false);
         }
-        catch (Exception fault) when (fault is HttpRequestException or IOException or UnauthorizedAccessException or OperationCanceledException or TimeoutException or InvalidOperationException)
+        catch (Exception fault) // an answer can lead to any address
         {
             Error = fault.Message;
         }

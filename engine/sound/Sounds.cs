@@ -116,7 +116,7 @@ public sealed class Sounds : IDisposable
     }
 
     /// <summary>A window or a screen ends, with all that sounds in it.</summary>
-    internal void End(Node owner, double fade) => Mixer.Playing(voice => voice.Owner?.IsIn(owner) == true).ForEach(voice => voice.Stop(fade));
+    public void End(Node owner, double fade) => Mixer.Playing(voice => voice.Owner?.IsIn(owner) == true).ForEach(voice => voice.Stop(fade));
 
     /// <summary>How long ago it has last begun.</summary>
     public double SecondsSince(string name) => host.Now - lastPlayed.GetValueOrDefault(name, double.NegativeInfinity);

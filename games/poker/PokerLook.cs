@@ -34,7 +34,7 @@ internal static class PokerLook
         PokerController table = new();
         Node screen = TableLook.Make(table, new()
         {
-            Seats = seats,
+            Seats = [.. seats.Select(static seat => seat with { RingEnds = 1 })],
             Cards =
             [
                 CardRow.Make("folded", new() { Places = static (index, _) => Deck with { Scale = 0.1f, Tilt = 80 + index * 7 % 20 } }).As(out table.folded),

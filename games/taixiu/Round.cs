@@ -140,9 +140,16 @@ internal sealed class Round : Component
             return; // the next round has begun since
         }
 
+        foreach ((int side, long own) in (ReadOnlySpan<(int, long)>)[(Tai, taiOwn), (Xiu, xiuOwn)])
+        {
+            if (session != Session || own != Gates[side].Own)
+            {
+                SetOwn(side, own);
+            }
+        }
+
         (Session, Results) = (session, results);
         SetPots(taiPlayers, xiuPlayers, taiPot, xiuPot);
-        (Gates[Tai].Own, Gates[Xiu].Own) = (taiOwn, xiuOwn);
         Phase now = phase switch
         {
             "prepare" => Phase.Prepare,
@@ -208,10 +215,13 @@ internal sealed class Round : Component
         if (side is Tai or Xiu)
         {
             Refund = (Math.Max(0, Gates[side].Own - stays), side);
-            Gates[side] = new() { Players = Gates[side].Players, Pot = Gates[side].Pot, Own = stays }; // whatever bets are still to be answered
+            SetOwn(side, stays);
             News.Raise(Step.Refunded);
         }
     }
+
+    /// <summary>The server has told all of it, whatever bets are still to be answered.</summary>
+    private void SetOwn(int side, long gold) => Gates[side] = new() { Players = Gates[side].Players, Pot = Gates[side].Pot, Own = gold };
 
     private void OnShowResult(IncomingMessage note)
     {
@@ -259,7 +269,7 @@ internal sealed class Round : Component
     }
 
     private static List<int> ReadResults(IncomingMessage message) =>
-        [.. message.ReadList(message.ReadByte(), static side => side.ReadByte() == Tai ? Tai : Xiu).TakeLast(MostResults)];
+        [.. message.ReadList(static side => side.ReadByte() == Tai ? Tai : Xiu).TakeLast(MostResults)];
 
     private void SetPots(int taiPlayers, int xiuPlayers, long taiPot, long xiuPot)
     {

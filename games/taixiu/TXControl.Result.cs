@@ -50,7 +50,8 @@ internal sealed partial class TXControl
 
     private void OnSellGate(bool atOnce)
     {
-        atGate = session.chipBalance;
+        const double JustNow = 1;
+        atGate = session.chipBalance - (Host.Now - latest.At < JustNow ? Math.Max(0, latest.Change) : 0);
         HoldWins(after: 0);
         HideResult();
         OpenStakes(false);

@@ -47,7 +47,7 @@ internal static class XocDiaLook
                 Ui.Button("sellEven", On(449, 872, 280, 66), "Bán chẵn", ButtonColour.Red, () => table.doSellGate(Gate.Even), size: 27).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[0]),
                 Ui.Button("sellOdd", On(976, 872, 280, 66), "Bán lẻ", ButtonColour.Blue, () => table.doSellGate(Gate.Odd), size: 27).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[1]),
                 Ui.Button("sellNone", On(1470, 875, 190, 60), "Không bán", ButtonColour.Blue, () => table.doSellGate(-1)).With(new ShownIn { When = () => table.IsDealer }).Hidden().As(out table.sell[2]),
-                Ui.Button("prepare", On(1270, 875, 186, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.Rattle()).With(new ShownIn { When = () => table.MayPrepare }).Hidden(),
+                Ui.Button("prepare", On(758, 875, 190, 60), "Xóc thử", ButtonColour.Blue, () => table.dish.Rattle()).With(new ShownIn { When = () => table.MayPrepare }).Hidden(),
             ],
             Panels =
             [

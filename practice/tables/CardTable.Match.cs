@@ -208,6 +208,7 @@ public abstract partial class CardTable
 
         if (Server.Options.IsCurt)
         {
+            Everyone("SET_TURN", note => WriteTurn(note, -2, (int)RestSeconds + CountdownSeconds, 0));
             UntilMatchEnds.After(RestSeconds * Random.NextDouble(), ChangeBots);
         }
 

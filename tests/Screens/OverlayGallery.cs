@@ -57,7 +57,7 @@ internal static class OverlayGallery
         }),
     ];
 
-    private static void Jackpot(TestClient client)
+    internal static void Jackpot(TestClient client)
     {
         client.Host.Engine.Get<IBanners>().showNotifyAll("Hải Âu", "Ngọc rồng", "10,000", "35,208,400");
         client.Host.Advance(6);

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Korval.CardTable;
+using Korval.CardTable.List;
 using Korval.Common;
 using Korval.Engine;
 using Korval.Games.TienLen;
 using Korval.Kit;
+using Korval.Practice;
 using static Korval.Engine.Box;
 
 namespace Korval.Screens;
@@ -34,6 +36,17 @@ internal static class TienLenGallery
             client.Host.Advance(0.5);
             client.Session.PrivateNewsChanged.Raise(2);
             Choose(client, 49, 11);
+        }),
+        new("tienlen-turn-best-hand", client =>
+        {
+            // Only a server that has the event gives its commands their numbers.
+            client.Host.Engine.Add(new AppUtil(client.Host.Engine, client.Util.Settings with { Commands = new(BestHands.Commands) })).InitRequestSender();
+            TableListScreens.Add(client.Host.Engine);
+            TableScript table = InMatch(client);
+            client.Session.table = client.Session.table! with { Game = TienLenGame.Info };
+            table.SetTurn(0, 20, 6);
+            table.EnterState("turn");
+            client.Host.Advance(0.5);
         }),
         new("tienlen-drag", client =>
         {
@@ -97,6 +110,18 @@ internal static class TienLenGallery
             table.Show(3, 15, 29, 42, 34, 35, 10, 24, 51, 13, 26, 14, 27, 40);
             table.GameOver((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
             client.Host.Advance(1.5);
+        }),
+        new("tienlen-results-talk", client =>
+        {
+            Deal(client, 1.5).GameOver((0, 1, 5_500), (1, 2, -500), (2, 3, -900), (3, 4, -4_100));
+            client.Host.Advance(1);
+            ICardTable table = client.Host.Engine.Get<GameRegistry>().Table!;
+            foreach (string name in (string[])["maytrang", "Tuan Kiet", "Bao Binh", "Ha Vy"])
+            {
+                table.showChatPanels(name, "Ván nữa nha!", "");
+            }
+
+            client.Host.Advance(0.5);
         }),
         new("tienlen-white", client => WinAtOnce(client, 2, 1.6)),
         new("tienlen-white-side", client => WinAtOnce(client, 1, 1.6)),

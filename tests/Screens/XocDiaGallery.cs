@@ -1,3 +1,4 @@
+using Korval.Boot.Overlays;
 using Korval.Common;
 using Korval.Kit;
 using Korval.Practice.XocDia;
@@ -84,6 +85,12 @@ internal static class XocDiaGallery
             }
 
             client.Host.Advance(0.6);
+        }),
+        new("xocdia-banner", client =>
+        {
+            Bet(client);
+            OverlayScreens.Add(client.Host.Engine);
+            OverlayGallery.Jackpot(client);
         }),
         new("xocdia-notes", client =>
         {

@@ -12,16 +12,19 @@ internal static class BannerLook
 
     public static Node Make(bool inLobby)
     {
+        // Elsewhere it is lower: at some tables the dealer sits there, and his crown stays free.
+        (float height, float spark, float seal, float upper, float lower) = inLobby ? (116, 65, 59, 48, 84) : (80, 45, 39, 28, 58);
+
         // Nothing of it shows through the strip behind which it hangs.
-        Node banner = Ui.Group("banner", On(253, inLobby ? 128 : 0, 1200, 240), new Clip(), Ui.Group("board", All, Ui.Group("content", In(100, 0, 1000, 116),
-            Ui.Picture("left firework", InDisc(-4, 70, 65), "effects/firework-jade").With(new FireWork(0)),
-            Ui.Picture("right firework", InDisc(1004, 70, 65), "effects/firework-gold").With(new FireWork(0.75)),
+        Node banner = Ui.Group("banner", On(253, inLobby ? 128 : 0, 1200, 240), new Clip(), Ui.Group("board", All, Ui.Group("content", In(100, 0, 1000, height),
+            Ui.Picture("left firework", InDisc(-4, spark + 5, spark), "effects/firework-jade").With(new FireWork(0)),
+            Ui.Picture("right firework", InDisc(1004, spark + 5, spark), "effects/firework-gold").With(new FireWork(0.75)),
             Ui.Surface("shape", All, new TitleBoard()),
-            Ui.Picture("seal", InDisc(92, 60, 59), "launcher/jackpot"),
-            Ui.Picture("gold", InDisc(908, 56, 56), "shop/coins-4"),
-            Ui.Group("window", In(165, 0, 670, 110), new Clip(), Ui.Group("text", All,
-                Ui.Text("who", Mid(335, 48, 670).Inside, "", words),
-                Ui.Text("what", Mid(335, 84, 670).Inside, "", words))))));
+            Ui.Picture("seal", InDisc(92, seal + 1, seal), "launcher/jackpot"),
+            Ui.Picture("gold", InDisc(908, seal - 3, seal - 3), "shop/coins-4"),
+            Ui.Group("window", In(165, 0, 670, height - 6), new Clip(), Ui.Group("text", All,
+                Ui.Text("who", Mid(335, upper, 670).Inside, "", words),
+                Ui.Text("what", Mid(335, lower, 670).Inside, "", words))))));
         banner.Find("board")!.Y = Above;
         banner.TakesHits = false;
         return banner;

@@ -40,7 +40,11 @@ internal sealed class Banners : Component, IBanners
     public void showNotifyAll(string player, string game, string bet, string prize)
     {
         const float Afar = 0.3f; // his own game is louder than the luck of strangers, of whom there is one every other minute
-        PlaySound("congratulations", SoundChannel.Interface, IsOwn(player) ? 1 : Afar);
+        if (!Host.Panes.Minimised)
+        {
+            PlaySound("congratulations", SoundChannel.Interface, IsOwn(player) ? 1 : Afar);
+        }
+
         if (quiet > 0)
         {
             return;

@@ -21,7 +21,10 @@ public sealed record BetPlace(float X, float Y, Align Align = Align.Left)
 /// </summary>
 public sealed class Bet : Component
 {
-    private const double ChipFlies = 0.25, BetFlies = 0.5, Grows = 0.08;
+    /// <summary>How long a sum is on its way over the table.</summary>
+    public const double Flies = 0.5;
+
+    private const double ChipFlies = 0.25, Grows = 0.08;
     private Node capsule = null!;
 
     public required BetPlace Place { get; init; }
@@ -98,26 +101,26 @@ public sealed class Bet : Component
     }
 
     /// <summary>The whole bet flies away: to the pot, to a winner.</summary>
-    public void Leave(Vector2 to, Action? landed = null, double seconds = BetFlies)
+    public void Leave(Vector2 to, Action? landed = null)
     {
         long sum = Amount;
         if (sum > 0)
         {
             Vector2 from = Middle;
             Show(0);
-            Fly(sum, from, to, landed, seconds);
+            Fly(sum, from, to, landed);
         }
     }
 
     /// <summary>A sum of its own flies over the table, as when one player pays another.</summary>
-    public void Fly(long amount, Vector2 from, Vector2 to, Action? landed = null, double seconds = BetFlies)
+    public void Fly(long amount, Vector2 from, Vector2 to, Action? landed = null)
     {
         Node flying = Capsule(Place with { Align = Align.Middle }, amount);
         flying.TakesHits = false;
         Node.Add(flying);
         Write(flying, amount);
         flying.CanvasPosition = from;
-        flying.MoveOnCanvasTo(to, seconds).With(Ease.QuadIn).Then(() => // it hits what lies there, and that changes
+        flying.MoveOnCanvasTo(to, Flies).With(Ease.QuadIn).Then(() => // it hits what lies there, and that changes
         {
             flying.Destroy();
             landed?.Invoke();

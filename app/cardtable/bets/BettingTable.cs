@@ -90,7 +90,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
 
         long least = message.ReadInt();
-        List<Holding> holdings = message.ReadList(message.ReadByte(), row => Holding.Read(row, HasBoard));
+        List<Holding> holdings = message.ReadList(row => Holding.Read(row, HasBoard));
         Action showRest = ReadMore(message, holdings);
         return () =>
         {
@@ -203,7 +203,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
     {
         Queue.Add(() =>
         {
-            Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Pot.Slides : 0);
+            Queue.Hold(bets.Any(static bet => bet.Amount > 0) ? Bet.Flies : 0);
             pot.Gather(bets, total);
         });
         Queue.Add(() => pot.IsFull |= IsBettingOver);

@@ -8,9 +8,6 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class Pot : Component
 {
-    /// <summary>How long the bets of a round are on their way to it.</summary>
-    public const double Slides = 0.3;
-
     private const double Flies = 0.5, Grows = 0.08;
     private const float FullScale = 1.15f;
     private static readonly (string Chips, float X, float Y, float Width)[] some =
@@ -105,11 +102,11 @@ public sealed class Pot : Component
             return;
         }
 
-        betsLand = Host.Now + Slides;
+        betsLand = Host.Now + Bet.Flies;
         PlaySound("raise", SoundChannel.Interface);
         foreach (Bet bet in staked)
         {
-            bet.Leave(pot.CanvasPosition, () => ShowSum(grows: true), Slides);
+            bet.Leave(pot.CanvasPosition, () => ShowSum(grows: true));
         }
     }
 

@@ -65,7 +65,7 @@ public sealed class Seat : Component
     public void Clear(bool isFree = true)
     {
         Node.Active = isFree;
-        Player = null;
+        (Player, isOwn, gold) = (null, false, 0);
         loading?.Stop();
         StopTurn();
         plate.Active = emoticon.Node.Active = false;
@@ -130,10 +130,15 @@ public sealed class Seat : Component
     public void StopTurn()
     {
         HasClock = glows = false;
-        ring.Stop();
-        ring.Node.FadeTo(0, 0.12);
         glow.FadeTo(0, 0.2);
         ShowPlate();
+        HideRing();
+    }
+
+    private void HideRing()
+    {
+        ring.Stop();
+        ring.Node.FadeTo(0, 0.12);
         plate.MoveTo(plateHome, 0.16).With(Ease.CubicOut);
     }
 
@@ -146,6 +151,11 @@ public sealed class Seat : Component
 
         // Time runs out: it beats once a second.
         float left = (float)ring.Left;
+        if (left > 0 && left < Place.RingEnds)
+        {
+            HideRing();
+        }
+
         ring.Node.Scale = new(left is > 0 and < (float)LastSeconds ? 1 + 0.08f * MathF.Pow(left % 1, 4) : 1);
     }
 

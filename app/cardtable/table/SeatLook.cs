@@ -50,7 +50,7 @@ public static class SeatLook
             word,
             new Node("emoticon", InDisc(r, r, place.Emoticon / 2), new Picture().Out(out player.emoticon)).Hidden(),
             Ui.Picture("owner", InDisc(0.26f * r, 0.26f * r, 20), "badges/owner").Hidden().As(out player.owner),
-            new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place }.Out(out player.bubble),
+            new Node("bubble", In(0, 0, 46, 46), new Skin(), new ChatBubble { Place = place, Word = tag }.Out(out player.bubble),
                 new Node("text", All, new Label("", talk) { Tags = false })).Hidden());
     }
 

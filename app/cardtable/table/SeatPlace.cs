@@ -15,6 +15,9 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     /// <summary>The plate goes down by so much while a ring is round the avatar.</summary>
     public float RingRoom { get; init; } = 17;
 
+    /// <summary>The ring goes when fewer seconds than that are left.</summary>
+    public double RingEnds { get; init; }
+
     /// <summary>The word over the avatar: its height, its letters, and how far its middle is above that of the avatar.</summary>
     public float TagHeight { get; init; } = 36;
     public float TagText { get; init; } = 19;

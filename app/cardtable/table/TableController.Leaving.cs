@@ -60,7 +60,7 @@ public abstract partial class TableController
     /// </summary>
     public void showNoti()
     {
-        if (!IsBound && !(regQuit && !hasToLeave && isPlaying))
+        if (!IsBound && !(regQuit && !hasToLeave && (isPlaying || Unread.Count > 0)))
         {
             backToTableList();
             return;
@@ -107,7 +107,10 @@ public abstract partial class TableController
         this.Send(ServerPlace.WayOut, _ => ShowTableList(Place), lost: () => OnLeaveRefused(match));
     }
 
-    /// <summary>The last moment for who has signed up. The seconds can be told together with the results: those he still reads.</summary>
+    /// <summary>
+    /// The last moment for who has signed up. The seconds can be told together with the results: those he still reads, and
+    /// sees the others if he thinks better of it meanwhile.
+    /// </summary>
     protected void LeaveBeforeMatch(int seconds)
     {
         const double InTime = 2;
@@ -117,15 +120,24 @@ public abstract partial class TableController
             return;
         }
 
-        (double latest, int match) = (Host.Now + seconds - InTime, matches);
+        (double begins, int match) = (Host.Now + seconds, matches);
         UntilDestroyed.Run(Leave());
 
         IEnumerator<Wait> Leave()
         {
-            yield return Wait.Until(() => Unread.Count == 0 || Host.Now >= latest);
-            if (regQuit && match == matches)
+            yield return Wait.Until(() => !regQuit || Unread.Count == 0 || Host.Now >= begins - InTime);
+            if (match != matches)
+            {
+                yield break;
+            }
+
+            if (regQuit)
             {
                 backToTableList();
+            }
+            else
+            {
+                ShowTurn(new(-2, (int)Math.Round(begins - Host.Now), 0));
             }
         }
     }

@@ -24,7 +24,7 @@ internal sealed class VuaBaiDepController : Component
                 new Animations().Add("rests", Rest).Add("calls", Call, CanSend),
                 Ui.Pressable("send", All, () => controller.showBaiDep(), new PressLook { Radius = 58, Rise = 3 },
                     Ui.Picture("picture", InDisc(58, 50, 50), "badges/place-1"),
-                    Ui.NamePlate("name", 58, 92, "Vua bài đẹp")),
+                    Ui.NamePlate("name", 58, 81, "Vua bài đẹp")),
                 Ui.RoundButton("rules", InDisc(100, 14, 16), "help", clicked: () => controller.showRule())).Hidden().As(out Node panel),
             Ui.Dialog("rules window", Ui.Window("window", On(503, 180, 700, 600), "Thể lệ", null,
                 Ui.Scroll("scroll", In(34, 56, 632, 510), 0, new Node("theleText", In(0, 0, 610, 500), new Label("", Texts.Body, Align.Left) { Wrap = true, Upright = 0 }))), close: true, pressBeside: true).As(out Popup rules))

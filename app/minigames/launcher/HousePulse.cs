@@ -56,7 +56,7 @@ internal sealed class HousePulse : Component
         bool open = WheelIsOpen();
         int? left = round.SecondsAt(Host.Now);
         Light.Active = open || round.Betting && !round.InSight;
-        Light.Rotation -= (float)(time * 360 / (open ? 2 : left > 20 ? 3 : left > 10 ? 1.4 : 0.9));
+        Light.Rotation = (Light.Rotation - (float)(time * 360 / (open ? 2 : left > 20 ? 3 : left > 10 ? 1.4 : 0.9))) % 360; // after a night small steps would be lost
         bool onLeft = Node.CanvasPosition.X < Host.CanvasWidth / 2 && !open;
         seconds.X = onLeft ? 83 : 15;
 
@@ -116,7 +116,7 @@ internal sealed class HousePulse : Component
 
     private void Beat(int left)
     {
-        if (Host.Lobby() is { BannerPlace: not null } && !Host.Get<GameWindows>().AnyOpen && Host.Get<RequestSender>().Socket.IsConnected)
+        if (Host.Lobby() is { BannerPlace: not null } && !Host.Panes.Minimised && !Host.Get<GameWindows>().AnyOpen && Host.Get<RequestSender>().Socket.IsConnected)
         {
             PlaySound("sl7_click", SoundChannel.Interface); // elsewhere it would pass for the player's own time
         }

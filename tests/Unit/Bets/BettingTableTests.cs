@@ -144,7 +144,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
             }
 
             IncomingMessage over = player.Heard("GAMEOVER").Single();
-            Assert.Equal(0, over.ReadList(over.ReadByte(), static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
+            Assert.Equal(0, over.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
             player.Account.Gold = 2_000_000;
         }
     }
@@ -205,7 +205,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
         IncomingMessage table = player.Heard("GET_TABLE_DATA").Single();
         table.ReadByte();
         table.ReadAsciiString();
-        table.ReadList(table.ReadByte(), static row => (row.ReadLong(), row.ReadAsciiString(), row.ReadAsciiString(), row.ReadShort(), row.ReadLong(), row.ReadLong(), row.ReadLong(), row.ReadByte()));
-        Assert.Equal([("maxBet", "1000")], table.ReadList(table.ReadByte(), static row => (row.ReadAsciiString(), row.ReadString())));
+        table.ReadList(static row => (row.ReadLong(), row.ReadAsciiString(), row.ReadAsciiString(), row.ReadShort(), row.ReadLong(), row.ReadLong(), row.ReadLong(), row.ReadByte()));
+        Assert.Equal([("maxBet", "1000")], table.ReadList(static row => (row.ReadAsciiString(), row.ReadString())));
     }
 }

@@ -129,6 +129,20 @@ public sealed class GameDataTests : LobbyFixture
         Assert.NotNull(silent.Error);
     }
 
+    [Theory]
+    [InlineData("file:///etc/passwd")]
+    [InlineData("intent://korval.example/#Intent;end")]
+    public async Task A_download_that_is_sent_to_no_web_page_has_failed(string elsewhere)
+    {
+        using TcpListener server = new(IPAddress.Loopback, 0);
+        server.Start();
+        using Download sent = new($"http://{server.LocalEndpoint}/data");
+        using TcpClient link = server.AcceptTcpClient();
+        link.GetStream().Write(Encoding.ASCII.GetBytes($"HTTP/1.1 302 Found\r\nLocation: {elsewhere}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n"));
+        await sent.Task;
+        Assert.Equal((null, true), (sent.Bytes, sent.Error != null));
+    }
+
     /// <summary>Without a length in the answer, only the version file tells that something is missing.</summary>
     [Theory]
     [InlineData("Content-Length: 1000\r\n", 6)]

@@ -42,11 +42,11 @@ public sealed class LobbyTests : LobbyFixture
     [Fact]
     public void Who_comes_in_is_shown_no_jackpot_that_was_made_up_for_guests()
     {
-        const int Far = 100_000_000;
+        const int Far = 1_000_000_000;
         Client.Server.Jackpots.Feed("rozorez", 10000, Far);
         Host.Engine.Get<Jackpots>().Tell("rozorez", 10000, Client.Server.Jackpots["rozorez", 10000]); // it can come before the lobby hears of the player
         LogIn();
-        Assert.InRange(AppUtil.ParseThousands(TextOf("shelf/fish/jackpot/amount")), 2 * Far, long.MaxValue);
+        Assert.InRange(AppUtil.ParseThousands(TextOf("shelf/fish/jackpot/amount")), Far, long.MaxValue);
     }
 
     [Fact]

@@ -38,14 +38,16 @@ public sealed class PlayerEventsTests : LobbyFixture
     {
         LogIn(gold: 1_000);
         int held = Host.StillHeld;
+        Stopwatch watch = Stopwatch.StartNew();
         for (int i = 1; i <= 200_000; i++)
         {
             Client.Link!.Session!.Push("BALANCE_CHANGED", note => note.WriteByte(-1).WriteLong(i).WriteLong(0));
+            if (i % 20_000 == 0) // more than that at once ends the link
+            {
+                Host.Frame();
+            }
         }
 
-        Stopwatch watch = Stopwatch.StartNew();
-        Host.Frame();
-        Host.Frame();
         Assert.True(watch.Elapsed.TotalSeconds < 15, $"{watch.Elapsed.TotalSeconds} s");
         Host.Advance(2.1);
         Assert.Equal("200,000", TextOf("player/gold/amount"));

@@ -138,6 +138,7 @@ public sealed class MiniGameButtonTests : IDisposable
     [Theory]
     [InlineData("the lobby", 5)]
     [InlineData("the lobby, the link lost", 0)]
+    [InlineData("the lobby, minimised", 0)]
     [InlineData("another screen", 0)]
     [InlineData("minipoker", 0)]
     [InlineData("taixiu", 5)]
@@ -162,8 +163,21 @@ public sealed class MiniGameButtonTests : IDisposable
             client.Cut();
         }
 
+        Host.Engine.Panes.Minimised = place.EndsWith("minimised", StringComparison.Ordinal);
         Host.Advance(6.5);
         Assert.Equal(ticks, heard);
+    }
+
+    [Fact]
+    public void After_a_night_the_light_round_the_button_still_turns()
+    {
+        Node light = Host.Find("mini games/button/light");
+        Host.Until(() => light.Active, limit: 70);
+        light.Rotation = -1e9f;
+        Host.Frame();
+        float before = light.Rotation;
+        Host.Frame();
+        Assert.NotEqual(before, light.Rotation);
     }
 
     [Fact]

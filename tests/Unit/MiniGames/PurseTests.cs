@@ -182,6 +182,19 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
+    public void Balances_that_no_house_could_pay_do_not_stop_the_purse()
+    {
+        client.LogIn();
+        foreach (long balance in (long[])[long.MaxValue, 0, long.MaxValue, -5, 700])
+        {
+            client.Session.UpdateBalance("chip", balance);
+        }
+
+        client.Host.Advance(5);
+        Assert.Equal(700, client.Host.Engine.Get<MoneyManager>().ShownCoin);
+    }
+
+    [Fact]
     public void Coins_are_heard_when_Gold_comes_that_no_game_tells_of()
     {
         Account player = client.LogIn();

@@ -322,6 +322,39 @@ public sealed class LinkTests : IDisposable
         Assert.Equal(told, client.Panels.Said.SingleOrDefault());
     }
 
+    private static async Task Until(TestHost host, Func<bool> condition)
+    {
+        for (int i = 0; i < 1000 && !condition(); i++)
+        {
+            await Task.Delay(10);
+            host.Frame();
+        }
+
+        Assert.True(condition());
+    }
+
+    [Fact]
+    public async Task A_server_that_sends_without_end_loses_its_client()
+    {
+        using PracticeServer server = new(new() { Seed = 1 });
+        await using WebServer web = await WebServer.StartAsync(server);
+        server.On("EVENT.LIST", static (session, _) => Array.ForEach(new int[30_000], _ => session.Push("ALERT")));
+        using TestHost host = new();
+        TaskCompletionSource<string> closed = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        RequestSender sender = new(host.Engine, () =>
+        {
+            WebSocketLink link = new(web.GameAddress);
+            link.Closed += closed.SetResult;
+            return link;
+        });
+        sender.Socket.Lost = () => steps.Add("lost");
+        sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
+        await Until(host, () => sender.Socket.IsConnected);
+        sender.Send(new("EVENT.LIST"));
+        await closed.Task.WaitAsync(TimeSpan.FromSeconds(20)); // the window stands still meanwhile
+        await Until(host, () => steps.Count > 0);
+    }
+
     [Fact]
     public async Task The_same_bytes_travel_over_a_real_socket()
     {
@@ -335,33 +368,22 @@ public sealed class LinkTests : IDisposable
         AppUtil util = host.Engine.Add(new AppUtil(host.Engine, new() { MakeLink = () => new WebSocketLink(web.GameAddress) }));
         RequestSender sender = util.InitRequestSender();
         Routine connecting = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
-        await Until(() => connecting.Done);
+        await Until(host, () => connecting.Done);
         Assert.True(sender.Socket.IsConnected);
 
         bool heard = false;
         server.On("EVENT.LIST", (_, _) => heard = true);
         sender.Send(new("EVENT.LIST"));
         sender.Socket.Close(); // what waits is sent before the goodbye
-        await Until(() => heard && server.Sessions.Count == 0);
+        await Until(host, () => heard && server.Sessions.Count == 0);
         Assert.False(panels.Disconnected);
 
         connecting = sender.Socket.UntilDestroyed.Run(sender.Socket.Connect());
-        await Until(() => connecting.Done);
+        await Until(host, () => connecting.Done);
         long id = 0;
         sender.Send(new OutgoingRequest("LOGIN_NOW").WriteAsciiString("1.0.0").WriteAsciiString("vi-VN").WriteByte(0).WriteString("device").WriteAsciiString("").WriteString("").WriteString("").WriteString("VN").WriteByte(1), reply => id = reply.ReadLong());
-        await Until(() => id != 0);
+        await Until(host, () => id != 0);
         await web.DisposeAsync();
-        await Until(() => panels.Disconnected);
-
-        async Task Until(Func<bool> condition)
-        {
-            for (int i = 0; i < 1000 && !condition(); i++)
-            {
-                await Task.Delay(10);
-                host.Frame();
-            }
-
-            Assert.True(condition());
-        }
+        await Until(host, () => panels.Disconnected);
     }
 }

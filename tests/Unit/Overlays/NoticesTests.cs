@@ -29,14 +29,33 @@ public sealed class NoticesTests : OverlayTest
     [InlineData("havy", 0.3f, false)]
     [InlineData("maytrang", 1, false)]
     [InlineData("havy", 0, true)]
-    public void The_luck_of_strangers_is_heard_from_afar_and_never_over_what_the_player_has_won(string winner, float loudness, bool wins)
+    [InlineData("havy", 0, false, true)]
+    public void The_luck_of_strangers_is_heard_from_afar_and_never_over_what_the_player_has_won(string winner, float loudness, bool wins, bool minimised = false)
     {
+        Host.Engine.Panes.Minimised = minimised;
         Sounds sounds = Host.Engine.Sounds;
         sounds.Audible = true;
         Voice? own = wins ? sounds.Play(null, "win_line_1") : null;
         Host.Engine.Get<IBanners>().showNotifyAll(winner, "War", "100", "500,000");
         Assert.Equal(loudness, sounds.Mixer.Playing(static voice => voice.Name == "congratulations").Sum(static voice => voice.Gain));
         Assert.NotEqual(true, own?.Ending);
+    }
+
+    [Fact]
+    public void No_fanfare_goes_on_after_a_fresh_start()
+    {
+        using TestClient client = TestClient.Whole();
+        client.LogIn();
+        client.Games.Open("minipoker");
+        client.Host.Advance(1);
+        Sounds sounds = client.Host.Engine.Sounds;
+        sounds.Audible = true;
+        Voice[] fanfares = [sounds.Play(client.Host.Find("lobby"), "big_win_3"), sounds.Play(client.Host.Find("Windows/minipoker/window"), "taxiu_shake")];
+        client.Cut();
+        client.Host.Advance(0.4);
+        client.Host.Click("disconnected/act");
+        client.Host.Frame();
+        Assert.All(fanfares, static voice => Assert.True(voice.Ending || voice.Done));
     }
 
     [Fact]

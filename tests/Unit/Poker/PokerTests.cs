@@ -51,6 +51,20 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void The_ring_goes_before_the_last_second_and_the_turn_goes_on()
+    {
+        Open();
+        Start();
+        script.SetTurn(3, 15, 10);
+        Host.Advance(3.9);
+        Assert.Equal(1, Ring());
+        Host.Advance(0.3);
+        Assert.Equal((0, true), (Ring(), table.Seats[6].HasClock));
+
+        float Ring() => table.Seats[6].Node.Find("ring")!.Alpha;
+    }
+
+    [Fact]
     public void Each_bet_counts_once_however_often_they_are_gathered()
     {
         Open();

@@ -220,18 +220,21 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Theory]
-    [InlineData(false, -1, 1)]
-    [InlineData(true, 3, 0)] // at once where there is a free seat; but the match is not his
-    public void Who_comes_in_mid_match_plays_the_next(bool isCurt, int slot, int state)
+    [InlineData(false, 1)]
+    [InlineData(true, 0)] // at once where there is a free seat; but the match is not his
+    public void Who_comes_in_mid_match_plays_the_next(bool isCurt, int state)
     {
         server.Options.IsCurt = isCurt;
         WirePlayer player = new(server, "maytrang"), late = new(server, "haiau");
-        player.Join("1");
-        player.Look();
-        Until(() => player.Look().IsPlaying);
-        late.Join("1");
+        int bet = Enumerable.Range(0, 8).First(bet =>
+        {
+            player.Join("1", bet);
+            Until(() => player.Look().IsPlaying);
+            return server.Places.TableOf(player.Session)!.Seats.Count() < 4;
+        });
+        late.Join("1", bet);
         TableData table = late.Look();
-        Assert.Equal((slot, state, true), (table.MySlot, table.State, table.IsPlaying));
+        Assert.Equal((isCurt, state, true), (table.MySlot >= 0, table.State, table.IsPlaying));
         Assert.DoesNotContain(table.Board, static group => group.Slot >= 0 && group.Cards != null);
 
         player.Forget();

@@ -92,6 +92,7 @@ public sealed class WindowGameTests : ServerFixture
     [Fact]
     public void A_spin_costs_its_stake_pays_the_jackpot_and_is_remembered()
     {
+        server.Jackpots.Feed("minipoker", 100, 10_000); // else somebody may have just won it
         long pot = server.Jackpots["minipoker", 100];
         IncomingMessage result = one.Ask("MINIPOKER.START", static request => request.WriteInt(100));
         Assert.Equal((1, pot + 10), (result.ReadInt(), result.ReadLong()));
@@ -106,7 +107,7 @@ public sealed class WindowGameTests : ServerFixture
         Assert.True(server.Jackpots["minipoker", 100] < pot);
 
         IncomingMessage glory = two.Ask("GUMMY.GLORY_BOARD");
-        List<string> wins = glory.ReadList(glory.ReadByte(), static row => row.ReadString());
+        List<string> wins = glory.ReadList(static row => row.ReadString());
         Assert.EndsWith($"|maytrang|100|{pot + 10}|true|false", wins[0]);
         Assert.EndsWith($"|maytrang|100|{pot + 10}|false|true", wins[1]);
 
@@ -129,7 +130,7 @@ public sealed class WindowGameTests : ServerFixture
     private int History(string game, string from, string to)
     {
         IncomingMessage reply = one.Ask("MATCH.HISTORY", request => request.WriteString(game).WriteByte(1).WriteString(from).WriteString(to));
-        var rows = reply.ReadList(reply.ReadByte(), static row => (Number: row.ReadLong(), row.ReadString(), row.ReadString(), Bet: row.ReadString(), Change: row.ReadString(), row.ReadString()));
+        var rows = reply.ReadList(static row => (Number: row.ReadLong(), row.ReadString(), row.ReadString(), Bet: row.ReadString(), Change: row.ReadString(), row.ReadString()));
         Assert.All(rows, row => Assert.Equal("100", row.Bet));
         Assert.Equal(rows.OrderByDescending(row => row.Number), rows);
         Assert.Equal(("Tất cả,Mini Poker,Bầu Cua,Tài Xỉu", "all,minipoker,baucua,taixiu"), (reply.ReadString(), reply.ReadString()));

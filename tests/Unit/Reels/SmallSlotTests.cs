@@ -84,8 +84,10 @@ public sealed class SmallSlotTests
         Assert.True(slot.Reels.AtRest);
     }
 
-    [Fact]
-    public void What_has_been_won_pays_the_next_turn_once()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_has_been_won_pays_the_next_turn_once(bool balanceFirst)
     {
         using SlotWindow slot = Open("war");
         Pay(3_000 - slot.Client.Session.chipBalance);
@@ -93,7 +95,14 @@ public sealed class SmallSlotTests
         slot.Answer = reply =>
         {
             win(reply);
-            slot.Client.Server.Clock.After(0, () => Pay(5_000));
+            if (balanceFirst)
+            {
+                Pay(5_000);
+            }
+            else
+            {
+                slot.Client.Server.Clock.After(0, () => Pay(5_000));
+            }
         };
         slot.Click("spin", 12);
         slot.Click("bets/tab2");

@@ -25,8 +25,9 @@ public sealed class BetsTests : IDisposable
         bets[0].Show(500);
         bets[1].Show(700);
         pot.Gather(bets);
+        Host.Advance(0.45);
         Assert.Equal((1200L, 0L, false), (pot.Amount, bets[0].Amount, Host.Find("pot/heap").Active));
-        Host.Advance(0.7);
+        Host.Advance(0.25);
         Assert.Equal("1,200", Host.Find("pot/heap").Get<Label>("amount").Text);
 
         pot.Pay(1000, bets[1].Middle);

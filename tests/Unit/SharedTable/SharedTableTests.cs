@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.CardTable;
 using Korval.Common;
 using Korval.Games.MauBinh;
@@ -374,6 +375,22 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
+    public void Who_thinks_better_of_leaving_while_he_reads_the_result_sees_how_long_it_takes_to_the_next_match()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(1);
+        Host.Click("back");
+        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.SetTurn(-2, 6);
+        Host.Advance(1);
+        Assert.False(Host.Find("countdown").Active);
+        Host.Click("back");
+        Host.Advance(1.2);
+        Assert.Equal((SampleTable.Scene, true, "3"), (Host.Engine.Scenes.Name, Host.Find("countdown").Active, Host.Find("countdown").Get<Label>().Text));
+    }
+
+    [Fact]
     public void What_he_could_do_on_his_last_turn_he_can_do_on_his_next_and_not_before()
     {
         Open();
@@ -395,6 +412,27 @@ public sealed class SharedTableTests : IDisposable
         }
 
         Assert.Equal([false, false, false, false, true], shown);
+    }
+
+    [Fact]
+    public void What_players_say_hides_no_word_about_them()
+    {
+        Open();
+        foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
+        {
+            seat.Say("Ván nữa nha!");
+            Host.Advance(0.5);
+            seat.Word.Show("NHẤT", TagColour.Gold);
+        }
+
+        Host.Advance(0.5);
+        Assert.DoesNotContain(Table.Seats, static seat => seat.Node.Find("bubble") is { Active: true } bubble && Overlap(bubble, seat.Word.Node));
+
+        static bool Overlap(Node one, Node other)
+        {
+            (Vector2 apart, Vector2 reach) = (Vector2.Abs(TestHost.MiddleOf(one) - TestHost.MiddleOf(other)), (one.Size + other.Size) / 2);
+            return apart.X < reach.X && apart.Y < reach.Y;
+        }
     }
 
     [Fact]

@@ -28,6 +28,7 @@ public sealed partial class TaiXiuTests
     /// <param name="paid">At the card table, since the bets were closed.</param>
     [Theory]
     [InlineData("before the bets are closed")]
+    [InlineData("before the bets are closed", 500)]
     [InlineData("before the refund")]
     [InlineData("before the refund", 500)]
     [InlineData("after it")]
@@ -124,6 +125,24 @@ public sealed partial class TaiXiuTests
         Host.Advance(12);
         Assert.Equal([(1000, 0), (500, 1)], bets);
         Assert.Equal(("0", "0"), (Text("tai/own/gold"), Text("xiu/own/gold")));
+    }
+
+    /// <summary>The state of the round is asked for again after a sleep, and is told before the bet is answered.</summary>
+    /// <param name="told">The server has taken the bet by then.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_bet_that_is_told_before_it_is_answered_counts_once(bool told)
+    {
+        AnswerBetsLate();
+        Open();
+        Bet("tai", "1000");
+        own = (told ? 1_000 : 0, 0);
+        Host.Engine.Woke.Raise(10);
+        Host.Advance(1);
+        Assert.Equal(told ? "1,000" : "0", Text("tai/own/gold"));
+        Host.Advance(12);
+        Assert.Equal("1,000", Text("tai/own/gold"));
     }
 
     [Fact]

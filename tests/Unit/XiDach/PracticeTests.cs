@@ -72,7 +72,7 @@ public sealed class PracticeTests : ServerFixture
             int slot = chips.ReadByte();
             dealers.Add(slot);
             Assert.False(table.Seats.Single(seat => seat.Slot == slot).IsBot && PointsOf(slot) is 15 or 16, "Who stops at 17 earns by it.");
-            Assert.All(chips.ReadList(chips.ReadByte(), static row => (row.ReadByte(), row.ReadInt())), paid => Assert.Equal(changes[Array.IndexOf(slots, paid.Item1)], paid.Item2));
+            Assert.All(chips.ReadList(static row => (row.ReadByte(), row.ReadInt())), paid => Assert.Equal(changes[Array.IndexOf(slots, paid.Item1)], paid.Item2));
         }
 
         Assert.True(dealers.Count > 2);
@@ -132,17 +132,18 @@ public sealed class PracticeTests : ServerFixture
     [Fact]
     public void Who_draws_until_nothing_is_left_to_decide_has_missed_no_turn()
     {
-        AwaitTurn(player, "bet");
-        Stake(player, 1);
-        AwaitTurn(player, "prepare");
+        Until(() => !dealer.Try("HIT") && !player.Try("BET", static request => request.WriteShort(1)) && SeatOf(player).HasTurn); // a hand can be decided as it is
         while (player.Try("HIT")) { }
 
         Until(() => !SeatOf(player).HasTurn); // the house has finished his hand
-        AwaitTurn(player, "bet");
+        AwaitBet();
         Until(() => !SeatOf(player).HasTurn); // one turn that he does miss
         player.Forget();
-        AwaitTurn(player, "bet");
+        AwaitBet();
         Assert.Equal(15, Turn.Read(player.Heard("SET_TURN")[^1]) is var turn ? turn.Seconds - turn.Elapsed : 0);
+
+        // A dealer who sleeps would hand him the crown.
+        void AwaitBet() => Until(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
     }
 
     [Fact]
@@ -207,7 +208,7 @@ public sealed class PracticeTests : ServerFixture
         {
             IncomingMessage start = one.Heard("START_MATCH").Single();
             start.ReadByte();
-            var hands = start.ReadList(start.ReadByte(), static row => (Slot: row.ReadByte(), Cards: row.ReadByteList(), Kind: row.ReadAsciiString(), Points: row.ReadAsciiString(), row.ReadAsciiString()));
+            var hands = start.ReadList(static row => (Slot: row.ReadByte(), Cards: row.ReadByteList(), Kind: row.ReadAsciiString(), Points: row.ReadAsciiString(), row.ReadAsciiString()));
             Assert.All(hands, hand => Assert.Equal(hand.Slot == SeatOf(one).Slot, hand.Points.Length > 0 && hand.Cards.All(static card => card < 52)));
             Assert.Equal(table.Seats.Count(), hands.Count);
         }

@@ -526,6 +526,33 @@ public sealed class TableTests : IDisposable
         Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // he thinks better of it
+    public void Seconds_to_the_next_match_that_come_with_the_result_are_seen_behind_it(bool hasSignedUp)
+    {
+        XocDiaScript table = Bet();
+        table.Bets((0, "10000-0"));
+        if (hasSignedUp)
+        {
+            Host.Click("back");
+            client.Panels.Act!();
+        }
+
+        table.Divide(2, (0, 10_000));
+        table.End();
+        table.Script.SetTurn(-2, 12);
+        Host.Advance(2);
+        if (hasSignedUp)
+        {
+            Assert.Equal("Mở bát", Text("status/text"));
+            Host.Click("back");
+        }
+
+        Host.Advance(6);
+        Assert.Equal(("XocDia", true, "4"), (Host.Engine.Scenes.Name, Shown("status/clock"), Text("status/clock/seconds")));
+    }
+
     [Fact]
     public void The_dealer_can_send_others_away()
     {
