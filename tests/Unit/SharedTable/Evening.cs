@@ -6,7 +6,7 @@ namespace Korval.Tests.SharedTable;
 
 /// <summary>
 /// Match after match at tables of the practice server, with a player who presses whatever there is. He leaves nothing
-/// behind when he leaves a table. Where the server is kind somebody sits with him who only wants to spoil his evening.
+/// behind when he leaves a table. Without faults somebody sits with him who only wants to spoil his evening.
 /// </summary>
 internal sealed class Evening(TestClient client, TableVisitor visitor)
 {

@@ -189,6 +189,7 @@ public sealed class ServerTests : ServerFixture
 
         Fill(three, Match.Even);
         Place(three, 1, Match.Odd); // it cannot win together with what fills the other side
+        Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => two.Try("UNBET"))); // all see the chips fly
 
         static void Fill(WirePlayer player, int gate)
         {
