@@ -77,10 +77,11 @@ internal static class Program
             window.Run();
             return 0;
         }
-        catch (Exception fault) when (fault is NoWindowException or FormatException)
+        catch (Exception fault) // who has started it from a desktop sees no console
         {
-            log.Error(fault.Message);
-            Window.Tell(fault.Message);
+            bool isExplained = fault is NoWindowException or FormatException;
+            log.Error(fault.Message, isExplained ? null : fault);
+            Window.Tell(isExplained ? fault.Message : fault.GetBaseException().Message);
             return 1;
         }
     }

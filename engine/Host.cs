@@ -130,13 +130,12 @@ public sealed class Host : IDisposable
 
         Input.Flush();
         RunPosted();
-        Routines.Step(frameEnd: false);
+        Routines.Step();
         Update(Math.Min(seconds, LongestStep));
         Tweens.Step();
         ArrangeAll();
         Scenes.Step();
         EndNodes();
-        Routines.Step(frameEnd: true);
         StartNewcomers();
         ArrangeAll();
     }

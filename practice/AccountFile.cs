@@ -64,9 +64,16 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     /// <summary>Adds what is not there yet. False when something could not be read.</summary>
     private bool ReadInto(Content content, string from)
     {
+        if (!File.Exists(from))
+        {
+            return !File.Exists(spare); // without one nobody has played here yet
+        }
+
         try
         {
-            using JsonDocument document = JsonDocument.Parse(File.ReadAllBytes(from));
+            byte[] bytes = [];
+            Files.Insist(() => bytes = File.ReadAllBytes(from));
+            using JsonDocument document = JsonDocument.Parse(bytes);
             bool isWhole = ReadKept(content, document.RootElement);
             foreach (JsonElement entry in document.RootElement.GetProperty(nameof(Content.Accounts)).EnumerateArray())
             {
@@ -74,10 +81,6 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
             }
 
             return isWhole;
-        }
-        catch (Exception fault) when (fault is FileNotFoundException or DirectoryNotFoundException)
-        {
-            return !File.Exists(spare); // without one nobody has played here yet
         }
         catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException or IOException or UnauthorizedAccessException)
         {

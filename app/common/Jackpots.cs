@@ -22,7 +22,7 @@ public sealed class Jackpots : Component
     /// <summary>A list that ends early changes nothing.</summary>
     public void Read(IncomingMessage list)
     {
-        foreach ((string game, List<(int Bet, int Amount)> pots) in list.ReadList(list.ReadByte(), ReadGame))
+        foreach ((string game, List<(int Bet, int Amount)> pots) in list.ReadList(ReadGame))
         {
             foreach ((int bet, int amount) in pots)
             {
@@ -39,7 +39,7 @@ public sealed class Jackpots : Component
     }
 
     private static (string Game, List<(int Bet, int Amount)> Pots) ReadGame(IncomingMessage list) =>
-        (list.ReadString(), list.ReadList(list.ReadByte(), static pair => (pair.ReadInt(), pair.ReadInt())));
+        (list.ReadString(), list.ReadList(static pair => (pair.ReadInt(), pair.ReadInt())));
 
     /// <summary>A game has asked for its own.</summary>
     public void Tell(string game, int bet, long amount)

@@ -21,7 +21,7 @@ public sealed class MoneyManager : Component
 
     private SessionData session = null!;
     private long told, target;
-    private double rose = double.NegativeInfinity;
+    private double rose = double.NegativeInfinity; // when Gold last came
     private (long Least, double Since)? prize;
     private string written = "00";
     private long writtenFor;

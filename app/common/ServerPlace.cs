@@ -8,5 +8,5 @@ public sealed record ServerPlace(string Type, string Id, string Name)
 
     /// <summary>Outermost first.</summary>
     public static List<ServerPlace> ReadAll(IncomingMessage message) =>
-        message.ReadList(message.ReadByte(), static place => new ServerPlace(place.ReadAsciiString(), place.ReadAsciiString(), place.ReadString()));
+        message.ReadList(static place => new ServerPlace(place.ReadAsciiString(), place.ReadAsciiString(), place.ReadString()));
 }

@@ -111,7 +111,7 @@ internal sealed class ChartControl : Pane
     private void OnTopGamePlayer(IncomingMessage reply)
     {
         int place = 0;
-        List<TopPlayer> best = reply.ReadList(reply.ReadByte(), message =>
+        List<TopPlayer> best = reply.ReadList(message =>
         {
             (long id, string name, _, long score) = (message.ReadLong(), message.ReadString(), message.ReadString(), message.ReadLong());
             return new TopPlayer(++place, id, name, score);

@@ -155,7 +155,7 @@ internal sealed class LobbyControl : Component, ILobby
 
     private void OnHeadlines(IncomingMessage reply)
     {
-        List<string> texts = reply.ReadList(reply.ReadByte(), static text => text.ReadString());
+        List<string> texts = reply.ReadList(static text => text.ReadString());
         headlines = string.Join('\t', texts.Where(static text => text.Length > 0));
         headlines = headlines.Length > 0 ? headlines : "Chúc bạn chơi game vui vẻ và gặp nhiều may mắn!";
         ShowNotices();

@@ -120,6 +120,9 @@ public sealed class IncomingMessage
         return list;
     }
 
+    /// <summary>Reads a list of records behind a count of one byte.</summary>
+    public List<T> ReadList<T>(Func<IncomingMessage, T> read) => ReadList(ReadByte(), read);
+
     /// <summary>Reads so many records; a count below zero means none.</summary>
     public List<T> ReadList<T>(int count, Func<IncomingMessage, T> read)
     {

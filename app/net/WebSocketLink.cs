@@ -62,7 +62,8 @@ public sealed class WebSocketLink : ILink
             Opened?.Invoke();
             Task sending = SendAllAsync();
             await ReceiveAllAsync().ConfigureAwait(false);
-            SayClosed($"the server has closed it: {(int?)socket.CloseStatus} {socket.CloseStatusDescription}");
+            string reason = string.Concat((socket.CloseStatusDescription ?? "").Where(static letter => !char.IsControl(letter)));
+            SayClosed($"the server has closed it: {(int?)socket.CloseStatus} {reason}");
             Dispose();
             await sending.ConfigureAwait(false);
         }

@@ -13,8 +13,8 @@ public static class Files
 
     public static void Delete(string path) => Insist(() => File.Delete(path));
 
-    // Another program can hold a file for a moment, such as a guard against viruses on Windows.
-    internal static void Insist(Action act)
+    /// <summary>Another program can hold a file for a moment, such as a guard against viruses on Windows.</summary>
+    public static void Insist(Action act)
     {
         const int MostTries = 10;
         for (int tries = 1; ; tries++)

@@ -15,7 +15,7 @@ public class Outside
         }
 
         LastOpened = address;
-        return OpenAddress(address!);
+        return OpenAddress(new Uri(address!).AbsoluteUri); // a quote in it could end its place in a command line
     }
 
     protected virtual bool OpenAddress(string address) => true;

@@ -46,15 +46,6 @@ public sealed class Lifetime
         }
     }
 
-    /// <summary>Stops every routine and delayed call; the lifetime itself goes on.</summary>
-    public void StopAll()
-    {
-        foreach (Routine routine in held.OfType<Routine>().Reverse().ToArray())
-        {
-            routine.Stop();
-        }
-    }
-
     /// <summary>A thing that ends with this lifetime: a subscription, a sound, a picture.</summary>
     public T Own<T>(T thing) where T : IDisposable
     {

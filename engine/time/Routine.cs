@@ -52,19 +52,17 @@ public sealed class Routine : IDisposable
     }
 
     /// <summary>Goes on if it is due. Waits count from the planned moment, so that ten waits of 0.1 s take 1 s.</summary>
-    internal void Continue(bool frameEnd)
+    internal void Continue()
     {
-        while (!Done && IsDue(frameEnd))
+        while (!Done && IsDue())
         {
             planned = wait.For == Wait.Kind.Seconds && wait.Time > 0 ? planned + wait.Time : host.Now;
             Advance();
         }
     }
 
-    private bool IsDue(bool frameEnd) => wait.For switch
+    private bool IsDue() => wait.For switch
     {
-        Wait.Kind.FrameEnd => frameEnd,
-        _ when frameEnd => false,
         Wait.Kind.Seconds when wait.Time > 0 => planned + wait.Time <= host.Now + 1e-9,
         Wait.Kind.Until => host.Frame > frame && Holds(),
         _ => host.Frame > frame,
@@ -127,12 +125,12 @@ internal sealed class Routines
         routine.Begin();
     }
 
-    public void Step(bool frameEnd)
+    public void Step()
     {
         int count = running.Count; // what starts in this frame has had its first step
         for (int i = 0; i < count; i++)
         {
-            running[i].Continue(frameEnd);
+            running[i].Continue();
         }
 
         running.RemoveAll(static routine => routine.Done);

@@ -8,7 +8,7 @@ public sealed class Tween
     private readonly Func<Action<float>> begin;
     private Action<float>? set;
     private Action? then;
-    private double start;
+    private readonly double start;
     private double delay;
     private int loops = 1;
     private bool backAndForth;
@@ -28,8 +28,8 @@ public sealed class Tween
     internal double Seconds { get; }
     internal Ease Ease { get; private set; } = Ease.QuadOut;
 
-    /// <summary>Counts all starts: a tween that starts again is the newest.</summary>
-    internal long Number { get; private set; }
+    /// <summary>Counts all starts.</summary>
+    internal long Number { get; set; }
 
     public bool Done { get; private set; }
 
@@ -49,19 +49,6 @@ public sealed class Tween
     {
         then += call;
         return this;
-    }
-
-    /// <summary>Starts again from the beginning, with its delay.</summary>
-    public void Restart()
-    {
-        start = Owner.Host.Now;
-        Owner.Host.Tweens.Add(this);
-    }
-
-    internal void Begin(long number)
-    {
-        Number = number;
-        Done = keepsX = keepsY = false;
     }
 
     /// <summary>Another movement takes over what an id stands for: all of this one, or one axis of a place.</summary>
@@ -144,12 +131,8 @@ internal sealed class TweenList(Host host)
             running.RemoveAll(static tween => tween.Done); // many can replace each other in one frame
         }
 
-        if (tween.Number == 0 || !running.Contains(tween))
-        {
-            running.Add(tween);
-        }
-
-        tween.Begin(++Mark);
+        running.Add(tween);
+        tween.Number = ++Mark;
         return tween;
     }
 

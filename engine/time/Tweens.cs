@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace Korval.Engine;
 
@@ -103,17 +102,6 @@ public static class Tweens
 
     public static Tween VeilTo(this Node node, float to, double seconds) =>
         node.Animate("veil", () => node.Veil, to, seconds, veil => node.Veil = veil);
-
-    /// <summary>From one colour to another through a setter.</summary>
-    public static Tween ColourTo(this Node owner, string id, Func<SKColor> from, SKColor to, double seconds, Action<SKColor> set) =>
-        Start(owner, id, seconds, () =>
-        {
-            SKColor first = from();
-            return t => set(new(
-                Mix(first.Red, to.Red, t), Mix(first.Green, to.Green, t), Mix(first.Blue, to.Blue, t), Mix(first.Alpha, to.Alpha, t)));
-        });
-
-    private static byte Mix(byte from, byte to, float t) => (byte)Math.Clamp(from + (to - from) * t + 0.5f, 0, 255);
 
     /// <summary>To an angle, by the shortest way.</summary>
     public static Tween RotateTo(this Node node, float degrees, double seconds) =>

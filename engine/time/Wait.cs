@@ -5,14 +5,13 @@ namespace Korval.Engine;
 /// <summary>What a routine waits for; default is the next frame.</summary>
 public readonly struct Wait
 {
-    internal enum Kind { Frame, Seconds, FrameEnd, Until }
+    internal enum Kind { Frame, Seconds, Until }
 
     internal Kind For { get; private init; }
     internal double Time { get; private init; }
     internal Func<bool>? Condition { get; private init; }
 
     public static readonly Wait NextFrame;
-    public static readonly Wait FrameEnd = new() { For = Kind.FrameEnd };
 
     /// <summary>Looks once a frame.</summary>
     public static Wait Until(Func<bool> condition) => new() { For = Kind.Until, Condition = condition };

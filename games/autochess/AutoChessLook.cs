@@ -102,7 +102,7 @@ internal static class AutoChessLook
     private static GamePanel History() => new("history", "clock", "Lịch sử", new ListTable<BxbHistoryLineData>
     {
         Request = static () => new("PIGS.GET_HISTORY"),
-        Read = static answer => answer.ReadList(answer.ReadByte(), BxbHistoryLineData.Read),
+        Read = static answer => answer.ReadList(BxbHistoryLineData.Read),
         Columns =
         [
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },

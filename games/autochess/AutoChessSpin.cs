@@ -9,8 +9,8 @@ internal sealed record AutoChessSpin(IReadOnlyList<int> Pieces, IReadOnlyList<Wo
 {
     public static AutoChessSpin Read(IncomingMessage answer)
     {
-        List<int> pieces = answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte() - 1);
-        List<WonLine> lines = answer.ReadList(answer.ReadByte(), WonLine.Read);
+        List<int> pieces = answer.ReadList(static cell => cell.ReadByte() - 1);
+        List<WonLine> lines = answer.ReadList(WonLine.Read);
         int won = answer.ReadInt();
         answer.ReadByte();
         return new(pieces, [.. lines.Where(Exists).DistinctBy(static line => line.Line)], won, Big: answer.ReadBool(), Jackpot: answer.ReadBool());

@@ -55,7 +55,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpin>
         answer.ReadInt();
         answer.ReadInt();
         answer.ReadInt();
-        List<SlotPrize> table = answer.ReadList(answer.ReadByte(), SlotPrize.Read);
+        List<SlotPrize> table = answer.ReadList(SlotPrize.Read);
         JackpotPiece = table.Find(static prize => prize.IsJackpot)?.Symbol;
         prizes.Show([.. table.Where(static prize => AutoChessBoard.Has(prize.Symbol))], static prize => prize, AutoChessLook.FillPrize);
     }

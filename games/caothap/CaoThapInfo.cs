@@ -5,7 +5,7 @@ internal sealed record CaoThapInfo(IReadOnlyList<int> Bets, int Pot, RunningRoun
 {
     public static CaoThapInfo Read(IncomingMessage answer)
     {
-        List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
+        List<int> bets = answer.ReadList(static bet => bet.ReadInt());
         int pot = answer.ReadInt();
         return new([.. bets.Take(CaoThapLook.Bets)], pot, answer.ReadBool() ? ReadRound(answer) : null);
     }

@@ -11,7 +11,7 @@ internal sealed record Turn(int Card, Prizes Prizes, IReadOnlyList<int> Collecte
     public static Turn Read(IncomingMessage answer) => new(
         CardCode.Read(answer.ReadByte()),
         Prizes.Read(answer),
-        answer.ReadList(answer.ReadByte(), static card => CardCode.Read(card.ReadInt())),
+        answer.ReadList(static card => CardCode.Read(card.ReadInt())),
         [.. answer.ReadByteList().Select(CardCode.Read).Where(static card => card != Cards.Hidden)],
         answer.ReadBool(),
         answer.ReadInt());

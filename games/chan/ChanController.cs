@@ -47,7 +47,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
-        var board = message.ReadList(message.ReadByte(), static row =>
+        var board = message.ReadList(static row =>
         {
             int slot = row.ReadByte();
             return (Slot: slot, Lines: CardGroup.ReadGroups(row, slot));
@@ -216,7 +216,7 @@ internal sealed class ChanController() : TableController(new(ChanGame.Info) { De
     private void onSpread(IncomingMessage message)
     {
         int slot = message.ReadByte();
-        message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadByte()));
+        message.ReadList(static row => (row.ReadByte(), row.ReadByte()));
         won = (slot, message.ReadString(), message.ReadString());
     }
 

@@ -9,7 +9,7 @@ internal sealed record Broken(Prize Own, IReadOnlyList<Prize> All)
 
     public static Broken Read(IncomingMessage answer)
     {
-        Broken broken = new(Prize.Read(answer), answer.ReadList(answer.ReadByte(), Prize.Read));
+        Broken broken = new(Prize.Read(answer), answer.ReadList(Prize.Read));
         answer.ReadLong();
         answer.ReadByte();
         return broken;

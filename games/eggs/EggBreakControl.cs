@@ -43,7 +43,7 @@ internal sealed class EggBreakControl : MiniGame
 
     private void OnInfoReply(IncomingMessage answer)
     {
-        List<(string Label, int Stake)> offered = answer.ReadList(answer.ReadByte(), static level => (level.ReadString(), level.ReadInt()));
+        List<(string Label, int Stake)> offered = answer.ReadList(static level => (level.ReadString(), level.ReadInt()));
         int pot = answer.ReadInt();
         bool isFirst = levels == 0;
         levels = offered.Count;

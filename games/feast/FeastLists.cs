@@ -17,7 +17,7 @@ internal static class FeastLists
         return new("history", "clock", "Lịch sử cược", new ListTable<Played>
         {
             Request = static () => new("BAUCUA.GET_INFO"),
-            Read = static answer => answer.ReadList(answer.ReadByte(), Played.Read),
+            Read = static answer => answer.ReadList(Played.Read),
             Empty = () => hasBet() ? "Ván bạn đặt cược chưa mở bát." : "Bạn chưa đặt cược ván nào.",
             Columns =
             [

@@ -107,7 +107,7 @@ internal sealed class FeastRound : Component
         (string stage, int seconds) = (reply.ReadString(), reply.ReadByte());
         ReadPlayers(reply);
         (long[] pots, long[] own) = (ReadGold(reply), ReadGold(reply));
-        List<string> results = reply.ReadList(reply.ReadByte(), static result => result.ReadString());
+        List<string> results = reply.ReadList(static result => result.ReadString());
         int number = reply.ReadInt();
         IEnumerable<int[]> past = results.Select(static result => result.Split('-').Take(3).Select(Face.Named).ToArray());
         if (number < Number)

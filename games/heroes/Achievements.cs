@@ -67,7 +67,7 @@ internal sealed class Achievements : Component
 
     private void Read(int page) => this.Ask(HistoryLineData.Question(HeroesGame.Info.Key, page), answer =>
     {
-        HistoryLineData[] older = [.. answer.ReadList(answer.ReadByte(), HistoryLineData.Read).Where(line => !history.Contains(line))];
+        HistoryLineData[] older = [.. answer.ReadList(HistoryLineData.Read).Where(line => !history.Contains(line))];
         history.AddRange(older);
         Turn[] turns = [.. history.Where(static line => line.Game != ChestControl.GoldMine).Select(Turn.Of)];
         Show(turns);

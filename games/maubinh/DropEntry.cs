@@ -18,7 +18,7 @@ internal sealed record DropEntry(int slotId, string title, int totalPoint, IRead
     /// <summary>The comparisons of all players, the two sides of each after one another. What has no other side or not all rows is left out.</summary>
     public static DropEntry[] ReadAll(IncomingMessage message)
     {
-        List<List<DropEntry>> groups = message.ReadList(message.ReadByte(), static group => group.ReadList(group.ReadByte(), Read));
+        List<List<DropEntry>> groups = message.ReadList(static group => group.ReadList(Read));
         return [.. groups.SelectMany(group => group.Chunk(2)).Where(pair => pair.Length == 2 && pair.All(side => side.bands.Count == Bands.Count)).SelectMany(pair => pair)];
     }
 
@@ -28,7 +28,7 @@ internal sealed record DropEntry(int slotId, string title, int totalPoint, IRead
         string title = message.ReadAsciiString();
         message.ReadAsciiString();
         int point = message.ReadByte();
-        List<BandResult> bands = message.ReadList(message.ReadByte(), static row =>
+        List<BandResult> bands = message.ReadList(static row =>
         {
             row.ReadByte(); // its number: they come in order
             return new BandResult(row.ReadString(), row.ReadByte());

@@ -147,7 +147,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info) { Car
     {
         int bestSlot = message.ReadByte();
         string bestName = message.ReadString();
-        List<ShownHand> hands = message.ReadList(message.ReadByte(), static row => new ShownHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
+        List<ShownHand> hands = message.ReadList(static row => new ShownHand(row.ReadByte(), row.ReadByteList(), row.ReadByteList(), row.ReadString()));
         updatePot();
         Queue.Add(() => ShowHands([.. hands.Where(hand => HasBegun(hand.Slot))], bestSlot));
         Queue.Add(() =>

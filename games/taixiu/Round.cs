@@ -269,7 +269,7 @@ internal sealed class Round : Component
     }
 
     private static List<int> ReadResults(IncomingMessage message) =>
-        [.. message.ReadList(message.ReadByte(), static side => side.ReadByte() == Tai ? Tai : Xiu).TakeLast(MostResults)];
+        [.. message.ReadList(static side => side.ReadByte() == Tai ? Tai : Xiu).TakeLast(MostResults)];
 
     private void SetPots(int taiPlayers, int xiuPlayers, long taiPot, long xiuPot)
     {

@@ -14,8 +14,11 @@ internal sealed partial class TXControl
     /// <summary>What the player had when the bets were closed.</summary>
     private long atGate;
 
-    /// <summary>The latest balance, and by how much it differs from the one before.</summary>
-    private (long Gold, long Change) latest;
+    /// <summary>The latest balance, by how much it differs from the one before, and when it was told.</summary>
+    private (long Gold, long Change, double At) latest;
+
+    /// <summary>What he has, without what has just come: it can be told before the word that explains it.</summary>
+    private long GoldBefore => session.chipBalance - (Host.Now - latest.At < 1 ? Math.Max(0, latest.Change) : 0);
 
     /// <summary>A chip that was taken before a side was chosen.</summary>
     private int? chip;
@@ -114,7 +117,7 @@ internal sealed partial class TXControl
     {
         if (session.chipBalance != latest.Gold)
         {
-            latest = (session.chipBalance, session.chipBalance - latest.Gold);
+            latest = (session.chipBalance, session.chipBalance - latest.Gold, Host.Now);
         }
     }
 
@@ -123,8 +126,8 @@ internal sealed partial class TXControl
         ShowPots(atOnce: false);
         if (round.Refund is ( > 0 and var gold, var on))
         {
-            // Else the server has told of it, perhaps before it closed the bets; a match can have cost or brought something since.
-            if (2 * (session.chipBalance - atGate) < gold && latest.Change != gold)
+            // Else the server has told of it; a match can have cost or brought something since.
+            if (2 * (session.chipBalance - (round.Phase == Phase.SellGate ? atGate : GoldBefore)) < gold)
             {
                 session.UpdateBalance("chip", session.chipBalance + gold);
                 Host.Get<GameRegistry>().Table?.balanceChanged(-1, session.chipBalance, session.manBalance);

@@ -50,7 +50,7 @@ internal sealed partial class TXControl
 
     private void OnSellGate(bool atOnce)
     {
-        atGate = session.chipBalance;
+        atGate = GoldBefore;
         HoldWins(after: 0);
         HideResult();
         OpenStakes(false);

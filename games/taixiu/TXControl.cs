@@ -47,7 +47,7 @@ internal sealed partial class TXControl : MiniGame
     {
         Host.Get<HouseRound>().InSight = true;
         round.News.Listen(UntilDisabled, Hear);
-        latest = (session.chipBalance, 0);
+        latest = (session.chipBalance, 0, 0);
         lateChange = null;
         session.BalanceChanged.Listen(UntilDisabled, _ => OnBalance());
         Host.Get<MoneyManager>().Rises.Listen(UntilDisabled, OnGoldRises);

@@ -19,7 +19,7 @@ internal static class TaiXiuLists
         return new("history", "clock", "Lịch sử cược", new ListTable<Bet>
         {
             Request = static () => new("TAIXIU.GET_INFO"),
-            Read = answer => [.. answer.ReadList(answer.ReadByte(), Bet.Read).Where(bet => !isSecret(bet.Session))],
+            Read = answer => [.. answer.ReadList(Bet.Read).Where(bet => !isSecret(bet.Session))],
             KeepsSecrets = true,
             Empty = () => hasBet() ? "Phiên bạn đặt cược chưa mở bát." : "Bạn chưa đặt cược phiên nào.",
             Columns =

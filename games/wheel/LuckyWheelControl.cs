@@ -91,7 +91,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private void OnRouletteData(IncomingMessage answer)
     {
-        packages = [.. answer.ReadList(answer.ReadByte(), static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages)];
+        packages = [.. answer.ReadList(static package => (package.ReadByte() & 0xFF, package.ReadInt())).Take(WheelLook.MostPackages)];
         for (int i = 0; i < WheelLook.MostPackages; i++)
         {
             offers[i].Active = i < packages.Length;

@@ -85,7 +85,7 @@ internal sealed partial class XiDachController
     private void onDivideChip(IncomingMessage message)
     {
         int dealer = message.ReadByte();
-        List<(int Slot, int Amount)> payments = message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
+        List<(int Slot, int Amount)> payments = message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
         payments.RemoveAll(payment => SeatOf(payment.Slot) == null);
         Queue.Add(() =>
         {

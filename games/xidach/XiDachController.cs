@@ -55,8 +55,8 @@ internal sealed partial class XiDachController() : TableController(new(XiDachGam
             return ClearBets;
         }
 
-        List<HeldHand> hands = message.ReadList(message.ReadByte(), HeldHand.Read);
-        List<(int Slot, int Amount)> staked = message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
+        List<HeldHand> hands = message.ReadList(HeldHand.Read);
+        List<(int Slot, int Amount)> staked = message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
         return () =>
         {
             ClearBets();

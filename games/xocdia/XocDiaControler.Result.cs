@@ -17,7 +17,7 @@ internal sealed partial class XocDiaControler
     private void onDivideChip(IncomingMessage message)
     {
         int reds = message.ReadByte(), gate = message.ReadByte(), sideGate = message.ReadByte();
-        List<Change> changes = message.ReadList(message.ReadByte(), static row => new Change(row.ReadByte(), row.ReadInt()));
+        List<Change> changes = message.ReadList(static row => new Change(row.ReadByte(), row.ReadInt()));
         StopResult();
         hasResult = true;
         Unread = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];

@@ -127,13 +127,13 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     protected override Action ReadBoard(IncomingMessage message, bool playing, bool atOnce)
     {
-        List<PlayerBets> board = message.ReadList(message.ReadByte(), static row =>
+        List<PlayerBets> board = message.ReadList(static row =>
         {
             PlayerBets bets = new(row.ReadByte(), row.ReadString());
             row.ReadByte();
             return bets;
         });
-        List<int> results = message.ReadList(message.ReadByte(), static row => row.ReadByte());
+        List<int> results = message.ReadList(static row => row.ReadByte());
         return () =>
         {
             if (!atOnce)

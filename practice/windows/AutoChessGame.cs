@@ -37,7 +37,7 @@ internal sealed class AutoChessGame : SmallSlot
     private void Spin(Session player, IncomingMessage request)
     {
         int bet = request.ReadInt();
-        List<int> lines = request.ReadList(request.ReadByte(), static line => line.ReadByte());
+        List<int> lines = request.ReadList(static line => line.ReadByte());
         if (lines.Count == 0 || lines.Distinct().Count() < lines.Count || lines.Exists(static line => line < 0 || line >= ChessSpin.Lines))
         {
             throw new RefusedException("Dòng cược không hợp lệ.");

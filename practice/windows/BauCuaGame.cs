@@ -211,7 +211,7 @@ internal sealed class BauCuaGame : WindowGame
         }
 
         player.Reply("BAUCUA.BET");
-        TellPots();
+        player.Push("BAUCUA.UPDATE_POT", note => WritePots(note.WriteByte(0))); // the others hear of it with the next second
     }
 
     // ---- writing

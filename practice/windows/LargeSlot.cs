@@ -91,7 +91,7 @@ public abstract class LargeSlot : WindowGame
     private void Spin(Session player, IncomingMessage request)
     {
         int bet = request.ReadInt();
-        int[] lines = [.. request.ReadList(request.ReadByte(), static line => line.ReadByte()).Distinct()];
+        int[] lines = [.. request.ReadList(static line => line.ReadByte()).Distinct()];
         bool trial = request.ReadBool();
         if (!bets.Contains(bet) || lines.Length == 0 || !lines.All(IsLine))
         {

@@ -245,7 +245,7 @@ internal sealed class TaiXiuGame : WindowGame
         Take(player.Player, gold);
         bets.Add(new(player.Player, side, gold));
         player.Reply("TAIXIU.BET");
-        TellPots();
+        player.Push("TAIXIU.UPDATE_POT", note => WritePots(note.WriteByte(0))); // the others hear of it with the next second
     }
 
     private void OnMatchInfo(Session player, IncomingMessage request)

@@ -46,7 +46,7 @@ public sealed class Books
         IncomingMessage message = new(frame);
         if (server.Commands.NameOf(message.CommandNumber) == "GAMEOVER")
         {
-            long[] changes = [.. message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong()).Gold)];
+            long[] changes = [.. message.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong()).Gold)];
             unevenMatch ??= changes.Sum() == 0 ? null : $"A match has brought {string.Join(", ", changes)}.";
         }
     }

@@ -79,7 +79,7 @@ public sealed class SampleGame : MiniGame
 
     // ---- the behaviour
 
-    protected override void Join() => this.Ask(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt())));
+    protected override void Join() => this.Ask(new("GUMMY.GET_INFO"), answer => bets.Show(answer.ReadList(static bet => bet.ReadInt())));
 
     private void ChangeBet(int bet)
     {

@@ -313,8 +313,8 @@ public sealed class UnkindLink(ILink inner, Clock clock, int seed, Func<string> 
     {
         IncomingMessage answer = new(frame);
         answer.ReadByte();
-        answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte());
-        answer.ReadList(answer.ReadByte(), static line => (line.ReadByte(), line.ReadByte(), line.ReadByte()));
+        answer.ReadList(static cell => cell.ReadByte());
+        answer.ReadList(static line => (line.ReadByte(), line.ReadByte(), line.ReadByte()));
         answer.ReadInt();
         int at = frame.Length - answer.Left;
         answer.ReadByte();

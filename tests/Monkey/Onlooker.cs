@@ -119,6 +119,7 @@ internal sealed class Onlooker
 
     public void Press(Vector2 at)
     {
+        Look(); // what the last press has opened was touched before this one
         Begin();
         Node? under = Host.Input.NodeAt(at);
         if (under != null && (Panes.Of(under) != null || under.IsIn(Host.Scenes.Current!)))

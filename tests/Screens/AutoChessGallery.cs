@@ -45,7 +45,7 @@ internal static class AutoChessGallery
         {
             int stake = request.ReadInt();
             ChessSpin spin = new([.. board.Select(static piece => piece - 1)]);
-            (int Line, int Piece)[] won = [.. request.ReadList(request.ReadByte(), static line => line.ReadByte()).Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
+            (int Line, int Piece)[] won = [.. request.ReadList(static line => line.ReadByte()).Select(line => (line, spin.On(line) ?? -1)).Where(static line => line.Item2 >= 0)];
             bool jackpot = won.Any(static line => line.Piece == ChessSpin.King);
             long gold = won.Sum(line => (long)ChessSpin.Times[line.Piece] * stake) + (jackpot ? client.Server.Jackpots["autochess", stake] : 0);
             player.Reply("PIGS.START", reply => reply

@@ -83,7 +83,6 @@ internal static class SharedTableGallery
         client.Host.Show(new("pieces", Box.All, new Picture("places/table-round"),
             longCards.Pile("deck", 826, 160, 54),
             CardRow.Make("line", new() { Places = CardTable.Rows.From(560, 300, 54, 60, deck: longCards), Deck = longCards }),
-            HandPile.Make(1, new() { Corner = (1180, 300), Width = 54, Deck = longCards, ShowsCount = false }),
             Ui.Group("seats", Box.All, [.. places.Select((place, seat) => SeatLook.Make(seat, place))]),
             new Node("hand", Box.All, hand),
             BetPanel.MakeLow("panel", "Tố thêm")));
@@ -101,7 +100,6 @@ internal static class SharedTableGallery
         client.Host.Find("seat7").Get<Seat>().Emote("emoticons/laughing");
         client.Host.Find("line").Get<CardRow>().Lay([0, 3, 6, 9, 1, 4, 7]);
         client.Host.Find("line").Get<CardRow>().Light([3, 9]);
-        client.Host.Find("pile1").Get<HandPile>().Count = 19;
         hand.Deal([25, 38, 49, 19, 5, 43, 29, 2, 9, 22, 35, 11, 37], atOnce: true);
         client.Host.Find("panel").Get<BetPanel>().Open(200_000, 9_000_000, 100_000, 1_200_000);
         client.Host.Advance(1.2);

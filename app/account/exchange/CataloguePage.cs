@@ -43,8 +43,8 @@ internal sealed class CataloguePage : TabPage
 
     public override void RequestTabData() => Load(new("CASH_OUT.GET_DATA"), reply =>
     {
-        List<Network> read = reply.ReadList(reply.ReadByte(), static row => new Network(row.ReadAsciiString(), row.ReadString()));
-        List<CatalogueItem> cards = reply.ReadList(reply.ReadByte(), static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
+        List<Network> read = reply.ReadList(static row => new Network(row.ReadAsciiString(), row.ReadString()));
+        List<CatalogueItem> cards = reply.ReadList(static row => new CatalogueItem(row.ReadInt(), row.ReadInt()));
         catalogue = [.. cards.Where(_ => read.Count > 0).DistinctBy(static item => item.FaceValue)]; // without a network nothing can be asked for
         items.Node.Above<ScrollView>()!.Offset = 0;
         networks.Show(read);

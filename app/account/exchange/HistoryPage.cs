@@ -54,7 +54,7 @@ internal sealed class HistoryPage : TabPage
 
     public override void RequestTabData() => Load(new OutgoingRequest("CASH_OUT.GET_HISTORY").WriteByte(1), reply =>
     {
-        List<HistoryRow> read = reply.ReadList(reply.ReadByte(), HistoryRow.Read);
+        List<HistoryRow> read = reply.ReadList(HistoryRow.Read);
         heads.Active = read.Count > 0;
         int place = 0;
         rows.Show(read, row => (row.RequestId, place), (row, entry) => Fill(row, entry, place++));

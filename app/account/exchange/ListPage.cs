@@ -26,7 +26,7 @@ internal sealed class ListPage : TabPage
     public void Show(IncomingMessage reply)
     {
         int number = 0;
-        table.Show(reply.ReadList(reply.ReadByte(), row => new[]
+        table.Show(reply.ReadList(row => new[]
         {
             (++number).ToString(CultureInfo.InvariantCulture), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(),
         }));

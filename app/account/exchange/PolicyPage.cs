@@ -30,7 +30,7 @@ internal sealed class PolicyPage : TabPage
     public override void RequestTabData() => Load(new("CASH_OUT.GET_POLICY"), reply =>
     {
         string title = reply.ReadString();
-        List<string[]> rows = reply.ReadList(reply.ReadByte(), static row => new[]
+        List<string[]> rows = reply.ReadList(static row => new[]
         {
             row.ReadString(), row.ReadString(), Allowed(row.ReadString()), Allowed(row.ReadString()), Share(row.ReadString()),
         });

@@ -75,7 +75,7 @@ internal sealed class Conversation : Component
     private void OnConversation(IncomingMessage answer)
     {
         string me = Host.Get<SessionData>().nickname;
-        Message[] page = [.. answer.ReadList(answer.ReadByte(), ChatMessage.Read).AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))]; // the newest comes first
+        Message[] page = [.. answer.ReadList(ChatMessage.Read).AsEnumerable().Reverse().Select(said => new Message(said.Text, said.Sender == me))]; // the newest comes first
 
         // What came while the page was on its way can be in it.
         List<(string, bool)> told = [.. page.TakeLast(messages.Count).Select(static said => (said.Text, said.IsOwn))];

@@ -69,7 +69,7 @@ internal sealed class LetterLists : Component
         this.Load(waiting, Letter.Latest(kinds[kind], PageLength), answer =>
         {
             int place = 0;
-            Show(letters, answer.ReadList(answer.ReadByte(), Letter.Read), static letter => (letter.Peer, letter.Time, letter.Text), (row, letter) => Fill(row, letter, place++));
+            Show(letters, answer.ReadList(Letter.Read), static letter => (letter.Peer, letter.Time, letter.Text), (row, letter) => Fill(row, letter, place++));
         }, stays: isKnown);
     }
 
@@ -127,7 +127,7 @@ internal sealed class LetterLists : Component
             new OutgoingRequest("PM.LIST").WriteByte(SystemKind).WriteShort(page),
             answer =>
             {
-                List<SystemLetter> read = answer.ReadList(answer.ReadByte(), SystemLetter.Read);
+                List<SystemLetter> read = answer.ReadList(SystemLetter.Read);
                 around = (answer.ReadShort(), answer.ReadShort());
                 int place = 0;
                 Show(news, read, static letter => (letter.Time, letter.Text), (row, letter) => FillNews(row, letter, place++));

@@ -94,7 +94,7 @@ internal sealed class PlayerSearch : Component
             new OutgoingRequest("FRIEND.LIST").WriteByte(0).WriteString(name).WriteShort(page),
             answer =>
             {
-                List<FoundPlayer> players = answer.ReadList(answer.ReadByte(), FoundPlayer.Read);
+                List<FoundPlayer> players = answer.ReadList(FoundPlayer.Read);
                 around = (answer.ReadShort(), answer.ReadShort());
                 found = name;
                 Show(players, page);

@@ -77,7 +77,7 @@ internal sealed class HistoryTable : Component
             HistoryLineData.Question(question.Game, page, question.From, question.To),
             answer =>
             {
-                List<HistoryLineData> matches = answer.ReadList(answer.ReadByte(), HistoryLineData.Read);
+                List<HistoryLineData> matches = answer.ReadList(HistoryLineData.Read);
                 List<GameFilter> games = answer.Left > 0 ? GameFilter.ReadList(answer) : [];
                 answered = question;
                 Show(matches, page);

@@ -24,7 +24,7 @@ internal sealed class IapPage : TabPage
 
     public override void RequestTabData() => Load(new OutgoingRequest("RECHARGE_BY_IAP_ANDROID_LIST").WriteString(Package), reply =>
     {
-        List<Product> products = reply.ReadList(reply.ReadByte(), static row =>
+        List<Product> products = reply.ReadList(static row =>
         {
             (string id, long price, long gold) = (row.ReadString(), row.ReadLong(), row.ReadLong());
             return new Product(id, AppUtil.FormatThousands(gold) + " Gold", AppUtil.FormatThousands(price) + " VND", gold);

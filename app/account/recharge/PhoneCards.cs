@@ -26,7 +26,7 @@ internal sealed record PhoneCards(IReadOnlyList<PhoneCard> Cards, IReadOnlyList<
     public static OutgoingRequest Question => new OutgoingRequest("GET_SC_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag);
 
     public static PhoneCards Read(IncomingMessage answer) => new(
-        [.. answer.ReadList(answer.ReadByte(), static row => new PhoneCard(row.ReadInt(), row.ReadInt())).DistinctBy(static card => card.FaceValue)],
-        [.. answer.ReadList(answer.ReadByte(), CardNetwork.Read).DistinctBy(static network => network.Code)],
+        [.. answer.ReadList(static row => new PhoneCard(row.ReadInt(), row.ReadInt())).DistinctBy(static card => card.FaceValue)],
+        [.. answer.ReadList(CardNetwork.Read).DistinctBy(static network => network.Code)],
         answer.ReadString());
 }

@@ -40,7 +40,7 @@ internal sealed class ReChargeControl : Component
 
     private void OnTabList(IncomingMessage reply)
     {
-        List<(string Key, string Title)> read = reply.ReadList(reply.ReadByte(), static tab => (tab.ReadAsciiString(), tab.ReadString()));
+        List<(string Key, string Title)> read = reply.ReadList(static tab => (tab.ReadAsciiString(), tab.ReadString()));
         OnTabs([.. read.Where(tab => PageOf(tab.Key) != null).DistinctBy(static tab => tab.Key)]);
     }
 

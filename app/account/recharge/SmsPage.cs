@@ -15,7 +15,7 @@ internal sealed class SmsPage : TabPage
         return Ui.Group(name, All, FrameLook.Content(column: false, tabs: true), SmsOffers.Make(177, 1352, 204, page.offers = new()), page).Hidden();
     }
 
-    public override void RequestTabData() => Load(new OutgoingRequest("GET_SMS_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag), reply => offers.Show(reply.ReadList(reply.ReadByte(), static row =>
+    public override void RequestTabData() => Load(new OutgoingRequest("GET_SMS_RECHARGE_DATA").WriteAsciiString(AppUtil.PlatformTag), reply => offers.Show(reply.ReadList(static row =>
     {
         (string body, string number, string gold, string price) = (row.ReadAsciiString(), row.ReadAsciiString(), row.ReadString(), row.ReadString());
         _ = long.TryParse(gold, NumberStyles.None, CultureInfo.InvariantCulture, out long amount);

@@ -11,7 +11,7 @@ internal sealed class SmsPlusPage : TabPage
         public static SmsNetwork Read(IncomingMessage row)
         {
             (string code, string name) = (row.ReadAsciiString(), row.ReadString());
-            return new(code, name, row.ReadList(row.ReadByte(), option => ReadOffer(option, withUnits: code is not ("VNP" or "VMS"))));
+            return new(code, name, row.ReadList(option => ReadOffer(option, withUnits: code is not ("VNP" or "VMS"))));
         }
 
         private static SmsOffer ReadOffer(IncomingMessage row, bool withUnits)
@@ -37,7 +37,7 @@ internal sealed class SmsPlusPage : TabPage
     public override void RequestTabData() => Load(new("PAYMENT.SMS_PLUS_EX"), reply =>
     {
         reply.ReadString();
-        List<SmsNetwork> read = reply.ReadList(reply.ReadByte(), SmsNetwork.Read);
+        List<SmsNetwork> read = reply.ReadList(SmsNetwork.Read);
         if (read.Count == 0)
         {
             offers.Show([]);

@@ -90,7 +90,7 @@ internal sealed class ChatControl : Component
         room.Await();
         this.Ask(
             ChatService.History(ChatChannel.General, 0, PageLength),
-            page => room.Replace(page.ReadList(page.ReadByte(), static row => // what came while it was on its way is in it
+            page => room.Replace(page.ReadList(static row => // what came while it was on its way is in it
             {
                 ChatMessage said = ChatMessage.Read(row);
                 return new ChatLine(said.Sender, said.Text);

@@ -190,7 +190,7 @@ internal sealed class ChatService : Component, IChat
             History(channel, offset, PageLength),
             answer =>
             {
-                List<ChatLine> page = answer.ReadList(answer.ReadByte(), row => ReadLine(row, channel));
+                List<ChatLine> page = answer.ReadList(row => ReadLine(row, channel));
                 page.RemoveAll(static line => line.Sender.Length + line.Text.Length == 0);
                 if (offset == 0)
                 {

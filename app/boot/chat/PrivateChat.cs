@@ -44,7 +44,7 @@ internal sealed class PrivateChat(Component owner)
         Letter.Latest(Conversations, PageLength),
         answer =>
         {
-            List<Partner> listed = answer.ReadList(answer.ReadByte(), ReadPartner);
+            List<Partner> listed = answer.ReadList(ReadPartner);
             Partners = [.. listed.DistinctBy(partner => partner.Id)];
             Open = Partners.FirstOrDefault(partner => partner.Id == Open?.Id);
             if (Open != null)
@@ -98,7 +98,7 @@ internal sealed class PrivateChat(Component owner)
             Letter.Conversation(partner, offset, PageLength),
             answer =>
             {
-                List<ChatLine> page = answer.ReadList(answer.ReadByte(), ReadMessage);
+                List<ChatLine> page = answer.ReadList(ReadMessage);
                 if (partner != Open?.Id)
                 {
                     return; // another conversation has been opened meanwhile; it loads its own

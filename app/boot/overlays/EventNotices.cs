@@ -50,7 +50,7 @@ internal sealed class EventNotices : Pane
 
     private void OnList(IncomingMessage reply)
     {
-        notices = reply.ReadList(reply.ReadByte(), Notice.Read);
+        notices = reply.ReadList(Notice.Read);
         if (notices.Count > 0)
         {
             Choose(notices[0]);

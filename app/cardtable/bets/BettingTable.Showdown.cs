@@ -67,7 +67,7 @@ public abstract partial class BettingTable
     private void onDivideChip(IncomingMessage message)
     {
         const double Together = 0.05;
-        List<Share> told = message.ReadList(message.ReadByte(), static row =>
+        List<Share> told = message.ReadList(static row =>
         {
             int slot = row.ReadByte();
             row.ReadInt(); // his whole bet

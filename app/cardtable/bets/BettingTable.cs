@@ -90,7 +90,7 @@ public abstract partial class BettingTable(TableKind kind) : TableController(kin
         }
 
         long least = message.ReadInt();
-        List<Holding> holdings = message.ReadList(message.ReadByte(), row => Holding.Read(row, HasBoard));
+        List<Holding> holdings = message.ReadList(row => Holding.Read(row, HasBoard));
         Action showRest = ReadMore(message, holdings);
         return () =>
         {

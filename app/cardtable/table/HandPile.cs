@@ -12,9 +12,6 @@ public sealed class HandPile : Component
     /// <summary>Upper left corner of the first back.</summary>
     public required (float X, float Y) Corner { get; init; }
 
-    public float Width { get; init; } = 62;
-    public CardDeck Deck { get; init; } = CardDeck.Playing;
-
     /// <summary>How many cards they are is everybody's business.</summary>
     public bool ShowsCount { get; init; } = true;
 
@@ -24,14 +21,14 @@ public sealed class HandPile : Component
     /// <summary>The front card: played ones leave from here.</summary>
     public CardPlace Place => PlaceOf(2);
 
-    private CardPlace PlaceOf(int back) => CardPlace.At(Corner.X + 9 * back, Corner.Y - 1.5f * back, Width, Deck);
+    private CardPlace PlaceOf(int back) => CardPlace.At(Corner.X + 9 * back, Corner.Y - 1.5f * back, 62);
 
     public static Node Make(int seat, float x, float y) => Make(seat, new() { Corner = (x, y) });
 
     public static Node Make(int seat, HandPile pile) => new("pile" + seat, All, pile,
-        CardView.Make(Cards.Hidden, pile.PlaceOf(0), pile.Deck).Hidden(),
-        CardView.Make(Cards.Hidden, pile.PlaceOf(1), pile.Deck).Hidden(),
-        CardView.Make(Cards.Hidden, pile.PlaceOf(2), pile.Deck).Hidden(),
+        CardView.Make(Cards.Hidden, pile.PlaceOf(0)).Hidden(),
+        CardView.Make(Cards.Hidden, pile.PlaceOf(1)).Hidden(),
+        CardView.Make(Cards.Hidden, pile.PlaceOf(2)).Hidden(),
         Ui.Surface("count", OnDisc(pile.Corner.X + 49, pile.Corner.Y + 43, 22), new Surface(SKColor.Parse("#0A0E2E"), 999) { Line = Palette.Gold2, LineWidth = 2.5f, Shadow = (2, 3, 0.45f) },
             Ui.Text("number", TextPlace.Mid(22, 30).Inside, "", new(23, Weight.ExtraBold, SKColors.White))).Hidden());
 
@@ -88,7 +85,7 @@ public sealed class HandPile : Component
 
     private void FlyIn(double seconds)
     {
-        Node back = CardView.Make(Cards.Hidden, DealtFrom, Deck);
+        Node back = CardView.Make(Cards.Hidden, DealtFrom);
         Node.Add(back);
         back.FlyTo(Place, seconds).Then(() =>
         {

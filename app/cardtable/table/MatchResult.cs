@@ -7,5 +7,5 @@ namespace Korval.CardTable;
 public readonly record struct MatchResult(int Slot, int Grade, long Money)
 {
     public static List<MatchResult> ReadAll(IncomingMessage message) =>
-        message.ReadList(message.ReadByte(), static row => new MatchResult(row.ReadByte(), row.ReadByte(), row.ReadLong()));
+        message.ReadList(static row => new MatchResult(row.ReadByte(), row.ReadByte(), row.ReadLong()));
 }

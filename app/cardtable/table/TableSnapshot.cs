@@ -25,7 +25,7 @@ public sealed record TableSnapshot
             FirstState = message.ReadByte(),
             MySlot = message.ReadByte(),
             Playing = message.ReadBool(),
-            Players = message.ReadList(message.ReadByte(), SeatPlayer.Read),
+            Players = message.ReadList(SeatPlayer.Read),
             Turn = Turn.Read(message),
             CurrentState = message.ReadByte(),
         };
@@ -34,7 +34,7 @@ public sealed record TableSnapshot
     }
 
     /// <summary>Points of single slots, which no table shows. A new match brings them too.</summary>
-    public static void SkipPoints(IncomingMessage message) => message.ReadList(message.ReadByte(), static row => (row.ReadByte(), row.ReadInt()));
+    public static void SkipPoints(IncomingMessage message) => message.ReadList(static row => (row.ReadByte(), row.ReadInt()));
 }
 
 /// <summary>Cards that lie in one place: a hand, a meld, a band.</summary>
@@ -57,7 +57,7 @@ public sealed record CardGroup(int Slot, int Kind, int Count, IReadOnlyList<int>
     }
 
     /// <summary>All that lies at one slot, for games that tell more of it afterwards.</summary>
-    public static List<CardGroup> ReadGroups(IncomingMessage message, int slot) => message.ReadList(message.ReadByte(), row => ReadGroup(row, slot));
+    public static List<CardGroup> ReadGroups(IncomingMessage message, int slot) => message.ReadList(row => ReadGroup(row, slot));
 
     // Below zero the cards themselves follow.
     private static CardGroup ReadGroup(IncomingMessage message, int slot)

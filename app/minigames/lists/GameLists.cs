@@ -16,7 +16,7 @@ public static class GameLists
     {
         Request = () => HistoryLineData.Question(key, 1),
         RequestPage = pages ? page => HistoryLineData.Question(key, page) : null,
-        Read = static answer => answer.ReadList(answer.ReadByte(), HistoryLineData.Read),
+        Read = static answer => answer.ReadList(HistoryLineData.Read),
         Columns =
         [
             new("Phiên", 54, Align.Left, static play => "#" + play.TurnId) { Colour = static _ => Palette.Soft },
@@ -39,7 +39,7 @@ public static class GameLists
     {
         RemembersTab = remembersTab,
         Request = () => new(command),
-        Read = answer => [.. answer.ReadList(answer.ReadByte(), static row => row.ReadString()).Select(read ?? GloryLineData.Read).OfType<GloryLineData>()],
+        Read = answer => [.. answer.ReadList(static row => row.ReadString()).Select(read ?? GloryLineData.Read).OfType<GloryLineData>()],
         Tabs = (["Nổ hũ", "Thắng lớn"], static win => win.IsJackpot ? 0 : 1),
         Empty = static () => "Chưa có ai thắng lớn.",
         Columns =

@@ -133,8 +133,7 @@ public sealed class ListTable<T> : Component where T : class
     private void Ask()
     {
         (page, isWhole) = (1, RequestPage == null);
-        waiting.Show(true);
-        this.Ask(Request(), answer => Add(Read(answer)), Stop);
+        this.Load(waiting, Request(), answer => Add(Read(answer)));
     }
 
     protected override void OnUpdate(double seconds)
@@ -142,17 +141,7 @@ public sealed class ListTable<T> : Component where T : class
         if (isKnown && !isWhole && !more.Active && scroll.IsAtEnd)
         {
             more.Active = true;
-            this.Ask(RequestPage!(++page), answer => Add(Read(answer)), Stop);
-        }
-    }
-
-    // What was refused is not known to be empty.
-    private void Stop()
-    {
-        (isWhole, more.Active) = (true, false);
-        if (!isKnown)
-        {
-            waiting.Offer(Ask);
+            this.Ask(RequestPage!(++page), answer => Add(Read(answer)), () => (isWhole, more.Active) = (true, false));
         }
     }
 
@@ -162,7 +151,6 @@ public sealed class ListTable<T> : Component where T : class
         isWhole |= others.Length == 0; // also where a server knows no pages
         records.AddRange(others);
         (isKnown, more.Active) = (true, false);
-        waiting.Show(false);
         Show();
         rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
     }

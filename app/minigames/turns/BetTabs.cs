@@ -80,7 +80,7 @@ public sealed class BetTabs : Component
         asking = game.AskUntilTold(request, answer =>
         {
             IsAsking = false;
-            (read ?? (answer => Show(answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt()))))(answer);
+            (read ?? (answer => Show(answer.ReadList(static bet => bet.ReadInt()))))(answer);
         }, refused: () => IsAsking = false);
     }
 

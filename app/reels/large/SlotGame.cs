@@ -218,8 +218,8 @@ public abstract partial class SlotGame : MiniGame
     /// <summary>Which stakes there are, and what the symbols bring.</summary>
     public Routine AskInfo(Action? told = null) => this.Ask(new OutgoingRequest(Command + ".GET_INFO"), answer =>
     {
-        List<int> bets = answer.ReadList(answer.ReadByte(), static bet => bet.ReadInt());
-        Prizes = answer.Left > 0 ? answer.ReadList(answer.ReadByte(), SlotPrize.Read) : []; // some servers tell of stakes alone
+        List<int> bets = answer.ReadList(static bet => bet.ReadInt());
+        Prizes = answer.Left > 0 ? answer.ReadList(SlotPrize.Read) : []; // some servers tell of stakes alone
         UntilDisabled.Run(OfferBetweenSpins(bets));
         ShowMissing();
         told?.Invoke();

@@ -19,8 +19,8 @@ public sealed record SlotSpin
 
     public static SlotSpin Read(IncomingMessage answer)
     {
-        List<int> symbols = answer.ReadList(answer.ReadByte(), static cell => cell.ReadByte() - 1);
-        List<WonLine> lines = answer.ReadList(answer.ReadByte(), WonLine.Read);
+        List<int> symbols = answer.ReadList(static cell => cell.ReadByte() - 1);
+        List<WonLine> lines = answer.ReadList(WonLine.Read);
         int won = answer.ReadInt();
         answer.ReadByte(); // free spins too, but servers count them differently here
         (int bonus, bool big, bool jackpot) = (answer.ReadByte(), answer.ReadBool(), answer.ReadBool());

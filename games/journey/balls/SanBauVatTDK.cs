@@ -27,7 +27,7 @@ internal sealed class SanBauVatTDK(BonusRound round, SanBauVatGamePlay screen) :
     // No ball is dropped before: only its cell tells what it has brought.
     private void AskValues() => this.Ask(new OutgoingRequest("DROPBALL.GET_INFO").WriteInt(round.Times), answer =>
     {
-        screen.HandleJoinGame(answer.ReadList(answer.ReadByte(), rate => (long)rate.ReadInt() * round.Bet));
+        screen.HandleJoinGame(answer.ReadList(rate => (long)rate.ReadInt() * round.Bet));
         WaitForHim();
     }, refused: () => TryAgain(AskValues));
 

@@ -61,7 +61,7 @@ public sealed class MauBinhTable : CardTable
             throw new RefusedException("Bài của bạn đã được gửi.");
         }
 
-        List<List<int>> rows = request.ReadList(request.ReadByte(), static row => row.ReadByteList());
+        List<List<int>> rows = request.ReadList(static row => row.ReadByteList());
         Card[] cards = [.. rows.SelectMany(static row => row).Select(static code => new Card(code))];
         if (!rows.Select(static row => row.Count).SequenceEqual([5, 5, 3]) || cards.Except(hands[seat].Cards).Any() || cards.Distinct().Count() != cards.Length)
         {

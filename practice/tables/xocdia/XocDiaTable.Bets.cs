@@ -59,6 +59,7 @@ public sealed partial class XocDiaTable
     private void Withdraw(Seat seat, IncomingMessage request)
     {
         CheckBetting(seat);
+        Server.Pace.Check(seat.Player, "rút cược"); // all see the chips fly
         seat.Session!.Reply("UNBET");
         IReadOnlyList<Stake> back = match.Withdraw(seat.Slot);
         if (back.Count > 0)

@@ -42,7 +42,7 @@ public sealed class BettingEveningTests : IDisposable
     {
         int seats = Host.Engine.Scenes.Current!.Get<BettingTable>().Seats.Count;
         reply.ReadInt();
-        List<Holding> holdings = reply.ReadList(reply.ReadByte(), row => Holding.Read(row, hasBoard: Host.Engine.Scenes.Name == "Poker"));
+        List<Holding> holdings = reply.ReadList(row => Holding.Read(row, hasBoard: Host.Engine.Scenes.Name == "Poker"));
         foreach (Holding holding in holdings)
         {
             string row = holding.Slot < 0 ? "board" : "cards" + (holding.Slot - told.MySlot + seats) % seats;

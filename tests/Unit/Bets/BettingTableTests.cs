@@ -144,24 +144,20 @@ public sealed class BettingTableTests() : ServerFixture(4)
             }
 
             IncomingMessage over = player.Heard("GAMEOVER").Single();
-            Assert.Equal(0, over.ReadList(over.ReadByte(), static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
+            Assert.Equal(0, over.ReadList(static row => (row.ReadByte(), row.ReadByte(), Gold: row.ReadLong())).Sum(static row => row.Gold));
             player.Account.Gold = 2_000_000;
         }
     }
 
-    /// <summary>Else he could send it to a friend, call for nothing and see who wins.</summary>
-    [Theory]
-    [InlineData("xito")]
-    [InlineData("poker")]
-    public void What_a_raise_asks_of_a_player_is_held_until_he_folds(string game)
+    /// <summary>Checks and calls until he has the turn at such a moment.</summary>
+    private Korval.Practice.Seat PlayUntil(WirePlayer player, string game, Func<Korval.Practice.Seat, bool> moment)
     {
-        WirePlayer player = new(server, "maytrang");
         player.Join(game);
         player.Ask("GET_TABLE_DATA_EX", static request => request.WriteAsciiString(""));
         Korval.Practice.Seat seat = server.Places.TableOf(player.Session)!.SeatOf(player.Account)!;
-        for (double waited = 0; !(seat.HasTurn && player.Heard("RAISE").Any(static note => (note.ReadByte(), note.ReadAsciiString()).Item2 == "raise")); waited += 0.25)
+        for (double waited = 0; !(seat.HasTurn && moment(seat)); waited += 0.25)
         {
-            Assert.True(waited < 900, "Nobody raises.");
+            Assert.True(waited < 900, "It does not come to that.");
             if (seat.HasTurn)
             {
                 player.Ask(seat.State == "checkTurn" ? "CHECK" : "CALL");
@@ -171,10 +167,34 @@ public sealed class BettingTableTests() : ServerFixture(4)
             server.Advance(0.25);
         }
 
+        return seat;
+    }
+
+    /// <summary>Else he could send it to a friend, call for nothing and see who wins.</summary>
+    [Theory]
+    [InlineData("xito")]
+    [InlineData("poker")]
+    public void What_a_raise_asks_of_a_player_is_held_until_he_folds(string game)
+    {
+        WirePlayer player = new(server, "maytrang");
+        PlayUntil(player, game, _ => player.Heard("RAISE").Any(static note => (note.ReadByte(), note.ReadAsciiString()).Item2 == "raise"));
         void GiveAll(OutgoingRequest request) => request.WriteAsciiString("havy").WriteLong(player.Account.Gold);
         Assert.Equal("Gold này đang được giữ cho ván bài của bạn.", player.Refused("TRANSFER", GiveAll));
         player.Ask("FOLD");
         player.Ask("TRANSFER", GiveAll);
+    }
+
+    [Theory]
+    [InlineData("xito", "checkTurn", "CHECK")]
+    [InlineData("poker", "checkTurn", "CHECK")]
+    [InlineData("poker", "callTurn", "FOLD")]
+    public void Who_is_late_stays_in_as_long_as_it_costs_nothing(string game, string state, string act)
+    {
+        WirePlayer player = new(server, "maytrang");
+        Korval.Practice.Seat seat = PlayUntil(player, game, seat => seat.State == state);
+        player.Forget();
+        server.Advance(21);
+        Assert.Equal([act], ((string[])["CHECK", "FOLD"]).Where(command => player.Heard(command).Any(note => note.ReadByte() == seat.Slot)));
     }
 
     [Fact]
@@ -185,7 +205,7 @@ public sealed class BettingTableTests() : ServerFixture(4)
         IncomingMessage table = player.Heard("GET_TABLE_DATA").Single();
         table.ReadByte();
         table.ReadAsciiString();
-        table.ReadList(table.ReadByte(), static row => (row.ReadLong(), row.ReadAsciiString(), row.ReadAsciiString(), row.ReadShort(), row.ReadLong(), row.ReadLong(), row.ReadLong(), row.ReadByte()));
-        Assert.Equal([("maxBet", "1000")], table.ReadList(table.ReadByte(), static row => (row.ReadAsciiString(), row.ReadString())));
+        table.ReadList(static row => (row.ReadLong(), row.ReadAsciiString(), row.ReadAsciiString(), row.ReadShort(), row.ReadLong(), row.ReadLong(), row.ReadLong(), row.ReadByte()));
+        Assert.Equal([("maxBet", "1000")], table.ReadList(static row => (row.ReadAsciiString(), row.ReadString())));
     }
 }

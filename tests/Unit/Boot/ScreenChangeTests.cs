@@ -10,16 +10,22 @@ public sealed class ScreenChangeTests
         public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => MayCome.Wait();
     }
 
+    // Blue comes next.
+    private static void ShowRed(TestHost host)
+    {
+        host.Engine.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
+        host.Engine.Scenes.Add("blue", static () => new("blue", Box.All, new Shade(SKColors.Blue)));
+        host.Engine.Scenes.Load("red");
+        host.Frame();
+    }
+
     [Fact]
     public async Task A_screen_whose_pictures_took_long_is_not_mixed_with_the_one_before()
     {
         using ManualResetEventSlim mayCome = new();
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        host.Engine.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
-        host.Engine.Scenes.Add("blue", static () => new("blue", Box.All, new Shade(SKColors.Blue)));
-        host.Engine.Scenes.Load("red");
-        host.Frame();
+        ShowRed(host);
         host.Draw(0.1f).Dispose();
         host.Engine.Options.PicturesAtOnce = false;
         host.Engine.Scenes.Load("blue");
@@ -50,10 +56,7 @@ public sealed class ScreenChangeTests
         using SKSurface window = SKSurface.Create(new SKImageInfo(171, 96));
         using TestClient client = TestClient.Whole();
         TestHost host = client.Host;
-        host.Engine.Scenes.Add("red", static () => new("red", Box.All, new Shade(SKColors.Red)));
-        host.Engine.Scenes.Add("blue", static () => new("blue", Box.All, new Shade(SKColors.Blue)));
-        host.Engine.Scenes.Load("red");
-        host.Frame();
+        ShowRed(host);
         int held = host.StillHeld;
         Assert.Equal(SKColors.Red, Seen()); // nobody had looked: nothing fades
 

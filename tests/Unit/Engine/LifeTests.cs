@@ -171,18 +171,16 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void All_routines_of_an_owner_stop_at_once_and_new_ones_can_start()
+    public void Who_ends_while_a_signal_is_being_raised_hears_it_no_more()
     {
-        Recorder owner = new("owner", []);
-        host.Show(new("node", Box.All, owner));
-        owner.Always.AtEnd(() => steps.Add("end"));
-        owner.Always.After(0.1, () => steps.Add("never"));
-        owner.Always.Every(0.1, () => steps.Add("never"));
-        owner.Always.StopAll();
-        owner.Always.After(0.1, () => steps.Add("later"));
-        host.Advance(0.5);
-        Assert.Equal(["later"], steps);
-        Assert.Equal(1, host.StillHeld);
+        Signal<int> signal = new();
+        Recorder second = new("second", []);
+        Node screen = host.Show(new("screen", Box.All, second));
+        signal.Listen(_ => screen.Destroy());
+        signal.Listen(second.Always, _ => steps.Add("second"));
+        signal.Listen(_ => steps.Add("third"));
+        signal.Raise(1);
+        Assert.Equal(["third"], steps);
     }
 
     [Fact]
@@ -323,25 +321,6 @@ public sealed class LifeTests : IDisposable
         node.MoveTo(default, 0.2);
         host.Advance(1);
         Assert.Equal(default, node.Position);
-    }
-
-    [Fact]
-    public void A_tween_starts_again_from_its_own_end_and_keeps_what_was_set_before()
-    {
-        Node node = host.Show(new("node", Box.In(0, 0, 10, 10)) { X = 0 });
-        int rounds = 0;
-        Tween tween = node.MoveXTo(100, 0.5).With(Ease.Linear);
-        tween.With(delay: 0.25).Then(() =>
-        {
-            if (++rounds < 3)
-            {
-                tween.Restart();
-            }
-        });
-        host.Advance(0.75 + 0.5);
-        Assert.Equal((1, 50), (rounds, MathF.Round(node.X)));
-        host.Advance(2);
-        Assert.Equal((3, 0), (rounds, host.StillHeld));
     }
 
     [Theory]

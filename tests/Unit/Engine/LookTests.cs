@@ -275,6 +275,25 @@ public sealed class LookTests : IDisposable
         protected override bool OpenAddress(string address) => false;
     }
 
+    private sealed class CommandLine : Outside
+    {
+        public string Address { get; private set; } = "";
+
+        protected override bool OpenAddress(string address)
+        {
+            Address = address;
+            return true;
+        }
+    }
+
+    [Fact]
+    public void No_quote_or_blank_in_an_address_reaches_the_system()
+    {
+        CommandLine line = new();
+        Assert.True(line.Open("https://korval.example/a?b=1&c=\" --run 'x'"));
+        Assert.Equal("https://korval.example/a?b=1&c=%22%20--run%20'x'", line.Address);
+    }
+
     [Theory]
     [InlineData(true, "done", "opened")]
     [InlineData(false, "copy", "no browser")]

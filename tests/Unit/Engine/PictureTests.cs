@@ -10,23 +10,16 @@ public sealed class PictureTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void A_stretched_picture_keeps_the_width_of_its_edges_and_colours_fade_into_each_other()
+    public void A_stretched_picture_keeps_the_width_of_its_edges()
     {
         Directory.CreateDirectory(Path.Combine(folder, "pictures"));
         File.WriteAllText(Path.Combine(folder, "pictures", "frame.svg"),
             """<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30" viewBox="0 0 30 30"><path d="M0 0H30V30H0Z" fill="#f00"/><path d="M10 10H20V20H10Z" fill="#00f"/></svg>""");
         using TestHost host = new(new HostOptions { AssetFolder = folder });
-        Skin skin = new(new StretchedArt("frame", 10));
-        Node node = host.Show(new("frame", Box.In(100, 100, 300, 60), skin));
-        using (SKBitmap picture = host.Draw())
-        {
-            Assert.Equal((SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Red), (picture.GetPixel(108, 130), picture.GetPixel(112, 130), picture.GetPixel(388, 130), picture.GetPixel(392, 130)));
-            Assert.Equal((SKColors.Red, SKColors.Blue), (picture.GetPixel(250, 108), picture.GetPixel(250, 112)));
-        }
-
-        node.ColourTo("tint", () => SKColors.White, SKColors.Black, 1, colour => skin.Colour = colour).With(Ease.Linear);
-        host.Advance(0.5);
-        Assert.InRange(skin.Colour!.Value.Green, 120, 135);
+        host.Show(new("frame", Box.In(100, 100, 300, 60), new Skin(new StretchedArt("frame", 10))));
+        using SKBitmap picture = host.Draw();
+        Assert.Equal((SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Red), (picture.GetPixel(108, 130), picture.GetPixel(112, 130), picture.GetPixel(388, 130), picture.GetPixel(392, 130)));
+        Assert.Equal((SKColors.Red, SKColors.Blue), (picture.GetPixel(250, 108), picture.GetPixel(250, 112)));
     }
 
     [Fact]

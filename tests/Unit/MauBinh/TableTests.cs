@@ -28,7 +28,7 @@ public sealed class TableTests : IDisposable
         MauBinhGame.Add(Host.Engine);
         client.Server.OnPlayer("SUBMIT", (session, request) =>
         {
-            sent.Add([.. request.ReadList(request.ReadByte(), static row => row.ReadByteList().ToArray())]);
+            sent.Add([.. request.ReadList(static row => row.ReadByteList().ToArray())]);
             Assert.Equal(0, request.Left);
             session.Reply("SUBMIT");
         });

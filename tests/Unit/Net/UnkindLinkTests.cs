@@ -1,5 +1,7 @@
+using Korval.Games.XocDia;
 using Korval.Net;
 using Korval.Practice;
+using Korval.Tests.SharedTable;
 
 namespace Korval.Tests.Net;
 
@@ -73,6 +75,24 @@ public sealed class UnkindLinkTests
         Array.ForEach<byte>([2, 2, 3, 3, 2], state => wire.Tell(Frame("ENTER_STATE", state)));
         clock.Advance(1);
         Assert.Equal(expected, string.Join(' ', heard));
+    }
+
+    [Fact]
+    public void Gold_is_told_for_the_seat_first_and_the_latest_for_the_player()
+    {
+        using TestClient client = new();
+        client.MeetAnUnkindServer(2);
+        TableVisitor visitor = new(client, "maytrang", XocDiaGame.Info, XocDiaGame.Add);
+        visitor.SitDown();
+        client.Host.Advance(5);
+        long before = client.Session.chipBalance;
+        client.Server.Pay(client.Account!, 1_000);
+        client.Host.Advance(0.2);
+        client.Server.Pay(client.Account!, 500);
+        client.Host.Advance(0.2);
+        Assert.Equal((before, before + 1_500), (client.Session.chipBalance, visitor.Table!.Seats[0].Gold));
+        client.Host.Advance(5);
+        Assert.Equal(before + 1_500, client.Session.chipBalance);
     }
 
     [Fact]

@@ -181,6 +181,18 @@ public sealed class AccountsTests : IDisposable
         Assert.Contains("Of.Another.Version", File.ReadAllText(FileName));
     }
 
+    [Fact]
+    public void Accounts_that_another_program_holds_for_a_moment_are_not_taken_from_the_older_copy()
+    {
+        static string Accounts(int gold) => $$"""{"Kept":{"Entries":{} },"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":{{gold}},"Kept":{"Entries":{} } }]}""";
+        File.WriteAllText(FileName, Accounts(gold: 900));
+        File.WriteAllText(FileName + ".spare", Accounts(gold: 500));
+        FileStream held = new(FileName, FileMode.Open, FileAccess.Read, FileShare.None);
+        using Timer letGo = new(_ => held.Dispose(), null, 60, Timeout.Infinite);
+        using PracticeServer server = Start();
+        Assert.Equal(900, server.Accounts.Find("maytrang")!.Gold);
+    }
+
     /// <summary>One opens its guest's account on every server, the other may be worth money; earlier versions wrote both down.</summary>
     [Fact]
     public void No_file_tells_the_number_of_a_device_or_the_code_of_a_card()
@@ -219,7 +231,7 @@ public sealed class AccountsTests : IDisposable
         using PracticeServer again = Start();
         WirePlayer back = new(again, "maytrang");
         var list = back.Ask("PM.LIST", static request => request.WriteByte(3).WriteLong(1001).WriteByte(0).WriteByte(10));
-        var letters = list.ReadList(list.ReadByte(), static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
+        var letters = list.ReadList(static row => (row.ReadLong(), Name: row.ReadAsciiString(), Text: row.ReadString()));
         Assert.Equal(["havy", "maytrang"], letters.Select(letter => letter.Name));
         Assert.Equal("chào", letters[1].Text);
     }

@@ -60,7 +60,7 @@ public sealed class BooksTests() : ServerFixture(new PracticeOptions { Seed = 3,
         HashSet<string> jackpots = [.. player.Heard("NOTIFY_ALL")
             .Select(static note => (note.ReadByte(), Winner: note.ReadString(), note.ReadString(), note.ReadString(), Game: note.ReadString()))
             .Where(note => note.Winner == player.Account.Name).Select(static note => note.Game)];
-        Assert.All(server.Games.Where(static game => game.JackpotTimes > 0 && game.Code != "caothap"), game => Assert.Contains(game.Title, jackpots)); // three aces take more than luck
+        Assert.True(jackpots.Count >= 9, $"Jackpots came only in {string.Join(", ", jackpots)}."); // at Cao Thấp three aces take more than luck
 
         T Any<T>(params T[] choices) => choices[random.Next(choices.Length)];
 

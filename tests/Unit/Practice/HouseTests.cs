@@ -65,7 +65,7 @@ public sealed class HouseTests : ServerFixture
     private List<(long Id, string Name, long Gold)> Best(string game, int type)
     {
         IncomingMessage reply = player.Ask("UTIL.TOP_GAME_PLAYER", request => request.WriteString(game).WriteByte(type));
-        return reply.ReadList(reply.ReadByte(), static row => (row.ReadLong(), row.ReadString(), (row.ReadString(), row.ReadLong()).Item2));
+        return reply.ReadList(static row => (row.ReadLong(), row.ReadString(), (row.ReadString(), row.ReadLong()).Item2));
     }
 
     [Fact]
@@ -100,7 +100,7 @@ public sealed class HouseTests : ServerFixture
         {
             IncomingMessage board = player.Ask(command + ".GLORY_BOARD");
             HouseGame house = server.Games.First(one => one.Code == game);
-            List<string[]> wins = board.ReadList(board.ReadByte(), static row => row.ReadString().Split('|'));
+            List<string[]> wins = board.ReadList(static row => row.ReadString().Split('|'));
             Assert.True(wins.Count >= 14);
             Assert.All(wins, win =>
             {
@@ -129,7 +129,7 @@ public sealed class HouseTests : ServerFixture
         {
             IncomingMessage egg = player.Ask("EGGY.START", static request => request.WriteInt(1_000));
             _ = (egg.ReadInt(), egg.ReadBool());
-            var held = egg.ReadList(egg.ReadByte(), static prize => (Gold: prize.ReadInt(), IsJackpot: prize.ReadBool()));
+            var held = egg.ReadList(static prize => (Gold: prize.ReadInt(), IsJackpot: prize.ReadBool()));
             Assert.Equal(5, held.Count);
             jackpots += held.Count(static prize => prize.IsJackpot);
             others += held.Where(static prize => !prize.IsJackpot).Sum(static prize => prize.Gold / 5_000_000.0);
@@ -143,7 +143,7 @@ public sealed class HouseTests : ServerFixture
     public void An_event_leads_to_a_page_that_is_there()
     {
         IncomingMessage reply = player.Ask("EVENT.LIST");
-        List<string> links = reply.ReadList(reply.ReadByte(), static row => (row.ReadInt(), row.ReadString(), row.ReadString(), Link: row.ReadString()).Link);
+        List<string> links = reply.ReadList(static row => (row.ReadInt(), row.ReadString(), row.ReadString(), Link: row.ReadString()).Link);
         Assert.True(links.Count >= 2);
         Assert.Contains("Gold", server.Page(links.Single(static link => link.Length > 0)));
     }

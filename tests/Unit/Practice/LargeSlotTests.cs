@@ -67,7 +67,7 @@ public sealed class LargeSlotTests : ServerFixture
         int won = player.Ask("XBOX.SHOWUP", request => request.WriteInt(times).WriteInt(1_000).WriteBool(false)).ReadInt();
         Assert.Equal(before + won, player.Account.Gold);
         IncomingMessage history = player.Ask("MATCH.HISTORY", static request => request.WriteString(Key).WriteByte(1).WriteString("").WriteString(""));
-        Assert.Equal(("Đào vàng", $"{won}"), history.ReadList(history.ReadByte(), static row => (row.ReadLong(), row.ReadString(), Game: row.ReadString(), row.ReadString(), Change: row.ReadString(), row.ReadString())).Select(static row => (row.Game, row.Change)).First());
+        Assert.Equal(("Đào vàng", $"{won}"), history.ReadList(static row => (row.ReadLong(), row.ReadString(), Game: row.ReadString(), row.ReadString(), Change: row.ReadString(), row.ReadString())).Select(static row => (row.Game, row.Change)).First());
         Assert.NotEmpty(player.Refused("XBOX.SHOWUP", request => request.WriteInt(times).WriteInt(1_000).WriteBool(false)));
 
         SpinUntil(static spin => spin.Bonus > 0);

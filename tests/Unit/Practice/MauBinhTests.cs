@@ -153,13 +153,13 @@ public sealed class MauBinhTests() : ServerFixture(4)
         Dictionary<int, int> chi = [];
         IncomingMessage drop = player.Heard("DROP")[0];
         drop.ReadByte();
-        foreach ((int who, int total) in drop.ReadList(drop.ReadByte(), static row =>
+        foreach ((int who, int total) in drop.ReadList(static row =>
         {
             int who = row.ReadByte();
             row.ReadAsciiString();
             row.ReadAsciiString();
             int extra = row.ReadByte();
-            return (who, extra + row.ReadList(row.ReadByte(), static band => (band.ReadByte(), band.ReadString(), band.ReadByte())).Sum(static band => band.Item3));
+            return (who, extra + row.ReadList(static band => (band.ReadByte(), band.ReadString(), band.ReadByte())).Sum(static band => band.Item3));
         }))
         {
             chi[who] = chi.GetValueOrDefault(who) + total;

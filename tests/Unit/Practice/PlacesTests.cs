@@ -29,7 +29,7 @@ public sealed class PlacesTests() : ServerFixture(1)
     private static List<(string Type, string Id, string Name)> Path(WirePlayer player)
     {
         IncomingMessage reply = player.Ask("GET_CURRENT_PATH");
-        return reply.ReadList(reply.ReadByte(), place => (place.ReadAsciiString(), place.ReadAsciiString(), place.ReadString()));
+        return reply.ReadList(place => (place.ReadAsciiString(), place.ReadAsciiString(), place.ReadString()));
     }
 
     [Theory]

@@ -161,7 +161,7 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
 
         const int NewRound = 2, Higher = 0;
         void Guess(int choice) => player.Ask("CAOTHAP.START", request => request.WriteInt(50_000).WriteByte(choice));
-        bool IsOpen() => player.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(50_000)) is var info && info.ReadList(info.ReadByte(), static bet => bet.ReadInt()).Count + info.ReadInt() > 0 && info.ReadBool();
+        bool IsOpen() => player.Ask("CAOTHAP.GET_INFO", static request => request.WriteInt(50_000)) is var info && info.ReadList(static bet => bet.ReadInt()).Count + info.ReadInt() > 0 && info.ReadBool();
         for (Guess(NewRound); IsOpen(); Guess(Higher))
         {
             Assert.Equal(Accounts.FirstGold - 50_000, Saved("maytrang"));
@@ -183,7 +183,7 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
             {
                 IncomingMessage turn = player.Ask("CAOTHAP.START", request => request.WriteInt(1_000).WriteByte(choice));
                 (_, _, higher, lower) = (turn.ReadByte(), turn.ReadInt(), turn.ReadInt(), turn.ReadInt());
-                turn.ReadList(turn.ReadByte(), static ace => ace.ReadInt());
+                turn.ReadList(static ace => ace.ReadInt());
                 turn.ReadByteList();
                 isOver = !turn.ReadBool() && turn.ReadInt() == 0;
                 choice = higher == 0 || (lower > 0 && lower < higher) ? 1 : 0;
@@ -218,7 +218,7 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
     private static List<long> HistoryOf(WirePlayer player)
     {
         IncomingMessage reply = player.Ask("MATCH.HISTORY", static request => request.WriteString("all").WriteByte(1).WriteString("").WriteString(""));
-        return reply.ReadList(reply.ReadByte(), static row => (row.ReadLong(), row.ReadString(), row.ReadString(), row.ReadString(), Change: long.Parse(row.ReadString()), row.ReadString()).Change);
+        return reply.ReadList(static row => (row.ReadLong(), row.ReadString(), row.ReadString(), row.ReadString(), Change: long.Parse(row.ReadString()), row.ReadString()).Change);
     }
 
     [Fact]

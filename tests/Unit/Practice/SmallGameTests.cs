@@ -146,7 +146,7 @@ public sealed class SmallGameTests : ServerFixture
         IncomingMessage reply = player.Ask("CAOTHAP.START", request => request.WriteInt(10_000).WriteByte(choice));
         int card = reply.ReadByte() % 13;
         (int prize, int higher, int lower) = (reply.ReadInt(), reply.ReadInt(), reply.ReadInt());
-        reply.ReadList(reply.ReadByte(), static ace => ace.ReadInt());
+        reply.ReadList(static ace => ace.ReadInt());
         Assert.NotEmpty(reply.ReadByteList());
         return new(card == 0 ? 13 : card, prize, higher, lower, reply.ReadBool(), reply.ReadInt());
     }

@@ -26,7 +26,6 @@ internal sealed class Spoiler
     public void Act()
     {
         client.Forget();
-        client.Account.Gold = Accounts.FirstGold;
         if (client.Session.Server.Places.TableOf(client.Session) is not { } table)
         {
             client.Join(game);

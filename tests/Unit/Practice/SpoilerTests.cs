@@ -41,6 +41,26 @@ public sealed class SpoilerTests() : ServerFixture(6)
         Assert.Equal((5, 5, 5), (lines, invitations, guest.Heard("INVITE").Length));
     }
 
+    /// <summary>Each bet changes what all see.</summary>
+    [Fact]
+    public void However_often_somebody_bets_the_others_hear_of_it_once_a_second()
+    {
+        WirePlayer spoiler = new(server, "phaboong"), player = new(server, "trangtron");
+        player.Ask("TAIXIU.ENTER");
+        player.Ask("BAUCUA.ENTER");
+        server.Advance(10);
+        player.Forget();
+        for (int i = 0; i < 100; i++)
+        {
+            server.Advance(0.015);
+            spoiler.Ask("TAIXIU.BET", static request => request.WriteLong(1).WriteByte(0));
+            spoiler.Ask("BAUCUA.BET", static request => request.WriteInt(1).WriteString("1-0-0-0-0-0"));
+        }
+
+        Assert.InRange(player.Heard("TAIXIU.UPDATE_POT").Length, 1, 2);
+        Assert.InRange(player.Heard("BAUCUA.UPDATE_POT").Length, 1, 2);
+    }
+
     [Fact]
     public void Single_coins_push_nothing_out_of_a_history_but_each_other()
     {

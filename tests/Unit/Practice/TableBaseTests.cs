@@ -218,12 +218,14 @@ public sealed class TableBaseTests : ServerFixture
     }
 
     [Fact]
-    public void A_player_who_is_gone_is_played_for_and_his_stake_counts()
+    public void A_player_who_is_gone_is_played_for_and_his_stake_counts_but_he_is_not_dealt_in_again()
     {
         Begin();
         Bet(two, 700);
         two.Session.Cut();
         Until(() => table.Results.Count == 1);
         Assert.Equal(Accounts.FirstGold + 700, two.Account.Gold);
+        Until(() => one.Heard("START_MATCH").Length == 2);
+        Assert.Null(table.SeatOf(two.Account));
     }
 }

@@ -107,7 +107,7 @@ public sealed class WindowGameTests : ServerFixture
         Assert.True(server.Jackpots["minipoker", 100] < pot);
 
         IncomingMessage glory = two.Ask("GUMMY.GLORY_BOARD");
-        List<string> wins = glory.ReadList(glory.ReadByte(), static row => row.ReadString());
+        List<string> wins = glory.ReadList(static row => row.ReadString());
         Assert.EndsWith($"|maytrang|100|{pot + 10}|true|false", wins[0]);
         Assert.EndsWith($"|maytrang|100|{pot + 10}|false|true", wins[1]);
 
@@ -130,7 +130,7 @@ public sealed class WindowGameTests : ServerFixture
     private int History(string game, string from, string to)
     {
         IncomingMessage reply = one.Ask("MATCH.HISTORY", request => request.WriteString(game).WriteByte(1).WriteString(from).WriteString(to));
-        var rows = reply.ReadList(reply.ReadByte(), static row => (Number: row.ReadLong(), row.ReadString(), row.ReadString(), Bet: row.ReadString(), Change: row.ReadString(), row.ReadString()));
+        var rows = reply.ReadList(static row => (Number: row.ReadLong(), row.ReadString(), row.ReadString(), Bet: row.ReadString(), Change: row.ReadString(), row.ReadString()));
         Assert.All(rows, row => Assert.Equal("100", row.Bet));
         Assert.Equal(rows.OrderByDescending(row => row.Number), rows);
         Assert.Equal(("Tất cả,Mini Poker,Bầu Cua,Tài Xỉu", "all,minipoker,baucua,taixiu"), (reply.ReadString(), reply.ReadString()));

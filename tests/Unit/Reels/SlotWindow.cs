@@ -21,7 +21,7 @@ internal sealed class SlotWindow : IDisposable
         Client.Server.OnPlayer(start, (player, request) =>
         {
             Bets.Add(request.ReadInt());
-            Lines = withLines ? request.ReadList(request.ReadByte(), static line => line.ReadByte()) : [];
+            Lines = withLines ? request.ReadList(static line => line.ReadByte()) : [];
             Assert.Equal(key, request.ReadString());
             if (Refuses)
             {

@@ -1,11 +1,12 @@
 using Korval.CardTable;
 using Korval.Net;
+using Korval.Tests.Practice;
 
 namespace Korval.Tests.SharedTable;
 
 /// <summary>
 /// Match after match at tables of the practice server, with a player who presses whatever there is. He leaves nothing
-/// behind when he leaves a table.
+/// behind when he leaves a table. Without faults somebody sits with him who only wants to spoil his evening.
 /// </summary>
 internal sealed class Evening(TestClient client, TableVisitor visitor)
 {
@@ -41,6 +42,7 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
         }
 
         RandomPlayer player = new(Host, seed);
+        Spoiler? spoiler = null;
         bool playing = false;
         while (matches > 0)
         {
@@ -51,6 +53,12 @@ internal sealed class Evening(TestClient client, TableVisitor visitor)
             }
 
             player.Act();
+            if (!faults && Host.Engine.Scenes.Name != "TableList")
+            {
+                spoiler ??= new(client.Server, client.Link!.Session!.Path.Split('.')[1], new(seed));
+                spoiler.Act();
+            }
+
             Assert.True(Host.Now < LongestEvening, "The matches do not end.");
             if (visitor.Table is { } table && table.isPlaying != playing)
             {

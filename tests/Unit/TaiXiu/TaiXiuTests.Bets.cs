@@ -28,6 +28,7 @@ public sealed partial class TaiXiuTests
     /// <param name="paid">At the card table, since the bets were closed.</param>
     [Theory]
     [InlineData("before the bets are closed")]
+    [InlineData("before the bets are closed", 500)]
     [InlineData("before the refund")]
     [InlineData("before the refund", 500)]
     [InlineData("after it")]
@@ -64,6 +65,24 @@ public sealed partial class TaiXiuTests
                 client.Session.UpdateBalance("chip", balance);
             }
         }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_comes_back_before_the_bets_are_closed_is_counted_once(bool told)
+    {
+        own = (50_000, 0);
+        Open();
+        Push("SELL_GATE", static note => note.WriteByte(5)); // the round before
+        Push("START", static note => note.WriteByte(50).WriteInt(128_405));
+        client.Session.UpdateBalance("chip", 1_500_000);
+        Host.Advance(5);
+        client.Session.UpdateBalance("chip", told ? 1_520_000 : 1_500_000);
+        Push("REFUND", static note => note.WriteLong(30_000).WriteByte(0));
+        Push("SELL_GATE", static note => note.WriteByte(5));
+        Host.Advance(2.2);
+        Assert.Equal(1_520_000, client.Session.chipBalance);
     }
 
     [Fact]

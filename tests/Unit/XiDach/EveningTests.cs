@@ -32,7 +32,7 @@ public sealed class EveningTests : IDisposable
 
     private void Compare(TableSnapshot told, IncomingMessage reply)
     {
-        foreach ((int slot, List<int> cards) in reply.ReadList(reply.ReadByte(), ReadHand))
+        foreach ((int slot, List<int> cards) in reply.ReadList(ReadHand))
         {
             Assert.Equal(cards, Host.Find("cards" + (slot - told.MySlot + 6) % 6).Get<CardRow>().Codes);
         }

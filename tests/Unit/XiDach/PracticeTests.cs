@@ -72,7 +72,7 @@ public sealed class PracticeTests : ServerFixture
             int slot = chips.ReadByte();
             dealers.Add(slot);
             Assert.False(table.Seats.Single(seat => seat.Slot == slot).IsBot && PointsOf(slot) is 15 or 16, "Who stops at 17 earns by it.");
-            Assert.All(chips.ReadList(chips.ReadByte(), static row => (row.ReadByte(), row.ReadInt())), paid => Assert.Equal(changes[Array.IndexOf(slots, paid.Item1)], paid.Item2));
+            Assert.All(chips.ReadList(static row => (row.ReadByte(), row.ReadInt())), paid => Assert.Equal(changes[Array.IndexOf(slots, paid.Item1)], paid.Item2));
         }
 
         Assert.True(dealers.Count > 2);
@@ -208,7 +208,7 @@ public sealed class PracticeTests : ServerFixture
         {
             IncomingMessage start = one.Heard("START_MATCH").Single();
             start.ReadByte();
-            var hands = start.ReadList(start.ReadByte(), static row => (Slot: row.ReadByte(), Cards: row.ReadByteList(), Kind: row.ReadAsciiString(), Points: row.ReadAsciiString(), row.ReadAsciiString()));
+            var hands = start.ReadList(static row => (Slot: row.ReadByte(), Cards: row.ReadByteList(), Kind: row.ReadAsciiString(), Points: row.ReadAsciiString(), row.ReadAsciiString()));
             Assert.All(hands, hand => Assert.Equal(hand.Slot == SeatOf(one).Slot, hand.Points.Length > 0 && hand.Cards.All(static card => card < 52)));
             Assert.Equal(table.Seats.Count(), hands.Count);
         }

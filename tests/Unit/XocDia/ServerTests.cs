@@ -81,7 +81,7 @@ public sealed class ServerTests : ServerFixture
         server.Advance(3);
         IncomingMessage told = two.Heard("DIVIDE_CHIP").Single();
         (int reds, int gate, int _) = (told.ReadByte(), told.ReadByte(), told.ReadByte());
-        Dictionary<int, int> changes = told.ReadList(told.ReadByte(), static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
+        Dictionary<int, int> changes = told.ReadList(static row => (row.ReadByte(), row.ReadInt())).ToDictionary();
         Assert.Equal((reds % 2, 0), (gate, changes.Values.Sum()));
         Assert.Equal(reds % 2 == 0 ? 43 * Bet : -43 * Bet, changes[SeatOf(two).Slot]);
         Assert.Empty(two.Heard("BALANCE_CHANGED")); // nobody hears of it before the chips have flown
@@ -189,6 +189,7 @@ public sealed class ServerTests : ServerFixture
 
         Fill(three, Match.Even);
         Place(three, 1, Match.Odd); // it cannot win together with what fills the other side
+        Assert.Equal(5, Enumerable.Range(0, 20).Count(_ => two.Try("UNBET"))); // all see the chips fly
 
         static void Fill(WirePlayer player, int gate)
         {
