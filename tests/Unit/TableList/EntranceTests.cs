@@ -1,3 +1,5 @@
+using Korval.Practice;
+
 namespace Korval.Tests.TableList;
 
 /// <summary>From a bet to a seat, at a table that is there or at a new one.</summary>
@@ -61,6 +63,15 @@ public sealed class EntranceTests : TableListFixture
         {
             Press(slider.Value > level ? "window/less" : "window/more", wait: 0);
         }
+    }
+
+    [Fact]
+    public void No_refusal_on_the_way_passes_for_that_of_an_invitation_to_the_table_before()
+    {
+        Client.Server.OnPlayer("ENTER_SIBLING_PLACE", static (_, _) => throw new RefusedException("Bạn không đủ chip để vào bàn."));
+        Open();
+        Press("bet5");
+        Assert.Single(Client.Panels.Said);
     }
 
     [Theory]
