@@ -65,6 +65,29 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void What_is_said_beside_the_board_ends_before_it()
+    {
+        Open();
+        Start();
+        script.DealBoard(5, 6, 7);
+        Host.Advance(2);
+        script.DealBoard(8);
+        Host.Advance(2);
+        script.DealBoard(9);
+        Host.Advance(2.5);
+        IReadOnlyList<Node> board = Host.Find("board").Get<CardRow>().Cards;
+        (float left, float right) = (board.Min(card => card.ToCanvasPoint(default).X), board.Max(card => card.ToCanvasPoint(card.Size).X));
+        foreach (Seat seat in (Seat[])[table.Seats[2], table.Seats[7]])
+        {
+            seat.Node.Active = true; // as if somebody sat there
+            seat.Word.Show("THEO", TagColour.Soft);
+            seat.Say("Bài đẹp quá, ván này mình nhất chắc rồi nhé!");
+            Node bubble = seat.Node.Find("bubble")!;
+            Assert.True(bubble.ToCanvasPoint(bubble.Size).X < left || bubble.ToCanvasPoint(default).X > right);
+        }
+    }
+
+    [Fact]
     public void Each_bet_counts_once_however_often_they_are_gathered()
     {
         Open();

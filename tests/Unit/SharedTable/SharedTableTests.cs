@@ -427,12 +427,23 @@ public sealed class SharedTableTests : IDisposable
 
         Host.Advance(0.5);
         Assert.DoesNotContain(Table.Seats, static seat => seat.Node.Find("bubble") is { Active: true } bubble && Overlap(bubble, seat.Word.Node));
+    }
 
-        static bool Overlap(Node one, Node other)
+    [Fact]
+    public void What_a_player_says_is_hidden_by_no_plate()
+    {
+        Open();
+        foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
         {
-            (Vector2 apart, Vector2 reach) = (Vector2.Abs(TestHost.MiddleOf(one) - TestHost.MiddleOf(other)), (one.Size + other.Size) / 2);
-            return apart.X < reach.X && apart.Y < reach.Y;
+            seat.Say("Bài đẹp quá, ván này mình nhất chắc rồi nhé!");
+            Assert.DoesNotContain(Table.Seats, other => seat.Node.IsBehind(other.Node) && Overlap(seat.Node.Find("bubble")!, other.Node.Find("plate")!));
         }
+    }
+
+    private static bool Overlap(Node one, Node other)
+    {
+        (Vector2 apart, Vector2 reach) = (Vector2.Abs(TestHost.MiddleOf(one) - TestHost.MiddleOf(other)), (one.Size + other.Size) / 2);
+        return apart.X < reach.X && apart.Y < reach.Y;
     }
 
     [Fact]
