@@ -135,7 +135,7 @@ public abstract partial class TableController
             {
                 backToTableList();
             }
-            else
+            else if (Seating.Players.Count >= 2)
             {
                 ShowTurn(new(-2, (int)Math.Round(begins - Host.Now), 0));
             }
