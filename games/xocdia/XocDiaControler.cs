@@ -258,7 +258,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             if (regQuit)
             {
-                LeaveBeforeMatch(next.Seconds);
+                LeaveBeforeMatch();
                 return;
             }
 
