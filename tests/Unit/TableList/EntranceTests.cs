@@ -65,6 +65,15 @@ public sealed class EntranceTests : TableListFixture
         }
     }
 
+    [Fact]
+    public void No_refusal_on_the_way_passes_for_that_of_an_invitation_to_the_table_before()
+    {
+        Client.Server.OnPlayer("ENTER_SIBLING_PLACE", static (_, _) => throw new RefusedException("Bạn không đủ chip để vào bàn."));
+        Open();
+        Press("bet5");
+        Assert.Single(Client.Panels.Said);
+    }
+
     [Theory]
     [InlineData("ENTER_SIBLING_PLACE")]
     [InlineData("LIST_ZONE_TABLE")]
