@@ -315,6 +315,21 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void Who_signs_up_to_leave_when_the_seconds_to_the_next_match_already_run_is_not_in_that()
+    {
+        Open();
+        Start();
+        script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14], "Đôi"), (3, [2, 16], [2, 16], "Mậu thầu"), (6, [12, 37], [12, 37], "Mậu thầu"));
+        script.Divide(1_500, (0, 0, 1_500));
+        script.GameOver((0, 1, 1_500), (3, 4, -500), (6, 4, -1_000));
+        script.SetTurn(-2, 5);
+        Host.Advance(2.5);
+        Host.Click("back");
+        Host.Advance(2);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
+    }
+
+    [Fact]
     public void When_the_match_is_over_nobody_is_asked_to_bet()
     {
         Open();
