@@ -47,7 +47,7 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
         }
         else if (error.Contains("chưa đăng nhập vào game") || error.Contains("đủ chip để vào bàn"))
         {
-            if (host.Scenes.Name != SceneNames.TableList) // he has left the table to which he has asked somebody
+            if (command != "INVITE" || host.Scenes.Name != SceneNames.TableList) // else he has left the table to which he has asked somebody
             {
                 util.ShowSuccess("Gửi lời mời thành công");
             }

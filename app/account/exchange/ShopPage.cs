@@ -25,7 +25,7 @@ internal sealed class ShopPage : TabPage
 
     public override void Enter()
     {
-        card.Clear();
+        card.Enter();
         form.Clear();
     }
 

@@ -18,6 +18,7 @@ internal sealed class CardForm : Component
     private Label message = null!;
     private Button send = null!;
     private PhoneCards data = new([], [], "");
+    private string? typedFor; // a network; what is typed before one has been chosen on this visit is meant for the first
 
     /// <summary>Another value has been chosen: its place among the cards, from 1; 0 is none yet.</summary>
     public Action<int> ValueChosen { get; init; } = static _ => { };
@@ -27,13 +28,14 @@ internal sealed class CardForm : Component
         get;
         set
         {
-            if (field != null && value != null && field.Code != value.Code)
-            {
-                Clear(); // what is typed before there are any is meant for the first
-            }
-
             field = value;
             send.Usable = value != null;
+            if (value != null && typedFor is { } before && before != value.Code)
+            {
+                Clear();
+            }
+
+            typedFor = value?.Code ?? typedFor;
         }
     }
 
@@ -73,12 +75,19 @@ internal sealed class CardForm : Component
         send.Usable = false;
     }
 
-    public void Clear() => serial.Text = code.Text = "";
+    /// <summary>The player comes to the page.</summary>
+    public void Enter()
+    {
+        typedFor = null;
+        Clear();
+    }
+
+    private void Clear() => serial.Text = code.Text = "";
 
     /// <summary>What can be chosen from now on.</summary>
     public void Offer(PhoneCards read)
     {
-        (data, Network) = (read, null);
+        data = read;
         dropListCardType.Offer([Prompt, .. data.Cards.Select(static card => card.Label)], 0);
         Choose(0);
         networks?.Offer([.. data.Networks.Select(static network => network.Name)], 0);

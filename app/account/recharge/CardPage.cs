@@ -38,7 +38,7 @@ internal sealed class CardPage : TabPage
 
     protected override string Awaited => "values"; // beside it there is a form
 
-    public override void Enter() => form.Clear();
+    public override void Enter() => form.Enter();
 
     public override void RequestTabData() => Load(PhoneCards.Question, reply =>
     {

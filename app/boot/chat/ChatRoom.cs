@@ -61,9 +61,15 @@ internal sealed class ChatRoom
         SetLoading(false);
     }
 
-    /// <summary>An older page comes before what is there, as far as there is room. Its newest lines can be known already.</summary>
-    public void AddOlder(IReadOnlyList<ChatLine> page) => AddOlder(page, Enumerable.Range(0, Math.Min(page.Count, lines.Count) + 1)
-        .FirstOrDefault(count => count > 0 && page.Take(count).Reverse().Zip(lines).All(pair => pair.First.SaysTheSame(pair.Second))));
+    /// <summary>An older page comes before what is there, as far as there is room. Its newest line can be known already.</summary>
+    public void AddOlder(IReadOnlyList<ChatLine> page) => AddOlder(page, Overlaps(page).FirstOrDefault());
+
+    /// <summary>The newest page comes before what has been said since it was asked for, and can hold all of that.</summary>
+    public void AddNewest(IReadOnlyList<ChatLine> page) => AddOlder(page, Overlaps(page).LastOrDefault());
+
+    // How many of its newest lines can be the oldest that are there.
+    private IEnumerable<int> Overlaps(IReadOnlyList<ChatLine> page) => Enumerable.Range(1, Math.Min(page.Count, lines.Count))
+        .Where(count => page.Take(count).Reverse().Zip(lines).All(static pair => pair.First.SaysTheSame(pair.Second)));
 
     /// <param name="page">The newest first.</param>
     /// <param name="known">How many of them are there already.</param>

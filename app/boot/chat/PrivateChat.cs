@@ -106,7 +106,7 @@ internal sealed class PrivateChat(Component owner)
 
                 if (offset == 0)
                 {
-                    Room.AddOlder(page); // what has come since then stays
+                    Room.AddNewest(page); // what has come since then stays
                 }
                 else
                 {

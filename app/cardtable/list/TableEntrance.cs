@@ -21,6 +21,7 @@ internal sealed class TableEntrance : Component
     // Replies to an earlier attempt lead nowhere once the player has chosen anew.
     private int attempt;
     private double heard;
+    private bool hasTriedBack; // to the table at which his link was cut
 
     /// <summary>The server is giving the player a seat: from here on nothing else may be chosen.</summary>
     public bool SeatAwaited { get; private set; }
@@ -126,16 +127,20 @@ internal sealed class TableEntrance : Component
         EnterFirst(bet, new(free.Take(MostTables)));
     }
 
-    // Somebody else may have been quicker: then the next one, and at last a new table. But no other has the cards of whoever was cut off.
+    // Somebody else may have been quicker: then the next one, and at last a new table. But no other has the cards of whoever was
+    // cut off: he tries it once more, unless it has gone.
     private void EnterFirst(BetLevel bet, Queue<(int Table, int Seated)> free)
     {
+        bool isHis = Session.CutFrom == new TableCut(Session.nickname, Game.Key, bet.Index);
         if (free.TryDequeue(out (int Table, int Seated) next))
         {
-            bool isHis = Session.CutFrom == new TableCut(Session.nickname, Game.Key, bet.Index);
-            getTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: isHis ? null : () => EnterFirst(bet, free));
+            bool mayBeElsewhere = !isHis || hasTriedBack;
+            hasTriedBack |= isHis;
+            getTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: mayBeElsewhere ? () => EnterFirst(bet, free) : null);
         }
         else
         {
+            Session.CutFrom = isHis ? null : Session.CutFrom;
             Create(bet, new(Game.Seats, Maximum(), Chosen: false));
         }
     }

@@ -153,13 +153,25 @@ public sealed class RechargeTests : AccountFixture
         Assert.Equal("", serial.Text);
 
         // He comes back to the page, where the first network is chosen again.
-        Host.Click(Screen.Find("ways")!.All<Button>().ElementAt(1).Node);
-        Wait(1);
-        Host.Click(Screen.Find("ways")!.All<Button>().First().Node);
-        Wait(1);
+        ComeBack();
         Host.Type("CARD/serial", "10004783120");
         Answer(asked[1]);
         Assert.Equal("10004783120", serial.Text);
+
+        // Meanwhile he has chosen another one, and typed the numbers of its card.
+        ComeBack();
+        Host.Click(Screen.Find("CARD/networks/content")!.Children[1]);
+        Host.Type("CARD/serial", "10004783120");
+        Answer(asked[2]);
+        Assert.Equal("", serial.Text);
+
+        void ComeBack()
+        {
+            Host.Click(Screen.Find("ways")!.All<Button>().ElementAt(1).Node);
+            Wait(1);
+            Host.Click(Screen.Find("ways")!.All<Button>().First().Node);
+            Wait(1);
+        }
 
         void Answer((Session Session, IncomingMessage) question)
         {

@@ -267,7 +267,8 @@ public sealed class ChatTests : IDisposable
     [Theory]
     [InlineData("một")]
     [InlineData("hai", "một")]
-    public void A_private_line_that_comes_while_its_conversation_loads_is_shown_once(params string[] page)
+    [InlineData("hai", "hai", "một")]
+    public void Private_lines_that_come_while_their_conversation_loads_are_shown_once(params string[] page)
     {
         const int Conversation = 3;
         bool isSaid = false;
@@ -278,6 +279,7 @@ public sealed class ChatTests : IDisposable
                 if (!isSaid)
                 {
                     isSaid = true;
+                    session.Push("PM.CREATE", static note => note.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
                     session.Push("PM.CREATE", static note => note.WriteLong(7).WriteAsciiString("havy").WriteString("hai"));
                 }
 
@@ -291,7 +293,7 @@ public sealed class ChatTests : IDisposable
         });
         Start();
         Open(ChatChannel.Private);
-        Assert.Equal(["havy: một", "havy: hai"], Lines("messages"));
+        Assert.Equal(["havy: một", "havy: hai", "havy: hai"], Lines("messages"));
     }
 
     [Fact]

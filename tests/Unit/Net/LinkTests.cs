@@ -233,6 +233,18 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
+    public void Who_only_looks_on_learns_of_a_dead_link()
+    {
+        client.LogIn();
+        Show().Listen("MOVE", static _ => { });
+        client.Link!.Session!.Push("MOVE"); // the last that comes
+        Host.Advance(GameSocket.LongestSilence - 1);
+        Assert.Empty(client.Panels.Said);
+        Host.Advance(2);
+        Assert.Equal(["disconnected"], client.Panels.Said);
+    }
+
+    [Fact]
     public void An_answer_that_nobody_reads_ends_the_wait_for_it()
     {
         client.LogIn();

@@ -1,3 +1,5 @@
+using Korval.Practice;
+
 namespace Korval.Tests.TableList;
 
 /// <summary>From a bet to a seat, at a table that is there or at a new one.</summary>
@@ -63,6 +65,15 @@ public sealed class EntranceTests : TableListFixture
         }
     }
 
+    [Fact]
+    public void No_refusal_on_the_way_passes_for_that_of_an_invitation_to_the_table_before()
+    {
+        Client.Server.OnPlayer("ENTER_SIBLING_PLACE", static (_, _) => throw new RefusedException("Bạn không đủ chip để vào bàn."));
+        Open();
+        Press("bet5");
+        Assert.Single(Client.Panels.Said);
+    }
+
     [Theory]
     [InlineData("ENTER_SIBLING_PLACE")]
     [InlineData("LIST_ZONE_TABLE")]
@@ -106,6 +117,34 @@ public sealed class EntranceTests : TableListFixture
         Press("bet5");
         Assert.Equal((2, 1, "TLMN"), (Times(step), Created.Count, Scene));
         Assert.Empty(Client.Panels.Said);
+    }
+
+    [Theory]
+    [InlineData(true, 1_000_000)] // others have his seat
+    [InlineData(true, 2_000)] // the match has cost him too much for that bet
+    [InlineData(false, 2_000)] // and all have left
+    public void Whose_link_was_cut_finds_another_table_when_his_own_does_not_take_him_back(bool isThere, long gold)
+    {
+        const int Cut = 5;
+        Tables.AddRange(isThere ? [new(17, Cut, 2, Size: 2)] : []);
+        Client.Server.OnPlayer("ENTER_PLACE", static (_, _) => throw new RefusedException("Không vào được."));
+        Client.Server.OnPlayer("CREATE_RULE", (session, request) =>
+        {
+            if (request.ReadByte() == Cut && gold < 1_000_000)
+            {
+                throw new RefusedException("Không đủ Gold.");
+            }
+
+            session.Reply("CREATE_RULE", static reply => reply.WriteAsciiString("25"));
+        });
+        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut);
+        Open(gold: gold);
+        for (int tries = 0; tries < 3 && Scene == "TableList"; tries++)
+        {
+            Press("bottom/quick", wait: 3);
+        }
+
+        Assert.Equal(("TLMN", "25"), (Scene, Session.table!.Number));
     }
 
     [Fact]
