@@ -23,7 +23,7 @@ public static class GameLists
             new("Thời gian", 160, Align.Left, static play => play.TimeStamp),
             .. bets ? [new Column<HistoryLineData>("Cược", 448, Align.Right, static play => Grouped(play.BetLevel)) { Weight = Weight.Bold }] : (Column<HistoryLineData>[])[],
             new("Thay đổi", 590, Align.Right, static play => Change(play.AmountChange)) { Weight = Weight.Bold, Colour = static play => play.AmountChange.StartsWith('-') ? Palette.Red1 : Palette.Jade1 },
-            new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2 },
+            new("Số dư", 734, Align.Right, static play => Grouped(play.Balance)) { Weight = Weight.ExtraBold, Colour = static _ => Palette.Gold2, IsBalance = true },
         ],
     };
 

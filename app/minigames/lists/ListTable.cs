@@ -16,6 +16,9 @@ public sealed record Column<T>(string Head, float X, Align Align, Func<T, string
     /// <summary>Longer texts shrink, as those do that would run into another column.</summary>
     public float Most { get; init; }
 
+    /// <summary>What the player had then, in all: another game can still have to show what it has brought, and until then this is left out.</summary>
+    public bool IsBalance { get; init; }
+
     /// <summary>Two can share a row's height: its size, and so far it stands below the middle.</summary>
     public (float Size, float Down)? Line { get; init; }
 }
@@ -33,7 +36,7 @@ public sealed class ListTable<T> : Component where T : class
     private Node more = null!;
     private Tabs tabs = null!;
     private int page;
-    private bool isKnown, isWhole;
+    private bool isKnown, isWhole, hidesBalance;
 
     public required Column<T>[] Columns { get; init; }
     public required Func<OutgoingRequest> Request { get; init; }
@@ -151,8 +154,20 @@ public sealed class ListTable<T> : Component where T : class
         isWhole |= others.Length == 0; // also where a server knows no pages
         records.AddRange(others);
         (isKnown, more.Active) = (true, false);
+        hidesBalance = Array.Exists(Columns, static column => column.IsBalance) && Host.Get<MoneyManager>().IsAwaited(Host.Now);
         Show();
+        if (hidesBalance)
+        {
+            this.AfterResults(ShowBalance);
+        }
+
         rows.Node.ArrangeNow(); // whether its end is in sight decides about the next page
+    }
+
+    private void ShowBalance()
+    {
+        hidesBalance = false;
+        Show();
     }
 
     private void ShowPage()
@@ -174,7 +189,7 @@ public sealed class ListTable<T> : Component where T : class
             for (int i = 0; i < Columns.Length; i++)
             {
                 Label label = row.Children[i].Get<Label>();
-                (label.Tags, label.Text, label.Colour) = (false, Columns[i].Text(record), Columns[i].Colour(record));
+                (label.Tags, label.Text, label.Colour) = (false, hidesBalance && Columns[i].IsBalance ? "" : Columns[i].Text(record), Columns[i].Colour(record));
             }
 
             if (Picture != null)

@@ -75,13 +75,24 @@ public sealed class SmallSlotTests
         int asked = 0;
         slot.Client.Games.Open("taixiu");
         slot.Host.Advance(0.5);
-        slot.Host.Root.All<MiniGame>().First(static game => game.Key == "taixiu").HoldGold();
-        slot.Client.Server.OnPlayer("MATCH.HISTORY", (_, _) => asked++);
+        Routine dice = slot.Host.Root.All<MiniGame>().First(static game => game.Key == "taixiu").HoldGold();
+        slot.Client.Server.OnPlayer("MATCH.HISTORY", (player, _) =>
+        {
+            asked++;
+            player.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1).WriteLong(7).WriteString("").WriteString("").WriteString("100").WriteString("-100").WriteString("7654321"));
+        });
         slot.Click("spin", 0.3);
         slot.Click("history button", 0.3);
         Assert.Equal((0, false), (asked, slot.Reels.AtRest));
         slot.Host.Until(() => asked == 1);
         Assert.True(slot.Reels.AtRest);
+        slot.Host.Advance(0.5);
+        Assert.Equal((true, false), (Tells("-100"), Tells("7,654,321"))); // what the dice have brought is in it
+        dice.Stop();
+        slot.Host.Advance(0.5);
+        Assert.True(Tells("7,654,321"));
+
+        bool Tells(string text) => slot.Host.Root.All<Label>().Any(label => label.Text == text);
     }
 
     [Theory]
