@@ -117,7 +117,7 @@ public abstract partial class CardTable
 
     private void Admit(Seat seat)
     {
-        if (phase == Phase.Match && Server.Options.IsCurt)
+        if (phase == Phase.Match)
         {
             LetIn(seat);
         }

@@ -45,7 +45,7 @@ public sealed class SpoilerTests() : ServerFixture(6)
     [Fact]
     public void However_often_somebody_bets_the_others_hear_of_it_once_a_second()
     {
-        WirePlayer spoiler = new(server, "phaboong"), player = new(server, "trangtron");
+        WirePlayer spoiler = new(server, Spoiler.Name), player = new(server, "trangtron");
         player.Ask("TAIXIU.ENTER");
         player.Ask("BAUCUA.ENTER");
         server.Advance(10);
