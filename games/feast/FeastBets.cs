@@ -39,13 +39,15 @@ internal sealed class FeastBets
         underWay = null;
     }
 
-    /// <summary>What the player had bet before the window was there.</summary>
+    /// <summary>The server has told what it has taken in this round. Where that is nothing new, a bet can still be under way.</summary>
     public void Resume(IReadOnlyList<long> own)
     {
-        underWay = null;
-        for (int face = 0; face < Face.Count; face++)
+        int[] told = [.. own.Select(static gold => (int)Math.Clamp(gold, 0, int.MaxValue))];
+        if (!told.SequenceEqual(confirmed))
         {
-            placed[face] = confirmed[face] = (int)Math.Clamp(own[face], 0, int.MaxValue);
+            underWay = null;
+            told.CopyTo(placed, 0);
+            told.CopyTo(confirmed, 0);
         }
     }
 

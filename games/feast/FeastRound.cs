@@ -119,6 +119,7 @@ internal sealed class FeastRound : Component
             if (number != Number)
             {
                 (Dice, Prizes) = (null, null);
+                Bets.Clear();
             }
 
             (Number, Pots, Results) = (number, pots, [.. past]);

@@ -39,7 +39,10 @@ public sealed class ChatBubble : Component
     {
         if (room != RoomOfWord)
         {
+            Box before = Node.Box;
             Fit(Node.Width, Node.Height);
+            Node.Lift += new Vector2(before.X - Node.Box.X, Node.Box.Y - before.Y); // it steps aside, and does not jump
+            Node.LiftTo(default, Motion.ToastOut).With(Ease.CubicOut);
         }
     }
 

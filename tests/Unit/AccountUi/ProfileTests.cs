@@ -198,7 +198,10 @@ public sealed class ProfileTests : AccountFixture
             Answer(asked[page], 2);
         }
 
-        Assert.Equal(["all 1", "baucua 1", "all 2", "all 3"], asked.Select(question => Read(question.Request)));
+        Screen.Get<Dropdown>("history page/game").Choose(0); // the same as is seen
+        Host.Click("history table/next");
+        Wait(0.2);
+        Assert.Equal(["all 1", "baucua 1", "all 2", "all 3", "all 4"], asked.Select(question => Read(question.Request)));
     }
 
     [Fact]

@@ -153,6 +153,27 @@ public sealed class FeastTests : IDisposable
         Assert.Equal("Ván bạn đặt cược chưa mở bát.", Text("history/empty/text"));
     }
 
+    /// <summary>The state of the round is asked for again after a sleep, and is told before the bet is answered.</summary>
+    /// <param name="told">The server has taken the bet by then.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_bet_that_is_under_way_when_the_round_is_told_counts_once(bool told)
+    {
+        answersAfter = 10;
+        Open();
+        Press("crab");
+        Press("accept", 0.5);
+        own[2] = told ? 1_000 : 0;
+        Host.Engine.Woke.Raise(10);
+        Host.Advance(1);
+        Assert.Equal("1K", Own("crab"));
+        Host.Advance(12);
+        Push("COMPLETED", static note => note.WriteByte(6));
+        Host.Advance(0.5);
+        Assert.Equal("1K", Own("crab"));
+    }
+
     [Fact]
     public void Chips_that_were_never_confirmed_vanish_when_the_bets_close()
     {
