@@ -159,8 +159,11 @@ public sealed class Jackpots
 
     private void TakeAny()
     {
-        Pot lucky = pots[random.Next(pots.Count)];
-        Tell(lucky, Regulars.Someone(random).Name, Empty(lucky));
+        (Pot lucky, Account winner) = (pots[random.Next(pots.Count)], Regulars.Someone(random));
+        if (server.Bots.Idle.Any(bot => bot.Id == winner.Id)) // at a table everybody sees that his purse has not grown
+        {
+            Tell(lucky, winner.Name, Empty(lucky));
+        }
     }
 
     private void Write(OutgoingRequest list)

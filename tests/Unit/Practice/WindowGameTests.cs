@@ -158,6 +158,16 @@ public sealed class WindowGameTests : ServerFixture
     }
 
     [Fact]
+    public void The_house_tells_of_no_jackpot_for_somebody_who_sits_at_a_table()
+    {
+        string[] seated = [.. Enumerable.Range(0, 20).Select(_ => server.Bots.Hire(100, except: []).Name)];
+        server.Advance(3_000);
+        string[] winners = [.. two.Heard("NOTIFY_ALL").Select(static note => (note.ReadByte(), note.ReadString()).Item2)];
+        Assert.NotEmpty(winners);
+        Assert.Empty(winners.Intersect(seated));
+    }
+
+    [Fact]
     public void A_round_that_fails_gives_back_all_stakes_and_the_next_one_is_played()
     {
         one.Ask("BAUCUA.ENTER");

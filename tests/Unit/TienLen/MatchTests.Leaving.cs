@@ -88,6 +88,8 @@ public sealed partial class MatchTests
         Open();
         Deal(1, 2, 3);
         Host.Click("back");
+        Host.Advance(0.15);
+        Host.Click("back"); // a double press says it once
         Assert.Equal("Bạn đã đăng ký rời bàn.", Host.Find("notice/tip").Get<Label>("title").Text);
         Host.Advance(1);
         Host.Click("back");
