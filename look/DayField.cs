@@ -63,7 +63,7 @@ public static partial class Ui
         Node node = new(name, box,
             field,
             new FieldLook(),
-            new Touch { Clicked = _ => field.Open() },
+            new Touch { Clicked = () => field.Open() },
             new TextField { Style = Texts.Body, Right = 62, Limit = 10, Placeholder = "31-12-2026" },
             Icon("calendar", Box.In(box.Width - 48, (box.Height - 28) / 2, 28, 28), Palette.Quiet));
         field.Show(day);

@@ -48,6 +48,7 @@ public static class Palette
     public static readonly Fill Chosen = "#5C78E0 #3347AC";
     public static readonly Fill OwnRow = "#8E5A12 #5E3408";
     public static readonly Fill Plaque = "#C9302F #8E1422 #6A0C1E";
+    public static readonly Fill Clock = "#17A67F #0B6B5A #063F3C";
     public static readonly Fill JackpotWell = "#2A0A1C #5E0A1C";
 
     public static SKColor Fade(this SKColor colour, float share) => colour.WithAlpha((byte)(colour.Alpha * Math.Clamp(share, 0, 1)));

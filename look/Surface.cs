@@ -8,9 +8,6 @@ public sealed record Surface(Fill Fill, float Radius) : Drawing
     public Fill? Line { get; init; }
     public float LineWidth { get; init; } = 2;
 
-    /// <summary>The line's middle so far inside the edge; by default it lies whole inside.</summary>
-    public float? LineInset { get; init; }
-
     /// <summary>Drop, blur and strength of the shadow below.</summary>
     public (float Drop, float Blur, float Strength) Shadow { get; init; }
     public (SKColor Colour, float Blur) Glow { get; init; }
@@ -44,7 +41,7 @@ public sealed record Surface(Fill Fill, float Radius) : Drawing
 
         if (Line != null)
         {
-            float inset = LineInset ?? LineWidth / 2;
+            float inset = LineWidth / 2;
             canvas.RoundLine(box.Inset(inset), radius - inset, Line, LineWidth);
         }
     }

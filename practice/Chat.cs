@@ -21,7 +21,7 @@ public sealed class Chat
     internal Chat(PracticeServer server)
     {
         this.server = server;
-        random = server.Options.Seed is { } seed ? new(seed) : new(); // its own, so that no talk changes the cards
+        random = server.Options.MakeRandom();
         server.OnPlayer("CHAT.SUBS", static (session, _) => session.Reply("CHAT.SUBS"));
         server.OnPlayer("CHAT.LOAD", Load);
         server.OnPlayer("CHAT.SEND", Send);

@@ -21,7 +21,7 @@ public sealed class Glory
     internal Glory(PracticeServer server)
     {
         this.server = server;
-        random = server.Options.Seed is { } seed ? new(seed) : new(); // its own, so that no board changes the cards
+        random = server.Options.MakeRandom();
     }
 
     public void Add(string game, string name, long bet, long gold, bool isJackpot)

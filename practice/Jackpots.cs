@@ -49,7 +49,7 @@ public sealed class Jackpots
         this.server = server;
         amounts = server.Accounts.Keep<Amounts>();
         isNew = amounts.Count == 0;
-        random = server.Options.Seed is { } seed ? new(seed) : new(); // its own, so that no further game changes the cards
+        random = server.Options.MakeRandom();
         server.OnPlayer("MINIGAME.GET_POT_ALL", (session, _) => session.Reply("MINIGAME.GET_POT_ALL", Write));
         server.Clock.Every(ChangeSeconds, Live);
     }

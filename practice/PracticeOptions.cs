@@ -55,4 +55,7 @@ public sealed record PracticeOptions
     public Func<string, bool>? Refuses { get; set; }
     public Func<byte[], byte[]?>? Spoils { get; set; }
     public Action<Array>? Stacks { get; set; }
+
+    /// <summary>Whatever draws by itself has luck of its own: what is added there, or said or won, changes no cards.</summary>
+    internal Random MakeRandom() => Seed is { } seed ? new(seed) : new();
 }

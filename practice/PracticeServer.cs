@@ -44,7 +44,7 @@ public sealed partial class PracticeServer : IDisposable
         Options = options ?? new();
         Log = Options.Log ?? new Log();
         Pace = new(Clock);
-        Random = Options.Seed is { } seed ? new(seed) : new();
+        Random = Options.MakeRandom();
         Accounts = new(Options.DataFolder, Log, Options.KeepsNothing) { HashRounds = Options.HashRounds, InPlay = player => OpenLedgers.Sum(match => match[player]) };
         Clock.Guard = Step;
         Saving.Add(this);

@@ -43,7 +43,7 @@ public sealed class PrivateMessages
     internal PrivateMessages(PracticeServer server)
     {
         this.server = server;
-        random = server.Options.Seed is { } seed ? new(seed) : new();
+        random = server.Options.MakeRandom();
         server.OnPlayer("PM.SUBS", static (session, _) =>
         {
             session.Note<Subscription>().IsOn = true;

@@ -44,7 +44,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
         if (requestSender is not { Socket.IsConnected: true })
         {
             SessionData session = host.Get<SessionData>();
-            session.Unsure = session.userId;
+            session.LostOrderOf = session.userId;
         }
     }
 

@@ -93,7 +93,7 @@ public sealed class SessionData
     public TableCut? CutFrom { get; set; }
 
     /// <summary>Whose order was under way when the link was lost: it may have been carried out, and he may order again.</summary>
-    public long? Unsure { get; set; }
+    public long? LostOrderOf { get; set; }
 
     // ---- the news
 

@@ -47,7 +47,9 @@ internal sealed class EnterGameControl : Component
     private void ShowTip(string chosen)
     {
         tip.SetText("<color=red>Chú ý: </color>" + chosen);
-        tip.Active = badge.Active = true;
+        (tip.Active, badge.Active, tip.Veil, badge.Veil) = (true, true, 1, 1);
+        tip.VeilTo(0, Fades);
+        badge.VeilTo(0, Fades);
         badge.ScaleTo(1.5f, 2);
         badge.MoveTo(badgeEnd, 2).Then(FinishEntry);
         Node.VeilTo(1, Fades).With(delay: 2 - Fades);

@@ -39,7 +39,7 @@ internal sealed class TopJackpots : Component
                 Ui.Scroll("news", On(563, 216, 580, 534), 10).Hidden().As(out drawer.news),
                 Ui.RoundButton("show news", OnDisc(551, 182, 27), "speaker", clicked: () => drawer.Turn(toNews: true)).As(out drawer.newsButton),
                 Ui.RoundButton("show jackpots", OnDisc(615, 182, 27), "trophy", ButtonColour.Gold, () => drawer.Turn(toNews: false)).As(out drawer.jackpotsButton),
-                new Touch { Entered = _ => drawer.isPointedAt = true, Left = _ => drawer.isPointedAt = false }).TitleAs(out drawer.title).As(out drawer.panel)).Hidden();
+                new Touch { Entered = () => drawer.isPointedAt = true, Left = () => drawer.isPointedAt = false }).TitleAs(out drawer.title).As(out drawer.panel)).Hidden();
     }
 
     private static Node Row() => Ui.Pressable("row", In(0, 0, 580, 58), null, new PressLook { Light = 0.07f, PressedScale = 0.985f },

@@ -46,7 +46,7 @@ public sealed class Toggle : ClickControl
     }
 
     // One of a group goes off only when another comes on.
-    private protected override bool MayClick => !isChecked || Group is not { AllowNone: false };
+    private protected override bool MayClick => !isChecked || Group == null;
 
     private protected override void OnClick() => Checked = !isChecked;
 }
@@ -59,8 +59,6 @@ public interface IToggleLook
 /// <summary>Of the toggles below its node one is on.</summary>
 public sealed class ToggleGroup : Component
 {
-    public bool AllowNone { get; set; }
-
     internal void OnChanged(Toggle changed)
     {
         if (changed.Checked)

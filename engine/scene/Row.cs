@@ -17,7 +17,7 @@ public sealed class Row : Arranger
         int count = 0;
         foreach (Node child in Shown)
         {
-            Vector2 size = SizeOf(child);
+            Vector2 size = child.Size;
             length += Downwards ? size.Y : size.X;
             breadth = Math.Max(breadth, Downwards ? size.X : size.Y);
             count++;
@@ -41,7 +41,7 @@ public sealed class Row : Arranger
         float across = Downwards ? Node.Width : Node.Height;
         foreach (Node child in Shown)
         {
-            Vector2 size = SizeOf(child);
+            Vector2 size = child.Size;
             if (Downwards)
             {
                 Put(child, Across * (across - size.X), at, size);

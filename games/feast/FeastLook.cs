@@ -38,7 +38,7 @@ internal static class FeastLook
                 Clock(game),
                 Bowl(game),
                 ResultStrip.Make().As(out game.strip),
-                Ui.Surface("wait", InDisc(846, 98, 31), new Surface("#17A67F #0B6B5A #063F3C", 31) { Line = Palette.LeafFrame, LineWidth = 3.5f },
+                Ui.Surface("wait", InDisc(846, 98, 31), new Surface(Palette.Clock, 31) { Line = Palette.LeafFrame, LineWidth = 3.5f },
                     Ui.Text("seconds", TextPlace.Mid(31, 43).Inside, "", new TextStyle(32, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4)).As(out game.waitSeconds)).Hidden().As(out game.wait),
                 Stakes(game),
                 Actions(game),

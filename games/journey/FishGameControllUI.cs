@@ -3,8 +3,7 @@ using Korval.Reels;
 namespace Korval.Games.Journey;
 
 /// <summary>The room of the monkey king, who looks on and rejoices; with free spins night falls in it.</summary>
-/// <param name="kept">Free spins that are left from earlier visits, for each player: the server does not tell of them before the next spin.</param>
-internal sealed class FishGameControllUI(Dictionary<long, FreeSpins?> kept) : SlotGame
+internal sealed class FishGameControllUI(KeptSpins kept) : SlotGame
 {
     public MonkeyKing king = null!;
     public Night night = null!;

@@ -23,7 +23,7 @@ public static class JourneyGame
 
     public static void Add(Host host)
     {
-        Dictionary<long, FreeSpins?> kept = host.TryGet<Dictionary<long, FreeSpins?>>() ?? host.Add(new Dictionary<long, FreeSpins?>()); // also when the client begins anew
+        KeptSpins kept = host.TryGet<KeptSpins>() ?? host.Add(new KeptSpins());
         host.Get<GameRegistry>().AddScreen(Info, () => JourneyLook.Make(kept));
         host.Get<Bonuses>().Add(SanBauVatTDK.Key, BallsLook.Make);
         FirstGuide.Add(host);

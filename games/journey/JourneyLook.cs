@@ -39,7 +39,7 @@ internal static class JourneyLook
         Line = static (way, colour) => WinLineLook.Make(way, colour, 9),
     };
 
-    public static Node Make(Dictionary<long, FreeSpins?> kept)
+    public static Node Make(KeptSpins kept)
     {
         FishGameControllUI game = new(kept);
         Night night = game.night = new();

@@ -57,11 +57,11 @@ internal sealed partial class PhomController
             return;
         }
 
-        if (IsOwn(slot))
+        if (IsOwn(slot) && hand.Cards.Count > 0)
         {
             ShowOwnPoints(wins);
         }
-        else if (opened.Contains(slot)) // else nobody knows
+        else if (IsOwn(slot) || opened.Contains(slot)) // else nobody knows
         {
             PlayerCards player = At(slot)!;
             player.ShowPoints(handPointsText(player.shown.Codes), wins);
@@ -144,9 +144,8 @@ internal sealed partial class PhomController
         const float Beside = 152, Height = 842; // from the middle of the last card
         if (handPointsText([.. hand.Cards.Select(card => card.Code)]) is { Length: > 0 } points)
         {
-            int count = Math.Max(1, hand.Cards.Count);
             ownPoints.Show(points, wins ? TagColour.Gold : TagColour.Soft);
-            ownPoints.Node.CanvasPosition = new(hand.Places(count - 1, count).Middle.X + Beside, Host.CanvasHeight - Height);
+            ownPoints.Node.CanvasPosition = new(hand.Places(hand.Cards.Count - 1, hand.Cards.Count).Middle.X + Beside, Host.CanvasHeight - Height);
         }
     }
 

@@ -69,7 +69,7 @@ internal static class TaiXiuLook
             Ui.Text("number", TextPlace.Mid(40, 51).Inside, "", new TextStyle(30, Weight.ExtraBold, SKColors.White).Outlined(5, "#1E0818")).As(out game.signNumber),
             Ui.Text("text", TextPlace.Mid(162, 48, 170).Inside, "", new TextStyle(23, Weight.ExtraBold, SKColors.White).Outlined(5, "#1E0818")).As(out game.signText)).Hidden().As(out game.sign),
         BowlDragControl.Make().As(out game.bowl),
-        Ui.Surface("wait", InDisc(550, 88, 44), new Surface("#17A67F #0B6B5A #063F3C", 44) { Line = Palette.LeafFrame, LineWidth = 4.5f },
+        Ui.Surface("wait", InDisc(550, 88, 44), new Surface(Palette.Clock, 44) { Line = Palette.LeafFrame, LineWidth = 4.5f },
             Ui.Text("seconds", TextPlace.Mid(44, 60).Inside, "", new TextStyle(46, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4)).As(out game.waitSeconds)).Hidden().As(out game.wait));
 
     private static Node Strip(TXControl game)

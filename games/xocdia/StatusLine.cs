@@ -18,7 +18,7 @@ internal sealed class StatusLine : Component
         return new Node("status", On(753, 416, 200, 46), line,
             new Skin(new Surface(SKColor.Parse("#F00A0E2E"), 99) { Line = Palette.Leaf, Shadow = (4, 4, 0.45f) }),
             Ui.Text("text", TextPlace.Left(Alone, 31).Inside, "", new(21, Weight.Bold, Palette.Cream)).As(out line.text),
-            Ui.Surface("clock", InDisc(18, 23, 33), new Surface("#17A67F #0B6B5A #063F3C", 99) { Line = Palette.LeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
+            Ui.Surface("clock", InDisc(18, 23, 33), new Surface(Palette.Clock, 99) { Line = Palette.LeafFrame, LineWidth = 4, Shadow = (4, 4, 0.45f) },
                 Ui.Text("seconds", TextPlace.Mid(33, 45).Inside, "", new TextStyle(33, Weight.ExtraBold, SKColors.White).Outlined(5, Palette.Jade4)).As(out line.number)).Hidden().As(out line.clock)).Hidden();
     }
 

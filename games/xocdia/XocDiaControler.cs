@@ -188,6 +188,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
 
     protected override void SeatLeft(int slot)
     {
+        hasPart &= slot != MySlot;
         ClearSeat(Seating.SeatOfSlot(slot)); // it was his, not that of the next one
         if (Seating.Players.Count < 2)
         {
@@ -257,7 +258,7 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         {
             if (regQuit)
             {
-                LeaveBeforeMatch(next.Seconds);
+                LeaveBeforeMatch();
                 return;
             }
 

@@ -73,7 +73,7 @@ internal static class Desk
         else
         {
             server.Credit(receiver, History.Transfer, gold);
-            server.HouseMail.Write(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.");
+            server.HouseMail.Write(receiver, $"{sender.Name} đã chuyển cho bạn {gold:N0} Gold.", isOfGift: true);
         }
     }
 

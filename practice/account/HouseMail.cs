@@ -3,13 +3,16 @@ namespace Korval.Practice;
 /// <summary>Letters of the house to one player: what has become of his cards, his Gold, his rewards.</summary>
 public sealed class HouseMail
 {
-    private const int UsualPage = 6, MostKept = 60;
+    private const int UsualPage = 6, MostKept = 60, MostOfGifts = 30;
 
     /// <summary>Stands in a letter for the server's own web address, which is another one each time that it starts.</summary>
     private const string Web = "korval:";
 
     private sealed record Letter(long Time, string Text)
     {
+        /// <summary>Another player has sent Gold.</summary>
+        public bool IsOfGift { get; init; }
+
         public bool IsRead { get; set; }
     }
 
@@ -37,9 +40,15 @@ public sealed class HouseMail
 
     public int Unread(Account player) => Of(player).Count(static letter => !letter.IsRead);
 
-    public void Write(Account player, string text)
+    public void Write(Account player, string text, bool isOfGift = false)
     {
-        Of(player).AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text), MostKept);
+        List<Letter> letters = Of(player);
+        if (isOfGift && letters.Count(static letter => letter.IsOfGift) >= MostOfGifts)
+        {
+            letters.RemoveAt(letters.FindIndex(static letter => letter.IsOfGift)); // who is sent a single Gold again and again keeps the others
+        }
+
+        letters.AddLast(new(server.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), text) { IsOfGift = isOfGift }, MostKept);
         server.PrivateMessages.TellUnread(player);
     }
 

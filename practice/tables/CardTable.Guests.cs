@@ -87,9 +87,10 @@ public abstract partial class CardTable
     private bool AwaitsGuests => patience is { Done: false } && invited.Count > 0 && HasRoom;
 
     /// <summary>Somebody here has invited him. Whether he declines nobody will hear.</summary>
-    internal void Expect(Account guest)
+    internal void Expect(Account guest, Account host)
     {
         const double Patience = 20;
+        sentAway.Remove((host, guest));
         if (awaited.Add(guest))
         {
             invited.Add(guest);

@@ -78,7 +78,7 @@ public abstract partial class CardTable
         {
             bool isAwaited = (seat.Session != null || seat.IsCut) && HasChoice(seat);
             double left = Math.Max(0, seat.WaitEnd + Grace - Server.Clock.Now); // however often he presses, or comes and goes
-            seat.Move = UntilMatchEnds.After(isAwaited ? left : seat.IsAbsent ? Math.Min(left, ThinkSeconds(seat)) : ThinkSeconds(seat), () =>
+            seat.Move = UntilMatchEnds.After(isAwaited ? left : seat.IsBot ? ThinkSeconds(seat) : Math.Min(left, ThinkSeconds(seat)), () =>
             {
                 if (isAwaited)
                 {

@@ -117,7 +117,7 @@ public abstract partial class CardTable
 
     private void Admit(Seat seat)
     {
-        if (phase == Phase.Match && Server.Options.IsCurt)
+        if (phase == Phase.Match)
         {
             LetIn(seat);
         }
@@ -222,7 +222,7 @@ public abstract partial class CardTable
 
     private readonly HashSet<(Account Owner, Account Player)> sentAway = [];
 
-    /// <summary>Who has the table now has sent him away.</summary>
+    /// <summary>Who has the table now has sent him away, and has not invited him since.</summary>
     internal bool IsClosedTo(Account player) => Owner != null && sentAway.Contains((Owner.Player, player));
 
     private void Kick(Session session, IncomingMessage request)

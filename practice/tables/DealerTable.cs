@@ -7,6 +7,9 @@ namespace Korval.Practice;
 public abstract class DealerTable(TableOrder order) : CardTable(order, order.Game.Seats)
 {
     private const int MatchesADealer = 4;
+
+    /// <summary>So many times the table's bet, in a match; the rules tell the players.</summary>
+    private const long MostBetsPaid = 100;
     private int dealt;
 
     /// <summary>Who deals the match that runs, or has dealt the last one.</summary>
@@ -35,7 +38,7 @@ public abstract class DealerTable(TableOrder order) : CardTable(order, order.Gam
     protected long LeastOfADealer => (long)BetsOfADealer * Order.Bet;
 
     /// <summary>What the dealer answers for: all that he has only if he has asked for it by founding the table, or is a bot.</summary>
-    protected long Bank => Dealer.IsBot || Dealer.Player == Order.Founder ? PurseOf(Dealer) : Math.Min(PurseOf(Dealer), 100L * Order.Bet);
+    protected long Bank => Dealer.IsBot || Dealer.Player == Order.Founder ? PurseOf(Dealer) : Math.Min(PurseOf(Dealer), MostBetsPaid * Order.Bet);
 
     /// <summary>What <see cref="Deal"/> does at other tables.</summary>
     protected abstract void OpenMatch();

@@ -50,7 +50,7 @@ internal static class Invitations
         {
             Ask(guest, session.Account!, table);
             guest.Note<Search>().Since = guest.Server.Clock.Now; // the house does not ask over it
-            table.Expect(guest.Player);
+            table.Expect(guest.Player, session.Player);
         }
         else
         {

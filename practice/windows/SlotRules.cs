@@ -55,25 +55,4 @@ public sealed class SlotRules(params SlotSymbol[] symbols)
     public int Sum(SlotGain gain, IEnumerable<SlotLine> won) => won.Sum(line => symbols[line.Symbol].Gain == gain ? Math.Max(0, symbols[line.Symbol][line.Count]) : 0);
 
     public bool HasJackpot(IEnumerable<SlotLine> won) => won.Any(line => symbols[line.Symbol][line.Count] == SlotSymbol.Jackpot);
-
-    /// <summary>What comes back in the long run, as a share of the stakes.</summary>
-    /// <param name="lines">How many are played.</param>
-    /// <param name="jackpot">It is so many times the bet of a line.</param>
-    /// <param name="bonus">A play of the bonus pays so many times that bet on average.</param>
-    public double Return(int lines, double jackpot, double bonus)
-    {
-        double gold = 0, free = 0;
-        for (int symbol = 0; symbol < symbols.Length; symbol++)
-        {
-            double chance = reel.Chance(symbol), three = Math.Pow(chance, 3), other = 1 - chance;
-            foreach ((int count, double share) in new[] { (3, three * other * other), (4, three * 2 * chance * other), (5, three * chance * chance) })
-            {
-                int brings = symbols[symbol][count];
-                gold += share * (brings == SlotSymbol.Jackpot ? jackpot : symbols[symbol].Gain switch { SlotGain.Gold => brings, SlotGain.Bonus => brings * bonus, _ => 0 });
-                free += symbols[symbol].Gain == SlotGain.FreeSpins ? share * brings : 0;
-            }
-        }
-
-        return gold / (1 - lines * free); // a free spin brings what a paid one does
-    }
 }

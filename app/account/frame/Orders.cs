@@ -18,12 +18,12 @@ internal sealed class Orders : Component
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
         SessionData session = Host.Get<SessionData>();
-        if (session.Unsure == player)
+        if (session.LostOrderOf == player)
         {
             Host.Get<IAppPanels>().showError(CutShort, hasToBeRead: true);
         }
 
-        session.Unsure = null;
+        session.LostOrderOf = null;
     });
 
     /// <summary>

@@ -58,7 +58,9 @@ internal sealed class HistoryTable : Component
     // With a refused search the rows before it stay, and go on.
     private void Turn(int page)
     {
-        if (Question() == asked)
+        HistoryQuestion now = Question();
+        asked = now == answered ? now : asked; // he has gone back to what he sees
+        if (now == asked)
         {
             Ask(answered, page);
         }

@@ -29,7 +29,7 @@ internal static class SettingsLook
             Ui.Switch("switch", In(304, 0, 108, 54)));
         Toggle toggle = row.Get<Toggle>("switch");
         row.Get<SwitchLook>("switch").Arrived = () => ShowIcon(toggle);
-        return row.With(new Touch { Clicked = _ => toggle.Click() });
+        return row.With(new Touch { Clicked = toggle.Click });
     }
 
     /// <summary>Gold with sound waves, or pale and crossed out.</summary>

@@ -14,7 +14,7 @@ internal sealed class ChatLines : Component
         chat.ChatTickerChanged.Listen(UntilDestroyed, Show);
         Show(chat.ChatTicker);
         Open.Clicked = () => chat.openChatBox(ChatChannel.General);
-        Panel.Clicked = _ => Open.Click();
+        Panel.Clicked = Open.Click;
         chat.loadChatData(ChatChannel.General, fresh: true);
     }
 

@@ -70,6 +70,6 @@ internal static class CreatePanelLook
             Ui.Text("off", Left(24, 58).Inside, "Tắt để tạo bàn 2 người", Texts.Label),
             Ui.Switch("switch", In(544, 14, 84, 44), on: true).As(out Toggle toggle));
         fourSeats = toggle;
-        return row.With(new Touch { Clicked = _ => toggle.Click() }); // the whole row switches
+        return row.With(new Touch { Clicked = toggle.Click }); // the whole row switches
     }
 }

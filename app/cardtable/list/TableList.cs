@@ -64,9 +64,8 @@ internal sealed class TableList : Component
     {
         TablePlace left = Session.table!;
         Session.table = left with { LackedGold = false, Farewell = "" };
-        Host.Panes.OpenUnasked(() =>
+        Host.Panes.OpenUnasked(() => // he may have been typing there
         {
-            // He may have been typing there.
             if (left.LackedGold)
             {
                 Panels.OfferRecharge();

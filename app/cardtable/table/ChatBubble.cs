@@ -8,7 +8,7 @@ namespace Korval.CardTable;
 /// </summary>
 public sealed class ChatBubble : Component
 {
-    private const float Widest = 300, Side = 18, LineHeight = 26;
+    private const float Near = 300, Side = 18, LineHeight = 26;
     private Routine? staying;
     private float room; // that the word takes
 
@@ -19,7 +19,7 @@ public sealed class ChatBubble : Component
     {
         Label label = Node.Get<Label>("text");
         (label.Text, label.Wrap, label.Maximum) = (text, false, 10_000);
-        float width = Math.Min(label.PreferredWidth, Widest);
+        float width = Math.Min(label.PreferredWidth, Place.TalkWidth);
         (label.Maximum, label.Wrap, label.MaximumLines) = (width + 1, true, 3);
         Fit(width + 2 * Side, 20 + LineHeight * Math.Max(1, label.LineCount));
         if (staying is { Done: false })
@@ -39,7 +39,10 @@ public sealed class ChatBubble : Component
     {
         if (room != RoomOfWord)
         {
+            Box before = Node.Box;
             Fit(Node.Width, Node.Height);
+            Node.Lift += new Vector2(before.X - Node.Box.X, Node.Box.Y - before.Y); // it steps aside, and does not jump
+            Node.LiftTo(default, Motion.ToastOut).With(Ease.CubicOut);
         }
     }
 
@@ -54,12 +57,12 @@ public sealed class ChatBubble : Component
         float r = Place.Radius, beyondWord = room > 0 ? room / 2 + Apart : 22, fromMiddle = Place.X - Host.CanvasWidth / 2;
         (float beside, float tail) = Place.TalkRise is { } rise ? (r - rise - height, height - 4) : (r - height / 2, height / 2 + 4);
         (float x, float y, Vector2 tip) = Place.WordsBeside
-            ? Place.X < Widest
+            ? Place.X < Near
                 ? (2 * r + 31, beside, new Vector2(-16, tail))
                 : room > 0
                     ? (-31 - width, r + 0.6f * Place.TagHeight + Apart, new Vector2(width + 36, 8))
                     : (-31 - width, beside, new Vector2(width + 16, tail))
-            : Math.Abs(fromMiddle) < Widest
+            : Math.Abs(fromMiddle) < Near
                 ? Inwards(Math.Max(beyondWord, r + Apart), BelowSign - (Place.Y - r), new(-14, 30))
                 : Inwards(beyondWord, -18 - height, new(12, height + 15));
         Node.Box = Box.In(x, y, width, height);

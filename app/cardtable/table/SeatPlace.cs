@@ -39,6 +39,9 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     /// <summary>What is said beside the avatar ends so far above its middle, where something to press stands below.</summary>
     public float? TalkRise { get; init; }
 
+    /// <summary>The longest line of what is said.</summary>
+    public float TalkWidth { get; init; } = 300;
+
     /// <summary>Four seats: the own one, with a long row of cards beside it, then right, top and left.</summary>
     public static SeatPlace[] Four { get; } = [Own with { Rays = 165 }, new(1560, 352), new(853, 140) { WordsBeside = true }, new(146, 352)];
 

@@ -6,6 +6,7 @@ public abstract partial class TableController
     private const double NoticeStays = 2;
     private bool registered, hasToLeave, isLeaving, lacksGold;
     private Routine? noticeTimer;
+    private double? matchBegins; // the next one, while its seconds run
 
     /// <summary>The player goes when the match ends; the arrow of the way back is turned round meanwhile.</summary>
     public bool regQuit
@@ -68,6 +69,10 @@ public abstract partial class TableController
 
         regQuit = hasToLeave || !regQuit;
         ShowNotice(regQuit ? "Bạn đã đăng ký rời bàn." : "Bạn đã hủy đăng ký rời bàn.");
+        if (regQuit && Unread.Count > 0 && matchBegins != null && !HasStaked)
+        {
+            LeaveBeforeMatch(); // its seconds run already, and can be over before all is shown
+        }
     }
 
     private void ShowNotice(string text)
@@ -111,7 +116,7 @@ public abstract partial class TableController
     /// The last moment for who has signed up. The seconds can be told together with the results: those he still reads, and
     /// sees the others if he thinks better of it meanwhile.
     /// </summary>
-    protected void LeaveBeforeMatch(int seconds)
+    protected void LeaveBeforeMatch()
     {
         const double InTime = 2;
         if (Unread.Count == 0)
@@ -120,12 +125,12 @@ public abstract partial class TableController
             return;
         }
 
-        (double begins, int match) = (Host.Now + seconds, matches);
+        int match = matches;
         UntilDestroyed.Run(Leave());
 
         IEnumerator<Wait> Leave()
         {
-            yield return Wait.Until(() => !regQuit || Unread.Count == 0 || Host.Now >= begins - InTime);
+            yield return Wait.Until(() => !regQuit || Unread.Count == 0 || Host.Now >= matchBegins - InTime);
             if (match != matches)
             {
                 yield break;
@@ -135,7 +140,7 @@ public abstract partial class TableController
             {
                 backToTableList();
             }
-            else
+            else if (matchBegins is { } begins && Seating.Players.Count >= 2)
             {
                 ShowTurn(new(-2, (int)Math.Round(begins - Host.Now), 0));
             }

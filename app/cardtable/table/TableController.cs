@@ -238,7 +238,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         last?.Stop();
         missed?.Stop();
         untold?.Stop();
-        ending = null;
+        (ending, matchBegins) = (null, null);
         Unread = [];
         HasResults = false;
         newcomers.Clear();
@@ -264,6 +264,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
         if (next.Slot == -2 || next.Seconds >= 1 || !kind.TurnsNeedTime)
         {
             bool ran = HasOwnClock;
+            matchBegins = next.Slot != -2 ? matchBegins : next.Seconds >= 1 ? Host.Now + next.Seconds : null;
             ShowTurn(next);
             EndOldState();
             if (HasOwnClock && (!ran || kind.HasOneActATurn))
@@ -290,7 +291,7 @@ public abstract partial class TableController(TableKind kind) : Component, ICard
             }
             else if (regQuit)
             {
-                LeaveBeforeMatch(next.Seconds);
+                LeaveBeforeMatch();
             }
             else
             {

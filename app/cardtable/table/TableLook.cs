@@ -46,7 +46,7 @@ public static class TableLook
             new Node("dusk", On(0, 0, 1706, 130), new Skin(new Surface("#9E04061A #0004061A", 0))),
             Ui.Group("cards", All, parts.Cards),
             Ui.Group("payment", All, new Node("coins", All).As(out table.coins)).As(out table.payment), // under all that tells who has won how much
-            Ui.Group("seats", All, seats.AsSpan(1)),
+            Ui.Group("seats", All, [.. Enumerable.Range(1, seats.Length - 1).OrderBy(seat => parts.Seats[seat].Y).Select(seat => seats[seat])]), // what is said lies over the plate above
             new Node("shade", On(0, parts.ShadeTop, 1706, 960 - parts.ShadeTop), new Skin(new Surface("#0004061A #BF04061A", 0))),
             Ui.Text("watching", parts.Watching, "Bạn đang xem, chờ ván sau để vào chơi", Told).Hidden().As(out table.watching),
             Ui.Group("hand layer", All, parts.Hand),

@@ -10,7 +10,7 @@ namespace Korval.MiniGames;
 internal sealed class HousePulse : Component
 {
     private const double OneBeat = 0.125, LastBeat = 0.12, Wave = 0.6;
-    private static readonly Fill plenty = "#17A67F #0B6B5A #063F3C", fewer = "#F0A02A #9A4A10", few = "#E23A2E #A3131F";
+    private static readonly Fill plenty = Palette.Clock, fewer = "#F0A02A #9A4A10", few = "#E23A2E #A3131F";
 
     private HouseRound round = null!;
     private Node seconds = null!, last = null!, wave = null!, result = null!;

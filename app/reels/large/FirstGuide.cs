@@ -79,7 +79,8 @@ public sealed class FirstGuide : Component
                 return; // he may have to ask for them again
             }
 
-            dark.Active = true;
+            (dark.Active, dark.Veil) = (true, 1);
+            dark.VeilTo(0, Motion.Scrim);
             step = game.Node.Find("bets") is { Active: true } ? 1 : 0; // the stakes are open from the beginning
         }
 

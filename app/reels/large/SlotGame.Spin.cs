@@ -158,6 +158,11 @@ public abstract partial class SlotGame
         bringsBonus = false;
         if (spin == null)
         {
+            if (IsOn && Host.Get<RequestSender>().Socket.LastRefusal.Length == 0)
+            {
+                Stake.ForgetFree(); // without an answer it may have been played, and the next one costs Gold
+            }
+
             PutBack();
         }
     }

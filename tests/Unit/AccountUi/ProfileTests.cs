@@ -71,6 +71,17 @@ public sealed class ProfileTests : AccountFixture
 
     // ---- the history
 
+    /// <returns>What it asks for; nothing is answered by itself.</returns>
+    private List<(Session Session, IncomingMessage Request)> OpenHistory()
+    {
+        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
+        Join();
+        Open(Door.Profile);
+        Host.Click("menu/history");
+        Wait(0.2);
+        return asked;
+    }
+
     private void Answer((Session Session, IncomingMessage Request) question, int rows, string titles = "Tất cả", string codes = "all")
     {
         question.Session.Reply("MATCH.HISTORY", reply => reply
@@ -84,11 +95,7 @@ public sealed class ProfileTests : AccountFixture
     [Fact]
     public void Behind_the_last_page_the_one_before_stays()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
-        Join();
-        Open(Door.Profile);
-        Host.Click("menu/history");
-        Wait(0.2);
+        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
         Answer(asked[0], 2);
         Host.Click("history table/next");
         Wait(0.2);
@@ -124,11 +131,7 @@ public sealed class ProfileTests : AccountFixture
     [Fact]
     public void Another_game_begins_with_its_first_page_also_when_one_only_turns_the_page()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
-        Join();
-        Open(Door.Profile);
-        Host.Click("menu/history");
-        Wait(0.2);
+        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
         Dropdown games = Screen.Get<Dropdown>("history page/game");
         games.Open();
         Answer(asked[0], 2);
@@ -149,10 +152,7 @@ public sealed class ProfileTests : AccountFixture
     [Fact]
     public void A_game_can_be_chosen_before_the_first_answer_and_odd_lists_of_games_cost_nothing()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
-        Join();
-        Open(Door.Profile);
-        Host.Click("menu/history");
+        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
         Screen.Get<Dropdown>("history page/game").Choose(2);
         Answer(asked[0], 1, "Tất cả,Mini Poker,Bầu Cua,Tài Xỉu,Phỏm,Chắn", "all,minipoker,baucua,taixiu,phom");
         Host.Click("history page/search");
@@ -170,10 +170,7 @@ public sealed class ProfileTests : AccountFixture
     [Fact]
     public void The_matches_of_one_game_never_stand_under_the_next_that_has_been_asked_for()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
-        Join();
-        Open(Door.Profile);
-        Host.Click("menu/history");
+        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
         Screen.Get<Dropdown>("history page/game").Choose(2);
         Host.Click("history page/search");
         Answer(asked[0], 2);
@@ -185,11 +182,7 @@ public sealed class ProfileTests : AccountFixture
     [Fact]
     public void After_a_refused_search_the_matches_that_are_seen_stay_and_go_on()
     {
-        List<(Session Session, IncomingMessage Request)> asked = Hold("MATCH.HISTORY");
-        Join();
-        Open(Door.Profile);
-        Host.Click("menu/history");
-        Wait(0.2);
+        List<(Session Session, IncomingMessage Request)> asked = OpenHistory();
         Answer(asked[0], 2);
         Screen.Get<Dropdown>("history page/game").Choose(2);
         Host.Click("history page/search");
@@ -205,7 +198,10 @@ public sealed class ProfileTests : AccountFixture
             Answer(asked[page], 2);
         }
 
-        Assert.Equal(["all 1", "baucua 1", "all 2", "all 3"], asked.Select(question => Read(question.Request)));
+        Screen.Get<Dropdown>("history page/game").Choose(0); // the same as is seen
+        Host.Click("history table/next");
+        Wait(0.2);
+        Assert.Equal(["all 1", "baucua 1", "all 2", "all 3", "all 4"], asked.Select(question => Read(question.Request)));
     }
 
     [Fact]

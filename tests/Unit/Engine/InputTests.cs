@@ -10,22 +10,33 @@ public sealed class InputTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    private Touch Touch(string name) => new()
+    private sealed class Recorder(string name, List<string> steps) : Component, IHitTarget
     {
-        Pressed = _ => steps.Add(name + " pressed"),
-        Released = _ => steps.Add(name + " released"),
-        Clicked = _ => steps.Add(name + " clicked"),
-        Entered = _ => steps.Add(name + " entered"),
-        Left = _ => steps.Add(name + " left"),
-        DragBegan = _ => steps.Add(name + " drag began"),
-        DragEnded = _ => steps.Add(name + " drag ended"),
-    };
+        protected internal override bool Takes(PointerStep step) => step != PointerStep.Wheel;
+
+        protected internal override void OnPointer(PointerStep step, Pointer pointer)
+        {
+            if (step != PointerStep.Drag)
+            {
+                steps.Add(name + step switch
+                {
+                    PointerStep.Press => " pressed",
+                    PointerStep.Release => " released",
+                    PointerStep.Click => " clicked",
+                    PointerStep.Enter => " entered",
+                    PointerStep.Leave => " left",
+                    PointerStep.DragBegin => " drag began",
+                    _ => " drag ended",
+                });
+            }
+        }
+    }
 
     [Fact]
     public void A_press_that_drags_is_no_click_and_its_end_reaches_what_was_pressed()
     {
-        Node card = host.Show(new("card", Box.In(100, 100, 100, 100), Touch("card")));
-        host.Show(new("pile", Box.In(400, 100, 100, 100), Touch("pile")));
+        Node card = host.Show(new("card", Box.In(100, 100, 100, 100), new Recorder("card", steps)));
+        host.Show(new("pile", Box.In(400, 100, 100, 100), new Recorder("pile", steps)));
         Vector2 from = TestHost.MiddleOf(card), to = from + new Vector2(300, 0);
 
         host.Drag(from, from + new Vector2(5, 0));
@@ -180,7 +191,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void A_hidden_node_still_gets_the_end_of_its_drag_and_a_destroyed_one_nothing()
     {
-        Node card = host.Show(new("card", Box.In(100, 100, 100, 100), Touch("card")));
+        Node card = host.Show(new("card", Box.In(100, 100, 100, 100), new Recorder("card", steps)));
         Vector2 at = TestHost.MiddleOf(card);
         host.Drag(at, at + new Vector2(40, 0), release: false);
         card.Active = false;
@@ -250,7 +261,7 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void What_lies_beside_a_button_hears_of_the_press_as_well()
     {
-        Node node = host.Show(new("ok", Box.In(100, 100, 200, 60), new Button { Clicked = () => steps.Add("button") }, Touch("touch")));
+        Node node = host.Show(new("ok", Box.In(100, 100, 200, 60), new Button { Clicked = () => steps.Add("button") }, new Recorder("touch", steps)));
         host.Click(node);
         Assert.Equal(["touch entered", "touch pressed", "touch released", "button", "touch clicked"], steps);
     }

@@ -74,7 +74,7 @@ public sealed class LookTests : IDisposable
     public void What_a_look_adds_leaves_place_scale_and_opacity_to_the_screen()
     {
         List<bool> hovers = [];
-        Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { Rise = 10 }, new Touch { Entered = _ => hovers.Add(true), Left = _ => hovers.Add(false) }));
+        Node tile = host.Show(Ui.Pressable("tile", Box.On(300, 300, 200, 60), null, new PressLook { Rise = 10 }, new Touch { Entered = () => hovers.Add(true), Left = () => hovers.Add(false) }));
         tile.ScaleTo(1.2f, 0.5).With(loops: -1, backAndForth: true);
         tile.Alpha = 0.9f;
         host.Engine.Input.Move(new(400, Host.CanvasHeight - 358)); // at its lower edge, which rises

@@ -351,8 +351,9 @@ public sealed class TableTests : IDisposable
         script.Show(Top);
         script.GameOver((Top, 1, 6_000), (Me, 2, -1_000), (Right, 3, -2_000), (Left, 4, -3_000));
         Host.Advance(1);
-        Assert.Equal(["0 điểm", "5 điểm", "0 điểm", ""], new[] { "own points", "player1/points", "player2/points", "player3/points" }
+        Assert.Equal(["0 điểm", "5 điểm", "0 điểm", ""], new[] { "player0/points", "player1/points", "player2/points", "player3/points" }
             .Select(path => Host.Find(path) is { Active: true } points ? points.Get<Tag>().Text : ""));
+        Assert.False(Host.Find("own points").Active); // it stands beside the hand
     }
 
     [Fact]

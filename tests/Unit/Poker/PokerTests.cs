@@ -65,6 +65,29 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void What_is_said_beside_the_board_ends_before_it()
+    {
+        Open();
+        Start();
+        script.DealBoard(5, 6, 7);
+        Host.Advance(2);
+        script.DealBoard(8);
+        Host.Advance(2);
+        script.DealBoard(9);
+        Host.Advance(2.5);
+        IReadOnlyList<Node> board = Host.Find("board").Get<CardRow>().Cards;
+        (float left, float right) = (board.Min(card => card.ToCanvasPoint(default).X), board.Max(card => card.ToCanvasPoint(card.Size).X));
+        foreach (Seat seat in (Seat[])[table.Seats[2], table.Seats[7]])
+        {
+            seat.Node.Active = true; // as if somebody sat there
+            seat.Word.Show("THEO", TagColour.Soft);
+            seat.Say("Bài đẹp quá, ván này mình nhất chắc rồi nhé!");
+            Node bubble = seat.Node.Find("bubble")!;
+            Assert.True(bubble.ToCanvasPoint(bubble.Size).X < left || bubble.ToCanvasPoint(default).X > right);
+        }
+    }
+
+    [Fact]
     public void Each_bet_counts_once_however_often_they_are_gathered()
     {
         Open();
@@ -289,6 +312,21 @@ public sealed class PokerTests : IDisposable
         script.GameOver((6, 1, 500), (3, 4, -500));
         Host.Advance(5);
         Assert.Equal(0, shadow.Alpha);
+    }
+
+    [Fact]
+    public void Who_signs_up_to_leave_when_the_seconds_to_the_next_match_already_run_is_not_in_that()
+    {
+        Open();
+        Start();
+        script.ShowHands(0, "Đôi", (0, [1, 14], [1, 14], "Đôi"), (3, [2, 16], [2, 16], "Mậu thầu"), (6, [12, 37], [12, 37], "Mậu thầu"));
+        script.Divide(1_500, (0, 0, 1_500));
+        script.GameOver((0, 1, 1_500), (3, 4, -500), (6, 4, -1_000));
+        script.SetTurn(-2, 5);
+        Host.Advance(2.5);
+        Host.Click("back");
+        Host.Advance(2);
+        Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
     [Fact]

@@ -327,6 +327,22 @@ public sealed class CardTableTests() : ServerFixture(5)
     }
 
     [Fact]
+    public void Whom_the_owner_asks_back_finds_the_table_again()
+    {
+        WirePlayer owner = new(server, "maytrang"), guest = new(server, "haiau");
+        owner.Go("1");
+        owner.Go("0");
+        owner.Ask("CREATE_RULE", static request => request.WriteByte(0));
+        string path = guest.Join("1");
+        Assert.Equal(owner.Session.Path, path);
+        owner.Ask("KICK_PLAYER", static request => request.WriteAsciiString("haiau"));
+        Assert.NotEqual(path, guest.Join("1"));
+        guest.GoUp();
+        owner.Ask("INVITE", static request => request.WriteAsciiString("haiau"));
+        Assert.Equal(path, guest.Join("1"));
+    }
+
+    [Fact]
     public void Gold_decides_who_may_sit_and_who_must_go()
     {
         WirePlayer player = new(server, "maytrang", gold: 500);

@@ -45,7 +45,7 @@ public sealed class SpoilerTests() : ServerFixture(6)
     [Fact]
     public void However_often_somebody_bets_the_others_hear_of_it_once_a_second()
     {
-        WirePlayer spoiler = new(server, "phaboong"), player = new(server, "trangtron");
+        WirePlayer spoiler = new(server, Spoiler.Name), player = new(server, "trangtron");
         player.Ask("TAIXIU.ENTER");
         player.Ask("BAUCUA.ENTER");
         server.Advance(10);
@@ -62,7 +62,7 @@ public sealed class SpoilerTests() : ServerFixture(6)
     }
 
     [Fact]
-    public void Single_coins_push_nothing_out_of_a_history_but_each_other()
+    public void Single_coins_push_nothing_out_of_a_history_or_an_inbox_but_each_other()
     {
         WirePlayer spoiler = new(server, Spoiler.Name), player = new(server, "trangtron");
         server.History.Add(player.Account, "1", "Tiến Lên", 100, 500);
@@ -72,6 +72,9 @@ public sealed class SpoilerTests() : ServerFixture(6)
         }
 
         Assert.Equal("1", server.History.Of(player.Account)[0].Code);
+        string[] oldest = [.. player.Ask("PM.LIST", static request => request.WriteByte(4).WriteShort(99))
+            .ReadList(static row => (row.ReadLong(), row.ReadLong(), row.ReadAsciiString(), Text: row.ReadString(), row.ReadLong(), row.ReadByte(), row.ReadByte()).Text)];
+        Assert.StartsWith("Chào mừng", oldest[^1]);
         Assert.Equal(player.Account.Gold, server.History.Of(player.Account)[^1].Balance);
     }
 

@@ -21,19 +21,25 @@ public sealed class WebServerTests : IDisposable
     [Fact]
     public async Task Nobody_waits_for_somebody_elses_requests()
     {
+        const int Requests = 400;
+        int served = 0;
         PracticeServer server = Make();
         server.Accounts.Create("maytrang", "matkhau1");
+        server.Options.Refuses = command =>
+        {
+            served += command == "LOGIN_EX" ? 1 : 0;
+            return false;
+        };
         await using WebServer web = await WebServer.StartAsync(server);
         using SocketPlayer greedy = await SocketPlayer.Connect(web.DataAddress), player = await SocketPlayer.Connect(web.DataAddress);
         await player.PlayNow();
-        for (int i = 0; i < 400; i++)
+        for (int i = 0; i < Requests; i++)
         {
             await greedy.Send(WrongLogin()); // to look at each password takes a while
         }
 
-        long start = Stopwatch.GetTimestamp();
         await player.Ask(new("GET_CURRENT_PATH"));
-        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 2);
+        Assert.InRange(Volatile.Read(ref served), 0, Requests / 2);
     }
 
     [Fact]

@@ -433,4 +433,24 @@ public sealed class LargeSlotTests : IDisposable
         Assert.Equal("0", Host.Find("bird/strip/won/amount").Get<Label>().Text);
         Assert.Equal(0, Host.Find("bird/dragon").Lift.Y, 0.1f);
     }
+
+    [Theory]
+    [InlineData("fish")]
+    [InlineData("chest")]
+    [InlineData("bird")]
+    [InlineData("blind")]
+    public void A_free_spin_that_is_never_answered_is_not_promised_once_more(string slot)
+    {
+        Enter(slot);
+        Spin(win with { Free = 1 });
+        Assert.Equal("Miễn phí", Total());
+        client.Server.OnPlayer(slot switch { "fish" => "69C.START", "chest" => "RIDERIR.START", _ => "EGYPT.START" }, (_, _) => spins++);
+        Host.Advance(1);
+        Host.Click(id + "/strip/spin");
+        Host.Until(() => spins == 2 && !Game.Turns.Busy, limit: 70);
+        Assert.Equal("2,000", Total());
+
+        string Total() => Host.Find(id + "/strip/total").Get<Label>().Text;
+    }
+
 }

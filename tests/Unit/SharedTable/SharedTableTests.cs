@@ -374,8 +374,10 @@ public sealed class SharedTableTests : IDisposable
         Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
-    [Fact]
-    public void Who_thinks_better_of_leaving_while_he_reads_the_result_sees_how_long_it_takes_to_the_next_match()
+    [Theory]
+    [InlineData(4)]
+    [InlineData(0)] // then none begins
+    public void Who_thinks_better_of_leaving_while_he_reads_the_result_sees_how_long_it_takes_to_the_next_match(int others)
     {
         Open();
         script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
@@ -383,11 +385,16 @@ public sealed class SharedTableTests : IDisposable
         Host.Click("back");
         script.GameOver((0, 1, -60), (1, 11, 60));
         script.SetTurn(-2, 6);
+        for (int slot = 4; slot > others; slot--)
+        {
+            script.Leave(slot);
+        }
+
         Host.Advance(1);
         Assert.False(Host.Find("countdown").Active);
         Host.Click("back");
         Host.Advance(1.2);
-        Assert.Equal((SampleTable.Scene, true, "3"), (Host.Engine.Scenes.Name, Host.Find("countdown").Active, Host.Find("countdown").Get<Label>().Text));
+        Assert.Equal((SampleTable.Scene, others > 0 ? "3" : ""), (Host.Engine.Scenes.Name, Host.Find("countdown") is { Active: true } countdown ? countdown.Get<Label>().Text : ""));
     }
 
     [Fact]
@@ -427,12 +434,23 @@ public sealed class SharedTableTests : IDisposable
 
         Host.Advance(0.5);
         Assert.DoesNotContain(Table.Seats, static seat => seat.Node.Find("bubble") is { Active: true } bubble && Overlap(bubble, seat.Word.Node));
+    }
 
-        static bool Overlap(Node one, Node other)
+    [Fact]
+    public void What_a_player_says_is_hidden_by_no_plate()
+    {
+        Open();
+        foreach (CardTable.Seat seat in Table.Seats.Where(static seat => seat.Player != null))
         {
-            (Vector2 apart, Vector2 reach) = (Vector2.Abs(TestHost.MiddleOf(one) - TestHost.MiddleOf(other)), (one.Size + other.Size) / 2);
-            return apart.X < reach.X && apart.Y < reach.Y;
+            seat.Say("Bài đẹp quá, ván này mình nhất chắc rồi nhé!");
+            Assert.DoesNotContain(Table.Seats, other => seat.Node.IsBehind(other.Node) && Overlap(seat.Node.Find("bubble")!, other.Node.Find("plate")!));
         }
+    }
+
+    private static bool Overlap(Node one, Node other)
+    {
+        (Vector2 apart, Vector2 reach) = (Vector2.Abs(TestHost.MiddleOf(one) - TestHost.MiddleOf(other)), (one.Size + other.Size) / 2);
+        return apart.X < reach.X && apart.Y < reach.Y;
     }
 
     [Fact]

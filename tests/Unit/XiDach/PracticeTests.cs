@@ -146,8 +146,10 @@ public sealed class PracticeTests : ServerFixture
         void AwaitBet() => Until(() => !dealer.Try("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
     }
 
-    [Fact]
-    public void Who_presses_on_when_his_hand_is_full_holds_nobody_up()
+    [Theory]
+    [InlineData(false, 5)]
+    [InlineData(true, 42)] // until his time is up
+    public void Who_presses_on_or_comes_and_goes_when_his_hand_is_full_holds_nobody_up(bool comesAndGoes, int presses)
     {
         AwaitTurn(player, "bet");
         Stake(player, 1);
@@ -157,13 +159,19 @@ public sealed class PracticeTests : ServerFixture
         }
 
         Assert.True(SeatOf(player).HasTurn);
-        for (int press = 0; press < 5; press++)
+        for (int press = 0; press < presses; press++)
         {
             server.Advance(0.5);
+            if (comesAndGoes)
+            {
+                player.GoUp();
+                player.Ask("ENTER_PLACE", request => request.WriteAsciiString(table.Order.Path).WriteString(""));
+            }
+
             player.Try("HIT");
         }
 
-        Assert.False(SeatOf(player).HasTurn);
+        Assert.False(SeatOf(player) is { HasTurn: true, State: "prepare" });
     }
 
     /// <summary>The first has founded the table and then sleeps; the other one bets.</summary>

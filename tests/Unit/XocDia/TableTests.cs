@@ -452,18 +452,22 @@ public sealed class TableTests : IDisposable
         Assert.Equal("TableList", Host.Engine.Scenes.Name);
     }
 
-    /// <summary>He sits down when all bet, or sits there from the beginning and then sleeps.</summary>
+    /// <summary>He sits down when all bet, or sits there from the beginning and then sleeps or gets his seat anew.</summary>
     [Theory]
     [InlineData("", false)]
+    [InlineData("new seat", false)]
     [InlineData("bet", true)]
     [InlineData("side bet", true)]
     [InlineData("buy_gate", true)]
     [InlineData("slept", true)]
     public void Only_who_has_part_in_a_match_stays_until_its_end(string part, bool stays)
     {
-        XocDiaScript table = Bet(mySlot: part == "slept" ? 0 : -1);
+        XocDiaScript table = Bet(mySlot: part is "slept" or "new seat" ? 0 : -1);
         switch (part)
         {
+            case "new seat":
+                SitDown();
+                break;
             case "slept":
                 Host.Engine.Woke.Raise(60);
                 Host.Advance(1);
