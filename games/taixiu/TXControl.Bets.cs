@@ -11,7 +11,7 @@ internal sealed partial class TXControl
     private long amount;
     private int? side;
 
-    /// <summary>What the player had when the bets were closed.</summary>
+    /// <summary>What the player had when the bets were closed, without what he has paid since: his last bet can be told late.</summary>
     private long atGate;
 
     /// <summary>The latest balance, by how much it differs from the one before, and when it was told.</summary>
@@ -118,6 +118,7 @@ internal sealed partial class TXControl
         if (session.chipBalance != latest.Gold)
         {
             latest = (session.chipBalance, session.chipBalance - latest.Gold, Host.Now);
+            atGate = Math.Min(atGate, session.chipBalance);
         }
     }
 

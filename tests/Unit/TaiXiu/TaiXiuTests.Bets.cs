@@ -31,6 +31,7 @@ public sealed partial class TaiXiuTests
     [InlineData("before the bets are closed", 500)]
     [InlineData("before the refund")]
     [InlineData("before the refund", 500)]
+    [InlineData("before the refund", 50_000)] // as a late bet is
     [InlineData("after it")]
     [InlineData("never")]
     [InlineData("never", 500)]
