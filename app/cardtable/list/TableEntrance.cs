@@ -136,7 +136,8 @@ internal sealed class TableEntrance : Component
         {
             bool mayBeElsewhere = !isHis || hasTriedBack;
             hasTriedBack |= isHis;
-            getTableData(TableOf(bet) with { Number = Number(next.Table) }, next.Seated, password: "", otherwise: mayBeElsewhere ? () => EnterFirst(bet, free) : null);
+            int seated = isHis ? 0 : next.Seated; // he can be one of them
+            getTableData(TableOf(bet) with { Number = Number(next.Table) }, seated, password: "", otherwise: mayBeElsewhere ? () => EnterFirst(bet, free) : null);
         }
         else
         {

@@ -15,6 +15,8 @@ public sealed class StartCountdown : Component
     /// <summary>A deck that lies in the middle steps aside until the match begins.</summary>
     public Node? Deck { get; set; }
 
+    public bool Runs => counting is { Done: false };
+
     /// <summary>Starts anew, whatever ran before.</summary>
     public void Start(int seconds)
     {

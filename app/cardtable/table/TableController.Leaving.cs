@@ -141,7 +141,7 @@ public abstract partial class TableController
             {
                 backToTableList();
             }
-            else if (matchBegins is { } begins && Seating.Players.Count >= 2)
+            else if (matchBegins is { } begins && Seating.Players.Count >= 2 && !countdown.Runs)
             {
                 ShowTurn(new(-2, (int)Math.Round(begins - Host.Now), 0));
             }

@@ -398,6 +398,22 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
+    public void Who_signs_up_to_leave_and_thinks_better_of_it_sees_the_same_countdown_go_on()
+    {
+        Open();
+        script.Start(new Held(0, 1, 1, 2), new Held(1, 1, 3, 4));
+        Host.Advance(1);
+        script.GameOver((0, 1, -60), (1, 11, 60));
+        script.SetTurn(-2, 10);
+        Host.Advance(0.4);
+        Host.Click("back");
+        Host.Advance(0.7);
+        Host.Click("back");
+        Host.Advance(0.1);
+        Assert.Equal("8", Host.Find("countdown").Get<Label>().Text);
+    }
+
+    [Fact]
     public void What_he_could_do_on_his_last_turn_he_can_do_on_his_next_and_not_before()
     {
         Open();

@@ -148,6 +148,20 @@ public sealed class EntranceTests : TableListFixture
     }
 
     [Fact]
+    public void Whose_link_was_cut_at_a_table_for_two_gets_back_there_at_the_second_try()
+    {
+        const int Cut = 5;
+        Tables.Add(new(17, Cut, 2, Size: 2)); // his own seat is told as taken
+        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut);
+        Open();
+        Refuse("ENTER_PLACE");
+        Press("bottom/quick", wait: 3);
+        Grant();
+        Press("bottom/quick");
+        Assert.Equal(("TLMN", "17"), (Scene, Session.table!.Number));
+    }
+
+    [Fact]
     public void A_table_for_two_is_full_with_two()
     {
         Tables.AddRange([new(17, 5, 2, Size: 2), new(18, 5, 1, Size: 2)]);
