@@ -80,6 +80,7 @@ internal sealed class TopJackpots : Component
             dim.Alpha = 0;
         }
 
+        Host.TryGet<IChat>()?.closeChatPanel(); // it would lie over half of this one
         (isOpen, Node.Locked) = (true, false);
         Turn(toNews: false);
         Slide(0, 1);

@@ -208,7 +208,7 @@ public sealed class TestClient : IDisposable
 /// <summary>Writes down what the player would have been told.</summary>
 public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, ICoins, IInvites, IBanners, IWebPages, IChat
 {
-    public bool IsOpen => false;
+    public bool IsOpen { get; set; }
     public IReadOnlyList<string> ChatTicker { get; set; } = [];
     public Signal<IReadOnlyList<string>> ChatTickerChanged { get; } = new();
     public Signal<ChatMessage> GeneralMessage { get; } = new();
@@ -262,7 +262,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
     public void flyCoins(string kind, int count, System.Numerics.Vector2 from, System.Numerics.Vector2 to, double delay = 0, Node? holder = null) => Said.Add($"{count} coins {kind}");
     public void delCoins() { }
     public void openChatBox(int channel) => Said.Add($"chat {channel}");
-    public void closeChatPanel() { }
+    public void closeChatPanel() => IsOpen = false;
     public void showRechargeScene(bool fromTable) => Said.Add("recharge");
     public void sendInvite(Control? pressed = null) => Said.Add("invite");
     public void FindPlayers(Component asker, Action<IReadOnlyList<string>?> found) => found(["tom", "cua", "oc"]);

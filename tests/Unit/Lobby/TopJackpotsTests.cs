@@ -34,6 +34,14 @@ public sealed class TopJackpotsTests : LobbyFixture
     }
 
     [Fact]
+    public void The_chat_makes_way_for_it()
+    {
+        Client.Panels.IsOpen = true;
+        Open();
+        Assert.False(Client.Panels.IsOpen);
+    }
+
+    [Fact]
     public void It_turns_by_itself_ten_seconds_after_the_last_choice()
     {
         Open();
