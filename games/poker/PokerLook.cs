@@ -8,8 +8,8 @@ internal static class PokerLook
 {
     private static readonly SeatPlace[] seats =
     [
-        SeatPlace.Own, SeatPlace.Small(1352, 664), BesideBoard(1490, 470), SeatPlace.Small(1424, 254), SeatPlace.Small(1110, 136),
-        SeatPlace.Small(596, 136), SeatPlace.Small(282, 254), BesideBoard(216, 470), SeatPlace.Small(354, 664),
+        SeatPlace.Own, BelowBoard(1352, 664), BesideBoard(1490, 470), SeatPlace.Small(1424, 254), SeatPlace.Small(1110, 136),
+        SeatPlace.Small(596, 136), SeatPlace.Small(282, 254), BesideBoard(216, 470), BelowBoard(354, 664),
     ];
 
     /// <summary>By seats, where a won pot lies: between the cards, plates and words. Who watches sees that of the own seat, too.</summary>
@@ -17,6 +17,7 @@ internal static class PokerLook
         [At(390, 852), At(1106, 640), At(1230, 587), At(1289, 375), At(1110, 300), At(596, 300), At(417, 375), At(476, 587), At(600, 640)];
 
     private static SeatPlace BesideBoard(float x, float y) => SeatPlace.Small(x, y) with { TalkWidth = 225 };
+    private static SeatPlace BelowBoard(float x, float y) => SeatPlace.Small(x, y) with { TalkRise = 46 };
 
     private static Vector2 At(float x, float y) => new(x, Host.CanvasHeight - y);
 

@@ -64,7 +64,7 @@ public sealed class ChatBubble : Component
                     : (-31 - width, beside, new Vector2(width + 16, tail))
             : Math.Abs(fromMiddle) < Near
                 ? Inwards(Math.Max(beyondWord, r + Apart), BelowSign - (Place.Y - r), new(-14, 30))
-                : Inwards(beyondWord, -18 - height, new(12, height + 15));
+                : Inwards(beyondWord, r - (Place.TalkRise ?? r + 18) - height, new(12, height + 15));
         Node.Box = Box.In(x, y, width, height);
         Node.Get<Skin>().Drawing = new Bubble(tip.X, tip.Y);
 

@@ -36,7 +36,7 @@ public sealed record SeatPlace(float X, float Y, float Radius = 52)
     /// <summary>At the upper edge of the canvas words stand beside the avatar, not over it.</summary>
     public bool WordsBeside { get; init; }
 
-    /// <summary>What is said beside the avatar ends so far above its middle, where something to press stands below.</summary>
+    /// <summary>What is said ends so far above the avatar's middle, where something to press stands below it or cards lie above.</summary>
     public float? TalkRise { get; init; }
 
     /// <summary>The longest line of what is said.</summary>

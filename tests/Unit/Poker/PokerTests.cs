@@ -1,3 +1,4 @@
+using System.Numerics;
 using Korval.CardTable;
 using Korval.Games.Poker;
 
@@ -65,7 +66,7 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void What_is_said_beside_the_board_ends_before_it()
+    public void What_is_said_round_the_board_ends_before_it()
     {
         Open();
         Start();
@@ -77,13 +78,16 @@ public sealed class PokerTests : IDisposable
         Host.Advance(2.5);
         IReadOnlyList<Node> board = Host.Find("board").Get<CardRow>().Cards;
         (float left, float right) = (board.Min(card => card.ToCanvasPoint(default).X), board.Max(card => card.ToCanvasPoint(card.Size).X));
-        foreach (Seat seat in (Seat[])[table.Seats[2], table.Seats[7]])
+        float below = board.Min(card => card.ToCanvasPoint(card.Size).Y);
+        foreach (Seat seat in (Seat[])[table.Seats[1], table.Seats[2], table.Seats[7], table.Seats[8]])
         {
             seat.Node.Active = true; // as if somebody sat there
             seat.Word.Show("THEO", TagColour.Soft);
-            seat.Say("Bài đẹp quá, ván này mình nhất chắc rồi nhé!");
+            seat.Say("Bài của bạn đẹp quá, ván này mình lại thua chắc rồi nhé các bạn ơi, chán thật!");
+            Host.Advance(0.5);
             Node bubble = seat.Node.Find("bubble")!;
-            Assert.True(bubble.ToCanvasPoint(bubble.Size).X < left || bubble.ToCanvasPoint(default).X > right);
+            (Vector2 start, Vector2 end) = (bubble.ToCanvasPoint(default), bubble.ToCanvasPoint(bubble.Size));
+            Assert.True(end.X < left || start.X > right || start.Y < below, $"{seat.Node.Name}: {start} {end}, {left} {right} {below}");
         }
     }
 
