@@ -160,7 +160,7 @@ public abstract partial class SlotGame
         {
             if (IsOn && Host.Get<RequestSender>().Socket.LastRefusal.Length == 0)
             {
-                Stake.ForgetFree(); // without an answer it may have been played, and the next one costs Gold
+                Stake.LoseFree(); // without an answer it may have been played
             }
 
             PutBack();

@@ -72,6 +72,16 @@ public sealed class Stake(int lines = 20)
         Free = null;
     }
 
+    /// <summary>One may have been played: only those behind it are left for certain.</summary>
+    public void LoseFree()
+    {
+        if (!Trial)
+        {
+            KnowsFree = false;
+            Free = Free is { Left: > 1 } free ? free with { Left = free.Left - 1 } : null;
+        }
+    }
+
     /// <summary>The bet and the lines, as every game with lines sends them.</summary>
     public OutgoingRequest Write(OutgoingRequest request)
     {

@@ -442,15 +442,20 @@ public sealed class LargeSlotTests : IDisposable
     public void A_free_spin_that_is_never_answered_is_not_promised_once_more(string slot)
     {
         Enter(slot);
-        Spin(win with { Free = 1 });
+        Spin(win with { Free = 2 });
         Assert.Equal("Miễn phí", Total());
         client.Server.OnPlayer(slot switch { "fish" => "69C.START", "chest" => "RIDERIR.START", _ => "EGYPT.START" }, (_, _) => spins++);
-        Host.Advance(1);
-        Host.Click(id + "/strip/spin");
-        Host.Until(() => spins == 2 && !Game.Turns.Busy, limit: 70);
-        Assert.Equal("2,000", Total());
+        foreach (string next in (string[])["Miễn phí", "2,000"])
+        {
+            int before = spins;
+            Host.Advance(1);
+            Host.Click(id + "/strip/spin");
+            Host.Until(() => spins > before && !Game.Turns.Busy, limit: 70);
+            Assert.Equal(next, Total());
+            Host.Advance(1);
+            Host.PressKey(Key.Escape); // he has read that no answer came
+        }
 
         string Total() => Host.Find(id + "/strip/total").Get<Label>().Text;
     }
-
 }
