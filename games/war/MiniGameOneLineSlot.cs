@@ -21,7 +21,7 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
     {
         reels.Show([Host.Random.Next(3), Host.Random.Next(4, 6), Host.Random.Next(6, 8)]); // no two alike
         reels.Stopped = _ => PlaySound("bet");
-        result.Say("Hai hình giống nhau là thắng");
+        result.Say("Cặp nào cũng thắng, trừ nỏ");
         bets.Pressed = () => IsReleased = false;
     }
 
