@@ -12,7 +12,8 @@ public interface IAppPanels
     /// <param name="text">A word to the player; a later one takes its place.</param>
     /// <param name="hasToBeRead">It stays until he closes it, and the later one waits.</param>
     /// <param name="isGood">Something has worked.</param>
-    void showError(string text, bool hasToBeRead = false, bool isGood = false);
+    /// <param name="read">Called when he has closed it.</param>
+    void showError(string text, bool hasToBeRead = false, bool isGood = false, Action? read = null);
 
     /// <summary>A small question; a later one takes the place of the one before.</summary>
     /// <param name="text">What he is asked.</param>

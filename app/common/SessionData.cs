@@ -3,8 +3,8 @@ namespace Korval.Common;
 /// <summary>Another player asks the own one to his table.</summary>
 public sealed record Invitation(string Inviter, int Zone, int Table, string Password, int BetIndex);
 
-/// <summary>Whose link was cut, at which game and bet.</summary>
-public sealed record TableCut(string Player, string Game, int Level);
+/// <summary>Whose link was cut, at which game, bet and table.</summary>
+public sealed record TableCut(string Player, string Game, int Level, string Table);
 
 /// <summary>The player who is logged in, his place in the app, and the news that many screens listen to.</summary>
 public sealed class SessionData
@@ -91,6 +91,10 @@ public sealed class SessionData
 
     /// <summary>The table at which the link was last cut: the player's cards may still lie there.</summary>
     public TableCut? CutFrom { get; set; }
+
+    /// <summary>The table at which the link of this player was cut, if it was at such a one.</summary>
+    public string? TableOfCut(CardGameInfo game, int level) =>
+        CutFrom is { } cut && (cut.Player, cut.Game, cut.Level) == (nickname, game.Key, level) ? cut.Table : null;
 
     /// <summary>Whose order was under way when the link was lost: it may have been carried out, and he may order again.</summary>
     public long? LostOrderOf { get; set; }

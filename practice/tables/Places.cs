@@ -39,10 +39,17 @@ public sealed class Places
     // Who was cut off cannot know that his hand is still played.
     private void CallBack(Session session)
     {
-        if (session is { Path: "Lobby", Account: { } player } && tables.Values.FirstOrDefault(table => table.SeatOf(player) is { Plays: true, IsAbsent: true }) is { } table)
+        if (session is { Path: "Lobby", Account: { } player })
         {
-            session.Push("ALERT", note => note
-                .WriteString($"Ván {table.Order.Game.Name} của bạn chưa xong. Vào lại bàn {table.Order.Bet:N0} Gold để chơi tiếp."));
+            string[] matches =
+            [
+                .. tables.Values.Where(table => table.SeatOf(player) is { Plays: true, IsAbsent: true }) // he can have been cut off at one after the other
+                    .Select(static table => $"Ván {table.Order.Game.Name} của bạn chưa xong. Vào lại bàn {table.Order.Bet:N0} Gold để chơi tiếp."),
+            ];
+            if (matches.Length > 0)
+            {
+                session.Push("ALERT", note => note.WriteString(string.Join('\n', matches)));
+            }
         }
     }
 

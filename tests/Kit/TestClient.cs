@@ -236,7 +236,7 @@ public sealed class SpokenPanels : IAppPanels, ILogin, IPlayerCards, IReports, I
         }
     }
 
-    public void showError(string text, bool hasToBeRead = false, bool isGood = false) => Said.Add(text);
+    public void showError(string text, bool hasToBeRead = false, bool isGood = false, Action? read = null) => Said.Add(text);
 
     public void ShowConfirm(string text, Action onConfirm, float below = 0)
     {

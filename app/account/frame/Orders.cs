@@ -20,10 +20,12 @@ internal sealed class Orders : Component
         SessionData session = Host.Get<SessionData>();
         if (session.LostOrderOf == player)
         {
-            Host.Get<IAppPanels>().showError(CutShort, hasToBeRead: true);
+            Host.Get<IAppPanels>().showError(CutShort, hasToBeRead: true, read: () => session.LostOrderOf = null); // the link can be cut again before
         }
-
-        session.LostOrderOf = null;
+        else
+        {
+            session.LostOrderOf = null;
+        }
     });
 
     /// <summary>

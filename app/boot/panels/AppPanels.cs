@@ -35,7 +35,7 @@ internal sealed class AppPanels : Component, IAppPanels
     public void showProcessing(bool show) => processing.Active = show;
 
     /// <summary>At a table the clock runs: a short word there goes by itself and covers nothing.</summary>
-    public void showError(string text, bool hasToBeRead = false, bool isGood = false)
+    public void showError(string text, bool hasToBeRead = false, bool isGood = false, Action? read = null)
     {
         if (!Session.loggedIn)
         {
@@ -48,7 +48,7 @@ internal sealed class AppPanels : Component, IAppPanels
         }
         else
         {
-            message.Show(new("Thông báo", text) { HasToBeRead = hasToBeRead });
+            message.Show(new("Thông báo", text) { HasToBeRead = hasToBeRead, Read = read });
         }
     }
 

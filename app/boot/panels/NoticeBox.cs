@@ -24,6 +24,9 @@ internal sealed record Notice(string Title, string Text)
     /// <summary>It is closed by a button alone, and the last of all other words waits, be it said before or after.</summary>
     public bool HasToBeRead { get; init; }
 
+    /// <summary>It was open and is closed, in whatever way.</summary>
+    public Action? Read { get; init; }
+
     /// <summary>Its buttons stand so far from the top at least.</summary>
     public float Below { get; init; }
 
@@ -155,9 +158,10 @@ internal sealed class NoticeBox : Component
         }
     }
 
-    /// <summary>Closes it as code that knows why: nobody is told.</summary>
+    /// <summary>Closes it as code that knows why: nobody hears of an answer.</summary>
     public void Close()
     {
+        shown?.Read?.Invoke();
         (shown, Notice? next, waiting) = (null, waiting, null);
         popup.Close();
         if (next != null)

@@ -150,7 +150,7 @@ internal sealed class BetList : Component
     }
 
     // Where cards are still played for him he can go back to them, though his Gold may lie in the pot.
-    private int? LevelOfCut() => Session.CutFrom is { } cut && cut == new TableCut(Session.nickname, Place.Game.Key, cut.Level) && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
+    private int? LevelOfCut() => Session.CutFrom is { } cut && Session.TableOfCut(Place.Game, cut.Level) != null && cut.Level < Math.Min(betAmounts.Count, Tables.Count)
         ? cut.Level
         : null;
 

@@ -109,6 +109,7 @@ internal sealed class TableEntrance : Component
     private void onZoneTableList(IncomingMessage reply, BetLevel bet)
     {
         List<(int Table, int Seated)> free = [];
+        string? his = Session.TableOfCut(Game, bet.Index);
         for (int left = reply.ReadInt(); left > 0; left--)
         {
             int table = reply.ReadShort();
@@ -117,23 +118,24 @@ internal sealed class TableEntrance : Component
             int level = reply.ReadByte(), seated = reply.ReadByte();
             reply.ReadByte();
             bool isClosed = reply.ReadBool();
-            if (!isClosed && level == bet.Index && seated < Game.Seats)
+            if (!isClosed && level == bet.Index && (seated < Game.Seats || Number(table) == his))
             {
                 free.Add((table, seated));
             }
         }
 
         Host.Random.Shuffle(CollectionsMarshal.AsSpan(free));
-        EnterFirst(bet, new(free.Take(MostTables)));
+        EnterFirst(bet, new(free.OrderByDescending(table => Number(table.Table) == his).Take(MostTables)));
     }
 
     // Somebody else may have been quicker: then the next one, and at last a new table. But no other has the cards of whoever was
-    // cut off: he tries it once more, unless it has gone.
+    // cut off: he tries his own once more.
     private void EnterFirst(BetLevel bet, Queue<(int Table, int Seated)> free)
     {
-        bool isHis = Session.CutFrom == new TableCut(Session.nickname, Game.Key, bet.Index);
+        string? his = Session.TableOfCut(Game, bet.Index);
         if (free.TryDequeue(out (int Table, int Seated) next))
         {
+            bool isHis = Number(next.Table) == his;
             bool mayBeElsewhere = !isHis || hasTriedBack;
             hasTriedBack |= isHis;
             int seated = isHis ? 0 : next.Seated; // he can be one of them
@@ -141,7 +143,7 @@ internal sealed class TableEntrance : Component
         }
         else
         {
-            Session.CutFrom = isHis ? null : Session.CutFrom;
+            Session.CutFrom = his == null ? Session.CutFrom : null; // it has gone, or does not take him back
             Create(bet, new(Game.Seats, Maximum(), Chosen: false));
         }
     }

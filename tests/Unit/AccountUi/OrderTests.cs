@@ -79,6 +79,8 @@ public sealed class OrderTests : AccountFixture
     [InlineData("TRANSFER", "link", "maytrang", true)]
     [InlineData("TRANSFER", "link", "tomcua", false)]
     [InlineData("TRANSFER", "link, and again on his way in", "maytrang", true)]
+    [InlineData("TRANSFER", "link, and again before he has read it", "maytrang", true)]
+    [InlineData("TRANSFER", "link, and again after he has read it", "maytrang", false)]
     [InlineData("TRANSFER", "server, for maintenance", "maytrang", true)]
     [InlineData("BUY_ITEM", "link", "maytrang", true)]
     [InlineData("RECHARGE_BY_SC_EX", "link", "maytrang", true)]
@@ -105,6 +107,20 @@ public sealed class OrderTests : AccountFixture
             host.Until(() => host.Root.Find("Panels/login") is { Active: true }, what: "the gate");
             host.Engine.Get<PlayerLogin>().DoLogin(next, "matkhau1", remember: false);
             host.Until(() => client.Session.nickname == next, what: "the profile");
+            CutAndReconnect(client);
+        }
+
+        if (lost.EndsWith("read it", StringComparison.Ordinal))
+        {
+            host.Advance(1);
+            client.LogIn(next);
+            host.Advance(1);
+            if (lost.Contains("after", StringComparison.Ordinal))
+            {
+                host.Click("Panels/message/act");
+                host.Advance(0.5);
+            }
+
             CutAndReconnect(client);
         }
 

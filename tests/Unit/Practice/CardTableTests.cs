@@ -167,6 +167,24 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.DoesNotContain(server.Places.Tables, left => left.Order.Path == path); // and the table has closed
     }
 
+    [Fact]
+    public void Who_loses_his_link_at_one_table_after_the_other_is_called_back_to_both()
+    {
+        WirePlayer player = new(server, "maytrang");
+        foreach (string game in (string[])["1", "maubinh"])
+        {
+            player.Join(game);
+            player.Look();
+            Until(() => server.Places.TableOf(player.Session)!.SeatOf(player.Account)!.Plays);
+            player.Session.Cut();
+            player = new(server, "maytrang");
+        }
+
+        server.Advance(5);
+        string told = player.Heard("ALERT")[^1].ReadString();
+        Assert.All((string[])["Ván Tiến Lên Miền Nam", "Ván Mậu Binh"], match => Assert.Contains(match, told));
+    }
+
     /// <summary>Seconds of his own turns as the table is told, in the order in which they came.</summary>
     private int[] TurnsOf(WirePlayer player)
     {

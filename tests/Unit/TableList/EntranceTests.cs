@@ -137,7 +137,7 @@ public sealed class EntranceTests : TableListFixture
 
             session.Reply("CREATE_RULE", static reply => reply.WriteAsciiString("25"));
         });
-        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut);
+        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut, "17");
         Open(gold: gold);
         for (int tries = 0; tries < 3 && Scene == "TableList"; tries++)
         {
@@ -147,12 +147,15 @@ public sealed class EntranceTests : TableListFixture
         Assert.Equal(("TLMN", "25"), (Scene, Session.table!.Number));
     }
 
-    [Fact]
-    public void Whose_link_was_cut_at_a_table_for_two_gets_back_there_at_the_second_try()
+    /// <summary>His own seat is told as taken, and others play for the same bet.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(4)]
+    public void Whose_link_was_cut_at_a_full_table_gets_back_there_at_the_second_try(int seats)
     {
         const int Cut = 5;
-        Tables.Add(new(17, Cut, 2, Size: 2)); // his own seat is told as taken
-        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut);
+        Tables.AddRange([.. Enumerable.Range(11, 8).Select(id => id == 17 ? new ServerTable(id, Cut, seats, Size: seats) : new(id, Cut, 1))]);
+        Session.CutFrom = new(Session.nickname, BlankGames.Of("1").Key, Cut, "17");
         Open();
         Refuse("ENTER_PLACE");
         Press("bottom/quick", wait: 3);
