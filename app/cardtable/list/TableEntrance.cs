@@ -143,7 +143,11 @@ internal sealed class TableEntrance : Component
         }
         else
         {
-            Session.CutFrom = his == null ? Session.CutFrom : null; // it has gone, or does not take him back
+            if (his != null)
+            {
+                Session.CutFrom = null; // it has gone, or does not take him back
+            }
+
             Create(bet, new(Game.Seats, Maximum(), Chosen: false));
         }
     }

@@ -41,6 +41,16 @@ public sealed class PokerTests : IDisposable
         Host.Advance(1.2);
     }
 
+    private void OpenWithFourCards()
+    {
+        Open();
+        Start();
+        script.DealBoard(5, 6, 7);
+        Host.Advance(2);
+        script.DealBoard(8);
+        Host.Advance(2);
+    }
+
     [Fact]
     public void Who_comes_in_mid_match_finds_board_marks_and_money()
     {
@@ -68,12 +78,7 @@ public sealed class PokerTests : IDisposable
     [Fact]
     public void What_is_said_round_the_board_ends_before_it()
     {
-        Open();
-        Start();
-        script.DealBoard(5, 6, 7);
-        Host.Advance(2);
-        script.DealBoard(8);
-        Host.Advance(2);
+        OpenWithFourCards();
         script.DealBoard(9);
         Host.Advance(2.5);
         IReadOnlyList<Node> board = Host.Find("board").Get<CardRow>().Cards;
@@ -191,12 +196,7 @@ public sealed class PokerTests : IDisposable
     [Fact]
     public void The_last_card_makes_all_hold_their_breath_when_nobody_can_bet_any_more()
     {
-        Open();
-        Start();
-        script.DealBoard(5, 6, 7);
-        Host.Advance(2);
-        script.DealBoard(8);
-        Host.Advance(2);
+        OpenWithFourCards();
         table.balanceChanged(0, 0, 0);
         table.balanceChanged(3, 0, 0);
         script.DealBoard(9);
