@@ -56,6 +56,9 @@ public abstract partial class CardTable
     public Seat? SeatOf(Account player) => Seats.FirstOrDefault(seat => seat.Player == player);
     private Seat? SeatOf(Session session) => Seats.FirstOrDefault(seat => seat.Session == session);
 
+    /// <summary>His link was cut, and the match that is played without him can still cost him Gold.</summary>
+    internal bool PlaysWithout(Account player) => SeatOf(player) is { Plays: true, IsCut: true } && ledger.Risk(player) > 0;
+
     /// <summary>The cards that a client's player holds, or has held in the match whose results are shown.</summary>
     internal Card[] HandOf(Session session) => SeatOf(session) is { } seat ? HandOf(seat) : [];
 

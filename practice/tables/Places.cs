@@ -152,15 +152,18 @@ public sealed class Places
 
     // ---- levels and tables
 
+    // While a match of this game is played without him only its bet is open: that leads him back, though the match holds his Gold.
     private void ListBets(Session session, IncomingMessage request)
     {
         CardGame game = GameOf(session) ?? server.CardGames[0];
+        int[] back = [.. tables.Values.Where(table => table.Order.Game == game && table.PlaysWithout(session.Player)).Select(static table => table.Order.Bet)];
         session.Reply("LIST_BET_AMT", reply =>
         {
             reply.WriteList(CardGame.Bets, (row, bet) => row.WriteInt(bet));
             foreach (int bet in CardGame.Bets)
             {
-                reply.WriteInt(game.Admits(server.Free(session.Player), bet) ? 1 : 0);
+                bool isOpen = back.Length > 0 ? back.Contains(bet) : game.Admits(server.Free(session.Player), bet);
+                reply.WriteInt(isOpen ? 1 : 0);
             }
         });
     }

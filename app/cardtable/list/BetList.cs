@@ -154,12 +154,13 @@ internal sealed class BetList : Component
         ? cut.Level
         : null;
 
-    // The server may have closed the best one for other reasons than his Gold.
+    // The server may have closed the best one for other reasons than his Gold, and all but the one where his cards still lie.
     private int OpenLevel()
     {
         int best = BetChoice.EveningLevel(Session.chipBalance, betAmounts);
-        return betAmounts.Take(Tables.Count)
-            .Where(bet => bet.IsOpen && bet.Amount <= Session.chipBalance)
+        BetLevel[] open = [.. betAmounts.Take(Tables.Count).Where(static bet => bet.IsOpen)];
+        return open
+            .Where(bet => bet.Amount <= Session.chipBalance || open.Length == 1)
             .OrderBy(bet => Math.Abs(bet.Index - best))
             .Select(static bet => bet.Index)
             .FirstOrDefault(-1);

@@ -91,7 +91,7 @@ internal sealed class TableList : Component
 
     private void Press(BetLevel bet)
     {
-        if (bet.IsOpen)
+        if (bet.IsOpen || bet == Bets.Proposed)
         {
             enterTable(bet);
         }

@@ -232,6 +232,8 @@ public sealed class CardTableTests() : ServerFixture(5)
             server.Advance(6);
             Assert.Equal(isCut, table.SeatOf(player.Account) is { HasTurn: true });
             player = new(server, "maytrang");
+            player.Go("1");
+            Assert.Equal(isCut ? 1 : 9, player.Bets().Count(static bet => bet.IsOpen)); // whose link was cut shall find back
             player.Join("1");
             player.Look();
         }

@@ -42,11 +42,8 @@ public sealed class PlacesTests() : ServerFixture(1)
     {
         WirePlayer player = new(server, "maytrang", gold);
         player.Go(game);
-        IncomingMessage reply = player.Ask("LIST_BET_AMT");
-        int count = reply.ReadByte();
-        List<int> bets = reply.ReadList(count, row => row.ReadInt()), enabled = reply.ReadList(count, row => row.ReadInt());
-        Assert.Equal(12, count);
-        Assert.Equal((100, 5_000_000), (bets[0], bets[^1]));
-        Assert.Equal(highest, bets.Where((_, i) => enabled[i] == 1).LastOrDefault());
+        (int Amount, bool IsOpen)[] bets = player.Bets();
+        Assert.Equal((12, 100, 5_000_000), (bets.Length, bets[0].Amount, bets[^1].Amount));
+        Assert.Equal(highest, bets.LastOrDefault(static bet => bet.IsOpen).Amount);
     }
 }

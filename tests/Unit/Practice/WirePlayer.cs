@@ -72,6 +72,15 @@ internal sealed class WirePlayer
     public void GoAcross(int room) => Ask("ENTER_SIBLING_PLACE", request => request.WriteAsciiString($"{room}").WriteString("").WriteByte(0));
     public void GoUp() => Ask("ENTER_PARENT_PLACE", request => request.WriteString("").WriteByte(0));
 
+    /// <summary>The bets of the game at which he is, and which of them are open to him.</summary>
+    public (int Amount, bool IsOpen)[] Bets()
+    {
+        IncomingMessage reply = Ask("LIST_BET_AMT");
+        int count = reply.ReadByte();
+        List<int> bets = reply.ReadList(count, row => row.ReadInt()), open = reply.ReadList(count, row => row.ReadInt());
+        return [.. bets.Zip(open, (bet, isOpen) => (bet, isOpen == 1))];
+    }
+
     /// <summary>Presses a bet level: looks for a table as clients do and sits down there, or opens one.</summary>
     public string Join(string game, int bet = 0)
     {
