@@ -16,6 +16,7 @@ public sealed class Preferences : IDisposable
     private readonly Dictionary<string, string?> open = [];
 
     private Task writing = Task.CompletedTask;
+    private bool hasFailed;
 
     /// <param name="keyFolder">The key to the secrets lies here, apart from the data. Without it they are not kept.</param>
     /// <param name="log">Hears of what cannot be read or written.</param>
@@ -53,13 +54,7 @@ public sealed class Preferences : IDisposable
         }
     }
 
-    private void Write()
-    {
-        if (file?.Save() is { } save)
-        {
-            Later(save);
-        }
-    }
+    private void Write() => Later(file?.Save());
 
     /// <summary>A secret, or none when it was never kept or cannot be read any more.</summary>
     public string? Secret(string key)
@@ -75,32 +70,36 @@ public sealed class Preferences : IDisposable
     public void SetSecret(string key, string? value)
     {
         open[key] = value;
-        if (secrets?.Keep(key, value) is { } save)
-        {
-            Later(save);
-        }
+        Later(secrets?.Keep(key, value));
     }
 
     /// <summary>Makes ready for the first secret beside the main thread: that takes a while.</summary>
     public void UnlockSecrets() => secrets?.Unlock();
 
     // The disk takes its time, and the picture does not wait for it.
-    private void Later(Action write) => writing = writing.ContinueWith(_ =>
+    private void Later(Action? write) => writing = writing.ContinueWith(_ =>
     {
         try
         {
-            write();
+            write?.Invoke();
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
+            hasFailed = true;
             log.Warning($"What should be remembered cannot be written: {fault.Message}");
         }
     }, TaskScheduler.Default);
 
-    /// <summary>Waits until all is written.</summary>
+    /// <summary>Waits until all is written. What something stood in the way of before is tried once more.</summary>
     public void Dispose()
     {
         secrets?.Dispose();
         writing.GetAwaiter().GetResult();
+        if (hasFailed)
+        {
+            Write();
+            Later(secrets?.Save());
+            writing.GetAwaiter().GetResult();
+        }
     }
 }

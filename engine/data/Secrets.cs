@@ -62,8 +62,10 @@ internal sealed class Secrets : IDisposable
             locked.Texts[name] = found.Protect(value);
         }
 
-        return locked.Save();
+        return Save();
     }
+
+    public Action? Save() => locked.Save();
 
     private IDataProtector? FindKey()
     {

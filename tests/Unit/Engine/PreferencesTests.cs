@@ -69,6 +69,22 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void What_could_not_be_written_is_written_when_the_program_closes()
+    {
+        string blocked = Path.Combine(Data, "secrets.json");
+        log.Written += _ => Directory.Delete(blocked);
+        using (Preferences first = Open())
+        {
+            Directory.CreateDirectory(blocked);
+            first.SetSecret("device", "A");
+        }
+
+        using Preferences second = Open();
+        Assert.Equal("A", second.Secret("device"));
+        Assert.Single(said);
+    }
+
+    [Fact]
     public void What_is_damaged_is_put_aside_before_it_is_written_anew()
     {
         using (Preferences first = Open())
