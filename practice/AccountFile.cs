@@ -16,36 +16,45 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 
     private static readonly JsonSerializerOptions strict = new() { RespectNullableAnnotations = true };
     private readonly string spare = path + ".spare", broken = path + ".broken";
+    private Exception? obstacle; // another program holds one of the files
 
     /// <summary>What happens now would be lost with the server.</summary>
     public bool IsFailing { get; private set; }
 
+    /// <exception cref="IOException">Nobody can be read now: to begin without them would write over all.</exception>
     public Content Read()
     {
         Content content = new([], new());
-        bool isWhole = ReadInto(content, path);
+        // The spare is the newer one where only that could be written in the end.
+        (string newer, string older) = File.GetLastWriteTimeUtc(spare) > File.GetLastWriteTimeUtc(path) ? (spare, path) : (path, spare);
+        bool isWhole = ReadInto(content, newer);
         if (!isWhole)
         {
-            log.Warning("The accounts are damaged; what is missing comes from the spare copy.");
-            ReadInto(content, spare);
+            log.Warning("The accounts are damaged; what is missing comes from the older copy.");
+            ReadInto(content, older);
         }
 
         if (!isReadOnly)
         {
-            SetAside(isWhole);
+            if (obstacle != null && content.Accounts.Count == 0)
+            {
+                throw new IOException("The accounts cannot be opened.", obstacle);
+            }
+
+            SetAside(isWhole ? null : newer);
         }
 
         return content;
     }
 
     // What is damaged is kept for whoever wants to mend it, and never becomes the spare.
-    private void SetAside(bool isWhole)
+    private void SetAside(string? damaged)
     {
         try
         {
-            if (!isWhole)
+            if (damaged != null)
             {
-                File.Move(path, broken, overwrite: true);
+                File.Move(damaged, broken, overwrite: true);
             }
 
             // Earlier versions wrote the numbers of devices, which open accounts elsewhere too.
@@ -85,6 +94,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException or IOException or UnauthorizedAccessException)
         {
             log.Warning($"{Path.GetFileName(from)} cannot be read: {fault.Message}");
+            obstacle = fault is IOException or UnauthorizedAccessException ? fault : obstacle;
             return false;
         }
     }

@@ -184,11 +184,30 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public void Accounts_that_another_program_holds_for_a_moment_are_not_taken_from_the_older_copy()
     {
-        static string Accounts(int gold) => $$"""{"Kept":{"Entries":{} },"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":{{gold}},"Kept":{"Entries":{} } }]}""";
-        File.WriteAllText(FileName, Accounts(gold: 900));
-        File.WriteAllText(FileName + ".spare", Accounts(gold: 500));
+        WriteGold(FileName + ".spare", 500);
+        WriteGold(FileName, 900);
         FileStream held = new(FileName, FileMode.Open, FileAccess.Read, FileShare.None);
         using Timer letGo = new(_ => held.Dispose(), null, 60, Timeout.Infinite);
+        using PracticeServer server = Start();
+        Assert.Equal(900, server.Accounts.Find("maytrang")!.Gold);
+    }
+
+    private static void WriteGold(string file, int gold) =>
+        File.WriteAllText(file, $$"""{"Kept":{"Entries":{} },"Accounts":[{"Id":7,"Name":"maytrang","Password":"","Gold":{{gold}},"Kept":{"Entries":{} } }]}""");
+
+    [Fact]
+    public void Accounts_that_nobody_can_open_are_not_written_over_and_the_newer_copy_counts()
+    {
+        string spare = FileName + ".spare"; // the other one could not be written any more
+        WriteGold(FileName, 500);
+        WriteGold(spare, 900);
+        File.SetLastWriteTimeUtc(FileName, File.GetLastWriteTimeUtc(spare).AddSeconds(-5));
+        using (new FileStream(FileName, FileMode.Open, FileAccess.Read, FileShare.None))
+        using (new FileStream(spare, FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            Assert.Throws<IOException>(Start);
+        }
+
         using PracticeServer server = Start();
         Assert.Equal(900, server.Accounts.Find("maytrang")!.Gold);
     }
@@ -199,8 +218,8 @@ public sealed class AccountsTests : IDisposable
     {
         const string Old = """{"Id":7,"Name":"khach1001","Password":"","Device":"device-1","Gold":500,"Kept":{"Entries":{}}}""";
         const string Kept = """{"Entries":{"Korval.Practice.Payments\u002BUsed":{"Codes":["VTT9000000000001"]}}}""";
-        File.WriteAllText(FileName, $$"""{"Kept":{{Kept}},"Accounts":[{{Old}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
         File.WriteAllText(FileName + ".spare", $$"""{"Kept":{"Entries":{} },"Accounts":[{{Old}}]}""");
+        File.WriteAllText(FileName, $$"""{"Kept":{{Kept}},"Accounts":[{{Old}},{"Id":8,"Name":"khach1002","Password":"","Device":"device-2","Gold":null}]}""");
         for (int start = 0; start < 2; start++)
         {
             using PracticeServer server = Start();
