@@ -15,11 +15,13 @@ public sealed class Bettor(Random random)
     /// <returns>Nothing to fold, 0 to match the bet, else the raise.</returns>
     public long? Choose(Betting betting, double chance, int others)
     {
-        long toCall = betting.CostOf(), left = betting.Stakes[betting.Turn].Left, most = Math.Min(left - toCall, betting.MostRaise);
-        double price = (double)toCall / (betting.Pot + toCall), risk = (double)toCall / left, fair = 1.0 / (others + 1);
+        Stake own = betting.Stakes[betting.Turn];
+        long toCall = betting.CostOf(), left = own.Left, most = Math.Min(left - toCall, betting.MostRaise);
+        long pot = betting.Stakes.Sum(stake => Math.Min(stake.Paid, own.Paid + toCall)); // nobody wins more from another than he has put in
+        double price = (double)toCall / (pot + toCall), risk = (double)toCall / left, fair = 1.0 / (others + 1);
 
         // Who raises has something: the chance was counted against any cards.
-        double worth = chance * courage * (1 - 0.15 * Math.Min(3, betting.Raises)) + (bluffs && price < 0.3 ? 0.8 * fair : 0);
+        double worth = chance * courage * (1 - 0.15 * Math.Min(3, betting.Raises)) + (bluffs && toCall == 0 ? 0.8 * fair : 0);
         if (toCall > 0 && worth < price + 0.12 * risk)
         {
             return null;
@@ -32,7 +34,7 @@ public sealed class Bettor(Random random)
             return 0;
         }
 
-        long units = (long)((betting.Pot + toCall) * (0.25 + 0.4 * random.NextDouble()) / betting.Unit);
+        long units = (long)((pot + toCall) * (0.25 + 0.4 * random.NextDouble()) / betting.Unit);
         return Math.Min(Math.Max(1, units) * betting.Unit, most);
     }
 }

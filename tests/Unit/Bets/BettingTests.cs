@@ -157,6 +157,25 @@ public sealed class BettingTests
     }
 
     [Fact]
+    public void Who_goes_all_in_is_called_with_the_same_hands_however_rich_he_is()
+    {
+        for (int hand = 0; hand < 100; hand++)
+        {
+            Assert.Equal(IsCalled(by: hand, stack: 100), IsCalled(by: hand, stack: 1_000_000));
+        }
+
+        static bool IsCalled(int by, long stack)
+        {
+            Betting betting = new([stack, 100], 10);
+            betting.Post(0, 10);
+            betting.Post(1, 10);
+            betting.BeginRound(0);
+            betting.Raise(betting.MostPossible);
+            return new Bettor(new(by)).Choose(betting, by / 100.0, 1) != null;
+        }
+    }
+
+    [Fact]
     public void Bots_play_thousands_of_rounds_and_no_coin_is_lost()
     {
         Random random = new(3);
