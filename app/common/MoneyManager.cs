@@ -98,7 +98,8 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>The match at the player's table brings him Gold, at least so much: it waits for no other game.</summary>
-    public void ExpectPrize(long least)
+    /// <param name="isStake">He has laid it there himself: it is still to come, whatever has come before.</param>
+    public void ExpectPrize(long least, bool isStake = false)
     {
         const double JustNow = 1;
         if (rises.Find(rise => !rise.IsTold && rise.Gold >= least && rise.Came >= Host.Now - Behind) is { } early)
@@ -107,7 +108,7 @@ public sealed class MoneyManager : Component
         }
         else
         {
-            prize = Host.Now > rose + JustNow ? (least, Host.Now) : null; // else it has come, before the result or less than told
+            prize = isStake || Host.Now > rose + JustNow ? (least, Host.Now) : null; // else it has come, before the result or less than told
         }
     }
 

@@ -133,6 +133,11 @@ internal sealed partial class XiDachController
         List<MatchResult> results = MatchResult.ReadAll(message);
         clockRuns = false;
         done.Add(MySlot);
+        if (results.Exists(result => result.Slot == MySlot && result.Money == 0))
+        {
+            ExpectStake(MySlot, bets[0].Amount);
+        }
+
         AddResults(results, () =>
         {
             dealerLight.Hide();

@@ -101,6 +101,8 @@ internal sealed partial class XocDiaControler
             bets.Returned();
             purse.Move(back);
         }
+
+        ExpectStake(slot, back);
     }
 
     /// <summary>Each chip to the seat of its owner.</summary>
@@ -113,12 +115,15 @@ internal sealed partial class XocDiaControler
         status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
         PlaySound("raise", SoundChannel.Interface);
         scale.Empty(gate);
+        long back = 0;
         for (int side = Gate.FirstSide + 2 * gate; side < Gate.FirstSide + 2 * gate + 2; side++)
         {
             SendHome(gates[side].Take(), 1);
+            back += gates[side].Own;
             (gates[side].Total, gates[side].Own) = (0, 0);
         }
 
+        ExpectStake(MySlot, back);
         long others = gates[gate].Total - gates[gate].Own;
         price.Text = $"Giữ cửa <color=gold>{Gate.NameOf(gate)}</color> thay nhà cái: ăn hoặc đền <color=gold>{AppUtil.FormatThousands(others)} Gold</color>";
         ShowSale();

@@ -141,6 +141,7 @@ public abstract partial class BettingTable
         paid[slot] = total;
         if (back > 0)
         {
+            ExpectStake(slot, back);
             Queue.Add(() =>
             {
                 bet.Fly(back, bet.Middle, seat.Middle); // nobody has matched it

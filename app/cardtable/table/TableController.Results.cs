@@ -56,6 +56,15 @@ public abstract partial class TableController
         }
     }
 
+    /// <summary>What a player has laid at the table goes back to him.</summary>
+    protected void ExpectStake(int slot, long gold)
+    {
+        if (slot == MySlot && gold > 0)
+        {
+            Host.Get<MoneyManager>().ExpectPrize(gold, isStake: true);
+        }
+    }
+
     /// <summary>
     /// Shows what everybody has won or lost. Who has signed up to leave goes then; for the others the table is cleared five
     /// seconds after the beginning, unless the next match has done so.

@@ -96,9 +96,9 @@ public sealed partial class XocDiaTable : DealerTable
             return;
         }
 
-        foreach (Stake back in match.Sell(gate))
+        foreach (IGrouping<int, Stake> back in match.Sell(gate).GroupBy(static stake => stake.Player))
         {
-            Pay(SeatAt(back.Player), back.Gold);
+            Pay(SeatAt(back.Key), back.Sum(static stake => stake.Gold));
         }
 
         next = UntilMatchEnds.After(SaleIsSeen, () =>

@@ -1,3 +1,4 @@
+using Korval.Common;
 using Korval.Games.XocDia;
 using Korval.Look;
 
@@ -23,6 +24,7 @@ public sealed class OrderTests : IDisposable
         }
 
         XocDiaScript table = new(client, mySlot);
+        Host.Engine.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         table.Start();
         table.Enter("bet", 20);
         return table;
@@ -30,6 +32,7 @@ public sealed class OrderTests : IDisposable
 
     private void TellGold(XocDiaScript table, long gold)
     {
+        client.Session.UpdateBalance("chip", gold);
         table.Table.balanceChanged(-1, gold, 0);
         Host.Advance(0.1);
     }
@@ -49,6 +52,11 @@ public sealed class OrderTests : IDisposable
     public void A_stake_leaves_the_purse_once_and_comes_back_once(bool toldFirst, bool told)
     {
         XocDiaScript table = Open();
+        if (!toldFirst)
+        {
+            table.Table.HoldGold(); // a game beside the table has covered dice
+        }
+
         Host.Click("gate0");
         Host.Advance(0.1);
         Happen(Gold - Bet, "bet");
