@@ -59,12 +59,12 @@ public sealed partial class PracticeServer
         History.Add(player, what.Code, what.Title, gold, gold);
     }
 
-    /// <summary>Tells a player what he has, and all who sit with him at a table.</summary>
+    /// <summary>Tells a player what he has, and all who sit with him at a table. What that has yet to show stays out of it.</summary>
     public void TellBalance(Account player)
     {
         if (SessionOf(player) is { } session)
         {
-            TellBalance(session, player, player.Gold);
+            TellBalance(session, player, player.Gold - Places.Tables.Sum(table => table.SeatOf(player)?.Untold ?? 0));
         }
 
         foreach (CardTable table in Places.Tables)

@@ -145,6 +145,9 @@ public sealed class MauBinhTests() : ServerFixture(4)
 
         player.Ask("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
         player.Refused("SUBMIT", request => Submit(request, cards[..5], cards[5..10], cards[10..]));
+        Until(() => player.Names.Contains("DROP"));
+        server.TellBalance(player.Account); // he has won or lost elsewhere: the hands are still compared
+        Assert.Equal(Accounts.FirstGold, player.Heard("BALANCE_CHANGED").Select(static note => (note.ReadByte(), note.ReadLong()).Item2).Last());
         Until(() => player.Names.Contains("GAMEOVER"));
 
         string[] told = ["SHOW_PLAYER_CARD", "DROP", "BALANCE_CHANGED", "GAMEOVER"];
