@@ -19,6 +19,9 @@ internal static class Relief
     private sealed class Generosity
     {
         public DateOnly LastDay { get; set; }
+
+        /// <summary>All that he has given away on it.</summary>
+        public long Gold { get; set; }
     }
 
     public static void Add(PracticeServer server)
@@ -46,8 +49,15 @@ internal static class Relief
         });
     }
 
-    /// <summary>Whoever gives Gold away is not made rich again for it on the same day.</summary>
-    public static void NoteGift(PracticeServer server, Account giver) => server.Accounts.Keep<Generosity>(giver).LastDay = server.Today;
+    /// <summary>What somebody gives away the house does not replace on the same day.</summary>
+    public static void NoteGift(PracticeServer server, Account giver, long gold)
+    {
+        Generosity given = server.Accounts.Keep<Generosity>(giver);
+        (given.LastDay, given.Gold) = (server.Today, GivenToday(server, giver) + gold);
+    }
+
+    private static long GivenToday(PracticeServer server, Account giver) =>
+        server.Accounts.Keep<Generosity>(giver) is var given && given.LastDay == server.Today ? given.Gold : 0;
 
     private static bool IsBroke(Session session)
     {
@@ -58,9 +68,10 @@ internal static class Relief
     private static void Help(Session session, double wordAfter)
     {
         (PracticeServer server, Account player) = (session.Server, session.Player);
-        long enough = server.Accounts.Keep<Generosity>(player).LastDay == server.Today ? Least(server) : Accounts.FirstGold;
+        long given = GivenToday(server, player), enough = Math.Max(Least(server), Accounts.FirstGold - given);
+        string why = given > 0 ? $" (đã trừ {given:N0} Gold bạn chuyển hôm nay)" : "";
         server.Credit(player, History.Gift, enough - player.Gold);
         server.Clock.After(wordAfter, () => session.Push("ALERT", note => note
-            .WriteString($"Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ {enough:N0} Gold chơi tiếp. Chúc bạn may mắn!")));
+            .WriteString($"Bạn đã hết Gold. Hệ thống tặng thêm để bạn có đủ {enough:N0} Gold chơi tiếp{why}. Chúc bạn may mắn!")));
     }
 }

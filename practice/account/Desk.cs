@@ -63,7 +63,7 @@ internal static class Desk
         }
 
         server.Charge(sender, History.Transfer, gold);
-        Relief.NoteGift(server, sender);
+        Relief.NoteGift(server, sender, gold);
         session.Reply("TRANSFER");
         server.HouseMail.Write(sender, $"Bạn đã chuyển {gold:N0} Gold cho {receiver.Name}.");
         if (Regulars.Includes(receiver))

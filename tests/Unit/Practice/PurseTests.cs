@@ -57,7 +57,7 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
     }
 
     [Fact]
-    public void The_gift_for_the_broke_waits_for_his_last_bet_and_is_small_for_who_gave_his_Gold_away()
+    public void The_gift_for_the_broke_waits_for_his_last_bet_and_replaces_nothing_that_he_gave_away()
     {
         WirePlayer player = new(server, "maytrang"), friend = new(server, "haiau");
         new GoldRushBonus(server).Give(player.Session, 1_000, 5, trial: true); // brings him nothing
@@ -89,7 +89,11 @@ public sealed class PurseTests() : ServerFixture(new PracticeOptions { Seed = 4,
         player.Account.Gold = 12_500;
         player.Ask("TRANSFER", static request => request.WriteAsciiString("haiau").WriteLong(12_500));
         server.Advance(20);
-        Assert.Equal((1_000, Accounts.FirstGold + 12_500), (player.Account.Gold, friend.Account.Gold));
+        Assert.Equal((Accounts.FirstGold - 12_500, Accounts.FirstGold + 12_500), (player.Account.Gold, friend.Account.Gold));
+
+        player.Ask("TRANSFER", request => request.WriteAsciiString("haiau").WriteLong(player.Account.Gold));
+        server.Advance(20);
+        Assert.Equal(1_000, player.Account.Gold);
     }
 
     // ---- settled when it is decided
