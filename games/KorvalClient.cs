@@ -35,8 +35,7 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         isAsked = false;
         host.Add<IAppReset>(this);
         host.Add(new Layers(host));
-        SessionData? before = host.TryGet<SessionData>();
-        host.Add(new SessionData { CutFrom = before?.CutFrom, LostOrderOf = before?.LostOrderOf });
+        host.Add(new SessionData { CutFrom = host.TryGet<SessionData>()?.CutFrom });
         host.Add(new AppUtil(host, settings)).InitRequestSender();
         host.Add(new GameRegistry(host));
         host.Add(new Doors(host));

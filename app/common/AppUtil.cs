@@ -43,10 +43,12 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     {
         if (requestSender is not { Socket.IsConnected: true })
         {
-            SessionData session = host.Get<SessionData>();
-            session.LostOrderOf = session.userId;
+            host.Preferences.Set(LostOrderOf(host.Get<SessionData>().userId), 1);
         }
     }
+
+    /// <summary>The preference that remembers whose order was lost with the link: it may have been carried out, and he may order again.</summary>
+    public static string LostOrderOf(long player) => $"lostOrder{player}";
 
     /// <summary>The one way to tell a failure or a short confirmation. A lost link has its own panel and no text.</summary>
     public void ShowMessage(string text, bool disconnected = false)

@@ -96,9 +96,6 @@ public sealed class SessionData
     public string? TableOfCut(CardGameInfo game, int level) =>
         CutFrom is { } cut && (cut.Player, cut.Game, cut.Level) == (nickname, game.Key, level) ? cut.Table : null;
 
-    /// <summary>Whose order was under way when the link was lost: it may have been carried out, and he may order again.</summary>
-    public long? LostOrderOf { get; set; }
-
     // ---- the news
 
     /// <summary>What the server has said by itself last, and when: if it closes the link at once, that was why.</summary>

@@ -17,14 +17,10 @@ internal sealed class Orders : Component
 
     protected override void OnCreated() => Host.Get<ILogin>().LoggedIn.Listen(UntilDestroyed, player =>
     {
-        SessionData session = Host.Get<SessionData>();
-        if (session.LostOrderOf == player)
+        string lost = AppUtil.LostOrderOf(player);
+        if (Host.Preferences.Number(lost) != 0)
         {
-            Host.Get<IAppPanels>().showError(CutShort, hasToBeRead: true, read: () => session.LostOrderOf = null); // the link can be cut again before
-        }
-        else
-        {
-            session.LostOrderOf = null;
+            Host.Get<IAppPanels>().showError(CutShort, hasToBeRead: true, read: () => Host.Preferences.Remove(lost)); // the link can be cut again before
         }
     });
 

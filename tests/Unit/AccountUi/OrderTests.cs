@@ -81,6 +81,7 @@ public sealed class OrderTests : AccountFixture
     [InlineData("TRANSFER", "link, and again on his way in", "maytrang", true)]
     [InlineData("TRANSFER", "link, and again before he has read it", "maytrang", true)]
     [InlineData("TRANSFER", "link, and again after he has read it", "maytrang", false)]
+    [InlineData("TRANSFER", "link, and somebody else has played since", "maytrang", true)]
     [InlineData("TRANSFER", "server, for maintenance", "maytrang", true)]
     [InlineData("BUY_ITEM", "link", "maytrang", true)]
     [InlineData("RECHARGE_BY_SC_EX", "link", "maytrang", true)]
@@ -110,10 +111,11 @@ public sealed class OrderTests : AccountFixture
             CutAndReconnect(client);
         }
 
-        if (lost.EndsWith("read it", StringComparison.Ordinal))
+        bool isOther = lost.EndsWith("since", StringComparison.Ordinal);
+        if (isOther || lost.EndsWith("read it", StringComparison.Ordinal))
         {
             host.Advance(1);
-            client.LogIn(next);
+            client.LogIn(isOther ? "tomcua" : next);
             host.Advance(1);
             if (lost.Contains("after", StringComparison.Ordinal))
             {
