@@ -272,7 +272,7 @@ public abstract partial class SlotGame : MiniGame
     {
         leaving?.Stop();
         Turns.Automatic = false;
-        if (!IsHeld)
+        if (!IsHeld && IsGreatWinRead)
         {
             go();
             return;

@@ -61,6 +61,7 @@ internal sealed class WinSum : Component
 
     private void Grow()
     {
+        Node.StopTweens("lift"); // the sum before it drops until this frame
         (Node.Zoom, Node.Lift, Node.Veil) = (0.5f, default, 0);
         Node.ZoomTo(1, Counts).With(Ease.BackOut);
     }

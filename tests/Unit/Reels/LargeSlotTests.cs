@@ -126,6 +126,8 @@ public sealed class LargeSlotTests : IDisposable
 
             string? read = null;
             Host.Until(() => (read = Host.Root.All<Label>().FirstOrDefault(label => label.Node.Path.EndsWith(place) && label.Text.Contains(' '))?.Text) != null, limit: 12, what: "the news");
+            Host.Frame();
+            Assert.True(what != "a win" || Host.Find("machine/sum").Lift == default, "The news have dropped behind the strip.");
             return read!;
         }
     }
@@ -217,12 +219,13 @@ public sealed class LargeSlotTests : IDisposable
     [InlineData("bird")]
     [InlineData("chest")]
     [InlineData("blind")]
-    public void Who_has_asked_to_go_reads_his_jackpot_first(string slot)
+    [InlineData("fish", true)]
+    public void Who_has_asked_to_go_reads_his_jackpot_first(string slot, bool whileItCounts = false)
     {
         Enter(slot);
         play = win with { Jackpot = true, Won = 35_208_400 };
         Host.Click(id + "/strip/spin");
-        Host.Until(() => spins == 1);
+        Host.Until(() => whileItCounts ? Host.Root.All<WinBoard>().Any() : spins == 1);
         Host.PressKey(Key.Escape);
         double read = 0;
         Host.Until(() =>
