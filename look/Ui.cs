@@ -385,6 +385,13 @@ public static partial class Ui
         return node;
     }
 
+    /// <summary>The button leads a screen back, and where it leads another such one can lie in its place.</summary>
+    public static Node LeadingBack(this Node button)
+    {
+        button.Get<Button>().LeadsBack = true;
+        return button;
+    }
+
     /// <summary>What is pressed in there sounds so.</summary>
     public static Node Sounding(this Node node, string sound)
     {

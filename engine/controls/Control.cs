@@ -86,6 +86,9 @@ public abstract class Control : Component, IHitTarget
     /// <summary>Tab comes to it when it has been at all others.</summary>
     public bool IsLastStop { get; init; }
 
+    /// <summary>It leads a screen back. Whoever presses on where such a one was before means the next one, too.</summary>
+    public bool LeadsBack { get; set; }
+
     /// <summary>All that is typed in its window is meant for it, wherever he presses there.</summary>
     public bool KeepsKeys { get; set; }
 

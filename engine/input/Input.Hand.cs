@@ -54,7 +54,9 @@ public sealed partial class Input
 
     internal bool IsStrange(Component taker) => strange.Exists(entry => IsUnseen(entry.Came, entry.Seconds) && taker.Node.IsIn(entry.Node));
 
-    private double TimeToSee => under.Came - pressed.When is >= SlowAnswer and <= LatestAnswer && IsWherePressed ? SeesAnswer : Reaction;
+    private double TimeToSee => under.Came - pressed.When is >= SlowAnswer and <= LatestAnswer && IsWherePressed && !GoesOnBack ? SeesAnswer : Reaction;
+
+    private bool GoesOnBack => (pressed.Taker, under.Taker) is (Control { LeadsBack: true }, Control { LeadsBack: true });
 
     private bool IsUnseen(double came, double seconds = Reaction) => host.Now < came + (GoesOnPressing ? LongestSeries : seconds);
 

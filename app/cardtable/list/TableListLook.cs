@@ -79,7 +79,7 @@ internal static class TableListLook
 
     private static Node Top(out Label title, out Button back, out Button recharge) => Ui.Surface("top", On(0, 0, 1706, 88), new Strip(),
         Ui.TitleBoard("game", "").As(out title),
-        Ui.RoundButton("back", OnDisc(48, 43, 30), "back", shortcut: Key.Escape).As(out back),
+        Ui.RoundButton("back", OnDisc(48, 43, 30), "back", shortcut: Key.Escape).LeadingBack().As(out back),
         Ui.Face("face", OnDisc(130, 43, 36)).As(out Picture face),
         Ui.Text("name", Left(178, 39, 360), "", new(24, Weight.Bold, Palette.Cream)).As(out Label name),
         Ui.Picture("token", OnDisc(188, 59, 11.5f), "chips/chip-plain"),

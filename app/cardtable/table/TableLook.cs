@@ -59,7 +59,7 @@ public static class TableLook
             Ui.Group("air", All).As(out table.air),
             Title(table),
             Notice(table),
-            Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: table.showNoti).As(out table.back).As(out table.wayBack),
+            Ui.RoundButton("back", OnDisc(48, 46, 30), "back", clicked: table.showNoti).LeadingBack().As(out table.back).As(out table.wayBack),
             Ui.RoundButton("help", OnDisc(1514, 46, 30), "help", clicked: () => table.showHelpPanel(true)),
             Ui.RoundButton("chat", OnDisc(1586, 46, 30), "chat", clicked: table.showChatBox).With(Ui.Badge("badge", new(52, 8), "").As(out table.news)),
             Ui.RoundButton("settings", OnDisc(1658, 46, 30), "gear", clicked: table.showSettingPanel),

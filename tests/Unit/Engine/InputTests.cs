@@ -163,11 +163,12 @@ public sealed class InputTests : IDisposable
     [InlineData(0.5, 0.55, true)]
     [InlineData(2.3, 0.3, false)]
     [InlineData(3, 0.3, true)] // his next turn
-    public void Who_presses_once_more_for_want_of_an_answer_does_not_press_what_it_brings(double answer, double later, bool counts)
+    [InlineData(0.5, 0.3, true, true)] // from screen to screen the arrow back lies in one place
+    public void Who_presses_once_more_for_want_of_an_answer_does_not_press_what_it_brings(double answer, double later, bool counts, bool leadBack = false)
     {
         int played = 0;
-        Node draw = host.Show(new("draw", Box.In(100, 100, 100, 100), new Button()));
-        Node play = host.Show(new Node("play", Box.In(100, 100, 100, 100), new Button { Clicked = () => played++ }).Hidden());
+        Node draw = host.Show(new("draw", Box.In(100, 100, 100, 100), new Button { LeadsBack = leadBack }));
+        Node play = host.Show(new Node("play", Box.In(100, 100, 100, 100), new Button { LeadsBack = leadBack, Clicked = () => played++ }).Hidden());
         host.ClickAt(TestHost.MiddleOf(draw));
         draw.Get<Button>().Waiting = true;
         host.Advance(answer);
