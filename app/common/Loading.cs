@@ -15,7 +15,9 @@ public static class Loading
     /// <param name="read">Reads the answer and shows it.</param>
     /// <param name="lost">Called when there is none.</param>
     /// <param name="stays">An earlier answer is to be seen until then: without this one nothing is missing.</param>
-    public static void Load(this Component screen, Waiting waiting, OutgoingRequest request, Action<IncomingMessage> read, Action? lost = null, bool stays = false)
+    /// <param name="again">What "Thử lại" does where he can have chosen something else meanwhile; else it asks the same.</param>
+    public static void Load(
+        this Component screen, Waiting waiting, OutgoingRequest request, Action<IncomingMessage> read, Action? lost = null, bool stays = false, Action? again = null)
     {
         waiting.Question = request;
         waiting.Show(true);
@@ -33,7 +35,7 @@ public static class Loading
             {
                 if (IsWanted())
                 {
-                    waiting.Offer(stays ? null : () => screen.Load(waiting, request, read, lost));
+                    waiting.Offer(stays ? null : again ?? (() => screen.Load(waiting, request, read, lost)));
                     lost?.Invoke();
                 }
             },

@@ -119,7 +119,7 @@ internal sealed class Conversation : Component
                     return; // another conversation has been opened meanwhile
                 }
 
-                input.Text = input.Text == text ? "" : input.Text;
+                input.Text = input.Text.StartsWith(text, StringComparison.Ordinal) ? input.Text[text.Length..] : input.Text; // he may write on already
                 if (echoes.First(text))
                 {
                     messages.Add(new(text, isOwn: true));

@@ -100,7 +100,8 @@ internal sealed class PlayerSearch : Component
                 Show(players, page);
             },
             pager.Stay,
-            stays: rows.Rows.Count > 0);
+            stays: rows.Rows.Count > 0,
+            again: Search);
     }
 
     private void Show(List<FoundPlayer> players, int page)

@@ -86,7 +86,8 @@ internal sealed class HistoryTable : Component
                 GamesRead?.Invoke(games);
             },
             pager.Stay,
-            stays: rows.Rows.Count > 0);
+            stays: rows.Rows.Count > 0,
+            again: Search);
     }
 
     private void Show(List<HistoryLineData> matches, int page)

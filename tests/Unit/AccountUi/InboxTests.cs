@@ -48,11 +48,13 @@ public sealed class InboxTests : AccountFixture
         List<(Session Session, IncomingMessage)> sent = Hold("PM.CREATE");
         Host.Type("conversation/words", "ba");
         Host.PressKey(Key.Enter);
+        Host.Engine.Input.Type("bốn");
         Server.PrivateMessages.Write(friend, Client.Account!, "hai");
         Wait(0.1);
         sent.Single().Session.Reply("PM.CREATE");
         Wait(0.3);
         Assert.Equal(["một", "hai", "ba"], Rows(Screen, "conversation/messages"));
+        Assert.Equal("bốn", Screen.Get<TextField>("conversation/words").Text);
         Host.Click("head/back");
         Wait(0.3);
         Assert.Equal("general", Screen.Find("menu")!.Get<Korval.AccountUi.Frame.SideMenu>().Open);
@@ -216,17 +218,26 @@ public sealed class InboxTests : AccountFixture
         Join();
         Open(Door.Inbox);
         Host.Click("new message");
+        Search("b");
+        Host.Type("search/name", "a");
+        Host.Click("search/waiting/again"); // what he has typed meanwhile
+        Wait(0.3);
         foreach (string name in (string[])["a", "b"])
         {
-            Host.Type("search/name", name);
-            Host.PressKey(Key.Enter);
-            Wait(0.3);
+            Search(name);
             Assert.StartsWith("a1", Assert.Single(Rows(Screen, "players")), StringComparison.Ordinal);
         }
 
         Host.Click("search/pager/next");
         Wait(0.3);
-        Assert.Equal(["a 1", "b 1", "a 2"], asked);
+        Assert.Equal(["b 1", "a 1", "a 1", "b 1", "a 2"], asked);
+
+        void Search(string name)
+        {
+            Host.Type("search/name", name);
+            Host.PressKey(Key.Enter);
+            Wait(0.3);
+        }
     }
 
     [Fact]
