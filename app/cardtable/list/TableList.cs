@@ -178,7 +178,8 @@ internal sealed class TableList : Component
     /// </summary>
     private void beInvited(Invitation invitation)
     {
-        bool isAsked = Host.Panes.All.Count(static open => open.Stays == Stays.WithScreen) > (isInvited ? 1 : 0); // something else: his answer is to that
+        // Something else: his answer is to that. And a word that he has yet to read would go with him to the table.
+        bool isAsked = Host.Panes.All.Count(static open => open.Stays == Stays.WithScreen || open.IsOnlyWay) > (isInvited ? 1 : 0);
         if (IsSearching || leaving || isAsked || Panel.Popup.Node.Active || invitation.BetIndex < 0 || invitation.BetIndex >= Bets.betAmounts.Count)
         {
             return;

@@ -106,6 +106,7 @@ public abstract partial class TableController
 
     private void ChangeSeat(SeatPlayer player)
     {
+        const double Replaced = 0.1; // by then another one has sat down, if he comes in his place
         int slot = player.slotId;
         bool satDown = player.userName.Length > 0, watched = Seating.Watching;
         bool isNews = Seating.InSlot(slot)?.userName != player.userName; // else something about him has changed
@@ -139,10 +140,13 @@ public abstract partial class TableController
             StateEntered(state); // the others have done so before
         }
 
-        if (Seating.Players.Count < 2)
+        UntilDestroyed.After(Replaced, () =>
         {
-            countdown.Hide();
-        }
+            if (Seating.Players.Count < 2)
+            {
+                countdown.Hide();
+            }
+        });
     }
 
     private void Empty(int slot)

@@ -143,6 +143,12 @@ public sealed class JourneyTests
         client.Host.Click("confirm dialog/back");
         client.Host.Advance(1);
 
+        client.Host.Engine.Get<IAppPanels>().showError("Bạn được mời ra khỏi bàn.", hasToBeRead: true);
+        client.Session.Invited.Raise(new("haiau", 0, 17, "", 1));
+        client.Host.Advance(0.5);
+        Assert.False(client.Host.Find("confirm dialog").Active);
+        client.Host.PressKey(Key.Enter);
+
         client.Host.Engine.Get<IAppPanels>().showConfirmDialog("Thoát?", "Thoát", static () => { });
         Invite(1, "Thoát?"); // he is asked something else
 

@@ -114,6 +114,11 @@ public sealed class TableTests : IDisposable
         script.SetTurn(-2, 10);
         Host.Advance(2.2);
         script.Leave(1);
+        script.SitDown(four[1]);
+        Host.Advance(0.2);
+        Assert.True(text.Active);
+        script.Leave(1);
+        Host.Advance(0.2);
         Assert.False(text.Active);
         Host.Advance(1.2);
         Assert.False(text.Active);
