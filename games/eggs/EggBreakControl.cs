@@ -35,6 +35,7 @@ internal sealed class EggBreakControl : MiniGame
 
     protected override void Join()
     {
+        Host.Random.Shuffle(colours);
         ResetEggs(atOnce: true);
         ChooseSecondStake();
         AwaitStakes();

@@ -26,6 +26,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
     public Toggle quick = null!;
     private int played;
     private Voice? running;
+    private Routine? jackpot;
 
     public override string Key => MiniPokerGame.Info.Key;
     protected override string WaitsFor => "Vui lòng chờ bài dừng lại.";
@@ -72,7 +73,11 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
 
     protected override double Pause(Deal deal) => deal.BigWin ? 0.5 : deal.Winnings > 0 ? 2 : 0.4;
 
-    protected override void OnSpin() => SoundRunning();
+    protected override void OnSpin()
+    {
+        jackpot?.Stop();
+        SoundRunning();
+    }
 
     protected override IEnumerator<Wait> Rest(Deal deal)
     {
@@ -93,11 +98,13 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
         result.Show(deal.Winnings, played, deal.Text);
         if (deal.Jackpot)
         {
-            yield return UntilDisabled.Run(banner.Show(WinBanner.Jackpot, deal.Winnings, CountsUp));
+            jackpot = UntilDisabled.Run(banner.Show(WinBanner.Jackpot, deal.Winnings, CountsUp, stays: double.PositiveInfinity));
+            yield return Stays;
         }
 
         if (deal.BigWin)
         {
+            jackpot?.Stop();
             yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, deal.Winnings, CountsUp, Stays));
         }
     }

@@ -74,6 +74,10 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarResult>(WarResult.Rea
         {
             reels.ShowLines([new([.. Enumerable.Range(0, won[^1] + 1)], WinLine.Colours[0]) { From = mark, Won = won }]);
         }
+        else
+        {
+            reels.Light([]);
+        }
 
         if (turn.TotalMoney > 0)
         {

@@ -21,6 +21,9 @@ public abstract class BonusGame : WindowGame
         server.StillRuns.Add(player => AwardOf(player) is { Times: > 0, IsTrial: false } ? 0 : null);
     }
 
+    /// <summary>How many there are: the last one ends the game, whatever it holds.</summary>
+    protected virtual int MostFinds => int.MaxValue;
+
     /// <param name="Chance">How often it comes among all finds.</param>
     /// <param name="Tenths">It pays so many tenths of the stake of a line times what the spin has won.</param>
     /// <param name="Ends">The last one.</param>
@@ -99,7 +102,8 @@ public abstract class BonusGame : WindowGame
         int gold = (int)((long)award.Bet * award.Times * find.Tenths / 10);
         award.Won += gold;
         Server.Accounts.Decide();
-        if (find.Ends)
+        bool ends = find.Ends || award.Opened == MostFinds;
+        if (ends)
         {
             award.Times = 0;
             if (!award.IsTrial)
@@ -109,6 +113,6 @@ public abstract class BonusGame : WindowGame
             }
         }
 
-        return (gold, find.Ends);
+        return (gold, ends);
     }
 }

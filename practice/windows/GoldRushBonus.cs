@@ -22,4 +22,6 @@ public sealed class GoldRushBonus : BonusGame
             player.Reply("XBOX.SHOWUP", reply => reply.WriteInt(gold));
         });
     }
+
+    protected override int MostFinds => 30; // stones
 }

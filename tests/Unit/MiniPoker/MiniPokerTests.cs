@@ -87,7 +87,7 @@ public sealed class MiniPokerTests : IDisposable
     }
 
     [Fact]
-    public void A_jackpot_waits_for_who_looks_away()
+    public void A_jackpot_stays_until_the_next_turn()
     {
         answer = static player => Answer(player, won: 5_000_000, jackpot: true);
         Host.Click(Window + "spin");
@@ -95,9 +95,11 @@ public sealed class MiniPokerTests : IDisposable
         Host.Engine.Panes.Minimised = true;
         Host.Advance(20);
         Host.Engine.Panes.Minimised = false;
-        Host.Advance(3.9);
+        Host.Until(() => !Spin.Waiting, limit: 4);
+        Host.Advance(5);
         Assert.True(Host.Find(Window + "win").Active);
-        Host.Until(() => !Spin.Waiting, limit: 1);
+        Host.Click(Window + "spin");
+        Assert.False(Host.Find(Window + "win").Active);
     }
 
     [Fact]

@@ -77,6 +77,22 @@ public sealed class LargeSlotTests : ServerFixture
     }
 
     [Fact]
+    public void The_thirtieth_stone_ends_the_gold_rush()
+    {
+        GoldRushBonus mine = new(server);
+        Assert.Equal(30, Enumerable.Range(0, 3_000).Max(_ =>
+        {
+            mine.Give(player.Session, 1_000, 2, trial: false);
+            int opened = 0;
+            for (; player.Try("XBOX.START", static request => request.WriteInt(1_000).WriteString("").WriteInt(2).WriteBool(false)); opened++)
+            {
+            }
+
+            return opened;
+        }));
+    }
+
+    [Fact]
     public void A_trial_costs_and_pays_nothing()
     {
         long before = player.Account.Gold;
