@@ -82,6 +82,9 @@ public sealed class SessionData
 
     public Signal<int> LuckySpinsChanged { get; } = new();
 
+    /// <summary>The day whose turns these are. The next one begins a minute late: his clock can be ahead of the server's.</summary>
+    public static DateOnly DayOfSpins(Host host) => DateOnly.FromDateTime(host.Today.DateTime.AddMinutes(-1));
+
     public string ShownName => displayName.Length > 0 ? displayName : nickname;
 
     // ---- the place

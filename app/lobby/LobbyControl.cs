@@ -190,7 +190,7 @@ internal sealed class LobbyControl : Component, ILobby
         (Wheel.IsOpen, Wheel.Day, session.luckySpins) = (open, Today, spins);
     }
 
-    private DateOnly Today => DateOnly.FromDateTime(Host.Today.DateTime);
+    private DateOnly Today => SessionData.DayOfSpins(Host);
 
     private void ShowWheel() => Parts.Spins.Text = $"QUAY : {session.luckySpins}";
 

@@ -18,7 +18,7 @@ internal static class FeastLists
         {
             Request = static () => new("BAUCUA.GET_INFO"),
             Read = static answer => answer.ReadList(Played.Read),
-            Empty = () => hasBet() ? "Ván bạn đặt cược chưa mở bát." : "Bạn chưa đặt cược ván nào.",
+            Empty = () => hasBet() ? "Ván bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược ván nào.",
             Columns =
             [
                 new("Phiên", 54, Align.Left, static play => play.Round) { Colour = static _ => Palette.Soft },

@@ -21,7 +21,7 @@ internal static class TaiXiuLists
             Request = static () => new("TAIXIU.GET_INFO"),
             Read = answer => [.. answer.ReadList(Bet.Read).Where(bet => !isSecret(bet.Session))],
             KeepsSecrets = true,
-            Empty = () => hasBet() ? "Phiên bạn đặt cược chưa mở bát." : "Bạn chưa đặt cược phiên nào.",
+            Empty = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
             Columns =
             [
                 new("Phiên", 54, Align.Left, static bet => bet.Session) { Colour = static _ => Palette.Soft },

@@ -33,7 +33,7 @@ internal sealed class LuckyWheelControl : MiniGame
     internal Button spin = null!;
 
     private SessionData session = null!;
-    private DateTime day;
+    private DateOnly day;
     private (int Count, int Price)[] packages = [];
 
     public LuckyWheelControl() => turns = new()
@@ -67,7 +67,7 @@ internal sealed class LuckyWheelControl : MiniGame
         (player.Tags, player.Text) = (false, AppUtil.TruncateText(session.ShownName, LongestName));
         face.Name = session.avatarSprite;
         left.Text = session.luckySpins > 0 ? Left : ""; // none is told by the answer alone
-        day = Host.Today.Date;
+        day = SessionData.DayOfSpins(Host);
         this.AskUntilTold(new("GET_REMAIN_SPIN"), OnRemainSpin);
         this.AskUntilTold(new("ROULETTE.GET_DATA"), OnRouletteData);
     }
@@ -75,9 +75,9 @@ internal sealed class LuckyWheelControl : MiniGame
     // Each day brings new turns.
     protected override void OnUpdate(double seconds)
     {
-        if (day != Host.Today.Date && !turns.Busy)
+        if (SessionData.DayOfSpins(Host) is var today && today != day && !turns.Busy)
         {
-            day = Host.Today.Date;
+            day = today;
             CountTurns();
         }
     }

@@ -12,8 +12,8 @@ internal static class BannerLook
 
     public static Node Make(bool inLobby)
     {
-        // Elsewhere it is lower: at some tables the dealer sits there, and his crown stays free.
-        (float height, float spark, float seal, float upper, float lower) = inLobby ? (116, 65, 59, 48, 84) : (80, 45, 39, 28, 58);
+        // Elsewhere it is lower: at some tables the dealer sits there, and his crown stays free; at the slots the jackpot's digits.
+        (float height, float spark, float seal, float upper, float lower) = inLobby ? (116, 65, 59, 48, 84) : (76, 43, 37, 27, 56);
 
         // Nothing of it shows through the strip behind which it hangs.
         Node banner = Ui.Group("banner", On(253, inLobby ? 128 : 0, 1200, 240), new Clip(), Ui.Group("board", All, Ui.Group("content", In(100, 0, 1000, height),

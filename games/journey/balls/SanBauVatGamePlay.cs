@@ -167,7 +167,10 @@ internal sealed class SanBauVatGamePlay(BonusRound round) : Component
         Pop(treasure);
         totalGold.Show(sum);
         PlaySound("big_win_1");
-        SendCoins(Middle(treasure), Middle(gold));
+        if (!round.Trial)
+        {
+            SendCoins(Middle(treasure), Middle(gold));
+        }
     }
 
     /// <summary>Out of the chest onto his balance, smaller and smaller.</summary>

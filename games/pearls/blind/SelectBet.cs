@@ -61,6 +61,7 @@ internal sealed class SelectBet(BirdGamePlay game) : Component
     protected override void OnEnable()
     {
         foot.Active = true;
+        sign.StopTweens("veil"); // it may still be on its way out
         sign.Veil = 0;
         Node.Locked = false;
     }

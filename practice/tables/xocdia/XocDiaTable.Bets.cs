@@ -126,7 +126,7 @@ public sealed partial class XocDiaTable
                 throw new RefusedException("Cược không hợp lệ.");
             }
 
-            Server.Pace.Check(seat.Player, "mời");
+            Server.Pace.Check(seat.Player, "mời cược");
             seat.Session!.Reply("SIDE_BET");
             Offer(seat, other, units, gate);
         }

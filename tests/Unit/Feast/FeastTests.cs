@@ -150,7 +150,7 @@ public sealed class FeastTests : IDisposable
         Press("crab");
         Press("accept", 0.5);
         Press("history button", 0.5);
-        Assert.Equal("Ván bạn đặt cược chưa mở bát.", Text("history/empty/text"));
+        Assert.Equal("Ván bạn đặt cược chưa kết thúc.", Text("history/empty/text"));
     }
 
     /// <summary>The state of the round is asked for again after a sleep, and is told before the bet is answered.</summary>

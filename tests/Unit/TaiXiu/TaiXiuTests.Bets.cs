@@ -101,7 +101,7 @@ public sealed partial class TaiXiuTests
 
     [Theory]
     [InlineData(0, "Bạn chưa đặt cược phiên nào.")]
-    [InlineData(50_000, "Phiên bạn đặt cược chưa mở bát.")]
+    [InlineData(50_000, "Phiên bạn đặt cược chưa kết thúc.")]
     public void An_empty_list_of_bets_does_not_deny_the_one_that_is_running(int bet, string expected)
     {
         client.Server.OnPlayer("TAIXIU.GET_INFO", static (session, _) => session.Reply("TAIXIU.GET_INFO", static reply => reply.WriteByte(0)));
