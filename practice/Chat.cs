@@ -168,7 +168,7 @@ public sealed class Chat
         Account[] free = [.. table.Seats.Where(seat => seat.IsBot).Select(seat => seat.Player)];
         if (free.Length > 0 && random.Next(3) > 0)
         {
-            string answer = emoticon.Length > 0 ? emoticon : SmallTalk.Answer(text, null, random);
+            string answer = emoticon.Length > 0 ? emoticon : SmallTalk.Answer(text, null, random, isAtTable: true);
             SayAtTable(table.Order.Path, free[random.Next(free.Length)], answer, emoticon);
         }
     }

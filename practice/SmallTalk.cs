@@ -62,6 +62,16 @@ internal static class SmallTalk
         "Hi bạn, thấy bạn mới vào. Thử Tiến Lên bàn 100 trước cho quen tay nhé!",
     ];
 
+    private static readonly string[] laughs = ["haha", "vui ghê", "cười hoài luôn"];
+
+    // What is called out at a table to hurry, to calm and to tease.
+    private static readonly (string[] Words, string[] Answers)[] calls =
+    [
+        (["úp nhanh", "tất tay", "tố to", "sợ rồi", "chạy đâu", "tha cho", "có hàng", "tưởng thế nào", "sập", "non lắm", "yếu đừng"], ["haha, chờ đó", "để xem ai hơn ai", "ván này biết nhau liền"]),
+        (["nhanh"], ["từ từ nào", "chờ mình nghĩ chút", "có ngay đây"]),
+        (["từ từ", "bình tĩnh"], ["ok, không vội", "ừ, từ từ thôi"]),
+    ];
+
     // The first entry with a word of the text has the answers.
     private static readonly (string[] Words, string[] Answers)[] answers =
     [
@@ -76,8 +86,8 @@ internal static class SmallTalk
         (["chơi không", "choi khong", "chơi chung", "choi chung", "vào bàn", "vao ban", "làm ván", "solo", "chơi đi"], ["ok, lập bàn đi mình vào", "chờ mình xong ván này nhé", "chơi luôn, Tiến Lên ha?"]),
         (["thắng", "thang", "nhất", "trúng", "hũ"], ["chúc mừng nha!", "hên ghê, chia vía với", "đỉnh quá bạn ơi"]),
         (["thua", "đen", "hết gold", "het gold", "buồn", "chán"], ["ván sau gỡ lại thôi", "bình tĩnh, vận đỏ sắp tới rồi", "nghỉ chút uống nước rồi chơi tiếp nha"]),
-        (["haha", "hihi", "hehe", "kkk", ":)", ":d", "=))"], ["haha", "vui ghê", "cười hoài luôn"]),
-        (["chào", "chao", "hello", "hi ", "alo", "xin chào", "hế lô"], ["chào bạn nha", "hi bạn, khỏe không?", "chào bạn, chơi vui nhé"]),
+        (["haha", "hihi", "hehe", "kkk", ":)", ":d", "=))"], laughs),
+        (["chào", "chao", "hello", " hi ", "alo", "xin chào", "hế lô"], ["chào bạn nha", "hi bạn, khỏe không?", "chào bạn, chơi vui nhé"]),
         (["khỏe", "khoe"], ["mình khỏe, còn bạn?", "vẫn khỏe, cảm ơn bạn"]),
         (["?"], ["mình cũng không rõ nữa", "chắc là có đó bạn", "để mình hỏi lại rồi nói bạn nha"]),
     ];
@@ -85,10 +95,11 @@ internal static class SmallTalk
     private static readonly string[] anything = ["ừ, đúng rồi", "hay đó bạn", "mình cũng nghĩ vậy", "ok bạn", "thật hả, kể nghe đi", "hihi, vậy hả"];
 
     /// <summary>An answer that fits, and another than the one before.</summary>
-    public static string Answer(string text, string? before, Random random)
+    public static string Answer(string text, string? before, Random random, bool isAtTable = false)
     {
-        string heard = text.ToLowerInvariant() + " ";
-        string[] fitting = answers.FirstOrDefault(entry => entry.Words.Any(heard.Contains)).Answers ?? anything;
+        string heard = $" {text.ToLowerInvariant()} ";
+        string[] fitting = (isAtTable ? calls.Concat(answers) : answers).FirstOrDefault(entry => entry.Words.Any(heard.Contains)).Answers
+            ?? (isAtTable ? laughs : anything);
         string[] fresh = [.. fitting.Where(answer => answer != before)];
         return fresh[random.Next(fresh.Length)];
     }

@@ -27,6 +27,9 @@ public sealed record Combo(Shape Shape, IReadOnlyList<Card> Cards)
     /// <summary>Plays that beat twos.</summary>
     public bool IsBomb => Shape is Shape.FourOfAKind or Shape.PairRow && !IsTwos;
 
+    /// <summary>Only a bomb beats it: it ends with the highest card that its kind can have.</summary>
+    public bool IsHighest => Top is { Suit: 3 } && Top.Height == (Shape == Shape.Straight ? 11 : 12);
+
     /// <summary>What the cards make together, if anything.</summary>
     public static Combo? Of(IEnumerable<Card> cards)
     {

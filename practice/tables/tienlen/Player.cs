@@ -61,7 +61,13 @@ public sealed class Player
 
     private Combo Lead((int Mask, Combo Combo)[] allowed, int left, int leastOthers) => allowed.MinBy(move =>
     {
-        double total = Plan(left & ~move.Mask) + Cost(move.Combo);
+        int rest = left & ~move.Mask;
+        if (move.Combo.IsHighest && moves.Any(last => last.Mask == rest))
+        {
+            return double.NegativeInfinity; // he has the trick, and is out with the next
+        }
+
+        double total = Plan(rest) + Cost(move.Combo);
 
         // Of equal plans the one that starts low and with many cards; but never what lets the next one out.
         bool letsOut = move.Combo.Count == leastOthers && leastOthers <= 2;

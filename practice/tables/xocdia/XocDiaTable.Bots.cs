@@ -4,15 +4,15 @@ namespace Korval.Practice.XocDia;
 public sealed partial class XocDiaTable
 {
     private static readonly int[] chips = [1, 1, 1, 5, 5, 10, 20];
-    private static readonly int[] gates = [Match.Even, Match.Even, Match.Even, Match.Odd, Match.Odd, Match.Odd, Match.FourWhite, Match.FourRed, Match.ThreeWhite, Match.ThreeRed];
 
     private void PlanBets(Seat bot)
     {
+        int side = Random.Next(2); // nobody bets against himself
         for (int count = Random.Next(1, 5); count > 0; count--)
         {
             UntilMatchEnds.After(1 + (BetSeconds - 3) * Random.NextDouble(), () =>
             {
-                int gate = gates[Random.Next(gates.Length)];
+                int gate = Random.Next(5) < 3 ? side : Random.Next(Match.FourWhite, Match.Gates);
                 long gold = (long)chips[Random.Next(chips.Length)] * Order.Bet;
                 if (gold <= bot.Player.Gold / 10 && Accepts(new(bot.Slot, gate, gold), Bank / 2)) // the rest is for people
                 {
@@ -28,7 +28,7 @@ public sealed partial class XocDiaTable
             {
                 if (!offers.Keys.Any(offer => offer.To == guest)) // his client shows one at a time: a friend's would be gone
                 {
-                    Offer(bot, guest, Random.Next(1, 6), Random.Next(2));
+                    Offer(bot, guest, Random.Next(1, 6), side);
                 }
             });
         }

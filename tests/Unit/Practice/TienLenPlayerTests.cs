@@ -27,6 +27,7 @@ public sealed class TienLenPlayerTests
     [InlineData("3♠ 4♠ 5♠ 9♣ K♥ 2♥", "8♠ 8♣ 8♦", "3♠ 4♠ 5♠")]
     [InlineData("3♠ 9♣ K♥", "8♠", "K♥")] // the other has one card left
     [InlineData("3♠ 3♥ 9♣ K♥", "8♠", "3♠ 3♥")]
+    [InlineData("3♠ 3♥ 2♥", "8♠ 8♣ 9♦", "2♥")] // nobody comes between that and the last two
     public void It_opens_with_what_it_wants_to_lose(string hand, string other, string opening)
     {
         Match match = new([Cards(hand), Cards(other)], winner: 0);
