@@ -69,7 +69,7 @@ internal sealed partial class XiDachController
 
         if (key == "bet")
         {
-            if (int.TryParse(content, out int amount))
+            if (int.TryParse(content, out int amount) && amount > 0)
             {
                 LetIn(slot);
                 PlaySound("bet", SoundChannel.Interface);

@@ -55,7 +55,15 @@ internal sealed class Purse : Component
     {
         if (!ahead.Remove(gold))
         {
-            behind.Add(gold);
+            int some = ahead.FindIndex(sum => Math.Sign(sum) == Math.Sign(gold) && Math.Abs(sum) > Math.Abs(gold));
+            if (some >= 0)
+            {
+                ahead[some] -= gold; // one balance for several bets
+            }
+            else
+            {
+                behind.Add(gold);
+            }
         }
 
         Show();

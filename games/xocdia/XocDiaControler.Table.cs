@@ -72,9 +72,9 @@ internal sealed partial class XocDiaControler
 
     private void LayBet(int slot, int gate, long gold, IReadOnlyList<int> units, Vector2? aim = null)
     {
-        if (Seating.InSlot(slot) == null)
+        if (SeatOf(slot) == null)
         {
-            return;
+            return; // this table has no such slot; one whose player has gone keeps his bets
         }
 
         gates[gate].Total += gold;

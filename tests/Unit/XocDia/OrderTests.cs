@@ -83,6 +83,20 @@ public sealed class OrderTests : IDisposable
     }
 
     [Fact]
+    public void One_balance_for_two_bets_leaves_the_purse_once()
+    {
+        XocDiaScript table = Open();
+        Host.Click("gate0");
+        Host.Click("gate1");
+        TellGold(table, Gold - 2 * Bet);
+        foreach (int gate in (int[])[0, 1])
+        {
+            table.Tell(0, "bet", $"{Bet}-{gate}");
+            Assert.Equal(Gold - 2 * Bet, Purse);
+        }
+    }
+
+    [Fact]
     public void No_balance_gives_the_result_away()
     {
         XocDiaScript table = Open();

@@ -157,7 +157,8 @@ public sealed class TableTests : IDisposable
     [Fact]
     public void Who_comes_back_finds_his_bets_and_can_go_on()
     {
-        _ = new XocDiaScript(client, state: "bet", board: ["0 50000-1;10000-1", "5 200000-0", "0 x-1;;10000-9;7"]);
+        // Whose seat is empty has bet, too; a ninth one is none of this table.
+        _ = new XocDiaScript(client, state: "bet", board: ["0 50000-1;10000-1", "5 200000-0", "9 30000-0", "0 x-1;;10000-9;7"], guests: XocDiaScript.Seven[..5]);
         Assert.Equal(("60,000", 60_000L, 200_000L), (Own(1), Sum(1), Sum(0)));
         Host.Click("betx2");
         Assert.Equal("BET 6 1", Sent());
