@@ -176,7 +176,7 @@ public sealed partial class GameSocket
             int status = message.ReadByte();
             if (status == 0)
             {
-                return !reply.Seen;
+                return !reply.Seen || fields != null; // what its event would hold is known, and this is none
             }
 
             message.ReadString();

@@ -164,6 +164,13 @@ public sealed class LinkTests : IDisposable
         Host.Advance(0.1);
         Assert.Equal(["not the second", "event"], steps);
         Assert.Equal(told, client.Panels.Said);
+
+        screen.Send(new("BROADCAST"), waitMode: 0, quiet: true);
+        screen.Send(new("BROADCAST"), waitMode: 0, quiet: true);
+        server.Refuse("BROADCAST", "Ba");
+        server.Reply("BROADCAST"); // no event
+        Host.Advance(0.1);
+        Assert.Equal(2, steps.Count);
     }
 
     [Fact]
