@@ -126,7 +126,7 @@ public abstract partial class CardTable
         }
     }
 
-    /// <summary>Somebody has sat down in the middle of a match: he plays in it if the game can still take him.</summary>
+    /// <summary>Somebody has sat down in the middle of a match, which only tests allow: he plays in it if the game can still take him.</summary>
     protected virtual void LetIn(Seat late) { }
 
     // ---- going

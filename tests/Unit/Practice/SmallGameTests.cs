@@ -64,6 +64,7 @@ public sealed class SmallGameTests : ServerFixture
             for (int i = 0; i < 4 && !turn.Lost && turn.Seconds > 0; i++)
             {
                 int guess = turn.Higher == 0 || turn.Lower > 0 && turn.Lower < turn.Higher ? 1 : 0, promised = guess == 0 ? turn.Higher : turn.Lower;
+                Assert.InRange(promised, turn.Prize, int.MaxValue);
                 (int last, turn) = (turn.Height, Ask(guess));
                 Assert.Equal(guess == 0 == turn.Height > last, !turn.Lost);
                 Assert.Equal(turn.Lost ? 0 : promised, turn.Prize);

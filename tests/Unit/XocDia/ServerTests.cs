@@ -64,6 +64,7 @@ public sealed class ServerTests : ServerFixture
     {
         Place(two, 50, Match.Even);
         Place(three, 10, Match.FourWhite);
+        Place(three, 10, Match.FourRed);
         Place(three, 10, Match.Odd);
         SideBet(two, 1, three, 7, 1);
         SideBet(three, 2, two, 7, 1);
