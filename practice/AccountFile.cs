@@ -26,7 +26,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
     {
         Content content = new([], new());
         // The spare is the newer one where only that could be written in the end.
-        (string newer, string older) = File.GetLastWriteTimeUtc(spare) > File.GetLastWriteTimeUtc(path) ? (spare, path) : (path, spare);
+        (string newer, string older) = File.Exists(spare) && File.GetLastWriteTimeUtc(spare) > File.GetLastWriteTimeUtc(path) ? (spare, path) : (path, spare);
         bool isWhole = ReadInto(content, newer);
         if (!isWhole)
         {

@@ -99,13 +99,18 @@ internal sealed class MiniPockerrControl() : SmallSlot<Deal>(Deal.Read)
         if (deal.Jackpot)
         {
             jackpot = UntilDisabled.Run(banner.Show(WinBanner.Jackpot, deal.Winnings, CountsUp, stays: double.PositiveInfinity));
-            yield return Stays;
+            yield return this.SecondsOf(Stays);
         }
 
         if (deal.BigWin)
         {
             jackpot?.Stop();
             yield return UntilDisabled.Run(banner.Show(WinBanner.BigWin, deal.Winnings, CountsUp, Stays));
+        }
+
+        if (deal is { Jackpot: true, BigWin: true })
+        {
+            jackpot = UntilDisabled.Run(banner.Show(WinBanner.Jackpot, deal.Winnings, counts: 0, stays: double.PositiveInfinity, heard: true));
         }
     }
 }

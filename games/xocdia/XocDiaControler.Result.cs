@@ -23,6 +23,11 @@ internal sealed partial class XocDiaControler
         Unread = [.. changes.Where(static change => change.Gold != 0).Select(static change => new MatchResult(change.Slot, 0, change.Gold))];
         Queue.Hold(ChipsFly);
         ExpectPrize(Unread);
+        if (changes.Find(change => change.Slot == MySlot) is { Gold: <= 0 } own)
+        {
+            ExpectStake(MySlot, gates.Sum(static gate => gate.Own) + own.Gold); // what he has not lost of it
+        }
+
         EnterState(0); // nobody can bet any more
         sideBets.HideNotes();
         status.StopClock();

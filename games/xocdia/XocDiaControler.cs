@@ -190,10 +190,6 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
     {
         hasPart &= slot != MySlot;
         ClearSeat(Seating.SeatOfSlot(slot)); // it was his, not that of the next one
-        if (Seating.Players.Count < 2)
-        {
-            WaitForPlayers();
-        }
     }
 
     private void ClearSeat(int seat)
@@ -205,8 +201,9 @@ internal sealed partial class XocDiaControler : TableController, ICardTable
         sideBets.Show();
     }
 
-    private void WaitForPlayers()
+    protected override void WaitForPlayers()
     {
+        base.WaitForPlayers();
         status.StopClock();
         status.Show("Vui lòng chờ...");
     }

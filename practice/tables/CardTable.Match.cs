@@ -204,6 +204,10 @@ public abstract partial class CardTable
         {
             seat.Plays = seat.HasTurn = false;
             seat.State = TableState.Waiting.Name;
+            if (seat.IsCut)
+            {
+                Server.TellBalance(seat.Player); // he can choose among all bets again
+            }
         }
 
         if (Server.Options.IsCurt)

@@ -115,7 +115,8 @@ internal sealed class TableList : Component
 
     private void TellWhyClosed(BetLevel bet)
     {
-        if (IsRichFor(bet))
+        bool isHisAlone = Bets.Proposed != null && !Bets.betAmounts[0].IsOpen; // for want of Gold the lowest would be the last to close
+        if (isHisAlone || IsRichFor(bet))
         {
             Panels.showError("Mức cược này đang tạm đóng.");
         }

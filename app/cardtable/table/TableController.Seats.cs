@@ -144,10 +144,13 @@ public abstract partial class TableController
         {
             if (Seating.Players.Count < 2)
             {
-                countdown.Hide();
+                WaitForPlayers();
             }
         });
     }
+
+    /// <summary>Nobody else is here: no match begins.</summary>
+    protected virtual void WaitForPlayers() => countdown.Hide();
 
     private void Empty(int slot)
     {

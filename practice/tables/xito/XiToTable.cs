@@ -88,11 +88,11 @@ public sealed class XiToTable(TableOrder order) : BettingTable(order, order.Game
 
     protected override IEnumerable<int> CardsOf(int player, bool open) => open ? Codes(hands[player]) : [ClosedCard, .. Codes(Open(player))];
 
-    // Against a large raise only those count who have made or matched it.
+    // Against a large raise only those count who have made it, or matched it as far as their Gold goes.
     protected override (double, int) Judge(int player)
     {
         long least = Betting.ToCall > 0.6 * Betting.Pot ? Betting.Highest : 0;
-        Card[][] others = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && stake.Paid >= least).Select(Open)];
+        Card[][] others = [.. Enumerable.Range(0, Players.Length).Where(other => other != player && Betting.Stakes[other] is { HasFolded: false } stake && (stake.Paid >= least || stake.Left == 0)).Select(Open)];
         return (Odds.Of(Random, HandSize, hands[player], others), others.Length);
     }
 }
