@@ -98,11 +98,11 @@ public sealed class MoneyManager : Component
     }
 
     /// <summary>The match at the player's table brings him Gold, at least so much: it waits for no other game.</summary>
-    /// <param name="isStake">He has laid it there himself: it is still to come, whatever has come before.</param>
+    /// <param name="isStake">He has laid it there himself: just this sum has come already, or still comes whatever else has.</param>
     public void ExpectPrize(long least, bool isStake = false)
     {
         const double JustNow = 1;
-        if (rises.Find(rise => !rise.IsTold && rise.Gold >= least && rise.Came >= Host.Now - Behind) is { } early)
+        if (rises.Find(rise => !rise.IsTold && (rise.Gold >= least && rise.Came >= Host.Now - Behind || isStake && rise.Gold == least)) is { } early)
         {
             early.IsTold = true;
         }

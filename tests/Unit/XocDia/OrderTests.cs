@@ -52,11 +52,7 @@ public sealed class OrderTests : IDisposable
     public void A_stake_leaves_the_purse_once_and_comes_back_once(bool toldFirst, bool told)
     {
         XocDiaScript table = Open();
-        if (!toldFirst)
-        {
-            table.Table.HoldGold(); // a game beside the table has covered dice
-        }
-
+        table.Table.HoldGold(); // a game beside the table has covered dice
         Host.Click("gate0");
         Host.Advance(0.1);
         Happen(Gold - Bet, "bet");
