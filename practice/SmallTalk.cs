@@ -92,14 +92,19 @@ internal static class SmallTalk
         (["?"], ["mình cũng không rõ nữa", "chắc là có đó bạn", "để mình hỏi lại rồi nói bạn nha"]),
     ];
 
+    // Called out at a table for joy or grief, if nothing else in the line has an answer.
+    private static readonly (string[] Words, string[] Answers) cries =
+        (["vãi xoài", "ôi thôi chết rồi", "mậu binh rồi", " ù này", " ăn đê", "cho thì ăn", "ngon thì z", "lại có tiền", "quắc mất rồi", "hốt tiền", "chẵn nè", "lẻ lẻ lẻ", "hên quá", "đỏ quá đi"], laughs);
+
+    private static readonly string[] plain = ["ừ", "ok bạn"];
     private static readonly string[] anything = ["ừ, đúng rồi", "hay đó bạn", "mình cũng nghĩ vậy", "ok bạn", "thật hả, kể nghe đi", "hihi, vậy hả"];
 
     /// <summary>An answer that fits, and another than the one before.</summary>
     public static string Answer(string text, string? before, Random random, bool isAtTable = false)
     {
         string heard = $" {text.ToLowerInvariant()} ";
-        string[] fitting = (isAtTable ? calls.Concat(answers) : answers).FirstOrDefault(entry => entry.Words.Any(heard.Contains)).Answers
-            ?? (isAtTable ? laughs : anything);
+        string[] fitting = (isAtTable ? [.. calls, .. answers, cries] : answers).FirstOrDefault(entry => entry.Words.Any(heard.Contains)).Answers
+            ?? (isAtTable ? plain : anything);
         string[] fresh = [.. fitting.Where(answer => answer != before)];
         return fresh[random.Next(fresh.Length)];
     }

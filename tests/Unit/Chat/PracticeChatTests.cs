@@ -83,4 +83,16 @@ public sealed class PracticeChatTests : IDisposable
         Assert.InRange(player.Heard.Count, 12, 60);
         Assert.Single(player.Heard, line => char.IsDigit(line[0])); // a welcome
     }
+
+    [Theory]
+    [InlineData("Vãi xoài", true)]
+    [InlineData("Ù này", true)]
+    [InlineData("con mình đang khóc", false)]
+    [InlineData("sương mù này dày ghê", false)]
+    public void At_a_table_the_house_laughs_at_calls_alone(string text, bool laughs)
+    {
+        Random random = new(1);
+        HashSet<string> answers = [.. Enumerable.Range(0, 50).Select(_ => SmallTalk.Answer(text, null, random, isAtTable: true))];
+        Assert.Equal(laughs, answers.Overlaps(["haha", "vui ghê", "cười hoài luôn"]));
+    }
 }
